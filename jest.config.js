@@ -1,0 +1,23 @@
+const { watchPlugins, snapshotResolver, ...app } = require('jest-expo/android/jest-preset');
+
+module.exports = {
+  projects: [
+    {
+      ...app,
+      displayName: 'app',
+      rootDir: __dirname,
+      testEnvironment: '<rootDir>/scripts/test/appEnvironment.js',
+      setupFiles: [...app.setupFiles, 'react-native-gesture-handler/jestSetup', '<rootDir>/scripts/test/appSetup.js'],
+      resolver: 'react-native-worklets/jest/resolver',
+      testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
+      testPathIgnorePatterns: ['/node_modules/', '/rules/'],
+    },
+    {
+      displayName: 'node',
+      rootDir: __dirname,
+      testEnvironment: 'node',
+      transform: { '^.+\\.[jt]sx?$': ['babel-jest', { caller: { name: 'metro', platform: 'web', isServer: true } }] },
+      testMatch: ['<rootDir>/src/games/**/rules/**/*.test.ts', '<rootDir>/{service,scripts}/**/*.test.ts'],
+    },
+  ],
+};

@@ -1,0 +1,6 @@
+globalThis.fetch = globalThis.nodeFetch;
+globalThis.WebSocket = require('ws');
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
