@@ -1,0 +1,238 @@
+import { type RefObject, useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { mapUser } from '../core/records';
+import { useAppStore } from '../core/store';
+import { AppLogo, ScalePress } from '../ui/Buttons';
+import { useAppSafeArea } from '../ui/insets';
+import { colors, radii, spacing } from '../ui/theme';
+import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance';
+import { gateStyles } from './gateStyles';
+import { LegalLink } from './LegalLink';
+import { OtherAccountLink } from './OtherAccountLink';
+
+/** Asks for the birth date and the two declarations before the player reaches the tabs. */
+export function AgeConsentScreen() {
+  const ageRequired = useCompliance((state) => state.ageRequired);
+  const insets = useAppSafeArea();
+  const form = useAgeConsent(ageRequired);
+
+  return (
+    <ScrollView
+      style={gateStyles.screen}
+      contentContainerStyle={[gateStyles.content, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}
+      keyboardShouldPersistTaps="handled"
+    >
+      <View style={gateStyles.column}>
+        <AppLogo width={112} style={gateStyles.logo} />
+        <Text style={gateStyles.title}>{ageRequired ? 'Hoş geldin' : 'Sözleşmeler güncellendi'}</Text>
+        <Text style={gateStyles.lead}>
+          {ageRequired
+            ? 'Pavra 18 yaş ve üzeri içindir. Devam etmek için doğum tarihini gir ve aşağıdaki kutuları işaretle.'
+            : 'Kullanım Şartları ve Topluluk Kuralları güncellendi. Devam etmek için okuyup onayla.'}
+        </Text>
+
+        {ageRequired ? <BirthDateFields date={form.date} onChange={form.changeDate} age={form.age} /> : null}
+
+        <Declaration
+          checked={form.adult}
+          label="18 yaşını doldurduğumu beyan ederim"
+          onToggle={() => form.setAdult((on) => !on)}
+        >
+          <Text style={styles.declarationText}>18 yaşını doldurduğumu beyan ederim.</Text>
+        </Declaration>
+        <Declaration
+          checked={form.terms}
+          label="Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum"
+          onToggle={() => form.setTerms((on) => !on)}
+        >
+          <Text style={styles.declarationText}>
+            <LegalLink page="terms">Kullanım Şartları</LegalLink> ile{' '}
+            <LegalLink page="community">Topluluk Kuralları</LegalLink>'nı okudum, kabul ediyorum.
+          </Text>
+        </Declaration>
+        <Text style={gateStyles.hint}>
+          Kişisel verilerinin işlenmesine ilişkin <LegalLink page="kvkk">KVKK Aydınlatma Metni</LegalLink>'ni ve{' '}
+          <LegalLink page="privacy">Gizlilik Politikası</LegalLink>'nı okuyabilirsin.
+        </Text>
+
+        {form.error !== '' && (
+          <Text style={gateStyles.error} accessibilityLiveRegion="polite">
+            {form.error}
+          </Text>
+        )}
+        <ScalePress
+          accessibilityLabel="Devam"
+          disabled={form.saving}
+          style={[gateStyles.button, (!form.ready || form.saving) && styles.dimmed]}
+          onPress={() => void form.save()}
+        >
+          {form.saving ? <ActivityIndicator color="#FFFFFF" /> : <Text style={gateStyles.buttonText}>Devam</Text>}
+        </ScalePress>
+        <OtherAccountLink />
+      </View>
+    </ScrollView>
+  );
+}
+
+interface DateTexts {
+  day: string;
+  month: string;
+  year: string;
+}
+
+function useAgeConsent(ageRequired: boolean) {
+  const [date, setDate] = useState<DateTexts>({ day: '', month: '', year: '' });
+  const [adult, setAdult] = useState(false);
+  const [terms, setTerms] = useState(false);
+  const [saving, setSaving] = useState(false);
+  const [error, setError] = useState('');
+  const birthDate = ageRequired ? toIsoDate(date.day, date.month, date.year) : null;
+  const datePending = ageRequired && birthDate === null;
+
+  async function save() {
+    if (saving) return;
+    if (datePending) return setError('Doğum tarihini gün, ay ve yıl olarak gir.');
+    if (!adult || !terms) return setError('Devam etmek için iki kutuyu da işaretlemelisin.');
+
+    const playerId = useAppStore.getState().user.id;
+    setSaving(true);
+    setError('');
+    const result = await submitCompliance(playerId, { ...(birthDate && { birthDate }), adult, terms });
+    setSaving(false);
+
+    // The player may have gone on with another account while the answer was on its way.
+    const { isAuthenticated, user, applyRemoteUser, logout } = useAppStore.getState();
+    if (!isAuthenticated || user.id !== playerId) return;
+    if (result.ok) {
+      if (result.user) applyRemoteUser(mapUser(result.user));
+    } else if (result.underage) {
+      void logout();
+    } else {
+      setError(result.error);
+    }
+  }
+
+  return {
+    date,
+    changeDate: (change: Partial<DateTexts>) => setDate((held) => ({ ...held, ...change })),
+    age: birthDate === null ? null : ageOn(birthDate),
+    adult,
+    setAdult,
+    terms,
+    setTerms,
+    ready: !datePending && adult && terms,
+    saving,
+    error,
+    save,
+  };
+}
+
+interface BirthDateFieldsProps {
+  date: DateTexts;
+  onChange: (change: Partial<DateTexts>) => void;
+  age: number | null;
+}
+
+function BirthDateFields({ date, onChange, age }: BirthDateFieldsProps) {
+  const month = useRef<TextInput>(null);
+  const year = useRef<TextInput>(null);
+
+  function type(field: keyof DateTexts, text: string, length: number, next?: RefObject<TextInput | null>) {
+    const digits = text.replace(/\D/g, '').slice(0, length);
+    onChange({ [field]: digits });
+    if (digits.length === length && digits !== date[field]) next?.current?.focus();
+  }
+
+  const field = { keyboardType: 'number-pad', placeholderTextColor: colors.textLight } as const;
+  return (
+    <View style={styles.birthDate}>
+      <Text style={gateStyles.label}>Doğum tarihi</Text>
+      <View style={styles.fields}>
+        <TextInput
+          {...field}
+          style={[gateStyles.field, styles.dateField]}
+          placeholder="Gün"
+          accessibilityLabel="Doğum günü"
+          value={date.day}
+          onChangeText={(text) => type('day', text, 2, month)}
+        />
+        <TextInput
+          {...field}
+          ref={month}
+          style={[gateStyles.field, styles.dateField]}
+          placeholder="Ay"
+          accessibilityLabel="Doğum ayı"
+          value={date.month}
+          onChangeText={(text) => type('month', text, 2, year)}
+        />
+        <TextInput
+          {...field}
+          ref={year}
+          style={[gateStyles.field, styles.dateField, styles.yearField]}
+          placeholder="Yıl"
+          accessibilityLabel="Doğum yılı"
+          value={date.year}
+          onChangeText={(text) => type('year', text, 4)}
+        />
+      </View>
+      <Text style={gateStyles.hint}>
+        {age === null ? '' : `${age} yaşındasın. `}
+        Doğum tarihin diğer oyunculara gösterilmez ve sonradan değiştirilemez.
+      </Text>
+    </View>
+  );
+}
+
+interface DeclarationProps {
+  checked: boolean;
+  label: string;
+  onToggle: () => void;
+  children: React.ReactNode;
+}
+
+function Declaration({ checked, label, onToggle, children }: DeclarationProps) {
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityState={{ checked }}
+      accessibilityLabel={label}
+      style={[styles.declaration, checked && styles.declarationOn]}
+      onPress={onToggle}
+    >
+      <View style={[styles.box, checked && styles.boxOn]}>{checked ? <Text style={styles.tick}>✓</Text> : null}</View>
+      {children}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  birthDate: { gap: spacing.sm },
+  fields: { flexDirection: 'row', gap: spacing.sm },
+  // A text field in a browser has a width of its own and would push its neighbours out of the row.
+  dateField: { flex: 1, minWidth: 0, textAlign: 'center', fontVariant: ['tabular-nums'] },
+  yearField: { flex: 1.5 },
+  declaration: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    padding: spacing.md,
+    borderRadius: radii.md,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surface,
+  },
+  declarationOn: { borderColor: colors.primary },
+  declarationText: { flex: 1, color: colors.text, fontSize: 14, lineHeight: 20 },
+  box: {
+    width: 26,
+    height: 26,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.sm,
+    borderWidth: 2,
+    borderColor: colors.textLight,
+  },
+  boxOn: { borderColor: colors.primary, backgroundColor: colors.primary },
+  tick: { color: '#FFFFFF', fontSize: 16, fontWeight: '800', lineHeight: 20 },
+  dimmed: { opacity: 0.55 },
+});

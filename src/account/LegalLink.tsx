@@ -1,0 +1,26 @@
+import type { ReactNode } from 'react';
+import { Text } from 'react-native';
+import { LEGAL_URLS } from '../core/buildConfig';
+import { openWebPage } from '../platform/links';
+import { AppAlert } from '../ui/alert';
+import { gateStyles } from './gateStyles';
+
+export type LegalPage = keyof typeof LEGAL_URLS;
+
+/** Opens a legal page in the browser; where none opens, the player can at least read its address. */
+export async function openLegalPage(page: LegalPage): Promise<void> {
+  await openWebPage(LEGAL_URLS[page]).catch(() => AppAlert.alert('Sayfa açılamadı', LEGAL_URLS[page]));
+}
+
+/** A link inside a line of text. */
+export function LegalLink({ page, color, children }: { page: LegalPage; color?: string; children: ReactNode }) {
+  return (
+    <Text
+      accessibilityRole="link"
+      style={[gateStyles.link, color ? { color } : null]}
+      onPress={() => void openLegalPage(page)}
+    >
+      {children}
+    </Text>
+  );
+}

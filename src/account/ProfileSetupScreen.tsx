@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { api } from '../core/api';
+import { mapUser } from '../core/records';
+import { useAppStore } from '../core/store';
+import { AppLogo, ScalePress } from '../ui/Buttons';
+import { useAppSafeArea } from '../ui/insets';
+import { colors, radii, spacing } from '../ui/theme';
+import { gateStyles } from './gateStyles';
+import { OtherAccountLink } from './OtherAccountLink';
+import { CityPickerField } from './ProvincePicker';
+
+type Gender = 'F' | 'M';
+
+const GENDERS: readonly { value: Gender; label: string }[] = [
+  { value: 'F', label: 'Kız' },
+  { value: 'M', label: 'Erkek' },
+];
+
+/** The two things that tables and lists show of a player and that a new account doesn't know yet. */
+export function ProfileSetupScreen() {
+  const name = useAppStore((state) => state.user.name);
+  const insets = useAppSafeArea();
+  const form = useProfileSetup();
+
+  return (
+    <ScrollView
+      style={gateStyles.screen}
+      contentContainerStyle={[gateStyles.content, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}
+    >
+      <View style={gateStyles.column}>
+        <AppLogo width={112} style={gateStyles.logo} />
+        <Text style={gateStyles.title}>Profilini tamamla</Text>
+        <Text style={gateStyles.lead}>
+          Merhaba <Text style={gateStyles.strong}>{name}</Text>! Masalarda ve Keşfet'te doğru görünmen için iki şey
+          kaldı.
+        </Text>
+
+        <Text style={gateStyles.label}>Cinsiyet</Text>
+        <View style={styles.genders}>
+          {GENDERS.map(({ value, label }) => (
+            <ScalePress
+              key={value}
+              accessibilityRole="radio"
+              accessibilityLabel={label}
+              accessibilityState={{ checked: form.gender === value }}
+              style={[styles.gender, form.gender === value && styles.genderOn]}
+              onPress={() => form.setGender(value)}
+            >
+              <Text style={[styles.genderText, form.gender === value && styles.genderTextOn]}>{label}</Text>
+            </ScalePress>
+          ))}
+        </View>
+
+        <Text style={gateStyles.label}>İl</Text>
+        <CityPickerField value={form.city} onChange={form.setCity} placeholder="İl seç" />
+
+        {form.error !== '' && (
+          <Text style={gateStyles.error} accessibilityLiveRegion="polite">
+            {form.error}
+          </Text>
+        )}
+        <ScalePress
+          accessibilityLabel="Devam"
+          disabled={form.saving}
+          style={[gateStyles.button, form.saving && styles.saving]}
+          onPress={() => void form.save()}
+        >
+          {form.saving ? <ActivityIndicator color="#FFFFFF" /> : <Text style={gateStyles.buttonText}>Devam</Text>}
+        </ScalePress>
+        <OtherAccountLink />
+      </View>
+    </ScrollView>
+  );
+}
+
+function useProfileSetup() {
+  const [gender, setGender] = useState<Gender | ''>('');
+  const [city, setCity] = useState(() => useAppStore.getState().user.city ?? '');
+  const [saving, setSaving] = useState(false);
+  const [error, setError] = useState('');
+
+  async function save() {
+    if (saving) return;
+    if (!gender) return setError('Cinsiyet seçmelisin.');
+    if (!city.trim()) return setError('İl seçmelisin.');
+
+    const playerId = useAppStore.getState().user.id;
+    setSaving(true);
+    setError('');
+    try {
+      const answer = await api.updateMe({ gender, city: city.trim() });
+      const { isAuthenticated, user, applyRemoteUser } = useAppStore.getState();
+      // The player may have gone on with another account while the answer was on its way.
+      if (isAuthenticated && user.id === playerId) {
+        applyRemoteUser({ ...mapUser(answer.user), profileIncomplete: false });
+      }
+    } catch (failure) {
+      const reached = (failure as { status?: number } | null)?.status !== undefined;
+      setError(reached ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
+    }
+    setSaving(false);
+  }
+
+  return { gender, setGender, city, setCity, saving, error, save };
+}
+
+const styles = StyleSheet.create({
+  genders: { flexDirection: 'row', gap: spacing.md },
+  gender: {
+    flex: 1,
+    minHeight: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.md,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surface,
+  },
+  genderOn: { borderColor: colors.primary, backgroundColor: colors.primary },
+  genderText: { color: colors.text, fontSize: 16, fontWeight: '700' },
+  genderTextOn: { color: '#FFFFFF' },
+  saving: { opacity: 0.7 },
+});

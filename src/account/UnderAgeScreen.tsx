@@ -1,0 +1,79 @@
+import { useEffect } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { LEGAL_URLS } from '../core/buildConfig';
+import { openWebPage } from '../platform/links';
+import { AppLogo } from '../ui/Buttons';
+import { colors, spacing } from '../ui/theme';
+import { useCompliance } from './compliance';
+import { gateStyles } from './gateStyles';
+
+/** A timer can't wait longer than this; a lock further away is waited for in steps. */
+const LONGEST_WAIT_MS = 2_147_000_000;
+
+/** Stands in place of the app while this phone may not sign anybody in. */
+export function UnderageScreen() {
+  const lockedUntil = useCompliance((state) => state.lockedUntil);
+  useLockExpiry(lockedUntil);
+
+  return (
+    <View style={[gateStyles.screen, gateStyles.content]}>
+      <View style={gateStyles.column}>
+        <AppLogo width={112} style={gateStyles.logo} />
+        <View style={styles.badge}>
+          <Text style={styles.badgeText}>18+</Text>
+        </View>
+        <Text style={gateStyles.title}>Pavra 18 yaş üzeri içindir</Text>
+        <Text style={gateStyles.lead}>
+          Pavra'i yalnızca 18 yaşını doldurmuş kişiler kullanabilir. Verdiğin doğum tarihine göre şu an hesap
+          oluşturamazsın.
+        </Text>
+        {lockedUntil > 0 && <Text style={styles.until}>Bu cihazdan tekrar deneme: {formatLockEnd(lockedUntil)}</Text>}
+        <Pressable
+          accessibilityRole="link"
+          style={gateStyles.otherAccount}
+          onPress={() => void openWebPage(LEGAL_URLS.childSafety).catch(() => undefined)}
+        >
+          <Text style={gateStyles.link}>Neden? Güvenlik standartlarımız</Text>
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+function useLockExpiry(lockedUntil: number) {
+  useEffect(() => {
+    if (lockedUntil === 0) return;
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      const left = lockedUntil - Date.now();
+      if (left <= 0) useCompliance.setState({ lockedUntil: 0 });
+      else timer = setTimeout(wait, Math.min(left, LONGEST_WAIT_MS));
+    };
+    wait();
+    return () => clearTimeout(timer);
+  }, [lockedUntil]);
+}
+
+/** DD.MM.YYYY HH:MM in local time. */
+export function formatLockEnd(time: number): string {
+  const end = new Date(time);
+  const two = (value: number) => String(value).padStart(2, '0');
+  const date = `${two(end.getDate())}.${two(end.getMonth() + 1)}.${end.getFullYear()}`;
+  return `${date} ${two(end.getHours())}:${two(end.getMinutes())}`;
+}
+
+const styles = StyleSheet.create({
+  badge: {
+    width: 92,
+    height: 92,
+    alignItems: 'center',
+    justifyContent: 'center',
+    alignSelf: 'center',
+    borderRadius: 46,
+    borderWidth: 4,
+    borderColor: colors.primary,
+    backgroundColor: colors.surface,
+  },
+  badgeText: { color: colors.primary, fontSize: 30, fontWeight: '900' },
+  until: { color: colors.text, fontWeight: '700', textAlign: 'center', padding: spacing.sm },
+});

@@ -1,0 +1,189 @@
+import { create } from 'zustand';
+import { apiRequest } from '../core/http';
+import type { RemoteUser } from '../core/records';
+import { plainStore } from '../platform/plainStore';
+
+interface Compliance {
+  /** The player whose answer was applied last; the gate holds for no other. */
+  checkedFor: string;
+  ageRequired: boolean;
+  consentRequired: boolean;
+  termsVersion: string;
+  /** End of the device's age lock in ms since the epoch; 0 means no lock. */
+  lockedUntil: number;
+}
+
+interface ComplianceAnswer {
+  ageRequired?: boolean;
+  consentRequired?: boolean;
+  termsVersion?: string | number;
+  deviceLockedUntil?: string;
+  user?: RemoteUser;
+}
+
+export interface ComplianceFields {
+  birthDate?: string;
+  adult: boolean;
+  terms: boolean;
+}
+
+export type ComplianceResult =
+  | { ok: true; user?: RemoteUser }
+  | { ok: false; underage: true; until: number }
+  | { ok: false; underage?: false; error: string };
+
+export const useCompliance = create<Compliance>()(() => ({
+  checkedFor: '',
+  ageRequired: false,
+  consentRequired: false,
+  termsVersion: '',
+  lockedUntil: 0,
+}));
+
+const INSTALL_ID_KEY = '@pavra/install_id_v1';
+const AGE_LOCK_KEY = '@pavra/age_lock_until_v1';
+const OK_KEY = '@pavra/compliance_ok_v1';
+const DAY_MS = 86_400_000;
+
+const ignore = () => undefined;
+
+let installId: Promise<string> | null = null;
+
+/** Tells the service which phone this is, so that an age lock holds for the phone and not only for the account. */
+export function getInstallId(): Promise<string> {
+  installId ??= readInstallId();
+  return installId;
+}
+
+async function readInstallId(): Promise<string> {
+  const stored = await plainStore.get(INSTALL_ID_KEY).catch(() => null);
+  if (stored && /^[A-Za-z0-9_-]{16,128}$/.test(stored)) return stored;
+  const digits = Array.from({ length: 32 }, () => Math.floor(Math.random() * 16).toString(16)).join('');
+  const made = `inst_${Date.now().toString(36)}${digits}`;
+  await plainStore.set(INSTALL_ID_KEY, made).catch(ignore);
+  return made;
+}
+
+/** Brings back a lock that was set before the app was closed. */
+export async function loadAgeLock(): Promise<void> {
+  const stored = await plainStore.get(AGE_LOCK_KEY).catch(() => null);
+  const until = Number(stored ?? 0);
+  const holds = until > Date.now();
+  useCompliance.setState({ lockedUntil: holds ? until : 0 });
+  if (stored && !holds) await plainStore.remove(AGE_LOCK_KEY).catch(ignore);
+}
+
+async function setLock(until: number): Promise<void> {
+  useCompliance.setState({ lockedUntil: until });
+  await plainStore.set(AGE_LOCK_KEY, String(until)).catch(ignore);
+}
+
+/** The player asked for last: an answer for anybody else comes too late to open or close the gate. */
+let askedFor = '';
+
+/** Asks whether the signed-in player still owes a birth date or the consent to new terms. */
+export async function refreshCompliance(userId: string): Promise<void> {
+  if (!userId) return;
+  askedFor = userId;
+  const okRecord = await plainStore.get(OK_KEY).catch(() => null);
+  if (askedFor !== userId) return;
+  if (okRecord?.split('|')[0] === userId && useCompliance.getState().checkedFor !== userId) {
+    useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
+  }
+  try {
+    const deviceId = encodeURIComponent(await getInstallId());
+    const answer = await apiRequest<ComplianceAnswer>(`/v1/me/compliance?deviceId=${deviceId}`);
+    applyAnswer(userId, answer);
+    const lockedUntil = Date.parse(answer.deviceLockedUntil ?? '');
+    if (answer.ageRequired && lockedUntil > Date.now()) await setLock(lockedUntil);
+  } catch {
+    // The service refuses the gated operations itself, so a player it can't judge now is let through.
+    if (askedFor === userId && useCompliance.getState().checkedFor !== userId) {
+      useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
+    }
+  }
+}
+
+function applyAnswer(userId: string, answer: ComplianceAnswer): void {
+  if (askedFor !== userId) return;
+  const ageRequired = Boolean(answer.ageRequired);
+  const consentRequired = Boolean(answer.consentRequired);
+  const termsVersion = String(answer.termsVersion ?? '');
+  useCompliance.setState({ checkedFor: userId, ageRequired, consentRequired, termsVersion });
+  if (!ageRequired && !consentRequired) void plainStore.set(OK_KEY, `${userId}|${termsVersion}`).catch(ignore);
+}
+
+/** Sends the player's birth date and consents. Failures come back as a text, never as an exception. */
+export async function submitCompliance(userId: string, fields: ComplianceFields): Promise<ComplianceResult> {
+  askedFor = userId;
+  try {
+    const deviceId = await getInstallId();
+    const answer = await apiRequest<ComplianceAnswer>('/v1/me/compliance', {
+      method: 'POST',
+      body: { ...fields, deviceId },
+    });
+    applyAnswer(userId, answer);
+    return { ok: true, user: answer.user };
+  } catch (error) {
+    const until = lockFromError(error);
+    if (until !== null) {
+      await setLock(until);
+      return { ok: false, underage: true, until };
+    }
+    return { ok: false, error: submitErrorText(error) };
+  }
+}
+
+interface FailedRequest {
+  status?: number;
+  message?: string;
+  payload?: { error?: unknown; code?: unknown };
+}
+
+function errorText(error: unknown): string {
+  const { payload, message } = (error ?? {}) as FailedRequest;
+  return String(payload?.error ?? message ?? '');
+}
+
+function submitErrorText(error: unknown): string {
+  switch (errorText(error)) {
+    case 'birth_date_invalid':
+      return 'Doğum tarihini kontrol et.';
+    case 'birth_date_locked':
+      return 'Doğum tarihi değiştirilemez. Destekle iletişime geç.';
+    default:
+      return (error as FailedRequest | null)?.status === undefined
+        ? 'İnternet bağlantısı yok.'
+        : 'Kaydedilemedi. Tekrar dene.';
+  }
+}
+
+/** The end of the lock when the service found the player under age, else null. */
+export function lockFromError(error: unknown): number | null {
+  const text = errorText(error);
+  const underage = (error as FailedRequest | null)?.payload?.code === 'underage' || text.startsWith('underage');
+  if (!underage) return null;
+  const until = Date.parse(text.split('underage_locked:')[1] ?? '');
+  return until > Date.now() ? until : Date.now() + DAY_MS;
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+const localDate = (day: Date) => `${day.getFullYear()}-${twoDigits(day.getMonth() + 1)}-${twoDigits(day.getDate())}`;
+
+/** The date typed into three fields as YYYY-MM-DD; null for one that isn't in the calendar or lies ahead. */
+export function toIsoDate(day: string, month: string, year: string, today = new Date()): string | null {
+  if (![day, month, year].every((text) => /^\d+$/.test(text)) || year.length !== 4) return null;
+  const [d, m, y] = [Number(day), Number(month), Number(year)];
+  if (y < 1900) return null;
+  const date = new Date(Date.UTC(y, m - 1, d));
+  if (date.getUTCMonth() !== m - 1 || date.getUTCDate() !== d) return null;
+  const iso = `${year}-${twoDigits(m)}-${twoDigits(d)}`;
+  return iso > localDate(today) ? null : iso;
+}
+
+/** Age in whole years on the given day. */
+export function ageOn(birthDate: string, day = new Date()): number {
+  const [year, month, date] = birthDate.split('-').map(Number);
+  const beforeBirthday = day.getMonth() + 1 < month || (day.getMonth() + 1 === month && day.getDate() < date);
+  return Math.max(0, day.getFullYear() - year - (beforeBirthday ? 1 : 0));
+}
