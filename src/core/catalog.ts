@@ -1,0 +1,204 @@
+import { isRecord, type Loose, own } from './lookup';
+
+export const GAME_KEYS = ['okey101', 'okey', 'renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'] as const;
+export type GameKey = (typeof GAME_KEYS)[number];
+
+/** Listed and playable, listed but locked, or not listed. */
+export type GameState = 'on' | 'soon' | 'off';
+
+export interface GameOption {
+  key: string;
+  label: string;
+  /** This option decides how many seats the table has. */
+  seats?: boolean;
+  default: number;
+  choices: { value: number; label: string }[];
+}
+
+export interface GameInfo {
+  key: GameKey;
+  name: string;
+  blurb: string;
+  seats: number;
+  minPlayers: number;
+  bots: boolean;
+  /** Played by talking: the table starts with the people present and never takes bots. */
+  voice: boolean;
+  kind: 'turn' | 'phase';
+  options: GameOption[];
+}
+
+export type TableOptions = Record<string, number>;
+
+const each = (values: number[], unit: string) => values.map((value) => ({ value, label: `${value} ${unit}` }));
+const named = (...choices: [number, string][]) => choices.map(([value, label]) => ({ value, label }));
+
+const option = (key: string, label: string, choices: GameOption['choices'], standard: number): GameOption => ({
+  key,
+  label,
+  default: standard,
+  choices,
+});
+const players = (counts: number[], standard: number): GameOption => ({
+  ...option('players', 'Oyuncu sayısı', each(counts, 'kişi'), standard),
+  seats: true,
+});
+const turnTime = (seconds: number[], standard: number) => option('turn', 'Hamle süresi', each(seconds, 'sn'), standard);
+
+const atTable = { minPlayers: 1, bots: true, voice: false, kind: 'turn', options: [] as GameOption[] } as const;
+const byVoice = { bots: false, voice: true, kind: 'phase' } as const;
+
+export const GAMES: Record<GameKey, GameInfo> = {
+  okey101: {
+    ...atTable,
+    key: 'okey101',
+    name: '101 Okey',
+    blurb: 'Elini 101 puanla aç, perlere işle. Eli bitiren kazanır, en az ceza kazandırır.',
+    seats: 4,
+  },
+  okey: {
+    ...atTable,
+    key: 'okey',
+    name: 'Okey',
+    blurb: '14 taşı diz, 15. taşı ortaya at. Puanlı: herkes puanla başlar, 0’a inen olunca maç biter.',
+    seats: 4,
+  },
+  renk: {
+    ...atTable,
+    key: 'renk',
+    name: 'Renk Atak',
+    blurb: 'Rengi ya da sayıyı eşleştir, kartlarını ilk bitiren kazanır. Çanaklı masada ortadaki çipler de onun.',
+    seats: 4,
+    options: [
+      players([2, 3, 4], 4),
+      option('canak', 'Çanak', named([1, 'Açık'], [0, 'Kapalı']), 1),
+      option('stack2', 'Üst üste +2', named([1, 'Açık'], [0, 'Kapalı']), 1),
+      turnTime([10, 15, 20], 15),
+    ],
+  },
+  pisti: {
+    ...atTable,
+    key: 'pisti',
+    name: 'Pişti',
+    blurb: 'Aynı kartı at, yığını topla; piştiyi yapan puanı kapar. Bitiş puanına ilk ulaşan kazanır.',
+    seats: 2,
+    options: [option('target', 'Bitiş puanı', each([51, 101, 151], 'puan'), 101), turnTime([10, 15, 20], 15)],
+  },
+  batak: {
+    ...atTable,
+    key: 'batak',
+    name: 'Batak',
+    blurb: 'İhaleye gir, kozu seç, söylediğin kadar eli al. Tutturamazsan batarsın.',
+    seats: 4,
+    options: [
+      option('pairs', 'Oyun', named([0, 'Tekli'], [1, 'Eşli']), 0),
+      option('deals', 'El sayısı', each([5, 11], 'El'), 11),
+      option('kozMaca', 'Koz', named([0, 'İhaleli'], [1, 'Koz hep maça']), 0),
+    ],
+  },
+  tavla: {
+    ...atTable,
+    key: 'tavla',
+    name: 'Tavla',
+    blurb: 'Zarı at, taşlarını evine getir ve topla. Maç puanına ilk ulaşan kazanır.',
+    seats: 2,
+    options: [option('target', 'Maç', each([3, 5], 'puan'), 5), turnTime([30, 60], 30)],
+  },
+  gece: {
+    ...byVoice,
+    key: 'gece',
+    name: 'Gece Köyü',
+    blurb: 'Gizli roller, sesli tartışma. Gece vampirler avlanır; gündüz köy meydanında konuşup oylarsınız.',
+    seats: 10,
+    minPlayers: 5,
+    options: [
+      players([6, 8, 10], 10),
+      option('extended', 'Roller', named([0, 'Klasik'], [1, 'Genişletilmiş']), 0),
+      option('day', 'Gündüz tartışması', each([60, 90, 120], 'sn'), 90),
+    ],
+  },
+  ciz: {
+    ...byVoice,
+    key: 'ciz',
+    name: 'Çiz Bil',
+    blurb: 'Sıra sana gelince gizli kelimeyi çiz; diğerleri yazarak tahmin etsin, sesli sohbet de açık.',
+    seats: 8,
+    minPlayers: 3,
+    options: [
+      players([4, 6, 8], 8),
+      option('rounds', 'Tur sayısı', each([2, 3, 4], 'tur'), 3),
+      option('draw', 'Çizim süresi', each([60, 80], 'sn'), 80),
+      option('words', 'Kelimeler', named([0, 'Kolay'], [1, 'Karışık']), 1),
+    ],
+  },
+  casus: {
+    ...byVoice,
+    key: 'casus',
+    name: 'Casus Kim?',
+    blurb:
+      'Herkes aynı gizli yeri görür, casus göremez. Sesli sorularla casusu yakala; casus da yeri bulmaya çalışsın.',
+    seats: 8,
+    minPlayers: 4,
+    options: [
+      players([4, 6, 8], 8),
+      option('spies', 'Casus sayısı', each([1, 2], 'casus'), 1),
+      option('time', 'Tur süresi', each([5, 8], 'dk'), 8),
+      option('places', 'Yerler', named([0, 'İstanbul'], [1, 'Dünya'], [2, 'Karışık']), 0),
+    ],
+  },
+};
+
+/** An unknown or missing key means 101 Okey, the game that every client knows. */
+export function normalizeGameKey(value: unknown): GameKey {
+  return GAME_KEYS.find((key) => key === String(value)) ?? 'okey101';
+}
+
+/** The game runs on the service only; the two tile games can also run on the phone. */
+export function isNewGame(key: string | null | undefined): boolean {
+  return Boolean(key) && key !== 'okey101' && key !== 'okey';
+}
+
+export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
+  const from = isRecord(given) ? given : {};
+  return Object.fromEntries(
+    GAMES[key].options.map((entry) => {
+      const value = Number(own(from, entry.key));
+      return [entry.key, entry.choices.some((choice) => choice.value === value) ? value : entry.default];
+    }),
+  );
+}
+
+export function seatCount(key: GameKey, options: TableOptions): number {
+  const seats = GAMES[key].options.find((entry) => entry.seats);
+  return seats ? Number(own(options, seats.key)) || seats.default : GAMES[key].seats;
+}
+
+const asState = (value: unknown): GameState | null =>
+  value === 'on' || value === 'soon' || value === 'off' ? value : null;
+
+export function gameStateOf(settings: Readonly<Loose> | null | undefined, key: GameKey): GameState {
+  return asState(own(settings, `game_state_${key}`)) ?? (isNewGame(key) ? 'soon' : 'on');
+}
+
+/** The settings that carry each game's state, from the service's configuration (or from none, when it didn't come). */
+export function gameStateSettings(config: unknown): Record<string, GameState> {
+  const { games, gameStates } = isRecord(config) ? config : ({} as Loose);
+  const served = Array.isArray(games) ? games.map(String) : ['okey101'];
+  const standard = (key: GameKey): GameState => {
+    if (key === 'okey101') return 'on';
+    if (key === 'okey') return served.includes('okey') ? 'on' : 'off';
+    return 'soon';
+  };
+  return Object.fromEntries(
+    GAME_KEYS.map((key) => [
+      `game_state_${key}`,
+      asState(isRecord(gameStates) ? own(gameStates, key) : null) ?? standard(key),
+    ]),
+  );
+}
+
+export const playableGames = (settings: Readonly<Loose> | null | undefined): GameKey[] =>
+  GAME_KEYS.filter((key) => gameStateOf(settings, key) === 'on');
+
+export const visibleGames = (settings: Readonly<Loose> | null | undefined): GameKey[] =>
+  GAME_KEYS.filter((key) => gameStateOf(settings, key) !== 'off');

@@ -1,0 +1,130 @@
+import type { GameRecord, OnlineGame } from '../games/okey101/play/record';
+import type { PlayActions } from '../games/okey101/play/slice';
+import type { RackSlots } from '../games/okey101/rules/tiles';
+import type { GameKey, TableOptions } from './catalog';
+import type { AppPrefs } from './prefs';
+import type { ChatThread, ChipPackage, MessageType, Notice, Table, TableMode, User, VipPlan } from './records';
+
+/**
+ * What an action tells the screen that called it. Game moves give the text to show as `reason`, table actions one of
+ * the codes of `TableFailure`.
+ */
+export interface ActionResult {
+  ok: boolean;
+  reason?: string;
+  /** The table where the player already sits. */
+  tableId?: string;
+  /** The table that was opened. */
+  id?: string;
+}
+
+export type TableFailure = 'chips' | 'password' | 'closed' | 'full' | 'seated' | 'playing' | 'missing' | 'error';
+
+export interface FeatureRule {
+  minLevel: number;
+  minRank: string;
+}
+
+export interface LeagueRank {
+  code: string;
+  label?: string;
+  color?: string;
+  sort?: number;
+  imageUrl?: string;
+}
+
+export interface AppState {
+  isAuthenticated: boolean;
+  guestMode: boolean;
+  user: User;
+  tables: Table[];
+  users: User[];
+  threads: ChatThread[];
+  packages: ChipPackage[];
+  subscriptions: VipPlan[];
+  dailyBonusClaimed: boolean;
+  showDailyBanner: boolean;
+  dailyStreak: number;
+  /** Local calendar date of the last claim (YYYY-MM-DD), empty for never. */
+  lastClaimDate: string;
+  game: GameRecord | null;
+  lobbyTable: Table | null;
+  online: OnlineGame | null;
+  lobbyReady: Record<string, boolean>;
+  onlineCount: number;
+  blockedUserIds: string[];
+  reportedUserIds: string[];
+  /** The 101 rack before the last sort. */
+  rackUndo: RackSlots | null;
+  featureFlags: Record<string, boolean>;
+  featureRules: Record<string, FeatureRule>;
+  /** Lowest first. */
+  ranks: LeagueRank[];
+  appSettings: Record<string, string | number>;
+  notifications: Notice[];
+  /** `onboardingSeen` is absent until the stored preferences have been read. */
+  prefs: Omit<AppPrefs, 'onboardingSeen'> & Partial<Pick<AppPrefs, 'onboardingSeen'>>;
+}
+
+export type PurchaseResult = 'ok' | 'pending' | 'queued' | 'cancelled' | 'offline' | 'unavailable' | 'failed';
+
+export interface GeneralActions {
+  /** Signs the player in with a user record of the service. */
+  applyRemoteUser(record: object): void;
+  logout(): void;
+  setFeatureFlags(flags: AppState['featureFlags']): void;
+  setAppSettings(settings: AppState['appSettings']): void;
+  setNotifications(notifications: Notice[]): void;
+  isFeatureEnabled(code: string, standard?: boolean): boolean;
+  /** The chips of the reward claimed now; 0 when today's is already taken. */
+  claimDailyBonus(): number;
+  dismissDailyBanner(): void;
+  /** Pays with a negative amount. */
+  addChips(amount: number): void;
+  purchasePackage(productId: string): Promise<PurchaseResult>;
+  applyPurchaseBalance(chips: number, isVip?: boolean): void;
+  blockUser(userId: string): void;
+  unblockUser(userId: string): void;
+  reportUser(userId: string, category?: string): void;
+  updateProfile(changes: Partial<User>): void;
+}
+
+export interface TableRequest {
+  stake: number;
+  mode: TableMode;
+  rounds: number;
+  name?: string;
+  isPrivate?: boolean;
+  password?: string;
+  /** Absent for 101. */
+  gameType?: GameKey;
+  options?: TableOptions;
+}
+
+export interface TableActions {
+  createTable(request: TableRequest): Promise<ActionResult>;
+  joinTable(tableId: string, password?: string): Promise<ActionResult>;
+  restoreLobby(table: Table): void;
+  /** True when the player sits in a lobby again. */
+  returnToTableLobby(options?: { rounds?: number }): Promise<boolean>;
+  setLobbyReady(userId: string, ready: boolean): Promise<void>;
+  fillLobbyWithBots(): void;
+}
+
+export interface SentGift {
+  id: string;
+  cost: number;
+}
+
+export interface ThreadActions {
+  loadThreadMessages(threadId: string): Promise<void>;
+  /** The thread's id, or an empty text when no chat with that player can be had. */
+  ensureThread(userId: string, peer?: User): string;
+  sendMessage(userId: string, text: string, type?: MessageType, gift?: SentGift): void;
+}
+
+export type AppStore = AppState & GeneralActions & ThreadActions & TableActions & PlayActions;
+
+/** What a slice is given to work with. Slices import only these types, never the store itself. */
+export type AppGet = () => AppStore;
+export type AppSet = (change: Partial<AppStore> | ((state: AppStore) => Partial<AppStore>)) => void;
