@@ -1,0 +1,30 @@
+import { defaultFacebookAppId, defaultGoogleClientId, defaultServiceAddress } from '../platform/buildDefaults';
+
+const withoutSlash = (address: string) => address.replace(/\/+$/, '');
+
+export const API_HOST = withoutSlash(process.env.EXPO_PUBLIC_API_BASE || defaultServiceAddress);
+
+const SOCKET_HOST = API_HOST.replace(/^http/, 'ws');
+export const WS_HOST = `${SOCKET_HOST}/ws`;
+export const OG_URL = `${SOCKET_HOST}/ws/og`;
+
+/** False closes the app to players: it asks nothing of the service and shows that it can't be reached. */
+export const SERVER_AVAILABLE: boolean = true;
+export const OKEY_MODE_ENABLED: boolean = true;
+
+const SITE_HOST = withoutSlash(process.env.EXPO_PUBLIC_SITE_BASE || API_HOST);
+
+export const LEGAL_URLS = {
+  terms: `${SITE_HOST}/kullanim-sartlari/`,
+  community: `${SITE_HOST}/topluluk-kurallari/`,
+  privacy: `${SITE_HOST}/gizlilik/`,
+  kvkk: `${SITE_HOST}/kvkk/`,
+  childSafety: `${SITE_HOST}/cocuk-guvenligi/`,
+  purchase: `${SITE_HOST}/satin-alma-kosullari/`,
+  dataDeletion: `${SITE_HOST}/veri-silme/`,
+  hub: `${SITE_HOST}/yasal/`,
+};
+
+/** Empty means that the build offers no sign-in with this provider. */
+export const GOOGLE_WEB_CLIENT_ID: string = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || defaultGoogleClientId;
+export const FACEBOOK_APP_ID: string = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID || defaultFacebookAppId;
