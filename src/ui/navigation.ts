@@ -1,0 +1,8 @@
+import { createNavigationContainerRef } from '@react-navigation/native';
+import type { RootStackParamList, TabParamList } from './routes';
+
+/**
+ * The way to every screen from outside the screens. Ready only while the app itself shows, not while a gate stands in
+ * front of it, so ask `isReady()` first. A tab can be opened by its bare name.
+ */
+export const navigationRef = createNavigationContainerRef<RootStackParamList & TabParamList>();

@@ -1,0 +1,170 @@
+import { NavigationContext } from '@react-navigation/native';
+import { useCallback, useContext, useSyncExternalStore } from 'react';
+import { AccessibilityInfo } from 'react-native';
+import { useReducedMotion as reducedMotionAtStart } from 'react-native-reanimated';
+import { DeviceProfile } from '../platform/deviceProfile';
+
+export type PerfMode = 'auto' | 'lite' | 'full';
+
+type Constants = Record<string, unknown>;
+
+function readConstants(): Constants {
+  try {
+    const source = DeviceProfile as { getConstants?: () => Constants | null } | null | undefined;
+    return (source?.getConstants ? source.getConstants() : (source as Constants | null | undefined)) ?? {};
+  } catch {
+    return {};
+  }
+}
+
+const constants = readConstants();
+const amount = (value: unknown, standard: number) => (typeof value === 'number' && value > 0 ? value : standard);
+const autoLowEnd = Boolean(constants.autoLowEnd ?? constants.lowEnd);
+
+/** What is known of the phone. Changes in place when the player or the frame watch changes the verdict. */
+export const deviceProfile = {
+  autoLowEnd,
+  ramLowEnd: Boolean(constants.ramLowEnd ?? autoLowEnd),
+  autoSlow: Boolean(constants.autoSlow),
+  isLowRamDevice: Boolean(constants.isLowRamDevice),
+  totalRamMb: amount(constants.totalRamMb, 0),
+  cpuCores: amount(constants.cpuCores, 0),
+  maxRefreshRate: amount(constants.maxRefreshRate, 60),
+  model: typeof constants.model === 'string' ? constants.model : '',
+};
+
+const asMode = (value: unknown): PerfMode => (value === 'lite' || value === 'full' ? value : 'auto');
+const verdict = (chosen: PerfMode) => (chosen === 'auto' ? deviceProfile.autoLowEnd : chosen === 'lite');
+
+let mode = asMode(constants.mode);
+let lowEnd = verdict(mode);
+
+/** The verdict as the app started; what is built from it once keeps it until the next start. */
+export const LOW_END_AT_BOOT = lowEnd;
+
+const modeListeners = new Set<() => void>();
+
+function subscribeToMode(changed: () => void) {
+  modeListeners.add(changed);
+  return () => {
+    modeListeners.delete(changed);
+  };
+}
+
+function modeChanged() {
+  lowEnd = verdict(mode);
+  for (const changed of modeListeners) changed();
+}
+
+export const getPerfMode = (): PerfMode => mode;
+export const isLowEnd = (): boolean => lowEnd;
+export const isFrameWatchOn = (): boolean => mode === 'auto' && !lowEnd;
+
+/** The player's choice. "auto" also forgets that the phone once seemed slow. */
+export function setPerfMode(wanted: PerfMode): void {
+  const next = asMode(wanted);
+  if (next === mode) return;
+  mode = next;
+  if (mode === 'auto') {
+    deviceProfile.autoSlow = false;
+    deviceProfile.autoLowEnd = deviceProfile.ramLowEnd;
+  }
+  try {
+    DeviceProfile?.setMode?.(mode);
+  } catch {
+    // The choice holds for this run even where the phone can't keep it.
+  }
+  modeChanged();
+}
+
+/** The frame watch saw the phone struggle for a while: it counts as weak from now on. */
+export function noteSlowFrames(): void {
+  if (!isFrameWatchOn()) return;
+  deviceProfile.autoSlow = true;
+  deviceProfile.autoLowEnd = true;
+  try {
+    DeviceProfile?.markSlow?.();
+  } catch {
+    // As above.
+  }
+  modeChanged();
+}
+
+export const usePerfMode = (): PerfMode => useSyncExternalStore(subscribeToMode, getPerfMode, getPerfMode);
+export const useLowEnd = (): boolean => useSyncExternalStore(subscribeToMode, isLowEnd, isLowEnd);
+export const useFrameWatchOn = (): boolean => useSyncExternalStore(subscribeToMode, isFrameWatchOn, isFrameWatchOn);
+
+let systemReduced = readReducedAtStart();
+let followsSystem = false;
+const reducedListeners = new Set<() => void>();
+
+function readReducedAtStart(): boolean {
+  try {
+    // Called a hook, but a plain read of what the phone said before the first frame.
+    return Boolean(reducedMotionAtStart());
+  } catch {
+    return false;
+  }
+}
+
+function takeSystemReduced(value: boolean) {
+  if (value === systemReduced) return;
+  systemReduced = value;
+  for (const changed of reducedListeners) changed();
+}
+
+function subscribeToReduced(changed: () => void) {
+  if (reducedListeners.size === 0) {
+    AccessibilityInfo.isReduceMotionEnabled().then(takeSystemReduced, () => {});
+    if (!followsSystem) {
+      followsSystem = true;
+      AccessibilityInfo.addEventListener('reduceMotionChanged', takeSystemReduced);
+    }
+  }
+  reducedListeners.add(changed);
+  return () => {
+    reducedListeners.delete(changed);
+  };
+}
+
+const isSystemReduced = () => systemReduced;
+
+/** The phone's own setting alone. */
+export const useSystemReducedMotion = (): boolean =>
+  useSyncExternalStore(subscribeToReduced, isSystemReduced, isSystemReduced);
+
+/** True when decoration stands still: confetti, glow, loops and entrances. Game pieces move all the same. */
+export function useDecorReduced(): boolean {
+  const weak = useLowEnd();
+  const reduced = useSystemReducedMotion();
+  return weak || reduced;
+}
+
+function useScreenFocus(alone: boolean): boolean {
+  const navigation = useContext(NavigationContext);
+  const subscribe = useCallback(
+    (changed: () => void) => {
+      const stops = [navigation?.addListener('focus', changed), navigation?.addListener('blur', changed)];
+      return () => {
+        for (const stop of stops) stop?.();
+      };
+    },
+    [navigation],
+  );
+  const isFocused = () => (navigation ? navigation.isFocused() : alone);
+  return useSyncExternalStore(subscribe, isFocused, isFocused);
+}
+
+/** Whether loops that only decorate a screen may run now. */
+export function useAmbientMotion(): boolean {
+  const reduced = useDecorReduced();
+  const focused = useScreenFocus(false);
+  return focused && !reduced;
+}
+
+/** The same for widgets, which also stand outside any screen: in gates, dialogs and sheets. */
+export function useScreenActive(): boolean {
+  const reduced = useDecorReduced();
+  const focused = useScreenFocus(true);
+  return focused && !reduced;
+}
