@@ -1,10 +1,10 @@
 import type { GameKey } from '../../../core/catalog';
 import type { EndRecord, ResultRecord } from '../../../core/onlineConnection';
-import type { User } from '../../../core/records';
-import type { BotSkill } from '../rules/bots';
+import type { TableMode, User } from '../../../core/records';
+import type { BotSkill } from '../../engine';
 import type { Meld } from '../rules/melds';
 import type { FinishKind } from '../rules/penalties';
-import type { RackSlots, Tile } from '../rules/tiles';
+import type { OkeyRecord, RackSlots, Tile } from '../rules/tiles';
 
 /** One seat of the running game. Seat 0 is the player who holds the phone. */
 export interface SeatRecord {
@@ -24,7 +24,6 @@ export interface SeatRecord {
 }
 
 export type GamePhase = 'lobby' | 'playing' | 'finished';
-export type TableMode = 'TEK' | 'ESLI';
 
 /**
  * What the player is playing or about to play, always seen from seat 0.
@@ -47,7 +46,7 @@ export interface GameRecord {
   /** What each seat threw last, as long as it lies in the pile. */
   lastDiscardBySeat: (Tile | null)[];
   indicator: Tile | null;
-  okeyTile: Tile | null;
+  okeyTile: OkeyRecord | null;
   tableMelds: Meld[];
   /** Laid out by the player in this turn, but not yet played. */
   pendingMelds: Meld[];
@@ -86,7 +85,7 @@ export interface OnlineGame {
 }
 
 /** Names one turn: timers act only on the turn that they were set for. */
-export function turnKey(game: GameRecord): string {
+export function turnKeyOf(game: GameRecord): string {
   return [game.tableId, game.round, game.turnSeq ?? 0, game.turnIndex].join('|');
 }
 

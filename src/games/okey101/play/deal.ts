@@ -1,0 +1,42 @@
+import { dealGame, toRackSlots } from '../rules/tiles';
+import type { SeatRecord } from './record';
+
+/** What a seat keeps from hand to hand. */
+type SeatedPlayer = Pick<SeatRecord, 'user' | 'score' | 'isBot' | 'botSkill'>;
+
+/** A fresh hand: the part of a game record that every deal writes anew. */
+export function dealHand(seats: SeatedPlayer[], starter: number) {
+  const { racks, stock, indicator, okey } = dealGame(4, Math.random);
+  return {
+    players: seats.map(
+      (seated, seat): SeatRecord => ({
+        ...seated,
+        // The first rack holds the extra tile, and that one is the starter's.
+        rack: toRackSlots(racks[(seat - starter + 4) % 4]),
+        opened: false,
+        openedPoints: 0,
+        openedWithPairs: false,
+      }),
+    ),
+    stock,
+    stockCount: stock.length,
+    indicator,
+    okeyTile: okey,
+    discard: [],
+    lastDiscardBySeat: [null, null, null, null],
+    tableMelds: [],
+    pendingMelds: [],
+    phase: 'playing' as const,
+    turnIndex: starter,
+    starterIndex: starter,
+    turnSeq: 0,
+    // The starter begins by throwing.
+    drawnThisTurn: starter === 0,
+    discardDrawTileId: null,
+    winnerId: null,
+    finishKind: null,
+    roundDeltas: undefined,
+    matchOver: false,
+    startedAt: Date.now(),
+  };
+}

@@ -1,0 +1,80 @@
+import { storeGuards } from '../../../core/storeGuards';
+import type { AppState } from '../../../core/storeTypes';
+import { type ArrangeMode, type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
+import { isMatchOver } from '../rules/results';
+import { isPlaying, type Store, withSeat } from './moves';
+import { recallPending } from './opening';
+import { clearGameSnapshot, readGameSnapshot, writeGameSnapshot } from './snapshot';
+import { dealNextRound, resetBotChain, wakeBots } from './turns';
+
+const SAVE_MS = 300;
+const RESUME_MS = 800;
+
+/** The order on the rack is the player's own, on any turn and at any table. */
+export function sortMyRack({ get, set }: Store, mode: ArrangeMode): Arrangement | null {
+  const { game } = get();
+  if (!isPlaying(game)) return null;
+  const arranged = arrangeRack(game.players[0].rack, game.okeyTile, mode);
+  set({ game: withSeat(game, 0, { rack: arranged.rack }) });
+  return arranged;
+}
+
+export function reorderMyRack({ get, set }: Store, from: number, to: number): void {
+  const { game } = get();
+  if (!isPlaying(game)) return;
+  const { rack } = game.players[0];
+  const moved = moveRackTile(rack, from, to);
+  if (moved !== rack) set({ game: withSeat(game, 0, { rack: moved }) });
+}
+
+interface ObservedStore {
+  subscribe(listener: (state: AppState, previous: AppState) => void): unknown;
+}
+
+/** Saves the match on the phone shortly after the last of a burst of moves. Set up once, with the store. */
+export function autosaveGame(store: ObservedStore): void {
+  store.subscribe((state, previous) => {
+    if (state.game === previous.game) return;
+    cancelGameSave();
+    if (isSaved(state.game)) storeGuards.autosave = setTimeout(() => void saveGame(state), SAVE_MS);
+  });
+}
+
+export function cancelGameSave(): void {
+  if (storeGuards.autosave) clearTimeout(storeGuards.autosave);
+  storeGuards.autosave = null;
+}
+
+/** Only a 101 match that this phone alone holds can be lost with the app. */
+const isSaved = (game: AppState['game']): game is NonNullable<typeof game> =>
+  game !== null && !game.online && game.phase !== 'lobby' && game.players.length === 4;
+
+export async function saveGame({ game, user }: Pick<AppState, 'game' | 'user'>): Promise<void> {
+  if (!isSaved(game)) return;
+  await (isMatchOver(game) ? clearGameSnapshot() : writeGameSnapshot(user.id, game));
+}
+
+export async function resumeSavedGame(store: Store): Promise<boolean> {
+  const player = store.get().user.id;
+  const saved = await readGameSnapshot(player);
+  const { user, game: current } = store.get();
+  // Reading takes a moment, in which the player may have signed out or begun another game.
+  if (!saved || user.id !== player || isPlaying(current)) return false;
+
+  const recalled = recallPending(saved.game);
+  const game = {
+    ...withSeat(recalled, 0, { user }),
+    lastDiscardBySeat: [0, 1, 2, 3].map((seat) => saved.game.lastDiscardBySeat?.[seat] ?? null),
+  };
+  resetBotChain();
+  cancelGameSave();
+  store.set({ game, lobbyTable: null, lobbyReady: {} });
+  if (game.phase === 'finished') return dealNextRound(store);
+  if (game.turnIndex !== 0) wakeBots(store, RESUME_MS);
+  return true;
+}
+
+export async function discardSavedGame(): Promise<void> {
+  cancelGameSave();
+  await clearGameSnapshot();
+}

@@ -1,0 +1,199 @@
+import {
+  attachTilesToSet,
+  evaluateOpening,
+  extractIdenticalPairs,
+  laidValidGroups,
+  type Meld,
+  normalizeSetTilesOrder,
+  OPEN_POINTS,
+  PAIR_OPEN_COUNT,
+  setPoints,
+  validatePairs,
+  validateSet,
+} from '../rules/melds';
+import { filledTiles, isWild, putTiles, type RackSlots, rackCount, type Tile, takeTiles } from '../rules/tiles';
+import { accept, hasDrawn, isPlaying, type MoveResult, pendingTiles, refuse, settleOwed, withSeat } from './moves';
+import type { GameRecord, SeatRecord } from './record';
+
+const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';
+const SERIES_OPENED = 'Seriden açtın; çift indiremezsin';
+
+/** Runs `lay` for seat 0 if it may lay tiles now. */
+function afterDraw(game: GameRecord | null, lay: (game: GameRecord, me: SeatRecord) => MoveResult): MoveResult {
+  if (!isPlaying(game)) return refuse('Oyun yok');
+  if (game.turnIndex !== 0) return refuse('Sıra sende değil');
+  if (!hasDrawn(game)) return refuse('Önce taş çekmelisin');
+  return lay(game, game.players[0]);
+}
+
+const openedWithSeries = (me: SeatRecord) => me.opened && !me.openedWithPairs;
+
+const pairsNeeded = (game: GameRecord) =>
+  game.players[0].opened
+    ? 1
+    : Math.max(1, PAIR_OPEN_COUNT - game.pendingMelds.filter((meld) => meld.kind === 'cift').length);
+
+/** Moves tiles from the rack into melds that lie in front of the player until they are played or taken back. */
+function layOut(game: GameRecord, kind: Meld['kind'], groups: Tile[][]): MoveResult {
+  const { rack } = takeTiles(
+    game.players[0].rack,
+    groups.flat().map((tile) => tile.id),
+  );
+  if (rackCount(rack) === 0) return refuse(KEEP_ONE);
+  const now = Date.now();
+  const melds = groups.map((tiles, i): Meld => ({ id: `meld-${now}-${i}`, ownerIndex: 0, kind, tiles }));
+  return accept({ ...withSeat(game, 0, { rack }), pendingMelds: [...game.pendingMelds, ...melds] });
+}
+
+export const openLaidSeries = (current: GameRecord | null): MoveResult =>
+  afterDraw(current, (game, me) => {
+    const groups = laidValidGroups(me.rack, game.okeyTile);
+    if (groups.length === 0) return refuse('Takozda yan yana geçerli per/seri yok. Taşları boşlukla ayırarak diz.');
+    const total = [...groups, ...game.pendingMelds.map((meld) => meld.tiles)]
+      .map((tiles) => setPoints(tiles, game.okeyTile))
+      .reduce((sum, points) => sum + points, 0);
+    if (!me.opened && total < OPEN_POINTS) return refuse(`Açılış için en az ${OPEN_POINTS} gerekir (dizili ${total})`);
+    return layOut(
+      game,
+      'seri',
+      groups.map((tiles) => normalizeSetTilesOrder(tiles, game.okeyTile)),
+    );
+  });
+
+export const openLaidPairs = (current: GameRecord | null): MoveResult =>
+  afterDraw(current, (game, me) => {
+    if (openedWithSeries(me)) return refuse(SERIES_OPENED);
+    const needed = pairsNeeded(game);
+    const found = extractIdenticalPairs(filledTiles(me.rack), game.okeyTile).pairs;
+    const usesOkey = (pair: Tile[]) => pair.some((tile) => isWild(tile, game.okeyTile));
+    const natural = found.filter((pair) => !usesOkey(pair));
+    // An okey is worth more in the hand than in a pair that isn't needed.
+    const wanted = [...natural, ...found.filter(usesOkey)].slice(0, Math.max(needed, natural.length));
+    const pairs = wanted.slice(0, Math.floor((rackCount(me.rack) - 1) / 2));
+    if (pairs.length < needed) {
+      if (found.length >= needed) return refuse(KEEP_ONE);
+      return refuse(needed === 1 ? 'Takozda çift yok.' : `Takozda ${PAIR_OPEN_COUNT} çift yok.`);
+    }
+    if (!validatePairs(pairs.flat(), game.okeyTile, needed)) return refuse('Çift açılış: geçersiz eşleştirme.');
+    return layOut(game, 'cift', pairs);
+  });
+
+export function openSelected(current: GameRecord | null, kind: Meld['kind'], tileIds: string[]): MoveResult {
+  return afterDraw(current, (game, me) => {
+    if (kind === 'seri' && tileIds.length < 3) return openLaidSeries(game);
+    const { rack, tiles } = takeTiles(me.rack, tileIds);
+    if (tiles.length < tileIds.length) return refuse('Taş bulunamadı');
+    if (rackCount(rack) === 0) return refuse(KEEP_ONE);
+
+    if (kind === 'seri') {
+      if (!validateSet(tiles, game.okeyTile))
+        return refuse('Seçilen taşlar tek per değil. SERİ AÇ, takozda yan yana dizili tüm geçerli grupları açar.');
+      return layOut(game, 'seri', [normalizeSetTilesOrder(tiles, game.okeyTile)]);
+    }
+    if (openedWithSeries(me)) return refuse(SERIES_OPENED);
+    if (!validatePairs(tiles, game.okeyTile, pairsNeeded(game)))
+      return refuse(
+        me.opened
+          ? 'Seçilen taşlar çift değil (aynı renk + aynı sayı).'
+          : `Çift açılış: aynı renk+sayıdan en az ${PAIR_OPEN_COUNT} çift`,
+      );
+    return layOut(game, 'cift', extractIdenticalPairs(tiles, game.okeyTile).pairs);
+  });
+}
+
+export function recallPending(game: GameRecord): GameRecord {
+  const rack = putTiles(game.players[0].rack, pendingTiles(game));
+  return { ...withSeat(game, 0, { rack }), pendingMelds: [] };
+}
+
+/** Plays the melds that lie in front of the player. The first time this opens the hand. */
+export function commitPending(game: GameRecord): MoveResult {
+  const me = game.players[0];
+  const opening = evaluateOpening(
+    game.pendingMelds.map((meld) => meld.tiles),
+    game.okeyTile,
+    me.opened,
+    me.openedWithPairs,
+  );
+  if (!opening.ok) return refuse(opening.reason ?? '');
+  const opened = withSeat(game, 0, {
+    opened: true,
+    openedPoints: me.openedPoints + opening.points,
+    ...(!me.opened && { openedWithPairs: opening.pairs, openedTurn: game.turnSeq ?? 0 }),
+  });
+  return accept(settleOwed({ ...opened, tableMelds: [...game.tableMelds, ...game.pendingMelds], pendingMelds: [] }));
+}
+
+/** "İŞLE": plays what lies in front of the player; else adds rack tiles to the table's series, or opens. */
+export const processPending = (current: GameRecord | null, tileIds: string[] = []): MoveResult =>
+  afterDraw(current, (game, me) => {
+    if (game.pendingMelds.length === 0 && me.opened) {
+      const attached = attachWhereFits(game, me, tileIds);
+      if (attached) return attached;
+    }
+    const laid = game.pendingMelds.length > 0 ? accept(game) : layFromRack(game, me);
+    if (!laid.ok) return laid;
+    if (rackCount(laid.game.players[0].rack) === 0)
+      return refuse('Elde atmak için en az bir taş kalmalı. Taşları geri topla.');
+    return commitPending(laid.game);
+  });
+
+function layFromRack(game: GameRecord, me: SeatRecord): MoveResult {
+  const series = openLaidSeries(game);
+  if (series.ok || openedWithSeries(me)) return series;
+  const pairs = openLaidPairs(game);
+  return pairs.ok ? pairs : series;
+}
+
+/** Null when nothing was selected and nothing fits: the player may still want to lay melds. */
+function attachWhereFits(game: GameRecord, me: SeatRecord, tileIds: string[]): MoveResult | null {
+  const selected = new Set(tileIds);
+  let waiting = filledTiles(me.rack).filter((tile) => selected.size === 0 || selected.has(tile.id));
+  if (waiting.length < selected.size) return refuse('Seçtiğin taşlar artık takozda değil');
+
+  const melds = [...game.tableMelds];
+  const attached: string[] = [];
+  const attach = (tile: Tile): boolean => {
+    if (rackCount(me.rack) - attached.length <= 1) return false;
+    for (const [i, meld] of melds.entries()) {
+      const tiles = meld.kind === 'cift' ? null : attachTilesToSet(meld.tiles, [tile], game.okeyTile);
+      if (!tiles) continue;
+      melds[i] = { ...meld, tiles };
+      attached.push(tile.id);
+      return true;
+    }
+    return false;
+  };
+  // A tile that fits nowhere yet may fit beside one that has just been added.
+  for (let before = -1; before < attached.length; ) {
+    before = attached.length;
+    waiting = waiting.filter((tile) => !attach(tile));
+  }
+
+  if (attached.length === 0) return selected.size > 0 ? refuse('Seçilen taşlar masadaki perlere uymuyor') : null;
+  if (selected.size > 0 && waiting.length > 0)
+    return refuse('Seçilen taşların tamamı işlenemiyor; el bitirmek için bir atış taşı kalmalı');
+  return accept(attachedTo(game, melds, takeTiles(me.rack, attached).rack));
+}
+
+const attachedTo = (game: GameRecord, tableMelds: Meld[], rack: RackSlots): GameRecord =>
+  settleOwed({ ...withSeat(game, 0, { rack }), tableMelds });
+
+export function attachToMeld(game: GameRecord | null, meldId: string, tileIds: string[]): MoveResult {
+  if (!isPlaying(game)) return refuse('Oyun yok');
+  if (game.turnIndex !== 0) return refuse('Sıra sende değil');
+  const me = game.players[0];
+  if (!me.opened) return refuse('Elini açmadan başkasının perine işleme yapamazsın');
+  if (!hasDrawn(game)) return refuse('Önce taş çekmelisin');
+  const { rack, tiles } = takeTiles(me.rack, tileIds);
+  if (tiles.length === 0) return refuse('Taş seç');
+  if (tiles.length < new Set(tileIds).size) return refuse('Seçilen taş takozda bulunamadı');
+  if (rackCount(rack) === 0) return refuse('El bitirmek için bir atış taşı kalmalı');
+  const meld = game.tableMelds.find((laid) => laid.id === meldId);
+  if (!meld) return refuse('Per bulunamadı');
+  if (meld.kind === 'cift') return refuse('Çift grubuna seri taşı eklenemez');
+  const grown = attachTilesToSet(meld.tiles, tiles, game.okeyTile);
+  if (!grown) return refuse('Bu taş o pere eklenemez (soluna veya sağına uymuyor)');
+  const melds = game.tableMelds.map((laid) => (laid === meld ? { ...laid, tiles: grown } : laid));
+  return accept(attachedTo(game, melds, rack));
+}

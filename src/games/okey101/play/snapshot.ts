@@ -1,0 +1,141 @@
+import { isRecord } from '../../../core/lookup';
+import type { TableMode } from '../../../core/records';
+import { plainStore } from '../../../platform/plainStore';
+import { isMatchOver } from '../rules/results';
+import { BUILD_COLORS, DECK_SIZE } from '../rules/tiles';
+import type { GameRecord } from './record';
+
+export const SAVED_GAME_KEY = 'okey_saved_game_v1';
+
+const VERSION = 1;
+const DAY_MS = 86_400_000;
+/** The clock may have been set back a little since the game was saved. */
+const CLOCK_SLACK_MS = 60_000;
+
+export interface SavedGame {
+  version: number;
+  savedAt: number;
+  userId: string;
+  game: GameRecord;
+}
+
+/** What the resume prompt tells about the saved game. */
+export interface SavedGameInfo {
+  tableId: string;
+  tableName: string;
+  round: number;
+  maxRounds: number;
+  savedAt: number;
+  stake: number;
+  mode: TableMode;
+}
+
+/** Keeps the game for the next start of the app. A game that doesn't add up must not take the place of one that does. */
+export async function writeGameSnapshot(userId: string, game: GameRecord): Promise<void> {
+  if (!isValidGame(game)) return;
+  const saved: SavedGame = { version: VERSION, savedAt: Date.now(), userId, game };
+  await plainStore.set(SAVED_GAME_KEY, JSON.stringify(saved)).catch(() => undefined);
+}
+
+/** The match that this user can go on with. Another user's stays where it is; what nobody can play is removed. */
+export async function readGameSnapshot(userId: string): Promise<SavedGame | null> {
+  const text = await plainStore.get(SAVED_GAME_KEY).catch(() => null);
+  if (text === null) return null;
+  const saved = parse(text);
+  if (isPlayable(saved)) return saved.userId === userId ? saved : null;
+  await clearGameSnapshot();
+  return null;
+}
+
+export async function clearGameSnapshot(): Promise<void> {
+  await plainStore.remove(SAVED_GAME_KEY).catch(() => undefined);
+}
+
+export const snapshotMeta = ({ game, savedAt }: SavedGame): SavedGameInfo => ({
+  tableId: game.tableId,
+  tableName: game.tableName || '101 Okey',
+  round: game.round,
+  maxRounds: game.maxRounds,
+  savedAt,
+  stake: game.stake || 0,
+  mode: game.mode,
+});
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+function isPlayable(saved: unknown): saved is SavedGame {
+  if (!isRecord(saved) || saved.version !== VERSION) return false;
+  const age = Date.now() - Number(saved.savedAt);
+  return age >= -CLOCK_SLACK_MS && age < DAY_MS && isValidGame(saved.game) && !isMatchOver(saved.game);
+}
+
+function isValidGame(game: unknown): game is GameRecord {
+  return (
+    isRecord(game) &&
+    typeof game.tableId === 'string' &&
+    game.tableId !== '' &&
+    (game.phase === 'playing' || game.phase === 'finished') &&
+    Array.isArray(game.players) &&
+    game.players.length === 4 &&
+    game.players.every(
+      (player) => isRecord(player?.user) && typeof player.user.id === 'string' && typeof player.score === 'number',
+    ) &&
+    [0, 1, 2, 3].includes(game.turnIndex as number) &&
+    Array.isArray(game.tableMelds) &&
+    Array.isArray(game.pendingMelds) &&
+    isRecord(game.okeyTile) &&
+    isValidTile({ ...game.okeyTile, isFalseOkey: false }) &&
+    Number(game.round) >= 1 &&
+    Number(game.maxRounds) >= 1 &&
+    (game.discardDrawTileId ?? '') === String(game.discardDrawTileId ?? '') &&
+    tilesConserved(game as unknown as GameRecord)
+  );
+}
+
+interface StoredTile {
+  id: string;
+  color: string;
+  value: number;
+  isFalseOkey?: boolean;
+}
+
+function isValidTile(tile: unknown): tile is StoredTile {
+  if (!isRecord(tile) || typeof tile.id !== 'string') return false;
+  const value = tile.value as number;
+  return (
+    (BUILD_COLORS as readonly unknown[]).includes(tile.color) &&
+    Number.isInteger(value) &&
+    value >= 0 &&
+    value <= 13 &&
+    (value === 0) === Boolean(tile.isFalseOkey)
+  );
+}
+
+/** All 106 tiles of the set lie somewhere in the game, each once. */
+export function tilesConserved(game: GameRecord): boolean {
+  const places: unknown[] = [
+    [game.indicator],
+    game.stock,
+    game.discard,
+    ...game.players.map((player) => (Array.isArray(player.rack) ? player.rack.filter(Boolean) : null)),
+    ...[...game.tableMelds, ...game.pendingMelds].map((meld) => meld?.tiles),
+  ];
+  if (!places.every(Array.isArray)) return false;
+  const tiles: unknown[] = places.flat();
+  if (tiles.length !== DECK_SIZE || !tiles.every(isValidTile)) return false;
+
+  const faces = new Map<string, number>();
+  for (const tile of tiles) {
+    const face = tile.isFalseOkey ? 'false okey' : `${tile.color} ${tile.value}`;
+    faces.set(face, (faces.get(face) ?? 0) + 1);
+  }
+  return (
+    new Set(tiles.map((tile) => tile.id)).size === DECK_SIZE && [...faces.values()].every((copies) => copies === 2)
+  );
+}
