@@ -1,0 +1,21 @@
+import { NativeEventEmitter, NativeModules } from 'react-native';
+
+export interface AppUpdaterModule {
+  getInfo(): Promise<{ selfUpdate: boolean; versionCode: number; metered: boolean }>;
+  /** Gives the file's path once its digest and size have been checked. */
+  download(address: string, sha256: string, size: number): Promise<string>;
+  cancel(): void;
+  cleanup(): void;
+  canInstall(): Promise<boolean>;
+  install(path: string): Promise<void>;
+  openInstallSettings(): Promise<void>;
+}
+
+/** Absent unless the Android project brings a module of this name; such an app is updated by its store. */
+export const AppUpdater: AppUpdaterModule | null = NativeModules.AppUpdater ?? null;
+
+export function onUpdateProgress(listener: (progress: { received?: unknown; total?: unknown }) => void): () => void {
+  if (!AppUpdater) return () => undefined;
+  const subscription = new NativeEventEmitter(NativeModules.AppUpdater).addListener('AppUpdaterProgress', listener);
+  return () => subscription.remove();
+}

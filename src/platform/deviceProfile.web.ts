@@ -1,0 +1,52 @@
+import type { DeviceConstants } from './deviceProfile';
+import { storedKey } from './playerWindow';
+
+export type { DeviceConstants };
+
+const VERDICT_KEY = storedKey('device-verdict');
+
+function readVerdict(): { mode?: string; slow?: boolean } {
+  try {
+    return JSON.parse(localStorage.getItem(VERDICT_KEY) ?? '{}') ?? {};
+  } catch {
+    return {};
+  }
+}
+
+let verdict = readVerdict();
+
+function keep(change: typeof verdict) {
+  verdict = { ...verdict, ...change };
+  localStorage.setItem(VERDICT_KEY, JSON.stringify(verdict));
+}
+
+let lock: WakeLockSentinel | undefined;
+
+export const DeviceProfile = {
+  getConstants(): DeviceConstants {
+    const { deviceMemory = 0 } = navigator as Navigator & { deviceMemory?: number };
+    const ramLowEnd = deviceMemory > 0 && deviceMemory <= 2;
+    const autoSlow = verdict.slow === true;
+    return {
+      packageName: '',
+      autoLowEnd: ramLowEnd || autoSlow,
+      ramLowEnd,
+      autoSlow,
+      isLowRamDevice: ramLowEnd,
+      totalRamMb: deviceMemory * 1024,
+      cpuCores: navigator.hardwareConcurrency ?? 0,
+      maxRefreshRate: 0,
+      model: '',
+      mode: verdict.mode ?? 'auto',
+    };
+  },
+  setMode: (mode: string) => keep(mode === 'auto' ? { mode, slow: false } : { mode }),
+  markSlow: () => keep({ slow: true }),
+  async setKeepScreenOn(on: boolean): Promise<void> {
+    await lock?.release();
+    // The browser refuses a page that isn't in front; coming back asks again.
+    lock = on ? await navigator.wakeLock?.request('screen').catch(() => undefined) : undefined;
+  },
+};
+
+export const androidLevel = (): number => 0;

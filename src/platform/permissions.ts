@@ -1,0 +1,25 @@
+// biome-ignore lint/correctness/useReactNativePlatformComponents: the browser has a file of its own
+import { type Permission as AndroidPermission, PermissionsAndroid } from 'react-native';
+
+export type Permission = 'microphone' | 'camera' | 'notifications';
+/** "never": the player has said that the phone should not ask again. */
+export type PermissionAnswer = 'granted' | 'denied' | 'never';
+
+const ANDROID: Record<Permission, AndroidPermission> = {
+  microphone: 'android.permission.RECORD_AUDIO',
+  camera: 'android.permission.CAMERA',
+  notifications: 'android.permission.POST_NOTIFICATIONS',
+};
+
+export const permissions = {
+  check: (permission: Permission): Promise<boolean> => PermissionsAndroid.check(ANDROID[permission]),
+  /** `reason` is shown before the phone's own question when the player has refused once. */
+  async request(permission: Permission, reason?: { title: string; message: string }): Promise<PermissionAnswer> {
+    const answer = await PermissionsAndroid.request(
+      ANDROID[permission],
+      reason && { ...reason, buttonPositive: 'Tamam' },
+    );
+    if (answer === 'never_ask_again') return 'never';
+    return answer === 'granted' ? 'granted' : 'denied';
+  },
+};

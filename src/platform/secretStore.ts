@@ -1,0 +1,11 @@
+// The phone's encrypted store takes only letters, digits and ._- in a key.
+const plainKey = (key: string) => key.replace(/[^\w.-]/g, '_');
+
+const library = () => require('expo-secure-store') as typeof import('expo-secure-store');
+
+/** Texts that survive a restart, encrypted with a key that the system keeps: tokens and other secrets. */
+export const secretStore = {
+  get: async (key: string): Promise<string | null> => library().getItemAsync(plainKey(key)),
+  set: async (key: string, text: string): Promise<void> => library().setItemAsync(plainKey(key), text),
+  remove: async (key: string): Promise<void> => library().deleteItemAsync(plainKey(key)),
+};
