@@ -1,0 +1,77 @@
+import { useEffect, useRef, useState } from 'react';
+import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
+import { formatChips } from './format';
+import { useDecorReduced } from './perf';
+
+const RISE = '#2DA66E';
+const DROP = '#E85D4C';
+
+interface AnimatedBalanceProps extends Omit<TextProps, 'style' | 'children'> {
+  value: number;
+  format?: (value: number) => string;
+  style?: StyleProp<TextStyle>;
+}
+
+/** How long a balance counts: a large change takes longer, but never keeps the player waiting. */
+export const countDuration = (change: number): number =>
+  Math.round(Math.min(1300, 320 + 150 * Math.log10(Math.max(10, Math.abs(change)))));
+
+/** A balance that counts to its new value: green and with a hop when it grows, red and with a shake when it falls. */
+export function AnimatedBalance({ value, format = formatChips, style, ...rest }: AnimatedBalanceProps) {
+  const reduced = useDecorReduced();
+  const [shown, setShown] = useState(value);
+  const [direction, setDirection] = useState(0);
+  // Driven from the script thread, since the text itself changes with every frame.
+  const [count] = useState(() => new Animated.Value(value));
+  const [flash] = useState(() => new Animated.Value(0));
+  const target = useRef(value);
+
+  useEffect(() => {
+    const listener = count.addListener((frame) => setShown(Math.round(frame.value)));
+    return () => count.removeListener(listener);
+  }, [count]);
+
+  useEffect(() => {
+    const change = value - target.current;
+    target.current = value;
+    if (!change || reduced) {
+      count.setValue(value);
+      setShown(value);
+      flash.setValue(0);
+      return;
+    }
+    setDirection(Math.sign(change));
+    flash.setValue(1);
+    const duration = countDuration(change);
+    const both = Animated.parallel([
+      Animated.timing(count, {
+        toValue: value,
+        duration,
+        easing: Easing.out(Easing.cubic),
+        useNativeDriver: false,
+      }),
+      Animated.timing(flash, { toValue: 0, duration, easing: Easing.out(Easing.quad), useNativeDriver: false }),
+    ]);
+    both.start(({ finished }) => finished && setShown(value));
+    return () => both.stop();
+  }, [value, reduced, count, flash]);
+
+  return (
+    <Animated.Text numberOfLines={1} {...rest} style={[style, direction !== 0 && flashStyle(flash, direction, style)]}>
+      {format(shown)}
+    </Animated.Text>
+  );
+}
+
+function flashStyle(flash: Animated.Value, direction: number, style: StyleProp<TextStyle>) {
+  const own = StyleSheet.flatten(style)?.color ?? '#1B2A4A';
+  const color = flash.interpolate({
+    inputRange: [0, 1],
+    outputRange: [String(own), direction > 0 ? RISE : DROP],
+  });
+  const move =
+    direction > 0
+      ? { scale: flash.interpolate({ inputRange: [0, 0.85, 1], outputRange: [1, 1.16, 1] }) }
+      : { translateX: flash.interpolate({ inputRange: [0, 0.25, 0.5, 0.75, 1], outputRange: [0, -2, 2, -2, 0] }) };
+  return { color, transform: [move] };
+}

@@ -1,0 +1,236 @@
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  type GestureResponderEvent,
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import { useDecorReduced } from './perf';
+import { playUiSfx } from './sounds';
+
+export { AnimatedBalance } from './AnimatedBalance';
+export { useDecorReduced as useReducedMotion, useLowEnd, useSystemReducedMotion } from './perf';
+
+/** Under the finger at once, without a bounce. */
+const PRESS_SPRING = { stiffness: 979.3, damping: 57.97, mass: 1 };
+/** Back with a slight overshoot. */
+const RELEASE_SPRING = { stiffness: 427.1, damping: 19.14, mass: 1 };
+
+interface CountdownNumberProps {
+  value: ReactNode;
+  style?: StyleProp<TextStyle>;
+}
+
+/** A digit that pops at each tick and dims until the next. */
+export function CountdownNumber({ value, style }: CountdownNumberProps) {
+  const reduced = useDecorReduced();
+  const progress = useSharedValue(0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new value plays the tick again
+  useEffect(() => {
+    if (reduced) return;
+    progress.value = 0;
+    progress.value = withTiming(1, { duration: 280 });
+    return () => cancelAnimation(progress);
+  }, [value, reduced, progress]);
+
+  const tick = useAnimatedStyle(() =>
+    reduced
+      ? { opacity: 1, transform: [{ scale: 1 }] }
+      : {
+          opacity: interpolate(progress.value, [0, 0.3, 1], [1, 1, 0.35]),
+          transform: [{ scale: interpolate(progress.value, [0, 0.3, 1], [0.9, 1.2, 1]) }],
+        },
+  );
+  return <Animated.Text style={[style, tick]}>{value}</Animated.Text>;
+}
+
+const ENTER_MS = 520;
+const STAGGER_MS = 45;
+/** Further rows would still be empty when the player already reads them. */
+const LAST_STAGGERED = 10;
+const FINGER_SLIP = 8;
+
+interface MotionEnterProps extends Omit<ViewProps, 'style'> {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  /** The place in a list: each row starts a little after the one above. Read once. */
+  index?: number;
+  /** Grows in place rather than rising. */
+  zoom?: boolean;
+  pressFeedback?: boolean;
+  /** False shows the content at once; turning true plays the entrance. */
+  trigger?: boolean;
+}
+
+/** Lets a card or a list row come in. */
+export function MotionEnter({
+  children,
+  style,
+  index = 0,
+  zoom = false,
+  pressFeedback = false,
+  trigger = true,
+  ...rest
+}: MotionEnterProps) {
+  const reduced = useDecorReduced();
+  const delay = useRef(Math.min(index, LAST_STAGGERED) * STAGGER_MS).current;
+  const entrance = useSharedValue(trigger && !reduced ? 0 : 1);
+  const press = usePressFeedback(pressFeedback, rest);
+
+  useLayoutEffect(() => {
+    if (reduced || !trigger) {
+      entrance.value = 1;
+      return;
+    }
+    entrance.value = 0;
+    entrance.value = withDelay(delay, withTiming(1, { duration: ENTER_MS, easing: Easing.out(Easing.back(1.5)) }));
+    return () => cancelAnimation(entrance);
+  }, [reduced, trigger, delay, entrance]);
+
+  const moving = useAnimatedStyle(() => {
+    const t = entrance.value;
+    const grown = press.scale.value * (zoom ? 0.82 + 0.18 * t : 0.94 + 0.06 * t);
+    return {
+      opacity: Math.min(1, t / 0.55),
+      transform: zoom ? [{ scale: grown }] : [{ translateY: 22 * (1 - t) }, { scale: grown }],
+    };
+  });
+  return (
+    <Animated.View {...rest} {...press.handlers} style={[style, moving]}>
+      {children}
+    </Animated.View>
+  );
+}
+
+type TouchHandlers = Pick<ViewProps, 'onTouchStart' | 'onTouchMove' | 'onTouchEnd' | 'onTouchCancel'>;
+
+/** Gives a little under the finger, on raw touches, so that it works around any pressable inside. */
+function usePressFeedback(on: boolean, own: TouchHandlers) {
+  const reduced = useDecorReduced();
+  const scale = useSharedValue(1);
+  const start = useRef<{ x: number; y: number } | null>(null);
+  useEffect(() => () => cancelAnimation(scale), [scale]);
+  if (!on) return { scale, handlers: null };
+
+  const release = () => {
+    if (!start.current) return;
+    start.current = null;
+    scale.value = withSpring(1, RELEASE_SPRING);
+  };
+  const handlers: TouchHandlers = {
+    onTouchStart(event) {
+      const { pageX, pageY } = event.nativeEvent;
+      start.current = { x: pageX, y: pageY };
+      scale.value = withSpring(reduced ? 1 : 0.97, PRESS_SPRING);
+      own.onTouchStart?.(event);
+    },
+    onTouchMove(event) {
+      const { pageX, pageY } = event.nativeEvent;
+      const from = start.current;
+      if (from && Math.abs(pageX - from.x) + Math.abs(pageY - from.y) > FINGER_SLIP) release();
+      own.onTouchMove?.(event);
+    },
+    onTouchEnd(event) {
+      release();
+      own.onTouchEnd?.(event);
+    },
+    onTouchCancel(event) {
+      release();
+      own.onTouchCancel?.(event);
+    },
+  };
+  return { scale, handlers };
+}
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+
+interface MotionPressableProps extends Omit<PressableProps, 'style' | 'children'> {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  /** How visible it stays while held. */
+  activeOpacity?: number;
+}
+
+/** Shrinks and dims under the finger, with a tap sound. */
+export function MotionPressable({
+  style,
+  activeOpacity = 0.2,
+  onPressIn,
+  onPressOut,
+  disabled,
+  ...rest
+}: MotionPressableProps) {
+  const reduced = useDecorReduced();
+  const scale = useSharedValue(1);
+  const dim = useSharedValue(0);
+  const opacity = Number(StyleSheet.flatten(style)?.opacity ?? 1);
+  useEffect(() => () => cancelAnimation(scale), [scale]);
+
+  const held = useAnimatedStyle(() => ({
+    opacity: opacity + (activeOpacity - opacity) * dim.value,
+    transform: [{ scale: scale.value }],
+  }));
+  const pressIn = (event: GestureResponderEvent) => {
+    scale.value = withSpring(reduced ? 1 : 0.94, PRESS_SPRING);
+    dim.value = withTiming(1, { duration: 150 });
+    if (!disabled) playUiSfx('tap', { vary: true });
+    onPressIn?.(event);
+  };
+  const pressOut = (event: GestureResponderEvent) => {
+    scale.value = withSpring(1, RELEASE_SPRING);
+    dim.value = withTiming(0, { duration: 250 });
+    onPressOut?.(event);
+  };
+  return (
+    <AnimatedPressable
+      accessibilityRole="button"
+      {...rest}
+      disabled={disabled}
+      onPressIn={pressIn}
+      onPressOut={pressOut}
+      style={[style, held]}
+    />
+  );
+}
+
+interface MotionPulseProps extends Omit<ViewProps, 'style'> {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  active: boolean;
+}
+
+/** Swells once each time `active` turns true. */
+export function MotionPulse({ children, style, active, ...rest }: MotionPulseProps) {
+  const reduced = useDecorReduced();
+  const scale = useSharedValue(1);
+
+  useEffect(() => {
+    scale.value = 1;
+    if (!active || reduced) return;
+    scale.value = withSequence(withTiming(1.04, { duration: 120 }), withTiming(1, { duration: 140 }));
+    return () => cancelAnimation(scale);
+  }, [active, reduced, scale]);
+
+  const swollen = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  return (
+    <Animated.View {...rest} style={[style, swollen]}>
+      {children}
+    </Animated.View>
+  );
+}
