@@ -1,0 +1,127 @@
+import { plainStore } from '../platform/plainStore';
+import { secretStore } from '../platform/secretStore';
+import { api } from './api';
+import { ApiFailure, getAccessToken, setTokens, type Tokens } from './http';
+import { isRecord, type Loose } from './lookup';
+
+/** What keeps a player signed in across restarts. */
+export interface Session {
+  tokens: Tokens;
+  /** The player's record as the service last sent it. */
+  user: Loose;
+}
+
+const SESSION_KEY = '@pavra/session_v1';
+const READY_WAIT_MS = 15_000;
+
+/** The stored session, its tokens put in place. Never fails: what can't be read is no session. */
+export async function loadSession(): Promise<Session | null> {
+  try {
+    // An earlier installation kept the record unencrypted; the next save removes it there.
+    const text = (await secretStore.get(SESSION_KEY)) ?? (await plainStore.get(SESSION_KEY));
+    const stored: unknown = JSON.parse(text ?? 'null');
+    if (!isRecord(stored) || !isRecord(stored.tokens) || !stored.tokens.access_token) return null;
+    const session = stored as unknown as Session;
+    setTokens(session.tokens);
+    return session;
+  } catch {
+    return null;
+  }
+}
+
+/** Fails when the record can't be written; the tokens are in place even then. */
+export async function saveSession(session: Session): Promise<void> {
+  // A hotel's network can answer a sign-in with a page of its own, and nothing can be played with that.
+  if (!session.tokens?.access_token) throw new Error('session_incomplete');
+  setTokens(session.tokens);
+  await secretStore.set(SESSION_KEY, JSON.stringify(session));
+  await plainStore.remove(SESSION_KEY);
+}
+
+export async function clearSession(): Promise<void> {
+  setTokens(null);
+  await secretStore.remove(SESSION_KEY);
+  await plainStore.remove(SESSION_KEY);
+}
+
+let check: { token: string; result: Promise<Session | null> } | null = null;
+
+/**
+ * Checks the session with the service and renews its access token once when that has run out. Gives the newest session
+ * that the phone has, whatever else goes wrong on the way, and null only when the service refuses the player.
+ */
+export function refreshIfNeeded(session: Session): Promise<Session | null> {
+  const token = session.tokens.access_token;
+  // A refresh token may work only once, so two checks of one session must not both spend it.
+  if (check?.token === token) return check.result;
+  const result = checkSession(session).finally(() => {
+    if (check?.result === result) check = null;
+  });
+  check = { token, result };
+  return result;
+}
+
+async function checkSession(session: Session): Promise<Session | null> {
+  const heldToken = getAccessToken();
+  let newest = session;
+  try {
+    return withUser(session, await api.me());
+  } catch (error) {
+    if (!(error instanceof ApiFailure) || error.status !== 401 || !session.tokens.refresh_token) return session;
+  }
+  try {
+    const { tokens } = await api.refresh(session.tokens.refresh_token);
+    if (getAccessToken() !== heldToken) return null;
+    if (!tokens?.access_token) return session;
+    newest = { tokens: { ...session.tokens, ...tokens }, user: session.user };
+    await saveSession(newest);
+    return withUser(newest, await api.me());
+  } catch (error) {
+    if (!isRefusal(error)) return newest;
+    if (getAccessToken() === (newest === session ? heldToken : newest.tokens.access_token)) await clearSession();
+    return null;
+  }
+}
+
+const withUser = (session: Session, answer: { user?: Loose }): Session =>
+  isRecord(answer.user) ? { tokens: session.tokens, user: answer.user } : session;
+
+/** Whether the service itself turned the tokens down. A bare 403 comes from something on the way to it. */
+function isRefusal(error: unknown): boolean {
+  if (!(error instanceof ApiFailure)) return false;
+  return error.status === 401 || (error.status === 403 && Boolean(error.payload.error));
+}
+
+/**
+ * For a request that was refused with 401: true when the player has to sign in again, false when the token has been
+ * renewed or can't be checked now.
+ */
+export async function isSessionOver(): Promise<boolean> {
+  const session = await loadSession();
+  if (!session?.tokens.refresh_token) return true;
+  return (await refreshIfNeeded(session)) === null;
+}
+
+let isReady = false;
+let settleReady: () => void;
+const ready = new Promise<void>((resolve) => {
+  settleReady = resolve;
+});
+
+/** Tells whoever waits that the stored session has been dealt with. */
+export function markSessionReady(): void {
+  isReady = true;
+  settleReady();
+}
+
+/** For work that must not ask the service before the tokens are in place. Never waits longer than `waitMs`. */
+export function whenSessionReady(waitMs = READY_WAIT_MS): Promise<void> {
+  if (isReady) return Promise.resolve();
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, waitMs);
+    void ready.then(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+}

@@ -1,0 +1,18 @@
+import { ask } from './browserDialog';
+
+const ACCOUNTS = [
+  { name: 'Elif Yıldız', email: 'elif.yildiz@ornek.test' },
+  { name: 'Mert Kaya', email: 'mert.kaya@ornek.test' },
+  { name: 'Zeynep Arslan', email: 'zeynep.arslan@ornek.test' },
+  { name: 'Hasan Demir', email: 'hasan.demir@ornek.test' },
+];
+
+/** The e-mail address of the account that the player picked; null when they closed the window. */
+export function chooseAccount(provider: 'Google' | 'Facebook'): Promise<string | null> {
+  return ask({
+    title: `${provider} hesabı seç`,
+    text: 'Yerel deneme hesapları; gerçek bir hesaba bağlanılmaz.',
+    choices: ACCOUNTS.map(({ name, email }) => ({ value: email, label: `${name} · ${email}` })),
+    field: { label: 'Başka bir e-posta', type: 'email', submit: 'Devam et' },
+  });
+}

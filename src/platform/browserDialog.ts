@@ -1,0 +1,83 @@
+/**
+ * Stands in, in the browser, for windows that on a phone belong to the system: the account chooser and the payment. They
+ * are no part of the app, so they are plain page elements and not its own components.
+ */
+const STYLE = `
+  .pavra-dialog { border: 0; border-radius: 16px; padding: 20px; width: min(320px, calc(100vw - 32px));
+    box-sizing: border-box; font: 15px/1.4 system-ui, sans-serif; color: #202124; background: #fff; }
+  .pavra-dialog::backdrop { background: rgba(0, 0, 0, 0.55); }
+  .pavra-dialog h2 { font-size: 18px; margin: 0 0 4px; }
+  .pavra-dialog p { margin: 0 0 14px; color: #5f6368; overflow-wrap: anywhere; }
+  .pavra-dialog form { display: flex; flex-direction: column; gap: 8px; margin: 0; }
+  .pavra-dialog button, .pavra-dialog input { font: inherit; min-height: 44px; border-radius: 10px; padding: 8px 12px;
+    border: 1px solid #dadce0; background: #fff; color: inherit; text-align: left; box-sizing: border-box; width: 100%; }
+  .pavra-dialog button { cursor: pointer; }
+  .pavra-dialog button:focus-visible, .pavra-dialog input:focus-visible { outline: 2px solid #1a73e8; }
+  .pavra-dialog button.main { background: #1a73e8; border-color: #1a73e8; color: #fff; text-align: center; }
+  .pavra-dialog button.quiet { border-color: transparent; color: #5f6368; text-align: center; }
+`;
+
+export interface DialogChoice {
+  value: string;
+  label: string;
+  look?: 'main' | 'quiet';
+}
+
+interface DialogRequest {
+  title: string;
+  text: string;
+  choices: DialogChoice[];
+  /** Lets the player type an answer that isn't among the choices. */
+  field?: { label: string; type: string; submit: string };
+}
+
+let styled = false;
+
+/** What the player chose or typed; null when the window was closed. */
+export function ask({ title, text, choices, field }: DialogRequest): Promise<string | null> {
+  if (!styled) {
+    document.head.append(element('style', { textContent: STYLE }));
+    styled = true;
+  }
+  return new Promise((resolve) => {
+    const dialog = element('dialog', { className: 'pavra-dialog' });
+    const form = element('form', {});
+    let answer: string | null = null;
+    const close = (value: string | null) => {
+      answer = value;
+      dialog.close();
+    };
+
+    const button = ({ value, label, look }: DialogChoice) =>
+      element('button', { type: 'button', textContent: label, className: look ?? '', onclick: () => close(value) });
+    form.append(...choices.map(button));
+    if (field) {
+      const input = element('input', { type: field.type, placeholder: field.label, required: true });
+      input.setAttribute('aria-label', field.label);
+      form.append(input, element('button', { type: 'submit', textContent: field.submit, className: 'main' }));
+      form.onsubmit = (event) => {
+        event.preventDefault();
+        close(input.value.trim());
+      };
+    }
+    form.append(
+      element('button', { type: 'button', textContent: 'Vazgeç', className: 'quiet', onclick: () => close(null) }),
+    );
+
+    dialog.append(element('h2', { textContent: title }), element('p', { textContent: text }), form);
+    dialog.setAttribute('aria-label', title);
+    dialog.onclose = () => {
+      dialog.remove();
+      resolve(answer);
+    };
+    document.body.append(dialog);
+    dialog.showModal();
+  });
+}
+
+function element<Tag extends keyof HTMLElementTagNameMap>(
+  tag: Tag,
+  properties: Partial<HTMLElementTagNameMap[Tag]>,
+): HTMLElementTagNameMap[Tag] {
+  return Object.assign(document.createElement(tag), properties);
+}

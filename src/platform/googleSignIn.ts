@@ -1,0 +1,31 @@
+const library = () =>
+  require('@react-native-google-signin/google-signin') as typeof import('@react-native-google-signin/google-signin');
+
+export type GoogleAnswer = { success: true; idToken: string | null } | { success: false };
+export type GoogleTrouble = 'cancelled' | 'in progress' | 'other';
+
+export const googleSignIn = {
+  configure: (webClientId: string): void => library().GoogleSignin.configure({ webClientId }),
+  /** Lets the phone offer its own update dialog; fails when the services stay missing. */
+  async checkPlayServices(): Promise<void> {
+    await library()
+      .GoogleSignin.hasPlayServices({ showPlayServicesUpdateDialog: true })
+      .catch((error: { code?: string }) => {
+        // The library gives the reason as a code only, and callers read the message.
+        throw Object.assign(new Error(error.code ?? 'PLAY_SERVICES_NOT_AVAILABLE'), { code: error.code });
+      });
+  },
+  async signIn(): Promise<GoogleAnswer> {
+    const answer = await library().GoogleSignin.signIn();
+    return answer.type === 'success' ? { success: true, idToken: answer.data.idToken } : { success: false };
+  },
+  async signOut(): Promise<void> {
+    await library().GoogleSignin.signOut();
+  },
+  troubleOf(error: unknown): GoogleTrouble {
+    const { statusCodes } = library();
+    const code = (error as { code?: unknown } | null)?.code;
+    if (code === statusCodes.SIGN_IN_CANCELLED) return 'cancelled';
+    return code === statusCodes.IN_PROGRESS ? 'in progress' : 'other';
+  },
+};

@@ -1,0 +1,16 @@
+import type { GoogleAnswer, GoogleTrouble } from './googleSignIn';
+
+export type { GoogleAnswer, GoogleTrouble };
+
+/** The browser's accounts are made up; only the local service takes their tokens. */
+export const googleSignIn = {
+  configure: (_webClientId: string): void => undefined,
+  checkPlayServices: async (): Promise<void> => undefined,
+  async signIn(): Promise<GoogleAnswer> {
+    const { chooseAccount } = await import('./accountChooser');
+    const email = await chooseAccount('Google');
+    return email ? { success: true, idToken: `local-google:${email}` } : { success: false };
+  },
+  signOut: async (): Promise<void> => undefined,
+  troubleOf: (_error: unknown): GoogleTrouble => 'other',
+};

@@ -1,0 +1,50 @@
+import type { AudioPlayer } from 'expo-audio';
+import { musicFile, soundFiles } from '../assets/sounds';
+import { createSoundPool } from './soundPool';
+
+const audio = () => require('expo-audio') as typeof import('expo-audio');
+
+const OFTEN_HEARD = ['tap', 'pop', 'click0', 'wood0', 'table0'];
+
+function makePlayer(first: string) {
+  const player = audio().createAudioPlayer(soundFiles[first]);
+  player.shouldCorrectPitch = false;
+  let played = false;
+  return {
+    load(name: string) {
+      player.replace(soundFiles[name]);
+      played = false;
+    },
+    start(volume: number, rate: number) {
+      player.volume = volume;
+      player.setPlaybackRate(rate);
+      // A sound that has ended stays at its end.
+      if (played) void player.seekTo(0);
+      played = true;
+      player.play();
+    },
+  };
+}
+
+const pool = createSoundPool(makePlayer);
+let music: AudioPlayer | undefined;
+
+const playFx = (name: string, volume = 1, rate = 1) => {
+  if (Object.hasOwn(soundFiles, name)) pool.play(name, volume, rate);
+};
+
+/** Plays the app's sounds by name; an unknown name stays silent. Another app's music goes on beside them. */
+export const GameSfx = {
+  playFx,
+  play: (name: string) => playFx(name),
+  warmup: () => pool.prepare(OFTEN_HEARD),
+  startMusic(volume: number) {
+    music ??= audio().createAudioPlayer(musicFile);
+    music.loop = true;
+    music.volume = volume;
+    music.play();
+  },
+  stopMusic() {
+    music?.pause();
+  },
+};

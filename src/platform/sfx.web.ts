@@ -1,0 +1,86 @@
+import { musicFile, soundFiles } from '../assets/sounds';
+
+// The browser's own mixer: it overlaps sounds, bends their pitch and loops music without a gap, and needs no library.
+
+const decoded = new Map<string, Promise<AudioBuffer | null>>();
+let context: AudioContext | undefined;
+let musicVolume: number | null = null;
+let music: { source: AudioBufferSourceNode; gain: GainNode } | undefined;
+
+/** A page may not sound before the player has touched it. */
+const firstTouch = ['pointerdown', 'keydown'] as const;
+function unlock() {
+  for (const event of firstTouch) window.removeEventListener(event, unlock, true);
+  context = new AudioContext({ latencyHint: 'interactive' });
+  if (musicVolume !== null) void playMusic();
+}
+for (const event of firstTouch) window.addEventListener(event, unlock, true);
+
+// The bundler gives a sound as a number on a phone and as its address here.
+const soundAddress = (name: string) => String(soundFiles[name]);
+
+async function fetchSound(address: string): Promise<AudioBuffer | null> {
+  try {
+    const response = await fetch(address);
+    return response.ok && context ? await context.decodeAudioData(await response.arrayBuffer()) : null;
+  } catch {
+    return null;
+  }
+}
+
+async function load(address: string): Promise<AudioBuffer | null> {
+  const waiting = decoded.get(address) ?? fetchSound(address);
+  decoded.set(address, waiting);
+  const buffer = await waiting;
+  // Not kept when it failed: the next time may go well.
+  if (!buffer) decoded.delete(address);
+  return buffer;
+}
+
+async function playFx(name: string, volume = 1, rate = 1) {
+  if (!context || !Object.hasOwn(soundFiles, name)) return;
+  const askedAt = context.currentTime;
+  const buffer = await load(soundAddress(name));
+  // A sound that had to be fetched for long belongs to a moment that has passed.
+  if (!buffer || context.currentTime - askedAt > 0.4) return;
+  const { source } = connect(buffer, volume);
+  source.playbackRate.value = rate;
+  source.start();
+}
+
+function connect(buffer: AudioBuffer, volume: number) {
+  const source = context!.createBufferSource();
+  const gain = context!.createGain();
+  source.buffer = buffer;
+  gain.gain.value = volume;
+  source.connect(gain).connect(context!.destination);
+  return { source, gain };
+}
+
+async function playMusic() {
+  if (!context || music) return;
+  const buffer = await load(String(musicFile));
+  if (!buffer || music || musicVolume === null) return;
+  music = connect(buffer, musicVolume);
+  music.source.loop = true;
+  music.source.start();
+}
+
+/** Plays the app's sounds by name; an unknown name stays silent. */
+export const GameSfx = {
+  playFx: (name: string, volume?: number, rate?: number) => void playFx(name, volume, rate),
+  play: (name: string) => void playFx(name),
+  warmup() {
+    // Decoding has to wait for the first touch; until then the browser's cache keeps them.
+    for (const name of ['tap', 'pop']) fetch(soundAddress(name)).catch(() => {});
+  },
+  startMusic(volume: number) {
+    musicVolume = volume;
+    void playMusic();
+  },
+  stopMusic() {
+    musicVolume = null;
+    music?.source.stop();
+    music = undefined;
+  },
+};
