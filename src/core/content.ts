@@ -1,0 +1,67 @@
+import { create } from 'zustand';
+import { plainStore } from '../platform/plainStore';
+import { type AppContent, CONTENT_DEFAULTS, parseContent } from './contentDefaults';
+import { CONTENT_I18N_DEFAULTS, type ContentOverrides, localizeContent, parseContentI18n } from './contentTranslations';
+import { tuneProgress } from './progression';
+
+export type { AppContent } from './contentDefaults';
+export { CONTENT_DEFAULTS, NEW_GAME_KEYS, parseContent } from './contentDefaults';
+
+const STORAGE_KEY = 'app:content:v1';
+
+/** Where the published content comes from: the build, an earlier run's answer, or this run's. */
+export type ContentSource = 'bundled' | 'cache' | 'server';
+export type PublishedContent = AppContent & { source: ContentSource };
+
+interface ContentState {
+  /** Sound content with its Turkish texts. */
+  base: AppContent;
+  i18n: ContentOverrides;
+  locale: string;
+  source: ContentSource;
+}
+
+let held: ContentState = {
+  base: CONTENT_DEFAULTS,
+  i18n: CONTENT_I18N_DEFAULTS,
+  locale: 'tr',
+  source: 'bundled',
+};
+
+const published = (): PublishedContent => ({
+  ...localizeContent(held.base, held.i18n, held.locale),
+  source: held.source,
+});
+
+export const useAppContent = create<PublishedContent>()(published);
+export const getContent = (): PublishedContent => useAppContent.getState();
+export const contentLocale = (): string => held.locale;
+
+export function publish(change: Partial<ContentState>): void {
+  held = { ...held, ...change };
+  tuneProgress(held.base.progress);
+  useAppContent.setState(published(), true);
+}
+
+/**
+ * Takes the content of a configuration answer. It always lies over the built-in content, never over an earlier answer:
+ * what the service no longer sends is built-in again.
+ */
+export function applyServerContent(raw: unknown): boolean {
+  if (typeof raw !== 'object' || raw === null) return false;
+  const base = parseContent(raw);
+  publish({ base, i18n: parseContentI18n(raw, base), source: 'server' });
+  plainStore.set(STORAGE_KEY, JSON.stringify(raw)).catch(() => undefined);
+  return true;
+}
+
+/** Shows what an earlier run received, until the service has answered in this one. */
+export async function hydrateAppContent(): Promise<void> {
+  const raw = await plainStore
+    .get(STORAGE_KEY)
+    .then((text): unknown => (text ? JSON.parse(text) : null))
+    .catch(() => null);
+  if (!raw || held.source === 'server') return;
+  const base = parseContent(raw);
+  publish({ base, i18n: parseContentI18n(raw, base), source: 'cache' });
+}

@@ -1,0 +1,398 @@
+import type { GameKey } from './catalog';
+import { isRecord, type Loose } from './lookup';
+import type { TableMode } from './records';
+
+/** The numbers and texts that the service may tune without a new build of the app. */
+export interface AppContent {
+  daily: DailyContent;
+  wheel: { slices: WheelSlice[] };
+  lastClick: { roundSecs: number; prize: number; cooldownSecs: number };
+  gifts: { items: GiftContent[] };
+  stakes: StakesContent;
+  vipPerks: { tagline: string; perks: VipPerk[] };
+  marketing: MarketingContent;
+  progress: ProgressContent;
+}
+
+export interface DailyContent {
+  /** Chips of day 1, day 2 and so on; as long as the streak. */
+  rewards: number[];
+  /** Day numbers, counted from 1. */
+  milestones: number[];
+}
+
+export interface WheelSlice {
+  label: string;
+  chips: number;
+}
+
+export interface GiftContent {
+  id: string;
+  label: string;
+  cost: number;
+  active: boolean;
+  /** The label in the player's language; published content has it. */
+  name?: string;
+}
+
+export interface StakeContent {
+  stakes: number[];
+  min: number;
+  max: number;
+  /** 0 when the screen picks one from the balance. */
+  default: number;
+  strict: boolean;
+}
+
+export type OkeyFormat = 'tek' | 'puan';
+
+export type StakesContent = Record<Exclude<GameKey, 'okey101' | 'okey'>, StakeContent> & {
+  okey101: StakeContent & { rounds: number[]; defaultRounds: number; modes: TableMode[] };
+  okey: StakeContent & { formats: OkeyFormat[]; startScores: number[]; defaultScore: number };
+};
+
+export interface VipPerk {
+  icon: string;
+  title: string;
+  note: string;
+}
+
+export interface IntroSlide {
+  key: string;
+  kicker: string;
+  title: string;
+  body: string;
+}
+
+export interface OfferTexts {
+  title: string;
+  /** "{pct}" stands for the best deal's percentage. */
+  subtitle: string;
+  note: string;
+  banner: string;
+}
+
+export interface MarketingContent {
+  ticker: string[];
+  onboarding: IntroSlide[];
+  offer: OfferTexts & { hours: number };
+}
+
+interface ResultGains {
+  win: number;
+  draw: number;
+  lose: number;
+}
+
+export interface ProgressContent {
+  leagueFloors: Record<'BRONZ' | 'GUMUS' | 'ALTIN' | 'ELMAS' | 'EFSANE', number>;
+  xpGain: ResultGains;
+  lpGain: ResultGains;
+  xpStep: number;
+}
+
+export const NEW_GAME_KEYS = ['renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'] as const;
+
+const TILE_STAKES = [1000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
+const TABLE_STAKES = [500, 1000, 2000, 3000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
+
+const stakes = (offered: number[], preset: number): StakeContent => ({
+  stakes: offered,
+  min: offered[0],
+  max: offered[offered.length - 1],
+  default: preset,
+  strict: false,
+});
+const gift = (id: string, label: string, cost: number): GiftContent => ({ id, label, cost, active: true });
+
+export const CONTENT_DEFAULTS: AppContent = {
+  daily: {
+    rewards: [10000, 15000, 25000, 40000, 60000, 90000, 150000, 250000, 400000, 1000000],
+    milestones: [5],
+  },
+  wheel: {
+    slices: [
+      { label: '1K', chips: 1000 },
+      { label: '5K', chips: 5000 },
+      { label: '500', chips: 500 },
+      { label: '10K', chips: 10000 },
+      { label: '2K', chips: 2000 },
+      { label: '25K', chips: 25000 },
+    ],
+  },
+  lastClick: { roundSecs: 1200, prize: 1000, cooldownSecs: 20 },
+  gifts: {
+    items: [
+      gift('tea', 'Çay', 250),
+      gift('coffee', 'Kahve', 400),
+      gift('hearts', 'Kalp', 500),
+      gift('tile', 'Okey Taşı', 1000),
+      gift('rose', 'Gül', 1500),
+      gift('star', 'Yıldız', 3000),
+      gift('trophy', 'Kupa', 5000),
+      gift('crown', 'Taç', 8000),
+      gift('diamond', 'Elmas', 20000),
+      gift('chocolate', 'Çikolata', 25000),
+      gift('letter', 'Aşk Mektubu', 50000),
+      gift('bouquet', 'Gül Buketi', 100000),
+      gift('balloons', 'Kalp Balon', 250000),
+      gift('perfume', 'Parfüm', 500000),
+      gift('champagne', 'Şampanya', 1000000),
+      gift('ring', 'Pırlanta Yüzük', 2500000),
+      gift('fireworks', 'Havai Fişek', 5000000),
+      gift('car', 'Spor Araba', 10000000),
+      gift('yacht', 'Yat', 25000000),
+    ],
+  },
+  stakes: {
+    okey101: { ...stakes(TILE_STAKES, 0), rounds: [1, 3], defaultRounds: 1, modes: ['TEK', 'ESLI'] },
+    okey: { ...stakes(TILE_STAKES, 0), formats: ['tek', 'puan'], startScores: [20, 10], defaultScore: 20 },
+    renk: stakes(TABLE_STAKES, 10000),
+    pisti: stakes(TABLE_STAKES, 5000),
+    batak: stakes(TABLE_STAKES, 10000),
+    tavla: stakes(TABLE_STAKES, 5000),
+    gece: stakes(TABLE_STAKES, 5000),
+    ciz: stakes(TABLE_STAKES, 2000),
+    casus: stakes(TABLE_STAKES, 3000),
+  },
+  vipPerks: {
+    tagline: 'Sesli arama · Profiline bakanlar · Altın çerçeve',
+    perks: [
+      { icon: 'call', title: 'Sesli ve görüntülü arama', note: 'Arkadaşlarınla yüz yüze konuş' },
+      { icon: 'eye', title: 'Profiline bakanlar', note: 'Kimlerin baktığını açıkça gör' },
+      { icon: 'chat', title: 'Günün sorusunda eşleş', note: 'Aynı cevabı verenlerden birini seç' },
+      { icon: 'crown', title: 'Altın çerçeve ve taç', note: 'Fotoğrafın her yerde VIP görünür' },
+      { icon: 'shield', title: 'Masada VIP rozeti', note: 'Rakiplerin seni ilk bakışta tanır' },
+    ],
+  },
+  marketing: {
+    ticker: [
+      'Masalar açılıyor — Katıl’a dokun',
+      'Günlük ödülünü unutma',
+      'Şanslı Çark günde 1 kez',
+      'Son Tık’ta son dokunan kazanır',
+    ],
+    onboarding: [
+      {
+        key: 'table',
+        kicker: 'GERÇEK RAKİPLER',
+        title: '101 Okey’in en\ncanlı masası',
+        body: 'Saniyeler içinde masaya otur, kendi masanı kur, arkadaşlarını davet et.',
+      },
+      {
+        key: 'chips',
+        kicker: 'HER GÜN ÖDÜL',
+        title: 'Çipler yağmur\ngibi yağıyor',
+        body: 'Günlük giriş serisi, Şanslı Çark ve Son Tık turlarıyla bakiyeni büyüt.',
+      },
+      {
+        key: 'social',
+        kicker: 'SOHBET & ARKADAŞLIK',
+        title: 'Masada tanış,\nsohbette kaynaş',
+        body: 'Mesajlaş, hediye gönder, takip et. Okey hiç bu kadar sosyal olmamıştı.',
+      },
+      {
+        key: 'league',
+        kicker: 'LİG & RÜTBE',
+        title: 'Ligde yüksel,\nefsane ol',
+        body: 'Kazandıkça seviye atla; Bronz’dan Efsane’ye uzanan rütbeleri topla.',
+      },
+    ],
+    offer: {
+      hours: 6,
+      title: 'İlk alıma özel',
+      subtitle: "Çip paketlerinde %{pct}'ye varan avantaj",
+      note: 'Bu teklif yalnızca ilk alışverişte geçerlidir.',
+      banner: 'İlk alıma özel teklifin sürüyor',
+    },
+  },
+  progress: {
+    leagueFloors: { BRONZ: 0, GUMUS: 300, ALTIN: 800, ELMAS: 1600, EFSANE: 3000 },
+    xpGain: { win: 60, draw: 30, lose: 20 },
+    lpGain: { win: 30, draw: 8, lose: -12 },
+    xpStep: 50,
+  },
+};
+
+// Nothing is converted: a number sent as a text is a mistake of whoever edits the content, and so is a blank text.
+const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value);
+export const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
+const asList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+const asRecord = (value: unknown): Loose => (isRecord(value) ? value : {});
+
+/** The list when it holds only numbers from `least` up, and at least one. */
+const numbersFrom = (value: unknown, least: number): number[] | null =>
+  Array.isArray(value) && value.length > 0 && value.every((one) => isNumber(one) && one >= least) ? value : null;
+
+const onlyOf = <Choice extends string>(value: unknown, choices: readonly Choice[]): Choice[] | null => {
+  const found = asList(value).filter((one): one is Choice => choices.includes(one as Choice));
+  return found.length > 0 ? found : null;
+};
+
+/** The service's records by their id; of two with one id the later wins. */
+const byText = (value: unknown, field: string): Map<string, Loose> =>
+  new Map(
+    asList(value)
+      .filter(isRecord)
+      .map((one) => [String(one[field]), one]),
+  );
+
+function pickPreset(value: unknown, offered: number[], standard: number): number {
+  if (isNumber(value) && offered.includes(value)) return value;
+  return offered.includes(standard) ? standard : offered[0];
+}
+
+function stakeEntry<Entry extends StakeContent>(value: unknown, standard: Entry): Entry {
+  const from = asRecord(value);
+  const offered = numbersFrom(from.stakes, 0);
+  if (!offered || !isNumber(from.min) || !isNumber(from.max)) return standard;
+  return {
+    ...standard,
+    stakes: [...offered].sort((a, b) => a - b),
+    min: from.min,
+    max: from.max,
+    default: isNumber(from.default) ? from.default : 0,
+    strict: Boolean(from.strict),
+  };
+}
+
+function newGameEntry(value: unknown, standard: StakeContent): StakeContent {
+  const entry = stakeEntry(value, standard);
+  return entry.stakes.includes(entry.default) ? entry : { ...entry, default: 0 };
+}
+
+function gains(value: unknown, standard: ResultGains): ResultGains {
+  const { win, draw, lose } = asRecord(value);
+  return isNumber(win) && isNumber(draw) && isNumber(lose) ? { win, draw, lose } : standard;
+}
+
+const LEAGUE_CODES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
+const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
+
+type Checks = {
+  /** The section as the service sent it, as far as it is sound; null refuses it whole. */
+  [Section in keyof AppContent]: (raw: Loose, standard: AppContent[Section]) => AppContent[Section] | null;
+};
+
+export const CONTENT_CHECKS: Checks = {
+  daily(raw) {
+    const rewards = numbersFrom(raw.rewards, 1);
+    return rewards && { rewards, milestones: numbersFrom(raw.milestones, 1) ?? [] };
+  },
+
+  wheel(raw) {
+    const slices = asList(raw.slices)
+      .filter(isRecord)
+      .flatMap(({ label, chips }) => (isText(label) && isNumber(chips) ? [{ label, chips }] : []));
+    return slices.length >= 2 ? { slices } : null;
+  },
+
+  lastClick({ roundSecs, prize, cooldownSecs }) {
+    return isNumber(roundSecs) && isNumber(prize) && isNumber(cooldownSecs) ? { roundSecs, prize, cooldownSecs } : null;
+  },
+
+  // The app has pictures and scenes for its own gifts only: the service renames, reprices and switches off.
+  gifts(raw, standard) {
+    if (!Array.isArray(raw.items)) return null;
+    const sent = byText(raw.items, 'id');
+    return {
+      items: standard.items.map((item) => {
+        const { label, cost, active } = sent.get(item.id) ?? {};
+        return isText(label) && isNumber(cost) && cost > 0
+          ? { id: item.id, label, cost, active: active !== false }
+          : item;
+      }),
+    };
+  },
+
+  stakes(raw, standard) {
+    const tile = asRecord(raw.okey101);
+    const classic = asRecord(raw.okey);
+    const rounds = numbersFrom(tile.rounds, 1) ?? standard.okey101.rounds;
+    const startScores = numbersFrom(classic.startScores, 2) ?? standard.okey.startScores;
+    return {
+      okey101: {
+        ...stakeEntry(tile, standard.okey101),
+        rounds,
+        defaultRounds: pickPreset(tile.defaultRounds, rounds, standard.okey101.defaultRounds),
+        modes: onlyOf(tile.modes, ['TEK', 'ESLI']) ?? standard.okey101.modes,
+      },
+      okey: {
+        ...stakeEntry(classic, standard.okey),
+        formats: onlyOf(classic.formats, ['tek', 'puan']) ?? standard.okey.formats,
+        startScores,
+        defaultScore: pickPreset(classic.defaultScore, startScores, standard.okey.defaultScore),
+      },
+      renk: newGameEntry(raw.renk, standard.renk),
+      pisti: newGameEntry(raw.pisti, standard.pisti),
+      batak: newGameEntry(raw.batak, standard.batak),
+      tavla: newGameEntry(raw.tavla, standard.tavla),
+      gece: newGameEntry(raw.gece, standard.gece),
+      ciz: newGameEntry(raw.ciz, standard.ciz),
+      casus: newGameEntry(raw.casus, standard.casus),
+    };
+  },
+
+  vipPerks(raw) {
+    const perks = asList(raw.perks)
+      .filter(isRecord)
+      .flatMap(({ icon, title, note }) =>
+        isText(title) ? [{ icon: String(icon || 'crown'), title, note: String(note || '') }] : [],
+      );
+    return perks.length > 0 && isText(raw.tagline) ? { tagline: raw.tagline, perks } : null;
+  },
+
+  marketing(raw, standard) {
+    const ticker = asList(raw.ticker).filter(isText);
+    const slides = byText(raw.onboarding, 'key');
+    const offer = asRecord(raw.offer);
+    const texts = OFFER_TEXTS.map((field) => [field, isText(offer[field]) ? offer[field] : standard.offer[field]]);
+    return {
+      ticker: ticker.length > 0 ? ticker : standard.ticker,
+      onboarding: standard.onboarding.map((slide) => {
+        const { kicker, title, body } = slides.get(slide.key) ?? {};
+        return isText(kicker) && isText(title) && isText(body) ? { key: slide.key, kicker, title, body } : slide;
+      }),
+      offer: {
+        hours: isNumber(offer.hours) && offer.hours > 0 ? offer.hours : standard.offer.hours,
+        ...(Object.fromEntries(texts) as unknown as OfferTexts),
+      },
+    };
+  },
+
+  progress(raw, standard) {
+    const floors = asRecord(raw.leagueFloors);
+    return {
+      leagueFloors: LEAGUE_CODES.every((code) => isNumber(floors[code]))
+        ? (Object.fromEntries(LEAGUE_CODES.map((code) => [code, floors[code]])) as ProgressContent['leagueFloors'])
+        : standard.leagueFloors,
+      xpGain: gains(raw.xpGain, standard.xpGain),
+      lpGain: gains(raw.lpGain, standard.lpGain),
+      xpStep: isNumber(raw.xpStep) && raw.xpStep > 0 ? raw.xpStep : standard.xpStep,
+    };
+  },
+};
+
+function checked<Section extends keyof AppContent>(section: Section, raw: Loose): AppContent[Section] {
+  const standard = CONTENT_DEFAULTS[section];
+  try {
+    return CONTENT_CHECKS[section](asRecord(raw[section]), standard) ?? standard;
+  } catch {
+    return standard;
+  }
+}
+
+/** Sound content from whatever the service sent: what fails its check is the built-in content. */
+export function parseContent(value: unknown): AppContent {
+  const raw = asRecord(value);
+  return {
+    daily: checked('daily', raw),
+    wheel: checked('wheel', raw),
+    lastClick: checked('lastClick', raw),
+    gifts: checked('gifts', raw),
+    stakes: checked('stakes', raw),
+    vipPerks: checked('vipPerks', raw),
+    marketing: checked('marketing', raw),
+    progress: checked('progress', raw),
+  };
+}

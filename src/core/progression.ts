@@ -1,0 +1,92 @@
+import { CONTENT_DEFAULTS, type ProgressContent } from './contentDefaults';
+import { own } from './lookup';
+import type { User } from './records';
+
+export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
+export type League = (typeof LEAGUES)[number];
+export type MatchResult = 'win' | 'draw' | 'lose';
+
+/** What a match brought, as the service settles it. The bars of the result card run from `before` to `after`. */
+export interface MatchProgress {
+  xp: {
+    before: number;
+    after: number;
+    gain: number;
+    levelBefore: number;
+    levelAfter: number;
+    floorBefore: number;
+    nextBefore: number | null;
+    floor: number;
+    next: number | null;
+  };
+  league: {
+    before: number;
+    after: number;
+    gain: number;
+    rankBefore: string;
+    rankAfter: string;
+    floorBefore: number;
+    nextBefore: number | null;
+    floor: number;
+    next: number | null;
+  };
+}
+
+export const LEAGUE_FLOORS: Record<League, number> = CONTENT_DEFAULTS.progress.leagueFloors;
+
+let numbers: ProgressContent = CONTENT_DEFAULTS.progress;
+
+/** Takes over the numbers of newly published content. */
+export const tuneProgress = (content: ProgressContent): void => {
+  numbers = content;
+};
+
+/** League points at which each league begins. */
+export const leagueFloors = (): Record<League, number> => numbers.leagueFloors;
+
+const floorOf = (rank: string): number => own<number>(numbers.leagueFloors, rank) ?? 0;
+
+/** The XP at which a level begins. */
+export const xpForLevel = (level: number): number => numbers.xpStep * level * (level - 1);
+
+/** Points above the league's own floor. */
+export const inRankLp = (rank: string, points: number): number => Math.max(0, Math.round(points) - floorOf(rank));
+
+export interface LeagueProgress {
+  lp: number;
+  floor: number;
+  /** Floor of the league above; null in the top league. */
+  next: number | null;
+  /** Share of the way there, 0 to 1. */
+  pct: number;
+  left: number;
+}
+
+export function leagueProgress(user: Pick<User, 'rank' | 'leaguePoints'>): LeagueProgress {
+  const floor = floorOf(user.rank);
+  const lp = Math.max(user.leaguePoints ?? 0, floor);
+  const above = LEAGUES[LEAGUES.indexOf(user.rank as League) + 1];
+  if (!above) return { lp, floor, next: null, pct: 1, left: 0 };
+  const next = floorOf(above);
+  const pct = next === floor ? 1 : Math.min(1, Math.max(0, (lp - floor) / (next - floor)));
+  return { lp, floor, next, pct, left: Math.max(0, next - lp) };
+}
+
+export function matchStats(user: Pick<User, 'gamesPlayed' | 'wins'>): { games: number; wins: number; winRate: number } {
+  const games = Math.max(0, user.gamesPlayed ?? 0);
+  const wins = Math.min(games, Math.max(0, user.wins ?? 0));
+  return { games, wins, winRate: games === 0 ? 0 : Math.round((wins / games) * 100) };
+}
+
+export function userAfterMatch(user: User, progress: MatchProgress, outcome: MatchResult): User {
+  const { rankAfter } = progress.league;
+  return {
+    ...user,
+    level: progress.xp.levelAfter,
+    xp: progress.xp.after,
+    leaguePoints: progress.league.after,
+    rank: Object.hasOwn(numbers.leagueFloors, rankAfter) ? rankAfter : user.rank,
+    gamesPlayed: (user.gamesPlayed ?? 0) + 1,
+    wins: (user.wins ?? 0) + (outcome === 'win' ? 1 : 0),
+  };
+}
