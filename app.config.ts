@@ -28,7 +28,7 @@ const config: ExpoConfig = {
     ],
     ...(firebase && { googleServicesFile: './google-services.json' }),
   },
-  web: { bundler: 'metro', output: 'single' },
+  web: { bundler: 'metro', output: 'single', lang: 'tr', themeColor: '#1B2A4A' },
   plugins: [
     [
       'expo-splash-screen',

@@ -1,0 +1,93 @@
+import type { BrowserContext, Locator, Page } from 'playwright-core';
+
+/** A place on the screen: a text or label that the player sees, a found element, or a point in pixels. */
+export type Place = string | Locator | { x: number; y: number };
+
+/** One player at one window, who does what a person does: look, tap, type, drag. */
+export class Player {
+  /** What the page logged as an error so far. */
+  readonly errors: string[] = [];
+
+  constructor(readonly page: Page) {
+    page.on('console', (message) => {
+      if (message.type() !== 'error') return;
+      const { url } = message.location();
+      // A development build looks for the development server's two sockets, which a finished export has not.
+      if (!/\/(hot|message)\b/.test(message.text())) this.errors.push(`${message.text()} ${url}`.trim());
+    });
+    page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message));
+  }
+
+  /** The element with this text or label that lies on top, since covered screens stay in the page. */
+  find(text: string | RegExp): Locator {
+    const { page } = this;
+    const exact = typeof text === 'string';
+    return page
+      .getByText(text, { exact })
+      .or(page.getByLabel(text, { exact }))
+      .or(page.getByPlaceholder(text, { exact }))
+      .filter({ visible: true })
+      .last();
+  }
+
+  /** Waits until the text or label can be seen. */
+  async see(text: string | RegExp, timeout?: number) {
+    await this.find(text).waitFor({ timeout });
+  }
+
+  /** Waits until the text or label is gone. */
+  async seeNo(text: string | RegExp, timeout?: number) {
+    await this.find(text).waitFor({ state: 'hidden', timeout });
+  }
+
+  async tap(place: Place) {
+    if (typeof place === 'string') await this.find(place).click();
+    else if ('x' in place) await this.page.mouse.click(place.x, place.y);
+    else await place.click();
+  }
+
+  /** Puts `text` into the field with this label or placeholder in place of what stood there. */
+  async type(field: string | Locator, text: string) {
+    await (typeof field === 'string' ? this.find(field) : field).fill(text);
+  }
+
+  /** Draws a finger from one place to another; `hold` keeps it down at the end for a look at what is under it. */
+  async drag(from: Place, to: Place, { steps = 12, hold }: { steps?: number; hold?: () => Promise<unknown> } = {}) {
+    const start = await this.pointOf(from);
+    const end = await this.pointOf(to);
+    // Real touches: the browser may take them for scrolling, which a mouse would never show.
+    const touch = await this.page.context().newCDPSession(this.page);
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', point?: { x: number; y: number }) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: point ? [point] : [] });
+    await send('touchStart', start);
+    for (let step = 1; step <= steps; step += 1) {
+      const part = step / steps;
+      await send('touchMove', { x: start.x + (end.x - start.x) * part, y: start.y + (end.y - start.y) * part });
+      await this.page.waitForTimeout(16);
+    }
+    await hold?.();
+    await send('touchEnd');
+    await touch.detach();
+  }
+
+  private async pointOf(place: Place) {
+    if (typeof place !== 'string' && 'x' in place) return place;
+    const box = await (typeof place === 'string' ? this.find(place) : place).boundingBox();
+    if (!box) throw new Error(`${place} has no place on the screen`);
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+  }
+}
+
+/** How a phone's browser presents itself. */
+export const PHONE = {
+  viewport: { width: 360, height: 640 },
+  hasTouch: true,
+  locale: 'tr-TR',
+  timezoneId: 'Europe/Istanbul',
+} as const;
+
+export async function openPlayer(context: BrowserContext, url: string): Promise<Player> {
+  const player = new Player(await context.newPage());
+  await player.page.goto(url);
+  return player;
+}

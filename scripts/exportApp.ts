@@ -1,0 +1,85 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { join, relative } from 'node:path';
+import { root, run } from './run';
+
+const cache = join(root, '.cache');
+
+const EXPORTS = {
+  web: ['--platform', 'web'],
+  // Only a development build tells of missing keys and of text outside a text element.
+  webDev: ['--platform', 'web', '--dev'],
+  android: ['--platform', 'android'],
+};
+export type ExportKind = keyof typeof EXPORTS;
+
+/** What a build is made of: the same hash means the same bundle. */
+const INPUTS = [
+  'index.ts',
+  'src',
+  'public',
+  'package-lock.json',
+  'app.config.ts',
+  'babel.config.js',
+  'metro.config.js',
+  '.env',
+  '.env.local',
+];
+
+/** The folder of the bundled app. It is built again only when something that goes into it has changed. */
+export async function exportApp(kind: ExportKind, { onStart }: { onStart?: () => void } = {}): Promise<string> {
+  const folder = join(cache, kind);
+  const stamp = join(folder, 'inputs.hash');
+  const hash = hashInputs();
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return folder;
+
+  onStart?.();
+  // A broken-off build must not be taken for a whole one, so it grows beside the old and takes its place at the end.
+  const building = `${folder}-${process.pid}`;
+  try {
+    await run('expo', ['export', ...EXPORTS[kind], '--output-dir', relative(root, building)], {
+      env: {
+        CI: '1',
+        EXPO_NO_TELEMETRY: '1',
+        EXPO_OFFLINE: '1',
+        NODE_ENV: kind === 'webDev' ? 'development' : 'production',
+      },
+    });
+    writeFileSync(join(building, 'inputs.hash'), hash);
+    rmSync(folder, { recursive: true, force: true });
+    renameSync(building, folder);
+  } finally {
+    rmSync(building, { recursive: true, force: true });
+  }
+  return folder;
+}
+
+function hashInputs() {
+  const hash = createHash('sha256');
+  for (const name of INPUTS) addToHash(join(root, name));
+  for (const [name, value] of Object.entries(process.env).sort()) {
+    if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}\0`);
+  }
+  return hash.digest('hex');
+
+  function addToHash(path: string) {
+    if (!existsSync(path)) return;
+    const entries = readFolder(path);
+    if (entries) {
+      for (const entry of entries.sort()) if (!/\.test\.tsx?$/.test(entry)) addToHash(join(path, entry));
+      return;
+    }
+    hash
+      .update(`${relative(root, path)}\0`)
+      .update(readFileSync(path))
+      .update('\0');
+  }
+}
+
+function readFolder(path: string) {
+  try {
+    return readdirSync(path);
+  } catch {
+    return undefined;
+  }
+}

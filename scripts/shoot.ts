@@ -1,0 +1,104 @@
+/**
+ * Looks at a screen: opens the running app, does a few steps and saves pictures.
+ *
+ *   npx tsx scripts/shoot.ts [--player ayse] [--base http://localhost:8081] [--size 360x640,390x844] [--out folder] step …
+ *
+ * Steps, done in their order:
+ *   open:/?x=1         go to an address (without it the first step opens /)
+ *   tap:Text           tap the text or label          tap:120,300   tap a point
+ *   type:Label=words   fill a field                   press:Enter   press a key
+ *   drag:A>B           draw a finger; A and B are texts or points
+ *   see:Text           wait for a text                wait:500      wait milliseconds
+ *   shot:name          save name-360x640.png for each size (the last step takes one when none is asked for)
+ *
+ * `--player` keeps everything the browser stores under that name, so that the next call goes on signed in.
+ * What the page logs as an error is printed, and the screen at the moment of a failed step is saved as failed-….png.
+ */
+import { mkdirSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+import { openPlayer, PHONE, type Place, type Player } from '../e2e/player';
+import { openProfile } from './browser';
+
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: {
+    player: { type: 'string' },
+    base: { type: 'string', default: 'http://localhost:8081' },
+    size: { type: 'string', default: '360x640,390x844' },
+    out: { type: 'string', default: join(tmpdir(), 'pavra-shots') },
+  },
+});
+const sizes = values.size.split(',').map((size) => {
+  const [width, height] = size.split('x').map(Number);
+  return { width, height };
+});
+
+async function main() {
+  mkdirSync(values.out, { recursive: true });
+  const profile = values.player ? join(tmpdir(), 'pavra-players', values.player) : '';
+  const context = await openProfile(profile, { ...PHONE, viewport: sizes[0] });
+  const steps = positionals.some((step) => step.startsWith('shot:')) ? positionals : [...positionals, 'shot:screen'];
+  const first = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';
+  const player = await openPlayer(context, new URL(first, values.base).href);
+  player.page.setDefaultTimeout(15_000);
+  try {
+    await player.page.waitForLoadState('networkidle').catch(() => {});
+    for (const step of steps) await doStep(player, step);
+  } catch (error) {
+    console.error(String(error));
+    await shoot(player, 'failed');
+    process.exitCode = 1;
+  } finally {
+    for (const error of player.errors) console.log(`console error: ${error}`);
+    await context.close();
+  }
+}
+
+async function doStep(player: Player, step: string) {
+  const [, name, value] = /^(\w+):(.*)$/s.exec(step) ?? [];
+  switch (name) {
+    case 'open':
+      return player.page.goto(new URL(value, values.base).href);
+    case 'tap':
+      return player.tap(placeOf(value));
+    case 'type': {
+      const [field, ...words] = value.split('=');
+      return player.type(field, words.join('='));
+    }
+    case 'press':
+      return player.page.keyboard.press(value);
+    case 'drag': {
+      const [from, to] = value.split('>');
+      return player.drag(placeOf(from), placeOf(to));
+    }
+    case 'see':
+      return player.see(value);
+    case 'wait':
+      return player.page.waitForTimeout(Number(value));
+    case 'shot':
+      return shoot(player, value);
+    default:
+      throw new Error(`There is no step "${step}"`);
+  }
+}
+
+function placeOf(text: string): Place {
+  const point = /^(\d+),(\d+)$/.exec(text);
+  return point ? { x: Number(point[1]), y: Number(point[2]) } : text;
+}
+
+async function shoot(player: Player, name: string) {
+  for (const size of sizes) {
+    await player.page.setViewportSize(size);
+    // Layouts that measure themselves need a moment after a turn of the phone.
+    await player.page.waitForTimeout(sizes.length > 1 ? 400 : 100);
+    const path = join(values.out, `${name}-${size.width}x${size.height}.png`);
+    await player.page.screenshot({ path });
+    console.log(path);
+  }
+  if (sizes.length > 1) await player.page.setViewportSize(sizes[0]);
+}
+
+void main();

@@ -1,0 +1,80 @@
+/**
+ * Everything that must hold before a change is handed on. `npm test -- lint journeys` runs only the named steps.
+ * The last line counts unit tests and journeys; a check without tests of its own adds one when it fails.
+ */
+import { ensureBrowser } from './browser';
+import { exportApp } from './exportApp';
+import { checkPrebuild } from './prebuild';
+import { run } from './run';
+
+interface Outcome {
+  passed: number;
+  failed: number;
+  output: string;
+}
+
+const chosen = process.argv.slice(2);
+const total = { passed: 0, failed: 0 };
+
+async function main() {
+  if (chosen.length === 0 || chosen.includes('journeys')) ensureBrowser();
+
+  await Promise.all([
+    step('types', () => check(run('tsc', ['--noEmit', '-p', 'tsconfig.json']))),
+    step('node-types', () => check(run('tsc', ['--noEmit', '-p', 'tsconfig.node.json']))),
+    step('lint', () => check(run('biome', ['check', '--error-on-warnings', '--max-diagnostics=50']))),
+  ]);
+  const [, bundled] = await Promise.all([
+    step('unit', () => tests(run('jest', ['--ci', '--maxWorkers=50%']))),
+    bundles(),
+  ]);
+  if (bundled) await step('journeys', () => tests(run('tsx', ['e2e/run.ts'])));
+
+  console.log(`${total.passed} passed, ${total.failed} failed`);
+  if (total.failed > 0) process.exitCode = 1;
+}
+
+/** One after the other: each bundle keeps several cores busy, and the unit tests run beside them. */
+async function bundles() {
+  const dev = await step('web-dev-bundle', () => check(exportApp('webDev')));
+  const web = await step('web-bundle', () => check(exportApp('web')));
+  await step('android-bundle', () => check(exportApp('android')));
+  await step('prebuild', () => check(checkPrebuild({ withAccounts: false })));
+  await step('prebuild-accounts', () => check(checkPrebuild({ withAccounts: true })));
+  return dev && web;
+}
+
+async function step(name: string, attempt: () => Promise<Outcome>) {
+  if (chosen.length > 0 && !chosen.includes(name)) return true;
+  const started = Date.now();
+  const { passed, failed, output } = await attempt();
+  total.passed += passed;
+  total.failed += failed;
+  const seconds = ((Date.now() - started) / 1000).toFixed(1);
+  const tests = passed > 0 ? `, ${passed} tests passed` : '';
+  console.log(`${failed > 0 ? '✗' : '✓'} ${name} (${seconds} s${tests})${failed > 0 ? `\n${output}\n` : ''}`);
+  return failed === 0;
+}
+
+const check = (work: Promise<unknown>): Promise<Outcome> =>
+  work.then(
+    () => ({ passed: 0, failed: 0, output: '' }),
+    (error: Error) => ({ passed: 0, failed: 1, output: error.message }),
+  );
+
+/** Reads the counts from the closing line of jest or of the journeys. */
+async function tests(work: Promise<string>): Promise<Outcome> {
+  let ended = true;
+  const output = await work.catch((error: Error) => {
+    ended = false;
+    return error.message;
+  });
+  const line = /^(?:Tests: .*|\d+ passed, \d+ failed)$/m.exec(output)?.[0] ?? '';
+  const count = (word: string) => Number(new RegExp(`(\\d+) ${word}`).exec(line)?.[1] ?? 0);
+  const passed = count('passed');
+  // A suite that does not even load counts no test, and a run without any test has shown nothing.
+  const failed = Math.max(count('failed'), ended && passed > 0 ? 0 : 1);
+  return { passed, failed, output };
+}
+
+void main();
