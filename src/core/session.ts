@@ -62,7 +62,7 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
 }
 
 async function checkSession(session: Session): Promise<Session | null> {
-  const heldToken = getAccessToken();
+  let tokenInPlace = getAccessToken();
   let newest = session;
   try {
     return withUser(session, await api.me());
@@ -71,14 +71,16 @@ async function checkSession(session: Session): Promise<Session | null> {
   }
   try {
     const { tokens } = await api.refresh(session.tokens.refresh_token);
-    if (getAccessToken() !== heldToken) return null;
+    // The player has signed out meanwhile; the new tokens must not bring them back.
+    if (getAccessToken() !== tokenInPlace) return null;
     if (!tokens?.access_token) return session;
     newest = { tokens: { ...session.tokens, ...tokens }, user: session.user };
+    tokenInPlace = tokens.access_token;
     await saveSession(newest);
     return withUser(newest, await api.me());
   } catch (error) {
     if (!isRefusal(error)) return newest;
-    if (getAccessToken() === (newest === session ? heldToken : newest.tokens.access_token)) await clearSession();
+    if (getAccessToken() === tokenInPlace) await clearSession();
     return null;
   }
 }

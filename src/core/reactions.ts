@@ -1,0 +1,11 @@
+/**
+ * What push messages and tapped notices set going in subsystems that the core doesn't know. The app's root puts their
+ * functions here as it starts; until then the call does nothing.
+ */
+export const reactions = {
+  /** A call may be ringing: ask the service. */
+  checkIncomingCall: () => {},
+  callEnded: (_callId: string) => {},
+  /** Leads to the table, or tells the player why not. */
+  acceptTableInvite: (_tableId: string) => {},
+};
