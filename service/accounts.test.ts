@@ -1,0 +1,57 @@
+import type { Settings } from './settings';
+import { openTestService, type TestService } from './testing';
+
+let hall: TestService;
+afterEach(() => hall.close());
+const start = async (settings: Partial<Settings> = {}) => {
+  hall = await openTestService(settings);
+};
+
+test('a guest comes back with the key of the phone and finds the same account', async () => {
+  await start();
+  const first = await hall.send('POST', '/auth/guest');
+  expect(first).toMatchObject({ created: true, user: { isGuest: true, chips: 100_000, profileIncomplete: true } });
+
+  const again = await hall.send('POST', '/auth/guest', { guestKey: first.guestKey });
+  expect(again).toMatchObject({ created: false, user: { id: first.user.id } });
+
+  const stored = JSON.stringify([...hall.service.state.accounts, ...hall.service.state.sessions]);
+  for (const secret of [first.guestKey, ...Object.values(first.tokens)]) expect(stored).not.toContain(secret);
+});
+
+test('tokens expire, are renewed, and survive an answer that got lost on the way', async () => {
+  await start({ accessTokenSeconds: 0 });
+  const guest = await hall.guest();
+  await new Promise((done) => setTimeout(done, 5));
+  expect((await guest.get('/me')).status).toBe(401);
+
+  hall.service.settings.accessTokenSeconds = 60;
+  const renew = () => hall.send('POST', '/auth/refresh', { refresh_token: guest.refreshToken });
+  expect((await renew()).status).toBe(200);
+  const { tokens } = await renew();
+  expect((await hall.send('GET', '/me', undefined, tokens.access_token)).status).toBe(200);
+  expect(await renew()).toMatchObject({ status: 401, error: 'invalid_refresh_token' });
+});
+
+test('a guest who links an account keeps the chips, and the key of the phone opens it no longer', async () => {
+  await start();
+  const guest = await hall.guest();
+  const proof = { idToken: 'local-google:isik.demir@example.com' };
+  const linked = await guest.post('/auth/google', proof);
+  expect(linked).toMatchObject({ linked: true, user: { id: guest.id, isGuest: false, linkedGoogle: true } });
+
+  const byKey = await hall.send('POST', '/auth/guest', { guestKey: guest.guestKey });
+  expect(byKey.user.id).not.toBe(guest.id);
+  const elsewhere = await hall.send('POST', '/auth/google', proof, byKey.tokens.access_token);
+  expect(elsewhere).toMatchObject({ linked: false, created: false, user: { id: guest.id } });
+});
+
+test.each([
+  ['an invented proof', {}, '/auth/google', { idToken: 'eyJhbGciOi' }, 401, 'invalid_token'],
+  ['the proof of another provider', {}, '/auth/google', { idToken: 'local-facebook:a@b.c' }, 401, 'invalid_token'],
+  ['a sign-in that is not set up', { outsideSignIn: false }, '/auth/facebook', {}, 503, 'not_configured'],
+  ['too many guests', { guestsPerHour: 0 }, '/auth/guest', {}, 429, 'too_many_guests'],
+])('refuses %s', async (_situation, settings, path, body, status, error) => {
+  await start(settings);
+  expect(await hall.send('POST', path, body)).toMatchObject({ status, error });
+});

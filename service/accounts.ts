@@ -1,0 +1,163 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { fields } from './input';
+import { newAccount, ownRecord } from './players';
+import { Refusal, refuse } from './refusal';
+import { hashOf, newId, newSecret } from './secrets';
+import type { Service } from './service';
+import type { Account, Session } from './state';
+
+const SESSIONS_PER_PLAYER = 10;
+const HOUR = 3_600_000;
+
+/** The player whose access token it is, or null. */
+export function playerOfToken(service: Service, token: string): Account | null {
+  const hash = hashOf(token);
+  const session = service.state.sessions.get(hash);
+  if (!session || session.accessUntil < Date.now()) return null;
+  const player = service.state.accounts.get(session.playerId);
+  if (!player || player.deleted || player.barred) return null;
+  // The new tokens have arrived, so nobody needs the former refresh token any more.
+  if (session.formerRefreshHash) {
+    session.formerRefreshHash = '';
+    service.changed();
+  }
+  session.usedAt = Date.now();
+  player.seenAt = Date.now();
+  return player;
+}
+
+const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
+
+export const authenticate = (service: Service, request: FastifyRequest): Account =>
+  playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
+
+/** An operation for signed-in players. */
+export const signedIn =
+  <Answer>(service: Service, answer: (player: Account, request: FastifyRequest) => Answer) =>
+  (request: FastifyRequest) =>
+    answer(authenticate(service, request), request);
+
+function openSession(service: Service, player: Account) {
+  const { sessions } = service.state;
+  const mine = [...sessions].filter(([, session]) => session.playerId === player.id);
+  mine.sort(([, a], [, b]) => a.usedAt - b.usedAt);
+  for (const [key] of mine.slice(0, Math.max(0, mine.length - SESSIONS_PER_PLAYER + 1))) sessions.delete(key);
+  return issueTokens(service, { id: newId('s'), playerId: player.id, refreshHash: '' });
+}
+
+function issueTokens(service: Service, session: Pick<Session, 'id' | 'playerId' | 'refreshHash'>) {
+  const tokens = { access_token: newSecret(), refresh_token: newSecret() };
+  const accessHash = hashOf(tokens.access_token);
+  service.state.sessions.set(accessHash, {
+    id: session.id,
+    playerId: session.playerId,
+    accessHash,
+    accessUntil: Date.now() + service.settings.accessTokenSeconds * 1000,
+    refreshHash: hashOf(tokens.refresh_token),
+    formerRefreshHash: session.refreshHash,
+    usedAt: Date.now(),
+  });
+  service.changed();
+  return tokens;
+}
+
+function renew(service: Service, refreshToken: unknown) {
+  const hash = typeof refreshToken === 'string' ? hashOf(refreshToken) : '';
+  const session = [...service.state.sessions.values()].find(
+    (one) => hash !== '' && (one.refreshHash === hash || one.formerRefreshHash === hash),
+  );
+  const player = session && service.state.accounts.get(session.playerId);
+  if (!session || !player || player.barred || player.deleted) return refuse(401, 'invalid_refresh_token');
+  service.state.sessions.delete(session.accessHash);
+  return issueTokens(service, { ...session, refreshHash: hash });
+}
+
+export function endSessions(service: Service, player: Account) {
+  for (const [key, session] of service.state.sessions) {
+    if (session.playerId === player.id) service.state.sessions.delete(key);
+  }
+  service.changed();
+}
+
+export function accountRoutes(app: FastifyInstance, service: Service) {
+  const { state, settings } = service;
+  const guestTimes: number[] = [];
+
+  const welcome = (about: Partial<Account>) => {
+    const player = newAccount({ chips: settings.welcomeChips, ...about });
+    state.accounts.set(player.id, player);
+    return player;
+  };
+
+  const signIn = (player: Account, about: { linked?: boolean; created?: boolean; guestKey?: string }) => {
+    if (player.barred) refuse(403, 'account_barred');
+    player.seenAt = Date.now();
+    return {
+      tokens: openSession(service, player),
+      user: ownRecord(service, player),
+      linked: false,
+      created: false,
+      ...about,
+    };
+  };
+
+  app.post('/v1/auth/guest', (request) => {
+    const { guestKey } = fields(request.body);
+    const hash = typeof guestKey === 'string' && guestKey !== '' ? hashOf(guestKey) : '';
+    const known = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
+    if (known) return signIn(known, { guestKey: guestKey as string });
+
+    while (guestTimes.length > 0 && guestTimes[0] < Date.now() - HOUR) guestTimes.shift();
+    if (guestTimes.length >= settings.guestsPerHour) refuse(429, 'too_many_guests');
+    guestTimes.push(Date.now());
+    const key = newSecret();
+    const number = 1000 + Math.floor(Math.random() * 9000);
+    return signIn(welcome({ name: `Misafir ${number}`, guestKeyHash: hashOf(key) }), { guestKey: key, created: true });
+  });
+
+  const outside = (provider: 'google' | 'facebook', field: string) => (request: FastifyRequest) => {
+    if (!settings.outsideSignIn) refuse(503, 'not_configured');
+    const email = readLocalProof(provider, fields(request.body)[field]);
+    const owner = [...state.accounts.values()].find((one) => one[provider] === email && !one.deleted);
+    if (owner) return signIn(owner, {});
+
+    const current = playerOfToken(service, bearerOf(request));
+    if (!current || current[provider]) {
+      return signIn(welcome({ name: nameFromEmail(email), provider, [provider]: email }), { created: true });
+    }
+    // The guest becomes a member and keeps everything; the key of the phone no longer opens the account.
+    if (current.provider === 'guest') Object.assign(current, { provider, guestKeyHash: '' });
+    current[provider] = email;
+    return signIn(current, { linked: true });
+  };
+  app.post('/v1/auth/google', outside('google', 'idToken'));
+  app.post('/v1/auth/facebook', outside('facebook', 'accessToken'));
+
+  app.post('/v1/auth/refresh', (request) => ({ tokens: renew(service, fields(request.body).refresh_token) }));
+
+  app.get(
+    '/v1/me',
+    signedIn(service, (player) => ({ user: ownRecord(service, player) })),
+  );
+}
+
+/** The browser's account chooser vouches for an address with a plain text. No other proof is taken. */
+function readLocalProof(provider: string, proof: unknown): string {
+  const email = typeof proof === 'string' && proof.startsWith(`local-${provider}:`) ? proof.split(':', 2)[1] : '';
+  if (!/^[^\s@:]{1,64}@[^\s@:]{1,190}$/.test(email)) throw new Refusal(401, 'invalid_token');
+  return email.toLowerCase();
+}
+
+function nameFromEmail(email: string): string {
+  const words = email
+    .split('@')[0]
+    .split(/[._\-+\d]+/)
+    .filter(Boolean)
+    .slice(0, 2);
+  return (
+    words
+      .map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1))
+      .join(' ')
+      .slice(0, 24) || 'Oyuncu'
+  );
+}

@@ -1,0 +1,110 @@
+import type { AddressInfo } from 'node:net';
+import { resolve } from 'node:path';
+import multipart from '@fastify/multipart';
+import websocket from '@fastify/websocket';
+import fastify, { type FastifyInstance } from 'fastify';
+import { accountRoutes } from './accounts';
+import { configRoutes } from './config';
+import { Refusal } from './refusal';
+import { openService, type Service } from './service';
+import { DEFAULTS, type Settings } from './settings';
+
+declare module 'fastify' {
+  interface FastifyInstance {
+    service: Service;
+  }
+}
+
+const LARGEST_PICTURE = 8 * 1024 * 1024;
+
+/** The whole service, ready to listen. What is not given is as quiet as a test needs it. */
+export function buildService(given: Partial<Settings> = {}): FastifyInstance {
+  const settings = { ...DEFAULTS, ...given };
+  const service = openService(settings);
+  const app = fastify({ forceCloseConnections: true });
+  app.decorate('service', service);
+
+  app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
+  app.register(websocket, { options: { maxPayload: 64 * 1024 } });
+  allowLocalPages(app);
+  readJson(app);
+  answerFailures(app);
+
+  // After the plugins, so that routes can be sockets.
+  app.register(async (routes) => {
+    accountRoutes(routes, service);
+    configRoutes(routes, service, []);
+  });
+
+  serveApp(app, settings.webFolder);
+  app.addHook('onClose', () => service.store.save());
+  return app;
+}
+
+export async function startService(given: Partial<Settings> = {}) {
+  const app = buildService(given);
+  const { host, port } = app.service.settings;
+  await app.listen({ host, port });
+  const { port: taken } = app.server.address() as AddressInfo;
+  return { app, address: `http://${host === '127.0.0.1' ? 'localhost' : host}:${taken}` };
+}
+
+/** The app may come from the bundler's port or from another machine's browser; strangers' pages get no answer. */
+function allowLocalPages(app: FastifyInstance) {
+  app.addHook('onRequest', async (request, reply) => {
+    const { origin } = request.headers;
+    if (!origin || !URL.canParse(origin)) return;
+    const { hostname } = new URL(origin);
+    if (!['localhost', '127.0.0.1', '[::1]', request.hostname].includes(hostname)) return;
+    reply.header('access-control-allow-origin', origin).header('vary', 'origin');
+    if (request.method !== 'OPTIONS') return;
+    return reply
+      .header('access-control-allow-methods', 'GET, POST, PATCH')
+      .header('access-control-allow-headers', 'authorization, content-type')
+      .header('access-control-max-age', '600')
+      .code(204)
+      .send();
+  });
+}
+
+/** Phones name JSON as the type of a request without a body too. */
+function readJson(app: FastifyInstance) {
+  const parse = app.getDefaultJsonParser('error', 'error');
+  app.removeContentTypeParser('application/json');
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (request, body, done) => {
+    if (body === '') done(null, {});
+    else parse(request, body as string, done);
+  });
+}
+
+function answerFailures(app: FastifyInstance) {
+  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    if (error instanceof Refusal) {
+      return reply.code(error.status).send({ error: error.message, ...(error.code && { code: error.code }) });
+    }
+    const status = error.statusCode ?? 500;
+    if (status === 413) return reply.code(413).send({ error: 'file_too_large' });
+    if (status < 500) return reply.code(status).send({ error: 'bad_request' });
+    console.error(`${request.method} ${request.routeOptions.url}:`, error);
+    return reply.code(500).send({ error: 'server_error' });
+  });
+}
+
+/** The web build, so that app and service share one address. Every address of a screen leads to the one page. */
+function serveApp(app: FastifyInstance, folder: string) {
+  if (folder) {
+    app.register(import('@fastify/static'), {
+      root: resolve(folder),
+      preCompressed: true,
+      setHeaders: (reply, path) => {
+        const lasting = path.includes('/_expo/static/') || path.includes('/assets/');
+        reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache');
+      },
+    });
+  }
+  app.setNotFoundHandler((request, reply) => {
+    const wantsPage = request.method === 'GET' && request.headers.accept?.includes('text/html');
+    if (folder && wantsPage && !request.url.startsWith('/v1/')) return reply.sendFile('index.html');
+    return reply.code(404).send({ error: 'not_found' });
+  });
+}

@@ -1,0 +1,73 @@
+import type { FastifyInstance } from 'fastify';
+import { GAME_KEYS, type GameKey } from '../src/core/catalog';
+import { LEAGUES } from '../src/core/progression';
+import type { Service } from './service';
+
+/** Phones ask for a new consent when this changes. */
+export const TERMS_VERSION = '1';
+
+/** What a private message, a picture and an early leave cost, in chips. */
+export const FEES = { message: 1000, image: 3000, leaveMultiplier: 1 };
+
+const RANKS: Record<(typeof LEAGUES)[number], [label: string, color: string]> = {
+  BRONZ: ['Bronz', '#B87333'],
+  GUMUS: ['Gümüş', '#9CA3AF'],
+  ALTIN: ['Altın', '#D4AF37'],
+  ELMAS: ['Elmas', '#6366F1'],
+  EFSANE: ['Efsane', '#7C3AED'],
+};
+
+const FEATURES = [
+  'app.onboarding',
+  'discover.enabled',
+  'home_daily_banner',
+  'home_wheel',
+  'chat_enabled',
+  'chat.gifts',
+  'calls.voice',
+  'calls.video',
+];
+
+export const CALLS = {
+  vipOnly: false,
+  voicePerMin: 500,
+  videoPerMin: 1000,
+  maxMinutes: 60,
+  ringSeconds: 45,
+  beatSeconds: 15,
+  /** The voice engine's project. Calls of the browser need none, but the app counts calls as off without a valid one. */
+  appId: '0'.repeat(32),
+};
+export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: false };
+
+export function configRoutes(app: FastifyInstance, service: Service, hosted: readonly GameKey[]) {
+  const { settings } = service;
+  // 101 Okey needs no host: its matches also run on the phone.
+  const stateOf = (key: GameKey) => (settings.allGames || key === 'okey101' || hosted.includes(key) ? 'on' : 'soon');
+
+  app.get('/v1/health', () => ({ ok: true }));
+
+  app.get('/v1/config', () => ({
+    games: GAME_KEYS.filter((key) => stateOf(key) === 'on'),
+    gameStates: Object.fromEntries(GAME_KEYS.map((key) => [key, stateOf(key)])),
+    features: FEATURES.map((code) => ({ code, enabled: true, minLevel: 0, minRank: '' })),
+    ranks: LEAGUES.map((code, sort) => ({ code, label: RANKS[code][0], color: RANKS[code][1], sort, imageUrl: '' })),
+    calls: {
+      ready: settings.calls,
+      ...CALLS,
+      table: { ready: settings.tableVoice, ...TABLE_VOICE },
+    },
+    settings: {
+      maintenance_mode: '0',
+      online_engine: settings.onlineEngine,
+      bot_level: 'medium',
+      onboarding_version: '1',
+      welcome_bonus_chips: settings.welcomeChips,
+      chip_fee_message: FEES.message,
+      chip_fee_image: FEES.image,
+      leave_penalty_mode: 'stake',
+      leave_penalty_fixed: 0,
+      leave_penalty_multiplier: FEES.leaveMultiplier,
+    },
+  }));
+}

@@ -1,0 +1,19 @@
+import { isRecord, type Loose } from '../src/core/lookup';
+
+/** The fields of a request's body, whatever came in. */
+export const fields = (body: unknown): Loose => (isRecord(body) ? body : {});
+
+/** A trimmed text of bounded length; anything else counts as empty. */
+export function textOf(value: unknown, longest = 200): string {
+  return typeof value === 'string' ? [...value.trim()].slice(0, longest).join('') : '';
+}
+
+export function wholeOf(value: unknown, least: number, most: number): number | null {
+  const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
+  return Number.isInteger(number) && (number as number) >= least && (number as number) <= most
+    ? (number as number)
+    : null;
+}
+
+export const isOneOf = <Value extends string>(value: unknown, choices: readonly Value[]): value is Value =>
+  choices.includes(value as Value);

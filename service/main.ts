@@ -1,0 +1,22 @@
+import { startService } from './app';
+import { readSettings } from './settings';
+
+async function main() {
+  const settings = readSettings(process.argv.slice(2), process.env);
+  const { app, address } = await startService(settings);
+  console.log(`Pavra Okey: ${address}`);
+
+  let closing = false;
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.on(signal, () => {
+      if (closing) return;
+      closing = true;
+      app.close().finally(() => process.exit());
+    });
+  }
+}
+
+main().catch((error: unknown) => {
+  console.error(error instanceof Error ? error.message : error);
+  process.exitCode = 1;
+});

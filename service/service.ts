@@ -1,0 +1,29 @@
+import { randomBytes } from 'node:crypto';
+import { type Rng, seededRng } from '../src/games/random';
+import type { Settings } from './settings';
+import { freshState, type State } from './state';
+import { Store } from './store';
+
+/** What every part of the service works on. */
+export interface Service {
+  settings: Settings;
+  state: State;
+  /** To be called after every change of `state`. */
+  changed(): void;
+  store: Store<State>;
+  rng: Rng;
+}
+
+/** Nobody can work out the deck from the own hand: the numbers come from the platform's cryptographic generator. */
+const trueChance: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
+
+export function openService(settings: Settings): Service {
+  const store = new Store(settings.dataFile, freshState);
+  return {
+    settings,
+    store,
+    state: store.state,
+    changed: () => store.changed(),
+    rng: settings.seed > 0 ? seededRng(settings.seed) : trueChance,
+  };
+}

@@ -1,0 +1,98 @@
+/**
+ * How the service starts. Every entry is also an argument (`--turn-ms 500`) and an environment variable
+ * (`PAVRA_TURN_MS=500`); an argument wins.
+ */
+export interface Settings {
+  port: number;
+  /** The loopback address keeps the service to this machine. */
+  host: string;
+  /** Where accounts and chips outlive a restart; empty keeps everything in memory. */
+  dataFile: string;
+  /** A web build of the app to serve beside the operations; empty serves none. */
+  webFolder: string;
+  /** Above 0, deals and the evening's players repeat themselves. For tests and demonstrations only. */
+  seed: number;
+  /** Says "on" for every game, so that every card, option and screen can be looked at. */
+  allGames: boolean;
+  /** How busy the other players are: 1 is a real evening, 0 leaves the tables to those who ask. */
+  pace: number;
+  /** 0: matches of 101 and Okey run on the phone, 1: on the service when two people play, 2: always on the service. */
+  onlineEngine: number;
+  calls: boolean;
+  tableVoice: boolean;
+  /** Google and Facebook sign-in with the accounts of the browser's chooser. */
+  outsideSignIn: boolean;
+  guestsPerHour: number;
+  accessTokenSeconds: number;
+  welcomeChips: number;
+  /** From the last ready flag to the first deal. */
+  countdownMs: number;
+  /** Above 0, replaces the length of a turn that the game gives. */
+  turnMs: number;
+  /** Above 0, replaces a bot's thinking time. */
+  botMs: number;
+  /** Above 0, replaces the pauses between rounds and before the end card. */
+  pauseMs: number;
+  /** How long a seat may stay without its player before it is given away. */
+  awayMs: number;
+  /** How long a finished match keeps its table for the same people. */
+  rematchMs: number;
+  /** The length of a billed minute of talk. */
+  minuteMs: number;
+}
+
+export const DEFAULTS: Readonly<Settings> = {
+  port: 4101,
+  host: '127.0.0.1',
+  dataFile: '',
+  webFolder: '',
+  seed: 0,
+  allGames: false,
+  pace: 0,
+  onlineEngine: 1,
+  calls: true,
+  tableVoice: false,
+  outsideSignIn: true,
+  guestsPerHour: 300,
+  accessTokenSeconds: 24 * 3600,
+  welcomeChips: 100_000,
+  countdownMs: 5000,
+  turnMs: 0,
+  botMs: 0,
+  pauseMs: 0,
+  awayMs: 120_000,
+  rematchMs: 15 * 60_000,
+  minuteMs: 60_000,
+};
+
+/** What differs when people play: they keep their chips, and the tables fill. */
+const AT_HOME: Partial<Settings> = { dataFile: '.cache/service/state.json', pace: 1 };
+
+export function readSettings(args: readonly string[], env: Readonly<Record<string, string | undefined>>): Settings {
+  const given = new Map<string, string>();
+  for (let i = 0; i < args.length; i++) {
+    const [name, value] = args[i].replace(/^--/, '').split('=', 2);
+    const next = args[i + 1];
+    if (value !== undefined) given.set(name, value);
+    else if (next === undefined || next.startsWith('--')) given.set(name, 'true');
+    else given.set(name, args[++i]);
+  }
+
+  const settings: Record<string, string | number | boolean> = { ...DEFAULTS, ...AT_HOME };
+  for (const [key, standard] of Object.entries(DEFAULTS)) {
+    const words = key.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+    const text = given.get(words) ?? env[`PAVRA_${words.replaceAll('-', '_').toUpperCase()}`];
+    given.delete(words);
+    if (text !== undefined) settings[key] = convert(words, text, standard);
+  }
+  if (given.size > 0) throw new Error(`Unknown setting: --${[...given.keys()].join(', --')}`);
+  return settings as unknown as Settings;
+}
+
+function convert(name: string, text: string, standard: string | number | boolean) {
+  if (typeof standard === 'string') return text;
+  if (typeof standard === 'boolean') return !['false', '0', 'off', 'no'].includes(text);
+  const number = Number(text);
+  if (text.trim() === '' || !Number.isFinite(number) || number < 0) throw new Error(`--${name} takes a number`);
+  return number;
+}
