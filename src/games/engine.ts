@@ -66,7 +66,8 @@ export interface ViewClock {
 
 /** What every match record holds, whatever the game. */
 export interface MatchState {
-  gameType: GameKey;
+  /** A 101 record goes without: it is older than the other games. */
+  gameType?: GameKey;
   /** One higher after every accepted step. */
   seq: number;
   phase: string;
@@ -83,6 +84,7 @@ export interface TurnState extends MatchState {
 
 /** What one seat may see of a match. */
 export interface SeatView extends MatchState, ViewClock {
+  gameType: GameKey;
   /** Added by the match's host, one flag a seat: the connection stands. */
   connected?: boolean[];
   /** Added by the match's host, one flag a seat: the seat was away and its turn was played for it. */

@@ -1,0 +1,43 @@
+import type { GameKey } from '../core/catalog';
+import type { GameEngine, GameEvent, MatchOutcome, TurnState } from './engine';
+
+/** What a table says about the match that is played at it. */
+export interface HostedTable {
+  options: Record<string, number>;
+  rounds: number;
+  mode: 'TEK' | 'ESLI';
+}
+
+/** A game as whoever runs its matches needs it: the rules, and the pace that the table's screen counts on. */
+export interface HostedGame {
+  engine: GameEngine;
+  /** The options of a match at this table, for `newMatch` and `turnMs`. */
+  matchOptions(table: HostedTable): Record<string, number>;
+  /** After a round the next one is dealt when all people have asked for it, and at the latest after this time. */
+  nextRoundMs: number;
+  /** The table plays its last scene before the end of the match is announced. */
+  endPauseMs: number;
+}
+
+/** The games that can be hosted. A game joins with one entry. */
+export const HOSTED_GAMES: Partial<Record<GameKey, HostedGame>> = {};
+
+/** Dealing is no step of an engine, so whoever deals announces the round: the table sounds and flies the tiles on it. */
+export function roundStartEvents(engine: GameEngine, state: TurnState): GameEvent[] {
+  const dealt = { kind: 'round_start', round: state.round, starter: state.starter };
+  return engine.kind === 'turn' ? [dealt, ...(engine.roundStartEvents?.(state) ?? [])] : [dealt];
+}
+
+/**
+ * The chips that each seat gets out of the pot. Together they are always the whole pot: when nobody won, everyone gets
+ * the stake back, and what can't be shared evenly goes to the first winner. `extra` is settled between the seats apart
+ * from it.
+ */
+export function potShares(outcome: MatchOutcome, stake: number): number[] {
+  if (outcome.every((seat) => seat.share === 0)) return outcome.map(() => stake);
+  const pot = stake * outcome.length;
+  const chips = outcome.map((seat) => Math.floor(pot * seat.share));
+  const odd = pot - chips.reduce((sum, part) => sum + part, 0);
+  chips[outcome.findIndex((seat) => seat.share > 0)] += odd;
+  return chips;
+}
