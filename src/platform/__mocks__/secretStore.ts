@@ -1,0 +1,12 @@
+const values = new Map<string, string>();
+
+/** In tests the secrets lie in memory. */
+export const secretStore = {
+  get: async (key: string): Promise<string | null> => values.get(key) ?? null,
+  set: async (key: string, text: string): Promise<void> => {
+    values.set(key, text);
+  },
+  remove: async (key: string): Promise<void> => {
+    values.delete(key);
+  },
+};

@@ -1,0 +1,2 @@
+/** For a page, the display ends at the edge of its window. */
+export const screenHeight = (): number => window.innerHeight;
