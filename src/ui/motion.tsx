@@ -186,21 +186,30 @@ export function MotionPressable({
     opacity: opacity + (activeOpacity - opacity) * dim.value,
     transform: [{ scale: scale.value }],
   }));
-  const pressIn = (event: GestureResponderEvent) => {
+  const shrink = () => {
     scale.value = withSpring(reduced ? 1 : 0.94, PRESS_SPRING);
+  };
+  const grow = () => {
+    scale.value = withSpring(1, RELEASE_SPRING);
+  };
+  const pressIn = (event: GestureResponderEvent) => {
+    shrink();
     dim.value = withTiming(1, { duration: 150 });
-    if (!disabled) playUiSfx('tap', { vary: true });
+    playUiSfx('tap', { vary: true });
     onPressIn?.(event);
   };
   const pressOut = (event: GestureResponderEvent) => {
-    scale.value = withSpring(1, RELEASE_SPRING);
+    grow();
     dim.value = withTiming(0, { duration: 250 });
     onPressOut?.(event);
   };
+  // A disabled button reports no presses, but still gives way: it is there, it just does nothing.
+  const touches = disabled ? { onTouchStart: shrink, onTouchEnd: grow, onTouchCancel: grow } : null;
   return (
     <AnimatedPressable
       accessibilityRole="button"
       {...rest}
+      {...touches}
       disabled={disabled}
       onPressIn={pressIn}
       onPressOut={pressOut}

@@ -8,10 +8,18 @@ export type PerfMode = 'auto' | 'lite' | 'full';
 
 type Constants = Record<string, unknown>;
 
+interface DeviceModule extends Constants {
+  getConstants?(): Constants | null;
+  setMode?(mode: PerfMode): void;
+  markSlow?(): void;
+}
+
+/** Missing on phones whose part of the app is older than its scripts. */
+const device = DeviceProfile as unknown as DeviceModule | null | undefined;
+
 function readConstants(): Constants {
   try {
-    const source = DeviceProfile as { getConstants?: () => Constants | null } | null | undefined;
-    return (source?.getConstants ? source.getConstants() : (source as Constants | null | undefined)) ?? {};
+    return (device?.getConstants ? device.getConstants() : device) ?? {};
   } catch {
     return {};
   }
@@ -70,7 +78,7 @@ export function setPerfMode(wanted: PerfMode): void {
     deviceProfile.autoLowEnd = deviceProfile.ramLowEnd;
   }
   try {
-    DeviceProfile?.setMode?.(mode);
+    device?.setMode?.(mode);
   } catch {
     // The choice holds for this run even where the phone can't keep it.
   }
@@ -83,7 +91,7 @@ export function noteSlowFrames(): void {
   deviceProfile.autoSlow = true;
   deviceProfile.autoLowEnd = true;
   try {
-    DeviceProfile?.markSlow?.();
+    device?.markSlow?.();
   } catch {
     // As above.
   }

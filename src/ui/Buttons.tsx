@@ -1,0 +1,193 @@
+import type { ReactNode } from 'react';
+import {
+  type GestureResponderEvent,
+  Image,
+  type ImageStyle,
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import Animated, { interpolate, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { AnimatedCoin } from './Coin';
+import { formatChips } from './format';
+import { AnimatedBalance, useSystemReducedMotion } from './motion';
+import { playUiSfx } from './sounds';
+import { colors, radii, shadows, spacing } from './theme';
+
+const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
+/** Quick under the finger … */
+const HOLD = { damping: 22, stiffness: 520, mass: 0.55 };
+/** … and back with a bounce that can be seen. */
+const RELEASE = { damping: 10, stiffness: 280, mass: 0.6 };
+
+export interface ScalePressProps extends Omit<PressableProps, 'style' | 'children'> {
+  children?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+  activeScale?: number;
+  activeOpacity?: number;
+  /** Leans back a little while held. */
+  tilt?: boolean;
+  /** The sound of the press; false for none. */
+  sound?: string | false | null;
+}
+
+/** What players press: it gives way under the finger and clicks. */
+export function ScalePress({
+  activeScale = 0.95,
+  activeOpacity = 1,
+  tilt = false,
+  sound = 'tap',
+  onPressIn,
+  onPressOut,
+  accessibilityRole = 'button',
+  style,
+  ...rest
+}: ScalePressProps) {
+  const still = useSystemReducedMotion();
+  const held = useSharedValue(0);
+  const opacity = Number(StyleSheet.flatten(style)?.opacity ?? 1);
+  const moving = useAnimatedStyle(() => {
+    const p = held.value;
+    const scale = interpolate(p, [0, 1], [1, activeScale]);
+    return {
+      ...(activeOpacity !== 1 && { opacity: opacity * interpolate(p, [0, 1], [1, activeOpacity]) }),
+      transform: tilt ? [{ perspective: 600 }, { scale }, { rotateX: `${6 * p}deg` }] : [{ scale }],
+    };
+  });
+  const pressIn = (event: GestureResponderEvent) => {
+    if (!still) held.value = withSpring(1, HOLD);
+    if (sound && !rest.disabled) playUiSfx(sound, { vary: true });
+    onPressIn?.(event);
+  };
+  const pressOut = (event: GestureResponderEvent) => {
+    held.value = withSpring(0, RELEASE);
+    onPressOut?.(event);
+  };
+  return (
+    <AnimatedPressable
+      {...rest}
+      accessibilityRole={accessibilityRole}
+      onPressIn={pressIn}
+      onPressOut={pressOut}
+      style={[withDefinedBorder(style), moving]}
+    />
+  );
+}
+
+/** A phone clips a rounded view properly only when its border width is said, even if there is none. */
+export function withDefinedBorder(style: StyleProp<ViewStyle>): StyleProp<ViewStyle> {
+  const { overflow, borderWidth } = StyleSheet.flatten(style) ?? {};
+  return overflow === 'hidden' && borderWidth === undefined ? [styles.noBorder, style] : style;
+}
+
+const LOGO = require('../assets/brand/logo.png');
+const LOGO_PROPORTION = 505 / 512;
+
+interface AppLogoProps {
+  width?: number;
+  height?: number;
+  style?: StyleProp<ImageStyle>;
+}
+
+export const AppLogo = ({ width = 128, height = Math.round(width * LOGO_PROPORTION), style }: AppLogoProps) => (
+  <Image
+    accessibilityRole="image"
+    accessibilityLabel="Pavra Okey"
+    source={LOGO}
+    resizeMode="contain"
+    style={[{ width, height }, style]}
+  />
+);
+
+const BUTTONS = {
+  primary: { ground: { backgroundColor: colors.primary }, text: colors.text },
+  dark: { ground: { backgroundColor: colors.primaryDark }, text: '#FFFFFF' },
+  muted: { ground: { backgroundColor: '#F3F4F6' }, text: colors.text },
+  ghost: { ground: { borderWidth: 1, borderColor: colors.border }, text: colors.primaryDark },
+} as const;
+
+interface PrimaryButtonProps {
+  title: string;
+  onPress?: () => void;
+  variant?: keyof typeof BUTTONS;
+  style?: StyleProp<ViewStyle>;
+  disabled?: boolean;
+}
+
+export function PrimaryButton({ title, onPress, variant = 'primary', style, disabled = false }: PrimaryButtonProps) {
+  const { ground, text } = BUTTONS[variant];
+  return (
+    <ScalePress onPress={onPress} disabled={disabled} style={[styles.button, ground, disabled && styles.off, style]}>
+      <Text style={[styles.buttonText, { color: text }]}>{title}</Text>
+    </ScalePress>
+  );
+}
+
+interface ChipBalanceProps {
+  chips: number;
+  onPress?: () => void;
+  /** For dark grounds. */
+  dark?: boolean;
+}
+
+/** The balance as a button with a plus: it leads to where chips come from. */
+export const ChipBalance = ({ chips, onPress, dark = false }: ChipBalanceProps) => (
+  <ScalePress
+    activeScale={0.93}
+    accessibilityLabel={`${formatChips(chips)} çip`}
+    onPress={onPress}
+    style={[styles.balance, dark ? styles.balanceDark : styles.balanceLight]}
+  >
+    <AnimatedCoin size={20} spin spinDuration={2600} />
+    <AnimatedBalance value={chips} style={[styles.balanceText, dark && styles.onDark]} />
+    <View style={styles.plus}>
+      <Text style={styles.plusText}>+</Text>
+    </View>
+  </ScalePress>
+);
+
+const styles = StyleSheet.create({
+  noBorder: { borderWidth: 0 },
+  button: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingVertical: 14,
+    paddingHorizontal: 18,
+    borderRadius: radii.lg,
+  },
+  off: { opacity: 0.5 },
+  buttonText: { fontSize: 15, fontWeight: '700', textAlign: 'center' },
+  balance: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.sm,
+    paddingVertical: 6,
+    paddingLeft: 10,
+    paddingRight: 6,
+    borderRadius: radii.md,
+  },
+  balanceLight: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, ...shadows.soft },
+  balanceDark: { backgroundColor: colors.primaryDarker },
+  balanceText: {
+    minWidth: 48,
+    color: colors.primaryDark,
+    fontSize: 13,
+    fontWeight: '700',
+    // Digits of equal width keep the row still while the balance counts.
+    fontVariant: ['tabular-nums'],
+  },
+  onDark: { color: '#FFFFFF' },
+  plus: {
+    width: 22,
+    height: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 6,
+    backgroundColor: colors.primary,
+  },
+  plusText: { color: '#FFFFFF', fontSize: 16, lineHeight: 19, fontWeight: '800' },
+});

@@ -1,0 +1,107 @@
+import { useEffect } from 'react';
+import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { useScreenActive } from './perf';
+
+export const COIN_IMAGE = require('../assets/brand/coin.png');
+
+interface AnimatedCoinProps {
+  size?: number;
+  /** Swells and shrinks, which reads as a glint of turning. */
+  spin?: boolean;
+  float?: boolean;
+  glow?: boolean;
+  spinDuration?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+const FLOAT_MS = 1600;
+
+/** The coin, alive while its screen is in front. */
+export function AnimatedCoin({
+  size = 40,
+  spin = false,
+  float = false,
+  glow = false,
+  spinDuration = 2800,
+  style,
+}: AnimatedCoinProps) {
+  const active = useScreenActive();
+  const swell = useSharedValue(0);
+  const rise = useSharedValue(0);
+  useBreath(swell, spin && active, spinDuration / 2);
+  useBreath(rise, float && active, FLOAT_MS);
+  const moving = useAnimatedStyle(() => ({
+    transform: [{ translateY: -5 * rise.value }, { scale: 1 + 0.05 * swell.value }],
+  }));
+  const halo = 1.38 * size;
+  const haloPlace = {
+    width: halo,
+    height: halo,
+    borderRadius: halo / 2,
+    left: (size - halo) / 2,
+    top: (size - halo) / 2,
+  };
+  return (
+    <View style={[{ width: size, height: size }, style]}>
+      {glow ? <View style={[styles.glow, haloPlace]} /> : null}
+      <Animated.View style={moving}>
+        <Image source={COIN_IMAGE} resizeMode="contain" style={{ width: size, height: size }} />
+      </Animated.View>
+    </View>
+  );
+}
+
+/** Runs `value` from 0 to 1 and back, each way in `duration`, for as long as it is `on`. */
+function useBreath(value: SharedValue<number>, on: boolean, duration: number) {
+  useEffect(() => {
+    if (!on) return;
+    value.value = withRepeat(withTiming(1, { duration, easing: Easing.inOut(Easing.sin) }), -1, true);
+    return () => {
+      cancelAnimation(value);
+      value.value = 0;
+    };
+  }, [on, duration, value]);
+}
+
+const SHOP_ART = require('../assets/brand/chip-products.png');
+const SHOP_ART_CELLS = {
+  stack: [0, 0],
+  stackLarge: [1, 0],
+  bag: [2, 0],
+  safe: [0, 1],
+  chest: [1, 1],
+  vault: [2, 1],
+} as const;
+
+export type ShopArtKind = keyof typeof SHOP_ART_CELLS;
+
+/** One of the six drawings that lie side by side in a single picture. */
+export function ShopArt({ kind, size = 120 }: { kind: ShopArtKind; size?: number }) {
+  const [column, row] = SHOP_ART_CELLS[kind];
+  const place = { width: 3 * size, height: 2 * size, left: -column * size, top: -row * size };
+  return (
+    <View style={[styles.cell, { width: size, height: size }]}>
+      <Image source={SHOP_ART} style={[styles.atlas, place]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  glow: {
+    position: 'absolute',
+    backgroundColor: 'rgba(245, 197, 66, 0.24)',
+    borderWidth: 1,
+    borderColor: 'rgba(245, 185, 62, 0.42)',
+  },
+  cell: { overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
+  atlas: { position: 'absolute' },
+});

@@ -1,0 +1,60 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import type { ReactNode } from 'react';
+import { type ColorValue, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import { MotionEnter } from './motion';
+
+interface AppGradientProps {
+  colors: readonly ColorValue[];
+  locations?: readonly number[];
+  /** Both in parts of the surface; from top to bottom unless said otherwise. */
+  start?: { x: number; y: number };
+  end?: { x: number; y: number };
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+  pointerEvents?: ViewProps['pointerEvents'];
+  /** False lets children reach beyond the surface. */
+  clip?: boolean;
+  /** Lets the surface come in as this row of a list, and give a little under the finger. */
+  enterIndex?: number;
+}
+
+const TOP = { x: 0, y: 0 };
+const BOTTOM = { x: 0, y: 1 };
+
+/** A surface filled with a gradient. */
+export function AppGradient({
+  colors,
+  locations,
+  start = TOP,
+  end = BOTTOM,
+  style,
+  children,
+  pointerEvents,
+  clip = true,
+  enterIndex,
+}: AppGradientProps) {
+  const content = (
+    <>
+      <LinearGradient
+        colors={colors as [ColorValue, ColorValue, ...ColorValue[]]}
+        locations={locations as [number, number, ...number[]] | undefined}
+        start={start}
+        end={end}
+        style={styles.fill}
+      />
+      {children}
+    </>
+  );
+  const container = { pointerEvents, style: [clip && styles.clip, style] };
+  if (enterIndex === undefined) return <View {...container}>{content}</View>;
+  return (
+    <MotionEnter index={enterIndex} pressFeedback {...container}>
+      {content}
+    </MotionEnter>
+  );
+}
+
+const styles = StyleSheet.create({
+  clip: { overflow: 'hidden' },
+  fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});

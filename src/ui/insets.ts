@@ -1,0 +1,22 @@
+import { useContext, useMemo } from 'react';
+import { type EdgeInsets, initialWindowMetrics, SafeAreaInsetsContext } from 'react-native-safe-area-context';
+
+/** Free space at the end of a tab's scrolling content. */
+export const TAB_BAR_CONTENT_INSET = 20;
+
+const UNKNOWN: EdgeInsets = initialWindowMetrics?.insets ?? { top: 0, bottom: 0, left: 0, right: 0 };
+
+/** What the status bar, cut-outs and the system's own bar cover. */
+export function useAppSafeArea() {
+  const raw = useContext(SafeAreaInsetsContext) ?? UNKNOWN;
+  return useMemo(
+    () => ({
+      top: Math.max(0, raw.top),
+      bottom: Math.max(0, raw.bottom),
+      left: raw.left,
+      right: raw.right,
+      raw,
+    }),
+    [raw],
+  );
+}
