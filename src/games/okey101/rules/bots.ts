@@ -1,0 +1,232 @@
+import type { BotSkill } from '../../engine';
+import type { Rng } from '../../random';
+import {
+  attachTilesToSet,
+  type MeldKind,
+  naturalPairs,
+  normalizeSetTilesOrder,
+  OPEN_POINTS,
+  PAIR_OPEN_COUNT,
+  setPoints,
+  splitWilds,
+} from './melds';
+import { bestMeldPack, type MeldPack, type MeldSearch, searchMelds } from './pack';
+import { isWild, playedFace, type Tile, type TileFace, tilePoints } from './tiles';
+
+export type { BotSkill };
+
+type Okey = TileFace | null;
+
+export interface TurnPlan {
+  /** New melds with the tiles that the plan adds to them. */
+  newMelds: Tile[][];
+  /** One list for each meld on the table, in the same order. */
+  tableMelds: Tile[][];
+  /** The tiles that stay in the hand; always at least one. */
+  remaining: Tile[];
+  points: number;
+  /** The plan lays the first melds of this seat. */
+  opens: boolean;
+  /** The new melds are pairs. */
+  pairs: boolean;
+  /** The plan has a place for the tile from the discard pile. */
+  owedUsed: boolean;
+}
+
+const SKILLS: readonly BotSkill[] = ['easy', 'medium', 'hard'];
+
+/** The skill that the service's setting asks for; "mixed" seats bots of all skills. */
+export function pickBotSkill(setting: unknown, rng: Rng): BotSkill {
+  const wanted = String(setting ?? '').trim();
+  if (wanted === 'mixed') return SKILLS[Math.min(2, Math.floor(rng() * 3))];
+  return SKILLS.find((skill) => skill === wanted) ?? 'medium';
+}
+
+/** A number in [0, 1) for a set of tiles. Bots vary by it, so that one and the same hand is always played alike. */
+export function rackNoise(tiles: readonly Tile[]): number {
+  let hash = 7;
+  for (const id of tiles.map((tile) => tile.id).sort()) {
+    for (let i = 0; i < id.length; i++) hash = (hash * 31 + id.charCodeAt(i)) % 1_000_003;
+  }
+  return hash / 1_000_003;
+}
+
+/** How much a tile is worth to a player who only looks at its neighbours. */
+export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: Okey): number {
+  if (isWild(tile, okey)) return 1000;
+  let useful = 0;
+  for (const other of hand) {
+    if (other.id === tile.id || isWild(other, okey)) continue;
+    // Such a player takes a false okey for what is printed on it.
+    const apart = Math.abs(other.value - tile.value);
+    if (apart === 0) useful += 12;
+    else if (other.color === tile.color && apart <= 2) useful += apart === 1 ? 14 : 6;
+  }
+  return useful;
+}
+
+/** The element with the highest score; the first one on ties. */
+function highest<T>(list: readonly T[], score: (element: T) => number): T {
+  let best = list[0];
+  let bestScore = Number.NEGATIVE_INFINITY;
+  for (const element of list) {
+    const found = score(element);
+    if (found <= bestScore) continue;
+    best = element;
+    bestScore = found;
+  }
+  return best;
+}
+
+export const simpleDiscard = (hand: readonly Tile[], okey: Okey): Tile =>
+  highest(hand, (tile) => -tileUsefulness(tile, hand, okey));
+
+export const botWantsDiscardTile = (hand: readonly Tile[], tile: Tile | null | undefined, okey: Okey): boolean =>
+  !!tile && tileUsefulness(tile, [...hand, tile], okey) >= 12;
+
+/** How close a tile is to a meld with one other tile of the list. An identical tile is no help. */
+export function linkStrength(tile: Tile, tiles: readonly Tile[], okey: Okey): number {
+  if (isWild(tile, okey)) return 1;
+  const face = playedFace(tile, okey);
+  let strongest = 0;
+  for (const other of tiles) {
+    if (other.id === tile.id || isWild(other, okey)) continue;
+    const { color, value } = playedFace(other, okey);
+    const apart = Math.abs(value - face.value);
+    if (color !== face.color) {
+      if (apart === 0) strongest = Math.max(strongest, 0.8);
+    } else if (apart === 1) {
+      return 1;
+    } else if (apart === 2) {
+      strongest = Math.max(strongest, 0.6);
+    }
+  }
+  return strongest;
+}
+
+/** The runs and groups that a seat can lay now, or null. */
+export function botTryOpen(hand: readonly Tile[], okey: Okey, opened: boolean): MeldPack | null {
+  const pack = bestMeldPack(hand, okey, 1);
+  if (pack.melds.length === 0 || (!opened && pack.points < OPEN_POINTS)) return null;
+  return { ...pack, melds: pack.melds.map((tiles) => normalizeSetTilesOrder(tiles, okey)) };
+}
+
+/** The pairs that a seat can lay now, or null. Wild tiles only help to open. */
+export function botTryPairs(hand: readonly Tile[], okey: Okey, opened: boolean): Tile[][] | null {
+  const { pairs, singles, wilds } = naturalPairs(hand, okey);
+  const dearestFirst = (a: Tile, b: Tile) => tilePoints(b, okey) - tilePoints(a, okey);
+  pairs.sort(([a], [b]) => dearestFirst(a, b));
+
+  const missing = opened ? 0 : PAIR_OPEN_COUNT - pairs.length;
+  if (missing > 0) {
+    if (missing > Math.min(wilds.length, singles.length)) return null;
+    singles.sort(dearestFirst);
+    for (let i = 0; i < missing; i++) pairs.push([singles[i], wilds[i]]);
+  }
+  while (hand.length - 2 * pairs.length < 1) pairs.pop();
+  return pairs.length === 0 || (!opened && pairs.length < PAIR_OPEN_COUNT) ? null : pairs;
+}
+
+/** What a bot lays and adds in this turn, and whether it can use the tile from the discard pile. */
+export function botPlanTurn(
+  hand: readonly Tile[],
+  okey: Okey,
+  opened: boolean,
+  table: readonly { kind: MeldKind; tiles: Tile[] }[],
+  owedTileId: string | null | undefined,
+  openedWithPairs = false,
+  skill: BotSkill = 'hard',
+): TurnPlan {
+  let newMelds: Tile[][] = [];
+  let remaining = [...hand];
+  let pairs = false;
+
+  if (hand.length > 1) {
+    const series = botTryOpen(hand, okey, opened);
+    const laysPairs = !series && (openedWithPairs || (!opened && skill === 'hard'));
+    const paired = laysPairs ? botTryPairs(hand, okey, opened) : null;
+    if (series) {
+      newMelds = series.melds;
+      remaining = series.remaining;
+    } else if (paired) {
+      newMelds = paired;
+      remaining = without(hand, paired.flat());
+      pairs = true;
+    }
+  }
+
+  const tableMelds = table.map((meld) => [...meld.tiles]);
+  const canLay = opened || newMelds.length > 0;
+  const takesTiles = (i: number) => table[i].kind !== 'cift' && tableMelds[i].length !== 2;
+  const attachTo = (melds: Tile[][], tile: Tile, mayTake: (i: number) => boolean) =>
+    melds.some((tiles, i) => {
+      const joined = mayTake(i) && attachTilesToSet(tiles, [tile], okey);
+      if (joined) melds[i] = joined;
+      return !!joined;
+    });
+  const attach = (tile: Tile) => {
+    if (!(!pairs && attachTo(newMelds, tile, () => true)) && !attachTo(tableMelds, tile, takesTiles)) return false;
+    remaining = without(remaining, [tile]);
+    return true;
+  };
+
+  const owed = remaining.find((tile) => tile.id === owedTileId);
+  if (owed && canLay && remaining.length >= 2) attach(owed);
+
+  if (canLay && (skill === 'hard' || (skill === 'medium' && rackNoise(hand) >= 0.85))) {
+    for (let attached = true; attached && remaining.length > 1; ) {
+      attached = false;
+      const loose = splitWilds(remaining, okey).naturals;
+      loose.sort((a, b) => tilePoints(b, okey) - tilePoints(a, okey));
+      for (const tile of loose) if (remaining.length > 1 && attach(tile)) attached = true;
+    }
+  }
+
+  return {
+    newMelds,
+    tableMelds,
+    remaining,
+    points: pairs ? 0 : newMelds.reduce((sum, tiles) => sum + setPoints(tiles, okey), 0),
+    opens: newMelds.length > 0 && !opened,
+    pairs,
+    owedUsed:
+      skill !== 'easy' &&
+      hand.some((tile) => tile.id === owedTileId) &&
+      !remaining.some((tile) => tile.id === owedTileId),
+  };
+}
+
+const without = (tiles: readonly Tile[], taken: readonly Tile[]): Tile[] =>
+  tiles.filter((tile) => !taken.includes(tile));
+
+/** The tile that a bot throws. The hand must hold one. */
+export function botChooseDiscard(
+  hand: readonly Tile[],
+  okey: Okey,
+  { opened, skill = 'hard' }: { opened: boolean; skill?: BotSkill },
+): Tile {
+  const { naturals } = splitWilds(hand, okey);
+  if (naturals.length <= 1) return naturals[0] ?? hand[0];
+  if (skill === 'easy' || (skill === 'medium' && rackNoise(hand) < 0.6)) return simpleDiscard(hand, okey);
+
+  if (opened) return highest(naturals, (tile) => tilePoints(tile, okey) - 9 * linkStrength(tile, naturals, okey));
+
+  const search = searchMelds(hand, okey);
+  const sameFace = (a: Tile, b: Tile) => {
+    const [one, other] = [playedFace(a, okey), playedFace(b, okey)];
+    return one.color === other.color && one.value === other.value;
+  };
+  const firstOfFace = naturals.filter((tile, i) => naturals.findIndex((held) => sameFace(held, tile)) === i);
+  return highest(firstOfFace, (tile) => closedHandScore(hand, tile, search, okey));
+}
+
+/** How good a hand is that has not opened, once `thrown` has left it: by series or by pairs, whichever is nearer. */
+function closedHandScore(hand: readonly Tile[], thrown: Tile, search: MeldSearch, okey: Okey): number {
+  const { points, loose, wildsLeft } = search.worthWithout(thrown);
+  const linked = loose.reduce((sum, tile) => sum + linkStrength(tile, loose, okey) * tilePoints(tile, okey), 0);
+  const bySeries = points + 0.45 * linked + 12 * wildsLeft;
+
+  const { pairs, singles, wilds } = naturalPairs(without(hand, [thrown]), okey);
+  const byPairs = (pairs.length + Math.min(wilds.length, singles.length)) * (OPEN_POINTS / PAIR_OPEN_COUNT);
+  return Math.max(bySeries, byPairs) + 0.05 * Math.min(bySeries, byPairs) - 0.01 * tilePoints(thrown, okey);
+}

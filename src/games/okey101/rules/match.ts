@@ -1,0 +1,149 @@
+import type { SetupSeat } from '../../engine';
+import { type Rng, shuffleWith } from '../../random';
+import type { Meld } from './melds';
+import type { FinishKind } from './penalties';
+import { dealFrom, HAND_MAX, type OkeyRecord, type Tile, tileFaces } from './tiles';
+
+export interface Okey101Setup {
+  seats: SetupSeat[];
+  /** The seat that begins; drawn when absent. */
+  starter?: number;
+  tableId: string;
+  tableName?: string;
+  stake?: number;
+  /** Carried for the table; no rule depends on it. */
+  mode?: 'TEK' | 'ESLI';
+  /** Hands in the match. */
+  maxRounds?: number;
+}
+
+export interface Okey101Player extends SetupSeat {
+  hand: Tile[];
+  /** Penalty points over the whole match: lower is better. */
+  score: number;
+  opened: boolean;
+  /** Points of the series that this seat has laid in this hand; pairs count nothing. */
+  openedPoints: number;
+  openedWithPairs: boolean;
+  /** The `turnSeq` of the turn in which the seat opened. */
+  openedTurn?: number;
+}
+
+/** A whole match of four seats, from the first deal to the last hand's score. */
+export interface Okey101Match {
+  seq: number;
+  tableId: string;
+  tableName: string;
+  stake: number;
+  mode: 'TEK' | 'ESLI';
+  phase: 'playing' | 'finished';
+  round: number;
+  maxRounds: number;
+  starter: number;
+  turn: number;
+  /** Turns completed in this hand. */
+  turnSeq: number;
+  /** The seat to move has taken its tile. True when a hand begins: its starter begins by throwing. */
+  drawn: boolean;
+  players: Okey101Player[];
+  /** Face down; the last element is drawn next. */
+  stock: Tile[];
+  /** One pile for all seats; only its last element can be taken. */
+  discard: Tile[];
+  /** What each seat threw last, as long as it lies in the pile. */
+  lastDiscardBySeat: (Tile | null)[];
+  indicator: Tile;
+  okey: OkeyRecord;
+  melds: Meld[];
+  /** The number of the next meld. It runs on over all hands, so that an id never comes back. */
+  meldSeq: number;
+  /** Taken from the pile in this turn: it must be laid or returned. */
+  owedTileId: string | null;
+  winnerSeat: number | null;
+  finishKind: FinishKind | null;
+  roundDeltas: number[] | null;
+  matchOver: boolean;
+}
+
+export const SEATS = 4;
+
+export const nextSeat = (seat: number): number => (seat + 1) % SEATS;
+/** The seat whose discard `seat` may take. */
+export const prevSeat = (seat: number): number => (seat + SEATS - 1) % SEATS;
+
+export const hasDrawn = (match: Okey101Match, seat: number): boolean =>
+  match.drawn || match.players[seat].hand.length >= HAND_MAX;
+
+/** A shuffled deck. Its ids say nothing about the tiles: they also travel for tiles that lie face down. */
+export function freshDeck(rng: Rng): Tile[] {
+  const given = new Set<string>();
+  const part = () => Math.floor(rng() * 2147483647).toString(36);
+  return shuffleWith(tileFaces(), rng).map((face) => {
+    let id: string;
+    do id = `k${part()}${part()}`;
+    while (given.has(id));
+    given.add(id);
+    return { id, ...face };
+  });
+}
+
+export function dealHands(starter: number, rng: Rng) {
+  const deal = dealFrom(freshDeck(rng), SEATS, starter);
+  return { ...deal, stock: shuffleWith(deal.stock, rng) };
+}
+
+/** What a new hand puts on the table and takes off it. */
+function layHand(starter: number, rng: Rng) {
+  const { hands, stock, indicator, okey } = dealHands(starter, rng);
+  const table = {
+    phase: 'playing' as const,
+    starter,
+    turn: starter,
+    turnSeq: 0,
+    drawn: true,
+    stock,
+    discard: [],
+    lastDiscardBySeat: hands.map(() => null),
+    indicator,
+    okey,
+    melds: [],
+    owedTileId: null,
+    winnerSeat: null,
+    finishKind: null,
+    roundDeltas: null,
+    matchOver: false,
+  };
+  return { hands, table };
+}
+
+const CLOSED = { opened: false, openedPoints: 0, openedWithPairs: false };
+
+export function newMatch(setup: Okey101Setup, rng: Rng): Okey101Match {
+  if (setup.seats.length !== SEATS) throw new Error('101 Okey 4 koltukla oynanır');
+  const { hands, table } = layHand(setup.starter ?? Math.floor(rng() * SEATS), rng);
+  return {
+    seq: 1,
+    tableId: setup.tableId,
+    tableName: setup.tableName || 'Masa',
+    stake: Math.max(0, setup.stake ?? 0),
+    mode: setup.mode ?? 'TEK',
+    round: 1,
+    maxRounds: Math.max(1, setup.maxRounds ?? 1),
+    meldSeq: 1,
+    ...table,
+    players: setup.seats.map((seat, i) => ({ ...seat, hand: hands[i], score: 0, ...CLOSED })),
+  };
+}
+
+/** The next hand of a match; the given record itself when there is none to deal. */
+export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
+  if (match.phase !== 'finished' || match.matchOver) return match;
+  const { hands, table } = layHand(nextSeat(match.starter), rng);
+  return {
+    ...match,
+    seq: match.seq + 1,
+    round: match.round + 1,
+    ...table,
+    players: match.players.map(({ openedTurn: _, ...seat }, i) => ({ ...seat, hand: hands[i], ...CLOSED })),
+  };
+}

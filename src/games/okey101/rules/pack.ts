@@ -1,0 +1,300 @@
+import { normalizeSetTilesOrder, orderMeldTiles, splitWilds, validateSet } from './melds';
+import { BUILD_COLORS, playedFace, type Tile, type TileFace } from './tiles';
+
+/** The sets of a hand with the highest total, and the rest of the hand. */
+export interface MeldPack {
+  melds: Tile[][];
+  /** In hand order. */
+  remaining: Tile[];
+  points: number;
+}
+
+/**
+ * The best pack of a hand. `keep` tiles must stay out of the melds: 1 when a turn is planned, which leaves a tile to
+ * throw, 0 to measure a hand.
+ */
+export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep: number): MeldPack {
+  return searchMelds(hand, okey).pack(keep);
+}
+
+export const bestOpenPoints = (hand: readonly Tile[], okey: TileFace | null): number =>
+  bestMeldPack(hand, okey, 0).points;
+
+/** What a hand is worth and which of its tiles, none of them wild, find no place in its best pack. */
+export interface PackWorth {
+  points: number;
+  loose: Tile[];
+  wildsLeft: number;
+}
+
+export interface MeldSearch {
+  pack(keep: number): MeldPack;
+  /** The worth of the hand once a tile that is not wild has left it. */
+  worthWithout(thrown: Tile): PackWorth;
+}
+
+const IMPOSSIBLE = -10_000;
+
+/**
+ * An exhaustive search that answers every question about one hand, also what the hand would be worth without one of
+ * its tiles: those hands end in the same rests, and each rest is worked out once.
+ *
+ * A rest is a number with one bit for each tile that is not wild, ordered by value and then by colour. The search takes
+ * the lowest tile and leaves it out, or makes it the lowest tile of a run, or the first of a group. Of equally good
+ * packs it finds the one whose choices come first in that order, so that a bot with the same hand always does the same.
+ */
+export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldSearch {
+  const { naturals, wilds } = splitWilds(hand, okey);
+  const place = (tile: Tile) => {
+    const { color, value } = playedFace(tile, okey);
+    return (value - 1) * 4 + BUILD_COLORS.indexOf(color);
+  };
+  // A tile without a value fits nowhere. Of twins the one further right in the hand goes first.
+  const sorted = naturals.filter((tile) => place(tile) >= 0).reverse();
+  sorted.sort((a, b) => place(a) - place(b));
+  const places = sorted.map(place);
+  const valueless = naturals.length - sorted.length;
+  const twins = new Int32Array(52);
+  places.forEach((at, i) => {
+    twins[at] |= 1 << i;
+  });
+  const everything = sorted.length === 0 ? 0 : (2 << (sorted.length - 1)) - 1;
+
+  // One memo for each number of wild tiles left and of tiles still to be kept out.
+  const memos: RestMemo[][] = [];
+  const memoOf = (wildsLeft: number, keep: number): RestMemo => {
+    memos[wildsLeft] ??= [];
+    memos[wildsLeft][keep] ??= new RestMemo();
+    return memos[wildsLeft][keep];
+  };
+
+  /** The highest total of meld points that the tiles of `rest` can make. */
+  function best(rest: number, wildsLeft: number, keep: number): number {
+    if (rest === 0) return keep <= wildsLeft ? 0 : IMPOSSIBLE;
+    const memo = memoOf(wildsLeft, keep);
+    const known = memo.find(rest);
+    if (known >= 0) return memo.points[known];
+
+    const others = rest & (rest - 1);
+    const at = places[31 - Math.clz32(rest ^ others)];
+    const value = (at >> 2) + 1;
+
+    // Left out.
+    let next = others;
+    let wildsAfter = wildsLeft;
+    let points = best(others, wildsLeft, keep > 0 ? keep - 1 : 0);
+
+    // Runs upward from the tile. Wild tiles bridge the gaps, and more of them may go on above the last tile.
+    let unrun = others;
+    let unbridged = wildsLeft;
+    let runPoints = value;
+    for (let high = value + 1; high <= 13; high++) {
+      const step = others & twins[at + (high - value) * 4];
+      runPoints += high;
+      if (step === 0) {
+        if (--unbridged < 0) break;
+        continue;
+      }
+      unrun ^= step & -step;
+      let total = runPoints;
+      for (let extra = 0; extra <= unbridged; extra++) {
+        if (extra > 0) {
+          const added = high + extra <= 13 ? high + extra : value - (high + extra - 13);
+          if (added < 1) break;
+          total += added;
+        }
+        if (high - value + 1 + extra < 3) continue;
+        const found = total + best(unrun, unbridged - extra, keep);
+        if (found <= points) continue;
+        points = found;
+        next = unrun;
+        wildsAfter = unbridged - extra;
+      }
+    }
+
+    // Groups with every choice among the later colours.
+    const color = at & 3;
+    for (let choice = 0; choice < 8 >> color; choice++) {
+      let ungrouped = others;
+      let size = 1;
+      for (let later = 0; choice >> later !== 0; later++) {
+        if (((choice >> later) & 1) === 0) continue;
+        const twin = others & twins[at + 1 + later];
+        if (twin === 0) {
+          size = 9;
+          break;
+        }
+        ungrouped ^= twin & -twin;
+        size++;
+      }
+      for (let used = Math.max(0, 3 - size); used <= wildsLeft && size + used <= 4; used++) {
+        const found = value * (size + used) + best(ungrouped, wildsLeft - used, keep);
+        if (found <= points) continue;
+        points = found;
+        next = ungrouped;
+        wildsAfter = wildsLeft - used;
+      }
+    }
+
+    memo.add(rest, points, next, wildsAfter);
+    return points;
+  }
+
+  /** Follows the best choices. Each meld comes as the bits of its tiles and the number of its wild tiles. */
+  function follow(from: number, keep: number) {
+    const melds: { bits: number; wilds: number }[] = [];
+    let loose = from;
+    let wildsLeft = wilds.length;
+    const points = Math.max(0, best(from, wildsLeft, keep));
+    for (let rest = from, out = keep; points > 0 && rest !== 0; ) {
+      const memo = memoOf(wildsLeft, out);
+      const known = memo.find(rest);
+      const bits = rest ^ memo.next[known];
+      const used = wildsLeft - memo.wildsAfter[known];
+      if ((bits & (bits - 1)) === 0 && used === 0) {
+        out = Math.max(0, out - 1);
+      } else {
+        melds.push({ bits, wilds: used });
+        loose ^= bits;
+      }
+      rest = memo.next[known];
+      wildsLeft -= used;
+    }
+    return { melds, loose, wildsLeft, points };
+  }
+
+  const tilesOf = (bits: number) => sorted.filter((_, i) => (bits >> i) & 1);
+  const keepOfNaturals = (keep: number) => Math.max(0, keep - valueless);
+  let whole: ReturnType<typeof follow> | undefined;
+
+  return {
+    pack(keep) {
+      const found = follow(everything, keepOfNaturals(keep));
+      const free = [...wilds];
+      const melds = found.melds.map(({ bits, wilds: used }) => {
+        const tiles = tilesOf(bits);
+        const meld = [...tiles, ...Array.from({ length: used }, () => free.pop()!)];
+        const isRun = new Set(tiles.map((tile) => playedFace(tile, okey).value)).size > 1;
+        return isRun ? normalizeSetTilesOrder(meld, okey) : orderMeldTiles(meld, okey);
+      });
+      const laid = new Set(melds.flat());
+      return { melds, remaining: hand.filter((tile) => !laid.has(tile)), points: found.points };
+    },
+
+    worthWithout(thrown) {
+      whole ??= follow(everything, 0);
+      const at = place(thrown);
+      const face = at < 0 ? 0 : twins[at];
+      const looseTwins = whole.loose & face;
+      // The best pack does without one of these tiles, so it stays the best when the tile is gone.
+      const found =
+        looseTwins !== 0
+          ? { ...whole, loose: whole.loose ^ (looseTwins & -looseTwins) }
+          : follow(everything ^ (face & -face), 0);
+      return { points: found.points, loose: tilesOf(found.loose), wildsLeft: found.wildsLeft };
+    },
+  };
+}
+
+/** What the search knows of each rest. Plain number tables: a `Map` costs the search more than half of its time. */
+class RestMemo {
+  points = new Int16Array(256);
+  next = new Int32Array(256);
+  wildsAfter = new Int8Array(256);
+  private rests = new Int32Array(256);
+  private count = 0;
+
+  /** The row of a rest, or a negative number. */
+  find(rest: number): number {
+    const row = this.rowFor(rest);
+    return this.rests[row] === rest ? row : -1;
+  }
+
+  add(rest: number, points: number, next: number, wildsAfter: number) {
+    if (++this.count * 2 > this.rests.length) this.grow();
+    const row = this.rowFor(rest);
+    this.rests[row] = rest;
+    this.points[row] = points;
+    this.next[row] = next;
+    this.wildsAfter[row] = wildsAfter;
+  }
+
+  /** Where the rest stands or would stand. Rests are never 0, so a 0 marks a free row. */
+  private rowFor(rest: number): number {
+    const last = this.rests.length - 1;
+    let row = (Math.imul(rest, 0x9e3779b1) >>> 12) & last;
+    while (this.rests[row] !== 0 && this.rests[row] !== rest) row = (row + 1) & last;
+    return row;
+  }
+
+  private grow() {
+    const { rests, points, next, wildsAfter } = this;
+    const size = rests.length * 4;
+    this.rests = new Int32Array(size);
+    this.points = new Int16Array(size);
+    this.next = new Int32Array(size);
+    this.wildsAfter = new Int8Array(size);
+    rests.forEach((rest, from) => {
+      if (rest === 0) return;
+      const row = this.rowFor(rest);
+      this.rests[row] = rest;
+      this.points[row] = points[from];
+      this.next[row] = next[from];
+      this.wildsAfter[row] = wildsAfter[from];
+    });
+  }
+}
+
+/** All sub-lists of `size` elements, in the order of their positions. */
+export function combinations<T>(list: readonly T[], size: number): T[][] {
+  if (size <= 0) return [[]];
+  return list.flatMap((first, i) => combinations(list.slice(i + 1), size - 1).map((rest) => [first, ...rest]));
+}
+
+/** The first tile of each colour that plays as this value. */
+export function uniqueColorsForValue(tiles: readonly Tile[], okey: TileFace | null, value: number): Tile[] {
+  const found = new Map<string, Tile>();
+  for (const tile of splitWilds(tiles, okey).naturals) {
+    const face = playedFace(tile, okey);
+    if (face.value === value && !found.has(face.color)) found.set(face.color, tile);
+  }
+  return [...found.values()];
+}
+
+/** Every valid run and group that the hand can form, each set of tiles once. */
+export function listCandidateMelds(hand: readonly Tile[], okey: TileFace | null): Tile[][] {
+  const { naturals, wilds } = splitWilds(hand, okey);
+  const listed = new Map<string, Tile[]>();
+  const list = (tiles: Tile[]) => {
+    const ids = tiles.map((tile) => tile.id).sort();
+    if (validateSet(tiles, okey) && !listed.has(ids.join())) listed.set(ids.join(), tiles);
+  };
+  const joinWilds = (tiles: Tile[], count: number) => {
+    for (const helpers of combinations(wilds, count)) list([...tiles, ...helpers]);
+  };
+
+  for (let value = 1; value <= 13; value++) {
+    const tiles = uniqueColorsForValue(hand, okey, value);
+    for (const size of [3, 4]) {
+      for (let helpers = 0; helpers <= Math.min(wilds.length, size - 1); helpers++) {
+        for (const chosen of combinations(tiles, size - helpers)) joinWilds(chosen, helpers);
+      }
+    }
+  }
+  for (const color of new Set(naturals.map((tile) => playedFace(tile, okey).color))) {
+    const byValue = new Map<number, Tile>();
+    for (const tile of naturals) {
+      const face = playedFace(tile, okey);
+      if (face.color === color && !byValue.has(face.value)) byValue.set(face.value, tile);
+    }
+    for (let low = 1; low <= 11; low++) {
+      for (let high = low + 2; high <= 13; high++) {
+        const present: Tile[] = [];
+        for (let value = low; value <= high; value++) if (byValue.has(value)) present.push(byValue.get(value)!);
+        const missing = high - low + 1 - present.length;
+        if (missing <= wilds.length) joinWilds(present, missing);
+      }
+    }
+  }
+  return [...listed.values()];
+}

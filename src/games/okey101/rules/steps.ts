@@ -1,0 +1,281 @@
+import { accept, refuse, type StepResult } from '../../engine';
+import { hasDrawn, nextSeat, type Okey101Match, type Okey101Player, prevSeat } from './match';
+import {
+  attachTilesToSet,
+  evaluateOpening,
+  extractIdenticalPairs,
+  type Meld,
+  type MeldKind,
+  normalizeSetTilesOrder,
+  validatePairs,
+  validateSet,
+} from './melds';
+import { drawPenalties, type FinishKind, isKafaFinish, resolveFinishKind, roundPenalties } from './penalties';
+import { HAND_BASE, isWild, type Tile } from './tiles';
+
+export interface MeldGroup {
+  kind: MeldKind;
+  tileIds: string[];
+}
+
+export interface Attachment {
+  meldId: string;
+  tileIds: string[];
+}
+
+/** What a seat can do. These records also travel to the game service. */
+export type Okey101Action =
+  | { type: 'draw'; from: 'stock' | 'discard' }
+  | { type: 'return' }
+  | { type: 'meld'; groups?: MeldGroup[]; attach?: Attachment[] }
+  | { type: 'discard'; tileId: string };
+
+export type Okey101Event =
+  | { kind: 'draw'; seat: number; from: 'stock' | 'discard'; tileId: string }
+  | { kind: 'return'; seat: number; tileId: string }
+  | {
+      kind: 'meld';
+      seat: number;
+      newMeldIds: string[];
+      attached: Attachment[];
+      firstOpen: boolean;
+      points: number;
+    }
+  | { kind: 'discard'; seat: number; tileId: string }
+  | { kind: 'turn'; seat: number; turnSeq: number }
+  | {
+      kind: 'hand_end';
+      winnerSeat: number | null;
+      finishKind: FinishKind | null;
+      deltas: number[];
+      matchOver: boolean;
+    };
+
+type Step = StepResult<Okey101Match, Okey101Event>;
+
+/** Plays one action of a seat. A refusal carries the text that the table shows. */
+export function applyAction(match: Okey101Match, seat: number, action: Okey101Action): Step {
+  if (match.phase !== 'playing') return refuse('El bitti');
+  if (!match.players[seat]) return refuse('Geçersiz koltuk');
+  if (match.turn !== seat) return refuse('Sıra sende değil');
+  switch (action?.type) {
+    case 'draw':
+      return draw(match, seat, action.from);
+    case 'return':
+      return returnOwed(match, seat);
+    case 'meld':
+      return meld(match, seat, action.groups ?? [], action.attach ?? []);
+    case 'discard':
+      return discard(match, seat, action.tileId);
+    default:
+      return refuse('Bilinmeyen hamle');
+  }
+}
+
+const replaceAt = <T>(list: readonly T[], at: number, element: T): T[] =>
+  list.map((held, i) => (i === at ? element : held));
+
+const withPlayer = (match: Okey101Match, seat: number, changes: Partial<Okey101Player>): Okey101Player[] =>
+  replaceAt(match.players, seat, { ...match.players[seat], ...changes });
+
+function draw(match: Okey101Match, seat: number, from: 'stock' | 'discard'): Step {
+  if (hasDrawn(match, seat)) return refuse('Bu tur zaten çektin.');
+  const { hand } = match.players[seat];
+
+  if (from === 'stock') {
+    const tile = match.stock.at(-1);
+    if (!tile) return refuse('İstif boş');
+    return accept(
+      match,
+      { players: withPlayer(match, seat, { hand: [...hand, tile] }), stock: match.stock.slice(0, -1), drawn: true },
+      [{ kind: 'draw', seat, from, tileId: tile.id }],
+    );
+  }
+
+  const tile = match.discard.at(-1);
+  if (!tile) return refuse('Yerde taş yok.');
+  return accept(
+    match,
+    {
+      players: withPlayer(match, seat, { hand: [...hand, tile] }),
+      discard: match.discard.slice(0, -1),
+      lastDiscardBySeat: replaceAt(match.lastDiscardBySeat, prevSeat(seat), null),
+      drawn: true,
+      owedTileId: tile.id,
+    },
+    [{ kind: 'draw', seat, from, tileId: tile.id }],
+  );
+}
+
+function returnOwed(match: Okey101Match, seat: number): Step {
+  if (!match.owedTileId) return refuse('İade edilecek taş yok.');
+  const { hand } = match.players[seat];
+  const tile = hand.find((held) => held.id === match.owedTileId);
+  if (!tile) return refuse('Taş takozda değil, iade edilemez.');
+  return accept(
+    match,
+    {
+      players: withPlayer(match, seat, { hand: hand.filter((held) => held !== tile) }),
+      discard: [...match.discard, tile],
+      lastDiscardBySeat: replaceAt(match.lastDiscardBySeat, prevSeat(seat), tile),
+      drawn: false,
+      owedTileId: null,
+    },
+    [{ kind: 'return', seat, tileId: tile.id }],
+  );
+}
+
+const NOT_IN_HAND = 'Seçilen taş takozda bulunamadı';
+
+/** Lays new melds and adds tiles to melds on the table, all of it or nothing. */
+export function meld(match: Okey101Match, seat: number, groups: MeldGroup[], attach: Attachment[]): Step {
+  if (!hasDrawn(match, seat)) return refuse('Önce taş çekmelisin');
+  if (groups.length === 0 && attach.length === 0) return refuse('İşlenecek taş yok');
+
+  const { okey } = match;
+  const player = match.players[seat];
+  // What is left of the hand. A tile that was taken can't be named again.
+  const held = new Map(player.hand.map((tile) => [tile.id, tile]));
+  const take = (tileIds: string[] = []): Tile[] | null => {
+    const tiles: Tile[] = [];
+    for (const id of tileIds) {
+      const tile = held.get(id);
+      if (!tile) return null;
+      held.delete(id);
+      tiles.push(tile);
+    }
+    return tiles;
+  };
+
+  const laid: { kind: MeldKind; tiles: Tile[] }[] = [];
+  for (const group of groups) {
+    const tiles = take(group.tileIds);
+    if (!tiles) return refuse(NOT_IN_HAND);
+    if (group.kind === 'cift') {
+      if (!validatePairs(tiles, okey, 1)) return refuse('Seçilen taşlar çift değil (aynı renk + aynı sayı).');
+      laid.push(...extractIdenticalPairs(tiles, okey).pairs.map((pair) => ({ kind: 'cift' as const, tiles: pair })));
+    } else {
+      if (!validateSet(tiles, okey)) return refuse('Geçersiz seri/per');
+      laid.push({ kind: 'seri', tiles: normalizeSetTilesOrder(tiles, okey) });
+    }
+  }
+
+  const firstOpen = laid.length > 0 && !player.opened;
+  let points = 0;
+  let opening: Partial<Okey101Player> = {};
+  if (laid.length > 0) {
+    const judged = evaluateOpening(
+      laid.map((added) => added.tiles),
+      okey,
+      player.opened,
+      player.opened && player.openedWithPairs,
+    );
+    if (!judged.ok) return refuse(judged.reason ?? 'Açılış geçersiz');
+    points = judged.points;
+    opening = { openedPoints: player.openedPoints + points };
+    if (firstOpen) {
+      opening = { ...opening, opened: true, openedWithPairs: judged.pairs, openedTurn: match.turnSeq };
+    }
+  }
+
+  if (attach.length > 0 && !player.opened && !firstOpen) {
+    return refuse('Elini açmadan başkasının perine işleme yapamazsın');
+  }
+  let table = match.melds;
+  for (const { meldId, tileIds } of attach) {
+    const at = table.findIndex((lying) => lying.id === meldId);
+    if (at < 0) return refuse('Per bulunamadı');
+    if (table[at].kind === 'cift') return refuse('Çift grubuna seri taşı eklenemez');
+    const added = take(tileIds);
+    if (!added?.length) return refuse(NOT_IN_HAND);
+    const tiles = attachTilesToSet(table[at].tiles, added, okey);
+    if (!tiles) return refuse('Bu taş o pere eklenemez (soluna veya sağına uymuyor)');
+    table = replaceAt(table, at, { ...table[at], tiles });
+  }
+
+  if (held.size === 0) return refuse('Elde atmak için en az bir taş kalmalı');
+
+  const newMelds = laid.map((added, i): Meld => ({ id: `m${match.meldSeq + i}`, ownerIndex: seat, ...added }));
+  return accept(
+    match,
+    {
+      players: withPlayer(match, seat, { hand: [...held.values()], ...opening }),
+      melds: [...table, ...newMelds],
+      meldSeq: match.meldSeq + newMelds.length,
+      owedTileId: match.owedTileId !== null && held.has(match.owedTileId) ? match.owedTileId : null,
+    },
+    [
+      {
+        kind: 'meld',
+        seat,
+        newMeldIds: newMelds.map((added) => added.id),
+        attached: attach.map(({ meldId, tileIds }) => ({ meldId, tileIds: [...tileIds] })),
+        firstOpen,
+        points,
+      },
+    ],
+  );
+}
+
+/** Throws a tile. That passes the turn, or ends the hand when it was the last tile or the stock has run out. */
+function discard(match: Okey101Match, seat: number, tileId: string): Step {
+  if (!hasDrawn(match, seat)) return refuse('Önce istiften veya atıktan çek.');
+  const player = match.players[seat];
+  const tile = player.hand.find((held) => held.id === tileId);
+  if (!tile) return refuse('Taş bulunamadı');
+  if (match.owedTileId === tileId) {
+    return refuse('Yerden aldığın taşı atamazsın. Masaya işle ya da İADE ile yerine koy.');
+  }
+  if (player.hand.some((held) => held.id === match.owedTileId)) {
+    return refuse(
+      'Yerden aldığın taşı bu tur masaya işlemek zorundasın (per aç veya mevcut pere ekle). İşleyemiyorsan İADE ile yerine koyabilirsin.',
+    );
+  }
+  const hand = player.hand.filter((held) => held !== tile);
+  if (hand.length > HAND_BASE) return refuse('El 22 taş, birini atmalısın');
+
+  const players = withPlayer(match, seat, { hand });
+  const thrown = {
+    players,
+    discard: [...match.discard, tile],
+    lastDiscardBySeat: replaceAt(match.lastDiscardBySeat, seat, tile),
+    owedTileId: null,
+  };
+  const discarded = { kind: 'discard', seat, tileId } as const;
+  const finished = player.opened && hand.length === 0;
+
+  if (!finished && match.stock.length > 0) {
+    const turn = nextSeat(seat);
+    const turnSeq = match.turnSeq + 1;
+    return accept(match, { ...thrown, turn, turnSeq, drawn: false }, [
+      discarded,
+      { kind: 'turn', seat: turn, turnSeq },
+    ]);
+  }
+
+  const scored = players.map(({ opened, openedWithPairs, hand: rack }) => ({ opened, openedWithPairs, rack }));
+  const finishKind = finished
+    ? resolveFinishKind({
+        discardedOkey: isWild(tile, match.okey),
+        kafa: isKafaFinish(player.openedTurn !== match.turnSeq, finished),
+        pairs: player.openedWithPairs,
+      })
+    : null;
+  const deltas = finishKind ? roundPenalties(scored, seat, finishKind, match.okey) : drawPenalties(scored, match.okey);
+  const end = {
+    winnerSeat: finished ? seat : null,
+    finishKind,
+    matchOver: match.round >= match.maxRounds,
+  };
+  return accept(
+    match,
+    {
+      ...thrown,
+      ...end,
+      phase: 'finished',
+      players: players.map((scoring, i) => ({ ...scoring, score: scoring.score + deltas[i] })),
+      roundDeltas: deltas,
+    },
+    [discarded, { kind: 'hand_end', ...end, deltas }],
+  );
+}
