@@ -91,8 +91,8 @@ export interface ChatThread {
 /** One entry of the notification centre. `kind` and `refId` tell where it leads. */
 export interface Notice {
   id: string;
-  title?: string;
-  body?: string;
+  title: string;
+  body: string;
   createdAt?: string;
   kind?: string;
   read: boolean;
@@ -226,6 +226,23 @@ export function mapTable(record: unknown): Table {
     ...(ownerId && { ownerId }),
     isPrivate,
     hasPassword: isPrivate || flag(from.hasPassword),
+  };
+}
+
+/** An entry of the service's notification list. */
+export function mapNotice(record: Loose): Notice {
+  return {
+    id: text(record.id),
+    title: text(record.title),
+    body: text(record.body),
+    ...(given(record.createdAt) && { createdAt: String(record.createdAt) }),
+    ...(given(record.kind) && { kind: String(record.kind) }),
+    read: record.read === true || record.isRead === true || record.is_read === 1,
+    refId: text(record.refId),
+    screen: text(record.screen),
+    actorName: text(record.actorName),
+    actorAvatar: text(record.actorAvatar),
+    imageUrl: text(record.imageUrl),
   };
 }
 

@@ -1,6 +1,5 @@
 import type { GameRecord, OnlineGame } from '../games/okey101/play/record';
 import type { PlayActions } from '../games/okey101/play/slice';
-import type { RackSlots } from '../games/okey101/rules/tiles';
 import type { GameKey, TableOptions } from './catalog';
 import type { AppPrefs } from './prefs';
 import type { ChatThread, ChipPackage, MessageType, Notice, Table, TableMode, User, VipPlan } from './records';
@@ -42,8 +41,6 @@ export interface AppState {
   threads: ChatThread[];
   packages: ChipPackage[];
   subscriptions: VipPlan[];
-  dailyBonusClaimed: boolean;
-  showDailyBanner: boolean;
   dailyStreak: number;
   /** Local calendar date of the last claim (YYYY-MM-DD), empty for never. */
   lastClaimDate: string;
@@ -54,8 +51,6 @@ export interface AppState {
   onlineCount: number;
   blockedUserIds: string[];
   reportedUserIds: string[];
-  /** The 101 rack before the last sort. */
-  rackUndo: RackSlots | null;
   featureFlags: Record<string, boolean>;
   featureRules: Record<string, FeatureRule>;
   /** Lowest first. */
@@ -72,13 +67,9 @@ export interface GeneralActions {
   /** Signs the player in with a user record of the service. */
   applyRemoteUser(record: object): void;
   logout(): void;
-  setFeatureFlags(flags: AppState['featureFlags']): void;
-  setAppSettings(settings: AppState['appSettings']): void;
-  setNotifications(notifications: Notice[]): void;
   isFeatureEnabled(code: string, standard?: boolean): boolean;
   /** The chips of the reward claimed now; 0 when today's is already taken. */
   claimDailyBonus(): number;
-  dismissDailyBanner(): void;
   /** Pays with a negative amount. */
   addChips(amount: number): void;
   purchasePackage(productId: string): Promise<PurchaseResult>;
@@ -109,6 +100,8 @@ export interface TableActions {
   returnToTableLobby(options?: { rounds?: number }): Promise<boolean>;
   setLobbyReady(userId: string, ready: boolean): Promise<void>;
   fillLobbyWithBots(): void;
+  /** Gives up whatever the player sits at, before somebody else takes over the phone. */
+  endPlaySession(): void;
 }
 
 export interface SentGift {
@@ -124,6 +117,12 @@ export interface ThreadActions {
 }
 
 export type AppStore = AppState & GeneralActions & ThreadActions & TableActions & PlayActions;
+
+/** The store as the modules beside it see it. */
+export interface AppStoreApi {
+  getState: AppGet;
+  setState: AppSet;
+}
 
 /** What a slice is given to work with. Slices import only these types, never the store itself. */
 export type AppGet = () => AppStore;
