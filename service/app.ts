@@ -5,9 +5,13 @@ import websocket from '@fastify/websocket';
 import fastify, { type FastifyInstance } from 'fastify';
 import { accountRoutes } from './accounts';
 import { configRoutes } from './config';
+import { noticeRoutes } from './notices';
 import { Refusal } from './refusal';
 import { openService, type Service } from './service';
 import { DEFAULTS, type Settings } from './settings';
+import { TableChat, tableChatRoutes } from './tableChat';
+import { tableRoutes } from './tableRoutes';
+import { Tables } from './tables';
 
 declare module 'fastify' {
   interface FastifyInstance {
@@ -23,6 +27,8 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });
   app.decorate('service', service);
+  const tables = new Tables(service);
+  const tableChat = new TableChat(service);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
   app.register(websocket, { options: { maxPayload: 64 * 1024 } });
@@ -33,11 +39,17 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
   // After the plugins, so that routes can be sockets.
   app.register(async (routes) => {
     accountRoutes(routes, service);
-    configRoutes(routes, service, []);
+    configRoutes(routes, service);
+    noticeRoutes(routes, service);
+    tableRoutes(routes, service, tables);
+    tableChatRoutes(routes, service, tables, tableChat);
   });
 
   serveApp(app, settings.webFolder);
-  app.addHook('onClose', () => service.store.save());
+  app.addHook('onClose', async () => {
+    tables.stop();
+    await service.store.save();
+  });
   return app;
 }
 

@@ -1,13 +1,15 @@
 import type { FastifyInstance } from 'fastify';
-import { GAME_KEYS, type GameKey } from '../src/core/catalog';
+import { GAME_KEYS, type GameKey, type GameState } from '../src/core/catalog';
 import { LEAGUES } from '../src/core/progression';
+import { HOSTED_GAMES } from '../src/games/hosts';
 import type { Service } from './service';
+import type { Settings } from './settings';
 
 /** Phones ask for a new consent when this changes. */
 export const TERMS_VERSION = '1';
 
-/** What a private message, a picture and an early leave cost, in chips. */
-export const FEES = { message: 1000, image: 3000, leaveMultiplier: 1 };
+/** In chips; leaving a running match costs the stake so many times. A phone without a configuration warns of the same. */
+export const FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
 
 const RANKS: Record<(typeof LEAGUES)[number], [label: string, color: string]> = {
   BRONZ: ['Bronz', '#B87333'],
@@ -40,16 +42,18 @@ export const CALLS = {
 };
 export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: false };
 
-export function configRoutes(app: FastifyInstance, service: Service, hosted: readonly GameKey[]) {
+/** 101 Okey needs no host: its matches also run on the phone. */
+export const gameState = (settings: Settings, key: GameKey): GameState =>
+  settings.allGames || key === 'okey101' || HOSTED_GAMES[key] ? 'on' : 'soon';
+
+export function configRoutes(app: FastifyInstance, service: Service) {
   const { settings } = service;
-  // 101 Okey needs no host: its matches also run on the phone.
-  const stateOf = (key: GameKey) => (settings.allGames || key === 'okey101' || hosted.includes(key) ? 'on' : 'soon');
 
   app.get('/v1/health', () => ({ ok: true }));
 
   app.get('/v1/config', () => ({
-    games: GAME_KEYS.filter((key) => stateOf(key) === 'on'),
-    gameStates: Object.fromEntries(GAME_KEYS.map((key) => [key, stateOf(key)])),
+    games: GAME_KEYS.filter((key) => gameState(settings, key) === 'on'),
+    gameStates: Object.fromEntries(GAME_KEYS.map((key) => [key, gameState(settings, key)])),
     features: FEATURES.map((code) => ({ code, enabled: true, minLevel: 0, minRank: '' })),
     ranks: LEAGUES.map((code, sort) => ({ code, label: RANKS[code][0], color: RANKS[code][1], sort, imageUrl: '' })),
     calls: {

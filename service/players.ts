@@ -91,6 +91,7 @@ export interface PublicUser {
   city: string;
   gender: Gender;
   avatarUrl: string;
+  rank: string;
   level: number;
   isVip: boolean;
   popular: boolean;
@@ -105,6 +106,7 @@ export const shortRecord = (player: Account): PublicUser => ({
   city: player.city,
   gender: player.gender || 'M',
   avatarUrl: player.avatarUrl,
+  rank: leagueAt(player.leaguePoints),
   level: levelAt(player.xp),
   isVip: isVip(player),
   popular: player.popular,
@@ -113,7 +115,6 @@ export const shortRecord = (player: Account): PublicUser => ({
 
 export const userRecord = (service: Service, player: Account) => ({
   ...shortRecord(player),
-  rank: leagueAt(player.leaguePoints),
   chips: player.chips,
   followers: player.fans + followersOf(service, player.id).length,
   following: player.following.length,

@@ -1,4 +1,7 @@
-import type { AuthProvider, Gender } from '../src/core/records';
+import type { GameKey } from '../src/core/catalog';
+import type { MatchProgress, MatchResult } from '../src/core/progression';
+import type { AuthProvider, Gender, TableMode } from '../src/core/records';
+import type { BotSkill, MatchState } from '../src/games/engine';
 
 export interface Account {
   id: string;
@@ -118,10 +121,100 @@ export interface Report {
   at: number;
 }
 
+export interface Bot {
+  id: string;
+  name: string;
+  gender: Gender;
+  age: number;
+  city: string;
+  avatarUrl: string;
+  level: number;
+  skill: BotSkill;
+}
+
+export interface Seat {
+  /** From 0; the order of the seats is the order of play. */
+  seat: number;
+  playerId: string;
+  ready: boolean;
+  /** Whoever sits here is no account but one of the service's stand-ins. */
+  bot?: Bot;
+}
+
+export interface TableLine {
+  id: string;
+  userId: string;
+  name: string;
+  avatarUrl: string;
+  text: string;
+}
+
+/** What a settled match brought one player. */
+export interface MatchReport {
+  ok: boolean;
+  chips: number;
+  progress: MatchProgress | null;
+  table: { stake: number; pot: number; payout: number; extra: number };
+}
+
+/** A match that the service runs. */
+export interface HostedMatch {
+  state: MatchState;
+  options: Record<string, number>;
+  /** By seat of the match. A seat given up goes on under the id of its bot. */
+  playerIds: string[];
+  afk: boolean[];
+  /** When the turn or the pause between rounds ends; phase games keep it in their own record. */
+  deadline: number;
+  /** Once it is over, by player id: result and report. */
+  settled: Record<string, { outcome: MatchResult; report: MatchReport }> | null;
+}
+
+/** One start of a table: who put in how much, and what of it is still to be paid out. */
+export interface Play {
+  startedAt: number;
+  stake: number;
+  pot: number;
+  seats: number;
+  payers: string[];
+  /** The service runs the match; otherwise the phones do and report their results. */
+  hosted: boolean;
+}
+
+export interface Table {
+  id: string;
+  gameType: GameKey;
+  options: Record<string, number>;
+  name: string;
+  city: string;
+  rankTier: string;
+  mode: TableMode;
+  stake: number;
+  rounds: number;
+  seatTotal: number;
+  ownerId: string;
+  isPrivate: boolean;
+  passwordHash: string;
+  seats: Seat[];
+  /** When the announced start comes; 0 without one. */
+  startsAt: number;
+  chat: TableLine[];
+  invited: string[];
+  play: Play | null;
+  /** The running match, or the last one as long as its table stands: who was away at the end still learns the result. */
+  match: HostedMatch | null;
+  /** Results of the last start that were played on a phone, by player id. */
+  reports: Record<string, MatchReport>;
+  /** Who lost the seat in the running match by staying away, and has to be told. */
+  removed: string[];
+  createdAt: number;
+}
+
 /** Everything that outlives a restart. */
 export interface State {
   accounts: Map<string, Account>;
   sessions: Map<string, Session>;
+  tables: Map<string, Table>;
   threads: Map<string, Thread>;
   notices: Map<string, NoticeRecord[]>;
   tickets: Ticket[];
@@ -135,6 +228,7 @@ export interface State {
 export const freshState = (): State => ({
   accounts: new Map(),
   sessions: new Map(),
+  tables: new Map(),
   threads: new Map(),
   notices: new Map(),
   tickets: [],

@@ -13,7 +13,7 @@ export class Store<State extends object> {
   readonly state: State;
   private changes = 0;
   private written = 0;
-  private timer: NodeJS.Timeout | null = null;
+  private timer: ReturnType<typeof setTimeout> | null = null;
   private writing: Promise<void> | null = null;
 
   constructor(

@@ -1,0 +1,69 @@
+import type { FastifyInstance } from 'fastify';
+import { signedIn } from './accounts';
+import { fields } from './input';
+import { newId } from './secrets';
+import type { Service } from './service';
+import type { Account, NoticeRecord } from './state';
+
+const KEPT = 50;
+
+interface News {
+  kind: string;
+  title: string;
+  body: string;
+  refId?: string;
+  screen?: string;
+  /** Whose picture stands beside it. */
+  from?: Account;
+}
+
+export function notify(service: Service, to: Account, news: News) {
+  if (to.resident) return;
+  const notice: NoticeRecord = {
+    id: newId('n'),
+    title: news.title,
+    body: news.body,
+    createdAt: new Date().toISOString(),
+    kind: news.kind,
+    read: false,
+    refId: news.refId ?? '',
+    screen: news.screen ?? '',
+    actorName: news.from?.name ?? '',
+    actorAvatar: news.from?.avatarUrl ?? '',
+    imageUrl: '',
+  };
+  const earlier = service.state.notices.get(to.id) ?? [];
+  service.state.notices.set(to.id, [notice, ...earlier].slice(0, KEPT));
+  service.changed();
+}
+
+export function noticeRoutes(app: FastifyInstance, service: Service) {
+  const { notices } = service.state;
+
+  app.get(
+    '/v1/notifications',
+    signedIn(service, (player) => ({ notifications: notices.get(player.id) ?? [] })),
+  );
+
+  app.post(
+    '/v1/notifications/read',
+    signedIn(service, (player, request) => {
+      const { ids, all } = fields(request.body);
+      const wanted = new Set(Array.isArray(ids) ? ids.map(String) : []);
+      for (const notice of notices.get(player.id) ?? []) {
+        if (all === true || wanted.has(notice.id)) notice.read = true;
+      }
+      service.changed();
+      return {};
+    }),
+  );
+
+  app.post(
+    '/v1/notifications/clear',
+    signedIn(service, (player) => {
+      notices.delete(player.id);
+      service.changed();
+      return {};
+    }),
+  );
+}

@@ -1,0 +1,50 @@
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { LEAGUES, type MatchProgress, type MatchResult, xpForLevel } from '../src/core/progression';
+import { leagueAt, levelAt } from './players';
+import type { Service } from './service';
+import type { Account } from './state';
+
+const { leagueFloors, lpGain, xpGain } = CONTENT_DEFAULTS.progress;
+
+function leagueSpan(points: number) {
+  const rank = leagueAt(points);
+  const above = LEAGUES[LEAGUES.indexOf(rank) + 1];
+  return { rank, floor: leagueFloors[rank], next: above ? leagueFloors[above] : null };
+}
+
+/** Books a finished match on the player's level and league. */
+export function countMatch(service: Service, player: Account, outcome: MatchResult): MatchProgress {
+  const before = { xp: player.xp, points: player.leaguePoints };
+  player.xp += xpGain[outcome];
+  player.leaguePoints = Math.max(0, player.leaguePoints + lpGain[outcome]);
+  player.gamesPlayed++;
+  if (outcome === 'win') player.wins++;
+  service.changed();
+
+  const [levelBefore, levelAfter] = [levelAt(before.xp), levelAt(player.xp)];
+  const [leagueBefore, leagueAfter] = [leagueSpan(before.points), leagueSpan(player.leaguePoints)];
+  return {
+    xp: {
+      before: before.xp,
+      after: player.xp,
+      gain: player.xp - before.xp,
+      levelBefore,
+      levelAfter,
+      floorBefore: xpForLevel(levelBefore),
+      nextBefore: xpForLevel(levelBefore + 1),
+      floor: xpForLevel(levelAfter),
+      next: xpForLevel(levelAfter + 1),
+    },
+    league: {
+      before: before.points,
+      after: player.leaguePoints,
+      gain: player.leaguePoints - before.points,
+      rankBefore: leagueBefore.rank,
+      rankAfter: leagueAfter.rank,
+      floorBefore: leagueBefore.floor,
+      nextBefore: leagueBefore.next,
+      floor: leagueAfter.floor,
+      next: leagueAfter.next,
+    },
+  };
+}

@@ -1,0 +1,81 @@
+import type { FastifyInstance } from 'fastify';
+import { signedIn } from './accounts';
+import { fields } from './input';
+import { refuse } from './refusal';
+import { newId } from './secrets';
+import type { Service } from './service';
+import type { Account, Table } from './state';
+import { seatOf, type Tables } from './tables';
+
+const KEPT_LINES = 100;
+const LONGEST_LINE = 300;
+const GIFT_MARK = '🎁';
+/** The line of a gift is sent beside the gift itself: either may arrive first. */
+const GIFT_WAIT_MS = 20_000;
+
+/** The talk at the tables. */
+export class TableChat {
+  /** Gifts that were paid, and lines that tell of one, until the two have met. */
+  private paid: { from: string; label: string; at: number }[] = [];
+  private told: { table: Table; from: Account; text: string; at: number }[] = [];
+
+  constructor(private readonly service: Service) {}
+
+  say(table: Table, from: Account, text: string) {
+    // On the other phones such a line flies a gift over the table, so only a gift that was paid for may write one.
+    if (!text.startsWith(GIFT_MARK)) return this.write(table, from, text);
+    this.told.push({ table, from, text, at: Date.now() });
+    this.matchGifts();
+  }
+
+  giftPaid(from: Account, label: string) {
+    this.paid.push({ from: from.id, label, at: Date.now() });
+    this.matchGifts();
+  }
+
+  write(table: Table, from: Pick<Account, 'id' | 'name' | 'avatarUrl'>, text: string) {
+    const line = { id: newId('m'), userId: from.id, name: from.name, avatarUrl: from.avatarUrl, text };
+    table.chat = [...table.chat, line].slice(-KEPT_LINES);
+    this.service.changed();
+  }
+
+  private matchGifts() {
+    const fresh = (one: { at: number }) => Date.now() - one.at < GIFT_WAIT_MS;
+    this.paid = this.paid.filter(fresh);
+    this.told = this.told.filter(fresh).filter(({ table, from, text }) => {
+      const gift = this.paid.findIndex(
+        (one) => one.from === from.id && text.startsWith(`${GIFT_MARK} ${one.label} → `),
+      );
+      if (gift < 0) return true;
+      this.paid.splice(gift, 1);
+      this.write(table, from, text);
+      return false;
+    });
+  }
+}
+
+export function tableChatRoutes(app: FastifyInstance, service: Service, tables: Tables, chat: TableChat) {
+  const myTable = (player: Account, request: { params: unknown }) => {
+    const table = tables.get((request.params as { id: string }).id);
+    return seatOf(table, player.id) ? table : refuse(403, 'not_seated');
+  };
+
+  app.get(
+    '/v1/tables/:id/chat',
+    signedIn(service, (player, request) => ({
+      messages: myTable(player, request).chat.map((line) => ({ ...line, mine: line.userId === player.id })),
+    })),
+  );
+  app.post(
+    '/v1/tables/:id/chat',
+    signedIn(service, (player, request) => {
+      const table = myTable(player, request);
+      const { text } = fields(request.body);
+      // The sender's phone knows its own line again by the text, so it is kept letter by letter.
+      if (typeof text !== 'string' || text.trim() === '') return refuse(422, 'text_required');
+      if (text.length > LONGEST_LINE) return refuse(422, 'text_too_long');
+      chat.say(table, player, text);
+      return {};
+    }),
+  );
+}

@@ -1,0 +1,175 @@
+import type { FastifyInstance } from 'fastify';
+import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
+import { signedIn } from './accounts';
+import { fields, isOneOf, textOf, wholeOf } from './input';
+import { notify } from './notices';
+import { blockBetween, findPlayer, followersOf, isOnline, shortRecord } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account, Table } from './state';
+import { isLocked, seatOf, type Tables, type TableWishes } from './tables';
+
+const HIGHEST_STAKE = 1_000_000_000;
+
+/** UTC without a zone, as a database writes it. */
+const timeText = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
+
+function statusOf(table: Table) {
+  if (table.play) return 'playing';
+  return table.seats.length < table.seatTotal ? 'waiting' : 'full';
+}
+
+export const tableRecord = (tables: Tables, table: Table) => ({
+  id: table.id,
+  gameType: table.gameType,
+  options: table.options,
+  name: table.name,
+  city: table.city,
+  rankTier: table.rankTier,
+  mode: table.mode,
+  stake: table.stake,
+  rounds: table.rounds,
+  maxRounds: table.rounds,
+  maxPlayers: table.seatTotal,
+  status: statusOf(table),
+  ownerId: table.ownerId,
+  isPrivate: table.isPrivate,
+  hasPassword: table.isPrivate,
+  players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat) })),
+  ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
+  serverNow: timeText(Date.now()),
+});
+
+function readWishes(body: unknown): TableWishes {
+  const given = fields(body);
+  const gameType = normalizeGameKey(given.gameType);
+  return {
+    gameType,
+    options: normalizeOptions(gameType, given.options),
+    stake: wholeOf(given.stake, 0, HIGHEST_STAKE) ?? refuse(422, 'stake_invalid'),
+    rounds: isNewGame(gameType) ? 1 : (wholeOf(given.rounds, 1, 100) ?? 1),
+    mode: given.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
+    name: textOf(given.name, 40) || 'Masa',
+    isPrivate: given.isPrivate === true,
+    password: textOf(given.password, 64),
+  };
+}
+
+export function tableRoutes(app: FastifyInstance, service: Service, tables: Tables) {
+  type Asked = { params: { id: string } };
+  const idOf = (request: unknown) => (request as Asked).params.id;
+  const record = (table: Table) => ({ table: tableRecord(tables, table) });
+
+  app.get(
+    '/v1/tables',
+    signedIn(service, (_player, request) => {
+      const { games } = request.query as { games?: string };
+      const known = typeof games === 'string' ? games.split(',') : GAME_KEYS;
+      const shown = tables.open().filter((table) => isOneOf(table.gameType, known));
+      return { tables: shown.sort((a, b) => b.createdAt - a.createdAt).map((table) => tableRecord(tables, table)) };
+    }),
+  );
+  app.get(
+    '/v1/tables/:id',
+    signedIn(service, (_player, request) => record(tables.get(idOf(request)))),
+  );
+  app.post(
+    '/v1/tables',
+    signedIn(service, (player, request) => record(tables.create(player, readWishes(request.body)))),
+  );
+  app.post(
+    '/v1/tables/:id/join',
+    signedIn(service, (player, request) => {
+      const { password, games } = fields(request.body);
+      const known = Array.isArray(games) ? games.map(String) : ['okey101'];
+      tables.join(player, idOf(request), textOf(password, 64), known);
+      return {};
+    }),
+  );
+  app.post(
+    '/v1/tables/:id/ready',
+    signedIn(service, (player, request) => {
+      tables.setReady(player, idOf(request), fields(request.body).ready !== false);
+      return {};
+    }),
+  );
+  app.post(
+    '/v1/tables/:id/seat',
+    signedIn(service, (player, request) => {
+      const seat = wholeOf(fields(request.body).seat, 0, 20) ?? refuse(422, 'seat_invalid');
+      tables.changeSeat(player, idOf(request), seat);
+      return {};
+    }),
+  );
+  app.post(
+    '/v1/tables/:id/bots',
+    signedIn(service, (player, request) => record(tables.fillWithBots(player, idOf(request)))),
+  );
+  app.post(
+    '/v1/tables/:id/settings',
+    signedIn(service, (player, request) => {
+      const { table, changed } = tables.change(player, idOf(request), readWishes(request.body));
+      return { ...record(table), changed };
+    }),
+  );
+  app.post(
+    '/v1/tables/:id/start',
+    signedIn(service, (player, request) => {
+      tables.start(player, idOf(request));
+      return { chips: player.chips };
+    }),
+  );
+  app.post(
+    '/v1/tables/:id/leave',
+    signedIn(service, (player, request) => {
+      tables.leave(player, idOf(request), fields(request.body).abandon === true);
+      return { chips: player.chips };
+    }),
+  );
+
+  app.post(
+    '/v1/games/result',
+    signedIn(service, (player, request) => {
+      const { tableId, result } = fields(request.body);
+      if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
+      // A match at no table staked nothing and proves nothing.
+      if (!tableId) return { ok: true, chips: player.chips };
+      return tables.report(player, String(tableId), result);
+    }),
+  );
+
+  const inviting = (player: Account, id: string) => {
+    const table = tables.get(id);
+    if (!seatOf(table, player.id)) refuse(403, 'not_seated');
+    if (isLocked(table)) refuse(409, 'table_locked');
+    return table;
+  };
+  app.get(
+    '/v1/tables/:id/invitable',
+    signedIn(service, (player, request) => {
+      const table = inviting(player, idOf(request));
+      const users = followersOf(service, player.id)
+        .filter((other) => !blockBetween(player, other) && !seatOf(table, other.id))
+        .map((other) => ({ ...shortRecord(other), invited: table.invited.includes(other.id) }))
+        .sort((a, b) => Number(b.online) - Number(a.online));
+      return { users, seatsLeft: table.seatTotal - table.seats.length };
+    }),
+  );
+  app.post(
+    '/v1/tables/:id/invite',
+    signedIn(service, (player, request) => {
+      const table = inviting(player, idOf(request));
+      if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
+      const guest = findPlayer(service, fields(request.body).userId);
+      if (blockBetween(player, guest)) refuse(403, 'blocked');
+      if (!guest.following.includes(player.id)) refuse(403, 'not_follower');
+      if (table.invited.includes(guest.id)) return {};
+      table.invited.push(guest.id);
+      service.changed();
+      const body = `${player.name} seni masasına çağırıyor: ${table.name}`;
+      notify(service, guest, { kind: 'table_invite', title: 'Masa daveti', body, refId: table.id, from: player });
+      for (const watcher of tables.watchers) if (isOnline(guest)) watcher.invited?.(table, guest.id);
+      return {};
+    }),
+  );
+}

@@ -1,0 +1,166 @@
+import type { Settings } from './settings';
+import { openTestService, type TestPlayer, type TestService } from './testing';
+
+const ALL_GAMES = ['okey101', 'okey', 'renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'];
+
+let hall: TestService;
+const start = async (settings: Partial<Settings> = {}) => {
+  // Matches of 101 stay on the phones, so that these tests are about tables only.
+  hall = await openTestService({ countdownMs: 20, onlineEngine: 0, ...settings });
+};
+afterEach(() => hall.close());
+
+const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const wishes = { stake: 1000, mode: 'TEK', rounds: 1, name: 'Işıl’ın masası', isPrivate: false };
+const open = async (owner: TestPlayer, more: object = {}) =>
+  (await owner.post('/tables', { ...wishes, ...more })).table.id as string;
+const join = (player: TestPlayer, id: string, password?: string) =>
+  player.post(`/tables/${id}/join`, { games: ALL_GAMES, ...(password && { password }) });
+
+async function untilPlaying(player: TestPlayer, id: string) {
+  for (let i = 0; i < 100; i++) {
+    if ((await player.get(`/tables/${id}`)).table.status === 'playing') return;
+    await rest(10);
+  }
+  throw new Error('The match never began');
+}
+
+test('of two who want the last seat one sits and the other reads why not', async () => {
+  await start({ allGames: true });
+  const [owner, one, other] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const id = await open(owner, { gameType: 'pisti' });
+  const answers = await Promise.all([join(one, id), join(other, id)]);
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
+  expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'table_full' });
+});
+
+test('a player sits at one table only, however the taps cross', async () => {
+  await start();
+  const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);
+  const id = await open(owner);
+  const answers = await Promise.all([join(player, id), player.post('/tables', wishes), join(player, id)]);
+  expect(answers.map(({ status }) => status)).toEqual([200, 409, 200]);
+  expect(answers[1]).toMatchObject({ error: `already_seated:${id}`, code: 'already_seated' });
+});
+
+test('each stake is charged once, however often the phones say start', async () => {
+  await start();
+  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const id = await open(owner);
+  await join(friend, id);
+  expect(await owner.post(`/tables/${id}/bots`)).toMatchObject({ status: 409, code: 'not_ready' });
+  await Promise.all([owner, friend].map((player) => player.post(`/tables/${id}/ready`, { ready: true })));
+  const { table } = await owner.post(`/tables/${id}/bots`);
+  expect(table.players).toHaveLength(4);
+  expect(Date.parse(`${table.startsAt}Z`) - Date.parse(`${table.serverNow}Z`)).toBeGreaterThan(0);
+
+  await Promise.all([1, 2, 3].flatMap(() => [owner, friend].map((player) => player.post(`/tables/${id}/start`))));
+  await untilPlaying(owner, id);
+  expect(await owner.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });
+  expect(friend.account.chips).toBe(4000);
+});
+
+test('a result from a phone counts once and pays no more than the pot', async () => {
+  await start();
+  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const id = await open(owner);
+  await join(friend, id);
+  for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  await untilPlaying(owner, id);
+
+  const won = { tableId: id, stake: 999_999, result: 'win' };
+  const answers = await Promise.all([owner, owner, friend].map((player) => player.post('/games/result', won)));
+  expect(answers[0]).toMatchObject({ ok: true, chips: 8000, table: { pot: 4000, payout: 4000 } });
+  expect(answers[1].chips).toBe(8000);
+  expect(answers[2]).toMatchObject({ chips: 4000, table: { payout: 0 } });
+  expect(owner.account.gamesPlayed).toBe(1);
+
+  const { table } = await owner.get(`/tables/${id}`);
+  expect(table).toMatchObject({ status: 'waiting', players: [{ ready: false }, { ready: false }] });
+});
+
+test('a start is withdrawn when somebody leaves or spent the stake meanwhile, and nobody pays', async () => {
+  await start({ countdownMs: 100 });
+  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(1000)]);
+  const id = await open(owner);
+  await join(friend, id);
+  for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  friend.account.chips = 10;
+  await rest(150);
+  const { table } = await owner.get(`/tables/${id}`);
+  expect(table.players.map(({ ready }: { ready: boolean }) => ready)).toEqual([true, false]);
+  expect([table.startsAt, owner.account.chips]).toEqual([undefined, 5000]);
+
+  friend.account.chips = 1000;
+  await friend.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  await friend.post(`/tables/${id}/leave`, { abandon: false });
+  await rest(150);
+  expect((await owner.get(`/tables/${id}`)).table.players).toHaveLength(1);
+  expect([owner.account.chips, friend.account.chips]).toEqual([5000, 1000]);
+});
+
+test.each([
+  ['a match that runs costs stake and penalty', true, 5000 - 1000 - 2000],
+  ['a match that is over costs nothing more', false, 5000 - 1000],
+])('leaving: %s', async (_situation, running, chips) => {
+  await start();
+  const owner = await hall.guest(5000);
+  const id = await open(owner);
+  await owner.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  await untilPlaying(owner, id);
+  if (!running) await owner.post('/games/result', { tableId: id, result: 'lose' });
+  expect(await owner.post(`/tables/${id}/leave`, { abandon: true })).toMatchObject({ chips });
+  expect(await owner.get(`/tables/${id}`)).toMatchObject({ status: 404, error: 'not_found' });
+});
+
+test('only the password opens a private table, and no record tells it', async () => {
+  await start();
+  const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);
+  const id = await open(owner, { isPrivate: true, password: 'şifre1' });
+  expect(await join(player, id, 'sifre1')).toMatchObject({ status: 403, error: 'wrong_password' });
+  expect(await join(player, id, 'şifre1')).toMatchObject({ status: 200 });
+  const told = JSON.stringify([await player.get(`/tables/${id}`), await player.get('/tables')]);
+  expect(told).not.toContain('şifre1');
+  expect(told).not.toContain(hall.service.state.tables.get(id)!.passwordHash);
+});
+
+test('only those with the right change a table', async () => {
+  await start();
+  const [owner, friend, stranger] = await Promise.all([hall.guest(50_000), hall.guest(5000), hall.guest()]);
+  const id = await open(owner);
+  await join(friend, id);
+  await friend.post(`/tables/${id}/ready`, { ready: true });
+
+  const cases: [TestPlayer, string, object, string][] = [
+    [friend, 'settings', wishes, 'not_host'],
+    [friend, 'bots', {}, 'not_host'],
+    [stranger, 'ready', { ready: true }, 'not_seated'],
+    [stranger, 'chat', { text: 'Selam' }, 'not_seated'],
+    [stranger, 'invite', { userId: friend.id }, 'not_seated'],
+    [friend, 'seat', { seat: 0 }, 'seat_taken'],
+    [owner, 'settings', { ...wishes, stake: 90_000 }, 'insufficient_chips'],
+  ];
+  for (const [player, action, body, error] of cases) {
+    expect(await player.post(`/tables/${id}/${action}`, body)).toMatchObject({ error });
+  }
+  expect(await owner.post(`/tables/${id}/settings`, { ...wishes, stake: 10_000 })).toMatchObject({
+    code: 'players_chips',
+  });
+
+  const saved = await owner.post(`/tables/${id}/settings`, { ...wishes, rounds: 3 });
+  expect(saved).toMatchObject({ changed: true, table: { maxRounds: 3 } });
+  expect(saved.table.players[1].ready).toBe(false);
+});
+
+test('a gift flies over the table only when it was paid for', async () => {
+  await start();
+  const owner = await hall.guest();
+  const id = await open(owner);
+  for (const text of ['Merhaba', '🎁 Yat → Ali']) await owner.post(`/tables/${id}/chat`, { text });
+  const { messages } = await owner.get(`/tables/${id}/chat`);
+  expect(messages).toMatchObject([{ text: 'Merhaba', mine: true, userId: owner.id }]);
+});

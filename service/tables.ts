@@ -1,0 +1,424 @@
+import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
+import type { MatchResult } from '../src/core/progression';
+import type { TableMode } from '../src/core/records';
+import { HOSTED_GAMES } from '../src/games/hosts';
+import { newBot } from './bots';
+import { charge, credit } from './chips';
+import { FEES, gameState } from './config';
+import { findPlayer, leagueAt, type PublicUser, shortRecord } from './players';
+import { countMatch } from './progress';
+import { refuse } from './refusal';
+import { hashOf, newId, sameText } from './secrets';
+import type { Service } from './service';
+import type { Account, MatchReport, Play, Seat, Table } from './state';
+
+/** A phone's picture of the service's clock may run ahead by this much when it says that the countdown is over. */
+const EARLY_START_MS = 1500;
+const SHORTEST_PASSWORD = 4;
+const CLEANING_MS = 5000;
+/** A match on a phone may be taken up again for this long after the phone fell silent. */
+const PHONE_MATCH_MS = 30 * 60_000;
+
+export interface TableWishes {
+  gameType: GameKey;
+  options: TableOptions;
+  stake: number;
+  rounds: number;
+  mode: TableMode;
+  name: string;
+  isPrivate: boolean;
+  password: string;
+}
+
+/** Told after the tables themselves are in order again. */
+export interface TableWatcher {
+  started?(table: Table): void;
+  /** `bot` has taken the seat over when a match was running. */
+  left?(table: Table, playerId: string, bot: Seat | null): void;
+  closed?(table: Table): void;
+  invited?(table: Table, guestId: string): void;
+}
+
+export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
+const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
+export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
+
+/** Who sits where, until when, and with how many chips. Every right is checked here. */
+export class Tables {
+  private readonly all: Map<string, Table>;
+  private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
+  private readonly cleaning: ReturnType<typeof setInterval>;
+  readonly watchers: TableWatcher[] = [];
+
+  constructor(private readonly service: Service) {
+    this.all = service.state.tables;
+    for (const table of this.all.values()) {
+      // The others of the evening come anew; only those who are waited for keep their table over a restart.
+      if (!this.realPeople(table).length) this.all.delete(table.id);
+      else if (table.startsAt > 0) this.countDown(table);
+    }
+    this.cleaning = setInterval(() => this.freeForgottenSeats(), CLEANING_MS);
+  }
+
+  stop() {
+    clearInterval(this.cleaning);
+    for (const timer of this.countdowns.values()) clearTimeout(timer);
+  }
+
+  get(id: unknown): Table {
+    return (typeof id === 'string' && this.all.get(id)) || refuse(404, 'not_found');
+  }
+
+  /** Tables that one may still sit down at, or watch filling. */
+  open = (): Table[] => [...this.all.values()].filter((table) => table.play === null);
+
+  of = (playerId: string): Table | undefined => [...this.all.values()].find((table) => seatOf(table, playerId));
+
+  /** People on a phone, as opposed to bots and to the evening's other players. */
+  realPeople = (table: Table): Account[] =>
+    people(table)
+      .map((seat) => this.service.state.accounts.get(seat.playerId))
+      .filter((player): player is Account => player !== undefined && !player.resident);
+
+  personAt(seat: Seat): PublicUser {
+    if (!seat.bot) return shortRecord(findPlayer(this.service, seat.playerId));
+    const { skill: _, ...about } = seat.bot;
+    return { ...about, rank: leagueAt(0), isVip: false, popular: false, online: true };
+  }
+
+  /** Somebody seated anywhere, bots included. */
+  findBot(id: string) {
+    for (const table of this.all.values()) {
+      const seat = seatOf(table, id);
+      if (seat?.bot) return this.personAt(seat);
+    }
+    return null;
+  }
+
+  create(player: Account, wishes: TableWishes): Table {
+    this.mustBeFree(player);
+    this.mustBeOffered(wishes.gameType);
+    if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
+    if (wishes.isPrivate && wishes.password.length < SHORTEST_PASSWORD) refuse(422, 'password_min_4');
+    const table: Table = {
+      id: newId('t'),
+      gameType: wishes.gameType,
+      options: wishes.options,
+      name: wishes.name,
+      city: player.city,
+      rankTier: leagueAt(player.leaguePoints),
+      mode: wishes.mode,
+      stake: wishes.stake,
+      rounds: wishes.rounds,
+      seatTotal: seatCount(wishes.gameType, wishes.options),
+      ownerId: player.id,
+      isPrivate: wishes.isPrivate,
+      passwordHash: wishes.isPrivate ? hashOf(wishes.password) : '',
+      seats: [{ seat: 0, playerId: player.id, ready: false }],
+      startsAt: 0,
+      chat: [],
+      invited: [],
+      play: null,
+      match: null,
+      reports: {},
+      removed: [],
+      createdAt: Date.now(),
+    };
+    this.all.set(table.id, table);
+    this.service.changed();
+    return table;
+  }
+
+  join(player: Account, id: string, password: string, games: readonly string[]) {
+    const table = this.get(id);
+    if (seatOf(table, player.id)) return;
+    this.mustBeFree(player);
+    if (isLocked(table) || !games.includes(table.gameType)) refuse(409, 'table_unavailable');
+    if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
+    const invited = table.invited.includes(player.id);
+    if (table.isPrivate && !invited && !sameText(hashOf(password), table.passwordHash)) refuse(403, 'wrong_password');
+    if (player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
+    table.seats.push({ seat: this.freeSeats(table)[0], playerId: player.id, ready: false });
+    this.service.changed();
+  }
+
+  setReady(player: Account, id: string, ready: boolean) {
+    const table = this.get(id);
+    const seat = this.mySeat(table, player);
+    if (table.play) refuse(409, 'table_locked');
+    if (ready && player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
+    seat.ready = ready;
+    this.service.changed();
+    if (!ready) this.withdrawStart(table);
+    else if (table.seats.length === table.seatTotal) this.startWhenReady(table);
+  }
+
+  changeSeat(player: Account, id: string, to: number) {
+    const table = this.get(id);
+    const mine = this.mySeat(table, player);
+    if (isLocked(table)) refuse(409, 'table_locked');
+    if (mine.seat === to) return;
+    if (!this.freeSeats(table).includes(to)) refuse(409, 'seat_taken');
+    mine.seat = to;
+    this.service.changed();
+  }
+
+  /** The owner's start: bots take the free seats, and a game of voices begins with those who are there. */
+  fillWithBots(player: Account, id: string): Table {
+    const table = this.get(id);
+    this.mustOwn(table, player);
+    if (isLocked(table)) refuse(409, 'table_locked');
+    if (!people(table).every((seat) => seat.ready)) refuse(409, 'not_ready', 'not_ready');
+    const { voice, minPlayers } = GAMES[table.gameType];
+    if (voice && table.seats.length < minPlayers) {
+      refuse(409, `Bu oyun en az ${minPlayers} kişiyle başlar.`, 'not_enough_players');
+    }
+    if (!voice) {
+      for (const seat of this.freeSeats(table)) {
+        const bot = newBot(
+          this.service.rng,
+          table.seats.map((other) => this.personAt(other).name),
+        );
+        table.seats.push({ seat, playerId: bot.id, ready: true, bot });
+      }
+    }
+    this.startWhenReady(table);
+    return table;
+  }
+
+  change(player: Account, id: string, wishes: TableWishes): { table: Table; changed: boolean } {
+    const table = this.get(id);
+    this.mustOwn(table, player);
+    if (isLocked(table)) refuse(409, 'table_locked');
+    if (gameState(this.service.settings, wishes.gameType) !== 'on') {
+      refuse(409, 'Bu oyun şu an oynanmıyor.', 'game_closed');
+    }
+    const seatTotal = seatCount(wishes.gameType, wishes.options);
+    if (table.seats.length > seatTotal) {
+      refuse(409, `Masada ${table.seats.length} kişi var, bu ayarda ${seatTotal} kişilik yer olur.`, 'seats_locked');
+    }
+    if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
+    const poor = people(table).find((seat) => findPlayer(this.service, seat.playerId).chips < wishes.stake);
+    if (poor)
+      refuse(409, `${this.personAt(poor).name} için bu masa ücreti fazla. Daha düşük bir ücret seç.`, 'players_chips');
+    const { password, ...settings } = wishes;
+    const keepsPassword = table.isPrivate && password === '';
+    if (wishes.isPrivate && !keepsPassword && password.length < SHORTEST_PASSWORD) refuse(422, 'password_min_4');
+
+    const playOf = (one: Omit<TableWishes, 'password' | 'name' | 'isPrivate'>) =>
+      JSON.stringify([one.gameType, one.options, one.stake, one.rounds, one.mode]);
+    const changed = playOf(table) !== playOf(settings);
+    Object.assign(table, settings, { seatTotal });
+    if (!wishes.isPrivate) table.passwordHash = '';
+    else if (!keepsPassword) table.passwordHash = hashOf(password);
+    // Nobody is ready for a game that they have not seen yet.
+    if (changed) for (const seat of people(table)) if (seat.playerId !== player.id) seat.ready = false;
+    const places = new Set(table.seats.map((seat) => seat.seat));
+    for (const seat of table.seats) {
+      if (seat.seat < seatTotal) continue;
+      places.delete(seat.seat);
+      seat.seat = Array.from({ length: seatTotal }, (_, place) => place).find((place) => !places.has(place))!;
+      places.add(seat.seat);
+    }
+    this.service.changed();
+    return { table, changed };
+  }
+
+  /**
+   * "My countdown is over." Every seated phone says so, some of them twice: the first begins the match, the others
+   * change nothing.
+   */
+  start(player: Account, id: string) {
+    const table = this.get(id);
+    this.mySeat(table, player);
+    if (table.play || table.startsAt === 0) return;
+    if (table.startsAt - Date.now() <= EARLY_START_MS) this.begin(table);
+  }
+
+  /** Gives the seat up. A running match costs what the app has warned of; one that has ended costs nothing. */
+  leave(player: Account, id: string, abandon: boolean) {
+    const table = this.all.get(id);
+    if (!table || !seatOf(table, player.id)) return;
+    const runs = table.play !== null && !(table.play.hosted && table.match?.settled) && !(player.id in table.reports);
+    if (runs && abandon) this.punish(player, table.play!);
+    this.freeSeat(table, player.id, runs);
+  }
+
+  /** Nobody waits for ever for a player whose connection is gone. */
+  remove(table: Table, playerId: string) {
+    if (!seatOf(table, playerId) || !table.play) return;
+    this.punish(findPlayer(this.service, playerId), table.play);
+    table.removed.push(playerId);
+    this.freeSeat(table, playerId, true);
+  }
+
+  /** A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds. */
+  report(player: Account, id: string, outcome: MatchResult): MatchReport {
+    const table = this.get(id);
+    const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
+    if (known) return { ...known, chips: player.chips };
+    const { play } = table;
+    if (!play || play.hosted || !play.payers.includes(player.id) || !seatOf(table, player.id)) {
+      return refuse(409, 'no_match');
+    }
+    const owed = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
+    const report = this.settle(player, play, outcome, owed, 0);
+    table.reports[player.id] = report;
+    if (people(table).every((seat) => seat.playerId in table.reports || !this.isReal(seat))) this.reopen(table);
+    return report;
+  }
+
+  /** Pays a player out of the pot and books the match. */
+  settle(player: Account, play: Play, outcome: MatchResult, fromPot: number, extra: number): MatchReport {
+    play.pot -= fromPot;
+    if (extra < 0) charge(this.service, player, -extra);
+    credit(this.service, player, fromPot + Math.max(0, extra));
+    const won = outcome === 'draw' ? 0 : fromPot;
+    player.earned += won + Math.max(0, extra);
+    return {
+      ok: true,
+      progress: countMatch(this.service, player, outcome),
+      table: { stake: play.stake, pot: play.stake * play.seats, payout: won, extra },
+      chips: player.chips,
+    };
+  }
+
+  /** After a match the same people find themselves at the same table, and the bots are gone. */
+  reopen(table: Table) {
+    table.play = null;
+    table.startsAt = 0;
+    table.seats = people(table);
+    for (const seat of table.seats) seat.ready = false;
+    this.service.changed();
+    this.closeWhenDeserted(table);
+  }
+
+  private freeSeats = (table: Table) =>
+    Array.from({ length: table.seatTotal }, (_, seat) => seat).filter(
+      (place) => !table.seats.some((seat) => seat.seat === place),
+    );
+
+  private mustBeFree(player: Account) {
+    const table = this.of(player.id);
+    if (table) refuse(409, `already_seated:${table.id}`, 'already_seated');
+  }
+
+  private mustBeOffered(game: GameKey) {
+    if (gameState(this.service.settings, game) !== 'on') refuse(409, 'game_closed', 'game_closed');
+  }
+
+  private mySeat = (table: Table, player: Account): Seat => seatOf(table, player.id) ?? refuse(403, 'not_seated');
+
+  private mustOwn(table: Table, player: Account) {
+    if (table.ownerId !== player.id) refuse(403, 'not_host', 'forbidden');
+  }
+
+  private isReal = (seat: Seat) => this.service.state.accounts.get(seat.playerId)?.resident === false;
+
+  private startWhenReady(table: Table) {
+    if (isLocked(table) || !table.seats.every((seat) => seat.ready)) return;
+    table.startsAt = Date.now() + this.service.settings.countdownMs;
+    this.service.changed();
+    this.countDown(table);
+  }
+
+  private countDown(table: Table) {
+    clearTimeout(this.countdowns.get(table.id));
+    this.countdowns.set(
+      table.id,
+      setTimeout(() => this.begin(table), Math.max(0, table.startsAt - Date.now())),
+    );
+  }
+
+  private withdrawStart(table: Table) {
+    clearTimeout(this.countdowns.get(table.id));
+    this.countdowns.delete(table.id);
+    if (table.startsAt === 0) return;
+    table.startsAt = 0;
+    table.seats = people(table);
+    this.service.changed();
+  }
+
+  private begin(table: Table) {
+    clearTimeout(this.countdowns.get(table.id));
+    this.countdowns.delete(table.id);
+    if (table.play || table.startsAt === 0) return;
+    const players = people(table).map((seat) => findPlayer(this.service, seat.playerId));
+    const poor = players.filter((player) => player.chips < table.stake);
+    if (poor.length > 0) {
+      // Somebody spent the stake during the countdown. Nobody pays for a match that can't begin.
+      for (const player of poor) seatOf(table, player.id)!.ready = false;
+      this.withdrawStart(table);
+      return;
+    }
+
+    for (const player of players) charge(this.service, player, table.stake);
+    table.startsAt = 0;
+    table.reports = {};
+    table.removed = [];
+    table.match = null;
+    table.play = {
+      startedAt: Date.now(),
+      stake: table.stake,
+      seats: table.seats.length,
+      pot: table.stake * table.seats.length,
+      payers: players.map((player) => player.id),
+      hosted: this.runsHere(table),
+    };
+    this.service.changed();
+    for (const watcher of this.watchers) watcher.started?.(table);
+  }
+
+  /** The app decides by the same rule whether it connects or deals on the phone. */
+  private runsHere(table: Table): boolean {
+    if (!HOSTED_GAMES[table.gameType]) return false;
+    if (isNewGame(table.gameType)) return true;
+    const { onlineEngine } = this.service.settings;
+    return onlineEngine === 2 || (onlineEngine === 1 && people(table).length >= 2);
+  }
+
+  private punish(player: Account, play: Play) {
+    charge(this.service, player, Math.min(player.chips, play.stake * FEES.leaveMultiplier));
+  }
+
+  private freeSeat(table: Table, playerId: string, replace: boolean) {
+    const seat = seatOf(table, playerId);
+    if (!seat) return;
+    table.seats = table.seats.filter((other) => other !== seat);
+    let heir: Seat | null = null;
+    if (replace) {
+      const bot = newBot(
+        this.service.rng,
+        table.seats.map((other) => this.personAt(other).name),
+      );
+      heir = { seat: seat.seat, playerId: bot.id, ready: true, bot };
+      table.seats.push(heir);
+    }
+    if (!table.play) this.withdrawStart(table);
+    const next = this.realPeople(table)[0]?.id ?? people(table)[0]?.playerId;
+    if (table.ownerId === playerId && next) table.ownerId = next;
+    this.service.changed();
+    for (const watcher of this.watchers) watcher.left?.(table, playerId, heir);
+    this.closeWhenDeserted(table);
+  }
+
+  private closeWhenDeserted(table: Table) {
+    if (people(table).length > 0 || !this.all.has(table.id)) return;
+    this.withdrawStart(table);
+    this.all.delete(table.id);
+    this.service.changed();
+    for (const watcher of this.watchers) watcher.closed?.(table);
+  }
+
+  /** A phone that has been off for long keeps nobody waiting. A match that runs on the phone itself may be resumed. */
+  private freeForgottenSeats() {
+    const now = Date.now();
+    for (const table of [...this.all.values()]) {
+      if (table.play?.hosted) continue;
+      const patience = table.play ? PHONE_MATCH_MS : this.service.settings.awayMs;
+      for (const player of this.realPeople(table)) {
+        if (now - player.seenAt > patience) this.freeSeat(table, player.id, table.play !== null);
+      }
+    }
+  }
+}
