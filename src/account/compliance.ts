@@ -120,7 +120,7 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
     const deviceId = await getInstallId();
     const answer = await apiRequest<ComplianceAnswer>('/v1/me/compliance', {
       method: 'POST',
-      body: { ...fields, deviceId },
+      body: JSON.stringify({ ...fields, deviceId }),
     });
     applyAnswer(userId, answer);
     return { ok: true, user: answer.user };

@@ -42,6 +42,9 @@ export interface User {
   profileIncomplete?: boolean;
 }
 
+/** A user record as the service sends it. */
+export type RemoteUser = Loose;
+
 export interface Table {
   id: string;
   /** Player id to seat number. */
