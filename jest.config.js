@@ -16,7 +16,7 @@ module.exports = {
       displayName: 'node',
       rootDir: __dirname,
       testEnvironment: 'node',
-      transform: { '^.+\\.[jt]sx?$': ['babel-jest', { caller: { name: 'metro', platform: 'web', isServer: true } }] },
+      transform: { '^.+\\.[jt]sx?$': '<rootDir>/scripts/test/nodeTransform.js' },
       testMatch: ['<rootDir>/src/games/**/rules/**/*.test.ts', '<rootDir>/{service,scripts}/**/*.test.ts'],
     },
   ],

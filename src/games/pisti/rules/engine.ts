@@ -1,0 +1,128 @@
+import { type MatchOutcome, type TurnEngine, winnersPayout } from '../../engine';
+import { pistiBotDelayMs, pistiBotStep, pistiTimeoutStep } from './bots';
+import {
+  cardFromId,
+  DEALS,
+  DECK_SIZE,
+  FLOOR_CARDS,
+  FLOOR_HIDDEN,
+  HAND_SIZE,
+  JACK_PISTI_POINTS,
+  matchWinner,
+  PISTI_POINTS,
+  PISTI_SEATS,
+  type PistiCard,
+} from './cards';
+import { newPistiMatch, nextPistiRound, type PistiState } from './match';
+import { applyPistiAction, isPistiAction, type PistiAction, type PistiEvent, pistiTurnMs } from './steps';
+import { type PistiView, pistiViewFor } from './view';
+
+export function pistiMatchOutcome(state: PistiState): MatchOutcome | null {
+  if (state.phase !== 'finished' || !state.matchOver) return null;
+  const winner = matchWinner(
+    state.players.map((player) => player.score),
+    state.target,
+  );
+  return winnersPayout(state.players.length, winner === null ? [] : [winner]);
+}
+
+/** Every way in which a record breaks the game's invariants; empty when all is well. */
+export function checkPistiState(state: PistiState): string[] {
+  return [
+    ...countCards(state),
+    ...checkSeats(state),
+    ...checkHidden(state),
+    ...state.players.flatMap(({ pistiCount, pistiPoints }, seat) =>
+      pistiPoints < pistiCount * PISTI_POINTS || pistiPoints > pistiCount * JACK_PISTI_POINTS
+        ? [`pişti puanı tutarsız (koltuk ${seat})`]
+        : [],
+    ),
+    ...(state.phase === 'playing' ? checkRunning(state) : checkFinished(state)),
+  ];
+}
+
+/** The texts of the checks that failed. */
+const failed = (checks: [boolean, string][]) => checks.filter(([wrong]) => wrong).map(([, text]) => text);
+
+function countCards(state: PistiState): string[] {
+  const problems: string[] = [];
+  const placeOf = new Map<string, string>();
+  const count = (place: string, cards: readonly PistiCard[]) => {
+    for (const { id } of cards) {
+      if (!cardFromId(id)) problems.push(`geçersiz kart ${id} (${place})`);
+      const first = placeOf.get(id);
+      if (first) problems.push(`kart ${id} iki yerde: ${first} ve ${place}`);
+      else placeOf.set(id, place);
+    }
+  };
+  count('deste', state.deck);
+  count('yığın', state.pile);
+  state.players.forEach((player, seat) => {
+    count(`el${seat}`, player.hand);
+    count(`aldığı${seat}`, player.taken);
+  });
+  if (placeOf.size !== DECK_SIZE) problems.push(`kart sayısı ${placeOf.size}, olması gereken ${DECK_SIZE}`);
+  return problems;
+}
+
+function checkSeats({ players, turn, dealer, starter, lastTaker }: PistiState): string[] {
+  const isSeat = (seat: number) => Number.isInteger(seat) && seat >= 0 && seat < players.length;
+  return failed([
+    [players.length !== PISTI_SEATS, `oyuncu sayısı ${players.length}`],
+    [!isSeat(turn), `geçersiz sıra ${turn}`],
+    [!isSeat(dealer), `geçersiz dağıtan ${dealer}`],
+    [starter !== (dealer + 1) % players.length, 'dağıtmayan başlamalı'],
+    [lastTaker !== null && !isSeat(lastTaker), 'geçersiz son alan'],
+  ]);
+}
+
+function checkHidden({ hidden, pile }: PistiState): string[] {
+  const isHidden = (card: PistiCard) => hidden.includes(card.id);
+  const faceDown = pile.filter(isHidden).length;
+  const atBottom = faceDown === FLOOR_HIDDEN && pile.slice(0, FLOOR_HIDDEN).every(isHidden);
+  return failed([
+    [hidden.length !== FLOOR_HIDDEN, `kapalı kart sayısı ${hidden.length}`],
+    [faceDown > 0 && !atBottom, 'kapalı kartlar yığının altında değil'],
+    [faceDown > 0 && pile.length < FLOOR_CARDS, 'kapalı kartların üstünde açık kart yok'],
+  ]);
+}
+
+function checkRunning(state: PistiState): string[] {
+  const { players, starter, turn, dealNo, deck } = state;
+  const deckSize = DECK_SIZE - FLOOR_CARDS - dealNo * HAND_SIZE * players.length;
+  const first = players[starter]?.hand.length ?? 0;
+  const second = players[(starter + 1) % players.length]?.hand.length ?? 0;
+  const inStep = turn === starter ? first === second && first >= 1 : first === second - 1;
+  return failed([
+    [state.matchOver, 'el sürerken maç bitmiş'],
+    [dealNo < 1 || dealNo > DEALS, `geçersiz dağıtım ${dealNo}`],
+    [deck.length !== deckSize, `deste ${deck.length}, olması gereken ${deckSize}`],
+    [!inStep || second > HAND_SIZE, `el sayıları ${first}/${second}, sıra ${turn}`],
+    [state.roundTally !== null, 'el sürerken döküm var'],
+  ]);
+}
+
+function checkFinished(state: PistiState): string[] {
+  return failed([
+    [state.deck.length > 0, 'el bitti ama deste var'],
+    [state.pile.length > 0, 'el bitti ama yerde kart var'],
+    [state.players.some((player) => player.hand.length > 0), 'el bitti ama elde kart var'],
+    [state.roundTally === null, 'el bitti ama döküm yok'],
+  ]);
+}
+
+export const ENGINE: TurnEngine<PistiState, PistiAction, PistiView, PistiEvent> = {
+  kind: 'turn',
+  gameType: 'pisti',
+  newMatch: newPistiMatch,
+  nextRound: nextPistiRound,
+  applyAction: applyPistiAction,
+  botStep: pistiBotStep,
+  timeoutStep: pistiTimeoutStep,
+  checkState: checkPistiState,
+  viewFor: pistiViewFor,
+  matchOutcome: pistiMatchOutcome,
+  isAction: isPistiAction,
+  turnMs: pistiTurnMs,
+  botDelayMs: pistiBotDelayMs,
+};

@@ -1,0 +1,101 @@
+import type { TurnSeatView, ViewClock } from '../../engine';
+import { captureOf, DEALS, type PistiCapture, type PistiCard, type PistiTally } from './cards';
+import type { PistiMove, PistiState } from './match';
+
+export interface PistiViewPlayer {
+  id: string;
+  name: string;
+  avatarUrl: string | null;
+  isBot: boolean;
+  level: number;
+  isVip: boolean;
+  handCount: number;
+  score: number;
+  /** How many cards the seat took this round. */
+  taken: number;
+  pistiCount: number;
+  pistiPoints: number;
+  /** Added by the match's host. */
+  connected?: boolean;
+}
+
+export interface PistiView extends TurnSeatView {
+  gameType: 'pisti';
+  phase: 'playing' | 'finished';
+  dealer: number;
+  target: number;
+  dealNo: number;
+  dealsTotal: number;
+  myHand: PistiCard[];
+  deckCount: number;
+  pileCount: number;
+  /** Face-down cards still on the floor. */
+  pileHidden: number;
+  /** Face-up cards on the floor, bottom first. */
+  pileCards: PistiCard[];
+  pileTop: PistiCard | null;
+  players: PistiViewPlayer[];
+  lastTaker: number | null;
+  lastMove: PistiMove | null;
+  roundTally: PistiTally[] | null;
+  leftover: { seat: number; count: number } | null;
+}
+
+export function pistiViewFor(state: PistiState, seat: number, clock?: ViewClock): PistiView {
+  const pileCards = state.pile.filter((card) => !state.hidden.includes(card.id));
+  return {
+    gameType: 'pisti',
+    seq: state.seq,
+    phase: state.phase,
+    round: state.round,
+    starter: state.starter,
+    dealer: state.dealer,
+    turn: state.turn,
+    turnSeq: state.turnSeq,
+    matchOver: state.matchOver,
+    target: state.target,
+    mySeat: seat,
+    dealNo: state.dealNo,
+    dealsTotal: DEALS,
+    myHand: state.players[seat]?.hand ?? [],
+    deckCount: state.deck.length,
+    pileCount: state.pile.length,
+    pileHidden: state.pile.length - pileCards.length,
+    pileCards,
+    pileTop: pileCards.at(-1) ?? null,
+    players: state.players.map(({ id, name, avatarUrl, isBot, level, isVip, hand, score, taken, ...pisti }) => ({
+      id,
+      name,
+      avatarUrl,
+      isBot,
+      level,
+      isVip,
+      handCount: hand.length,
+      score,
+      taken: taken.length,
+      pistiCount: pisti.pistiCount,
+      pistiPoints: pisti.pistiPoints,
+    })),
+    lastTaker: state.lastTaker,
+    lastMove: state.lastMove,
+    roundTally: state.roundTally,
+    leftover: state.leftover,
+    ...clock,
+  };
+}
+
+/** Ids of the cards that the player may play now: on one's turn, the whole hand. */
+export function legalFromView(view: PistiView): string[] {
+  return view.phase === 'playing' && view.turn === view.mySeat ? view.myHand.map((card) => card.id) : [];
+}
+
+/** What one of the player's own cards would take now. */
+export function captureFromView(view: PistiView, cardId: string): PistiCapture | null {
+  const card = view.myHand.find((held) => held.id === cardId);
+  return card ? captureOf(view.pileTop, view.pileCount, card) : null;
+}
+
+/** Ids of the player's own cards that would take the pile, also while another seat is on turn. */
+export function capturingFromView(view: PistiView): string[] {
+  return view.myHand.filter((card) => captureOf(view.pileTop, view.pileCount, card).captures).map((card) => card.id);
+}
