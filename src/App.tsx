@@ -1,0 +1,93 @@
+import { type ComponentType, useCallback, useEffect, useState } from 'react';
+import { StatusBar, StyleSheet } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
+import { bootApp } from './core/boot';
+import { bootstrapFromApi, refreshServerConfig } from './core/bootstrap';
+import { setContentLocale } from './core/contentLocale';
+import { initFcm } from './core/push';
+import { useAppStore } from './core/store';
+import { onAppActive } from './platform/appState';
+import { AppAlertHost } from './ui/AppAlertHost';
+import { BootSplash } from './ui/BootSplash';
+import { RootNavigator } from './ui/RootNavigator';
+import { ServerUnavailableScreen } from './ui/ServerUnavailableScreen';
+
+/**
+ * What has to exist once for the whole app, lowest first. A subsystem with something to show or to watch over every screen
+ * joins the list that says when. Functions that push messages and notices call go into `reactions` of core/reactions.ts.
+ */
+const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
+  withTheScreens: [],
+  /** Also over the screen that says that the service is closed. */
+  always: [],
+  afterTheSplash: [],
+  onTop: [AppAlertHost],
+};
+
+useAppStore.subscribe(({ prefs }, former) => {
+  if (prefs.locale !== former.prefs.locale) setContentLocale(prefs.locale);
+});
+
+export function App() {
+  const { booting, maintenance, boot } = useBoot();
+  const [splashGone, setSplashGone] = useState(false);
+  const hideSplash = useCallback(() => setSplashGone(true), []);
+  useNewsFromOutside();
+
+  return (
+    <GestureHandlerRootView style={styles.app}>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
+        {maintenance ? <ServerUnavailableScreen checking={booting} onRetry={boot} /> : null}
+        {!maintenance && !booting && (
+          <>
+            <StatusBar
+              translucent
+              backgroundColor="transparent"
+              barStyle={splashGone ? 'dark-content' : 'light-content'}
+            />
+            <RootNavigator />
+            {mount(OVERLAYS.withTheScreens)}
+          </>
+        )}
+        {mount(OVERLAYS.always)}
+        {splashGone ? mount(OVERLAYS.afterTheSplash) : <BootSplash ready={!booting} onHidden={hideSplash} />}
+        {mount(OVERLAYS.onTop)}
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
+}
+
+const mount = (overlays: ComponentType[]) => overlays.map((Overlay, place) => <Overlay key={place} />);
+
+function useBoot() {
+  const [state, setState] = useState({ booting: true, maintenance: false });
+  const boot = useCallback(() => {
+    setState(({ maintenance }) => ({ booting: true, maintenance }));
+    void bootApp().then((maintenance) => setState({ booting: false, maintenance }));
+  }, []);
+  useEffect(boot, [boot]);
+  return { ...state, boot };
+}
+
+/** Coming back to the app and signing in both mean that the phone knows too little. */
+function useNewsFromOutside() {
+  useEffect(() => {
+    void initFcm();
+    const stopWatching = onAppActive(() => {
+      void initFcm();
+      if (useAppStore.getState().isAuthenticated) void refreshServerConfig(useAppStore);
+    });
+    const unsubscribe = useAppStore.subscribe(({ isAuthenticated }, former) => {
+      if (!isAuthenticated || former.isAuthenticated) return;
+      void bootstrapFromApi(useAppStore);
+      void initFcm();
+    });
+    return () => {
+      stopWatching();
+      unsubscribe();
+    };
+  }, []);
+}
+
+const styles = StyleSheet.create({ app: { flex: 1 } });

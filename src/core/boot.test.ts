@@ -1,0 +1,70 @@
+import { secretStore } from '../platform/secretStore';
+import { bootApp } from './boot';
+import { type FakeAnswer, fakeService } from './fakeService';
+import { getAccessToken } from './http';
+import { clearSession, whenSessionReady } from './session';
+import { useAppStore } from './store';
+
+jest.mock('../platform/secretStore');
+jest.mock('../ui/sounds', () => ({ warmupUiSfx: () => undefined }));
+jest.mock('./push');
+
+const start = useAppStore.getState();
+const session = {
+  tokens: { access_token: 'eski', refresh_token: 'yenile' },
+  user: { id: 'u1', name: 'Ayşe', chips: 900 },
+};
+const REFUSED = { status: 401, json: { error: 'unauthorized' } };
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  await clearSession();
+  useAppStore.setState(start, true);
+});
+afterEach(() => jest.useRealTimers());
+
+/** Starts the app with a stored session, and says what it has come to after so many seconds. */
+async function startApp(answers: Record<string, FakeAnswer | FakeAnswer[]>, seconds = 12) {
+  await secretStore.set('@pavra/session_v1', JSON.stringify(session));
+  const sent = fakeService(answers);
+  let maintenance: boolean | undefined;
+  void bootApp().then((closed) => {
+    maintenance = closed;
+  });
+  await jest.advanceTimersByTimeAsync(seconds * 1000);
+  const { isAuthenticated, user } = useAppStore.getState();
+  return { maintenance, player: isAuthenticated ? user.name : null, sent };
+}
+
+const silent = (...calls: string[]) => Object.fromEntries(calls.map((call) => [call, 'silent' as const]));
+
+test.each<[string, Record<string, FakeAnswer>]>([
+  ['without a network', {}],
+  [
+    'behind a sign-in page',
+    { 'GET /v1/health': { text: '<html>' }, 'GET /v1/me': { text: '<html>' }, 'GET /v1/config': { text: '<html>' } },
+  ],
+  ['while the service fails', { 'GET /v1/me': { status: 500 }, 'GET /v1/config': { status: 500 } }],
+  ['with a service that never answers', silent('GET /v1/health', 'GET /v1/me', 'GET /v1/config')],
+])('%s the app opens, and the player is still signed in', async (_situation, answers) => {
+  expect(await startApp(answers)).toMatchObject({ maintenance: false, player: 'Ayşe' });
+  expect(getAccessToken()).toBe('eski');
+  await whenSessionReady();
+});
+
+test("the service's newer record takes the place of the stored one", async () => {
+  expect(await startApp({ 'GET /v1/me': { json: { user: { id: 'u1', name: 'Ayşe Nur' } } } })).toMatchObject({
+    player: 'Ayşe Nur',
+  });
+  expect(JSON.parse((await secretStore.get('@pavra/session_v1')) ?? '').user.name).toBe('Ayşe Nur');
+});
+
+test('a refusal of both tokens signs the player out', async () => {
+  expect(await startApp({ 'GET /v1/me': REFUSED, 'POST /v1/auth/refresh': REFUSED })).toMatchObject({ player: null });
+  expect(await secretStore.get('@pavra/session_v1')).toBeNull();
+});
+
+test('a closed service says so', async () => {
+  const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } } };
+  expect(await startApp(answers)).toMatchObject({ maintenance: true, player: 'Ayşe' });
+});
