@@ -10,11 +10,11 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
-import type { TabBarProps } from './TabNavigator';
 import { useAppSafeArea } from './insets';
 import { useReducedMotion } from './motion';
 import { playUiSfx } from './sounds';
 import { TAB_ICONS, TabIconPlay } from './TabIcons';
+import type { TabBarProps } from './TabNavigator';
 import { colors } from './theme';
 
 const PILL_W = 60;

@@ -1,51 +1,23 @@
 import type { ImageSourcePropType } from 'react-native';
-import { API_HOST } from '../core/buildConfig';
+import { type Address, isPlaceholderAvatar, trimAddress } from './avatarAddress';
+
+export {
+  DEFAULT_AVATAR_URL,
+  DEFAULT_AVATAR_URL_F,
+  DEFAULT_AVATAR_URL_M,
+  isPlaceholderAvatar,
+  resolveAvatarUrl,
+} from './avatarAddress';
 
 export const DEFAULT_AVATAR_F: ImageSourcePropType = require('../assets/avatars/default-f.png');
 export const DEFAULT_AVATAR_M: ImageSourcePropType = require('../assets/avatars/default-m.png');
 export const DEFAULT_AVATAR = DEFAULT_AVATAR_F;
 
-const PICTURE_HOST = (process.env.EXPO_PUBLIC_PICTURE_BASE || API_HOST).replace(/\/+$/, '');
-/** Players who came with a drawn face of an outside picture service get ours instead. Empty when there are none. */
-const OUTSIDE_AVATAR_HOST = process.env.EXPO_PUBLIC_OUTSIDE_AVATAR_HOST ?? '';
-
-// What records carry for a player without a photo. They are never loaded: the app brings the same pictures.
-export const DEFAULT_AVATAR_URL_F = `${PICTURE_HOST}/uploads/avatars/default-f.png`;
-export const DEFAULT_AVATAR_URL_M = `${PICTURE_HOST}/uploads/avatars/default-m.png`;
-export const DEFAULT_AVATAR_URL = DEFAULT_AVATAR_URL_F;
-
-const DEFAULT_ENDINGS = ['default.png', 'default-f.png', 'default-m.png'].map((file) => `/uploads/avatars/${file}`);
-
-type Address = string | null | undefined;
-const trim = (address: Address) => (address ?? '').trim();
-
-/** Whether an address stands for "no photo". */
-export function isPlaceholderAvatar(address: Address): boolean {
-  const given = trim(address);
-  return (
-    given === '' ||
-    given === DEFAULT_AVATAR_URL_F ||
-    given === DEFAULT_AVATAR_URL_M ||
-    DEFAULT_ENDINGS.some((ending) => given.endsWith(ending)) ||
-    (OUTSIDE_AVATAR_HOST !== '' && given.includes(OUTSIDE_AVATAR_HOST))
-  );
-}
-
 /** The picture to draw for a player. */
 export function avatarSource(address: Address, gender?: string | null): ImageSourcePropType {
-  const given = trim(address);
+  const given = trimAddress(address);
   if (!isPlaceholderAvatar(given)) return { uri: given };
   if (given.includes('default-m')) return DEFAULT_AVATAR_M;
   if (given.includes('default-f')) return DEFAULT_AVATAR_F;
   return gender === 'M' ? DEFAULT_AVATAR_M : DEFAULT_AVATAR_F;
-}
-
-/** The address that a record keeps: a photo's own, else that of a default picture. */
-export function resolveAvatarUrl(from?: string | { avatarUrl?: string | null; gender?: string | null } | null): string {
-  const { avatarUrl, gender } = typeof from === 'string' ? { avatarUrl: from, gender: null } : (from ?? {});
-  const given = trim(avatarUrl);
-  if (!isPlaceholderAvatar(given)) return given;
-  if (given.includes('default-m')) return DEFAULT_AVATAR_URL_M;
-  if (given.includes('default-f')) return DEFAULT_AVATAR_URL_F;
-  return gender === 'M' ? DEFAULT_AVATAR_URL_M : DEFAULT_AVATAR_URL_F;
 }

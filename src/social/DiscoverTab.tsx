@@ -1,0 +1,81 @@
+import { memo, useCallback } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import type { User } from '../core/records';
+import { useAppStore } from '../core/store';
+import { Avatar } from '../ui/Avatar';
+import { ScalePress } from '../ui/Buttons';
+import type { HeaderNavigation } from '../ui/HeaderActions';
+import { TAB_BAR_CONTENT_INSET } from '../ui/insets';
+import { RankBadge } from '../ui/Rank';
+import { TabHeader } from '../ui/TabHeader';
+import { colors, radii, shadows, spacing } from '../ui/theme';
+import { VipFrame } from '../ui/Vip';
+
+interface DiscoverTabProps {
+  navigation: HeaderNavigation & { navigate(route: 'UserProfile', params: { userId: string }): void };
+}
+
+/** The players who can be met. */
+export function DiscoverTab({ navigation }: DiscoverTabProps) {
+  const users = useAppStore((state) => state.users);
+  const open = useCallback((userId: string) => navigation.navigate('UserProfile', { userId }), [navigation]);
+  return (
+    <View style={styles.screen}>
+      <TabHeader title="Keşfet" navigation={navigation} />
+      <FlatList
+        data={users}
+        keyExtractor={(user) => user.id}
+        renderItem={({ item }) => <PlayerRow user={item} onOpen={open} />}
+        contentContainerStyle={styles.list}
+        ListEmptyComponent={<Text style={styles.empty}>Şu an görünen oyuncu yok. Biraz sonra tekrar bak.</Text>}
+      />
+    </View>
+  );
+}
+
+const PlayerRow = memo(function PlayerRow({ user, onOpen }: { user: User; onOpen: (userId: string) => void }) {
+  const { id, name, age, city, avatarUrl, gender, rank, online, isVip } = user;
+  return (
+    <ScalePress activeScale={0.97} onPress={() => onOpen(id)} style={styles.row}>
+      {isVip ? (
+        <VipFrame size={46} ring={2} animated={false}>
+          <Avatar uri={avatarUrl} gender={gender} size={46} />
+        </VipFrame>
+      ) : (
+        <Avatar uri={avatarUrl} gender={gender} size={50} online={online} />
+      )}
+      <View style={styles.flexible}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        <Text numberOfLines={1} style={styles.muted}>
+          {[age, city].filter(Boolean).join(' · ')}
+        </Text>
+      </View>
+      <RankBadge rank={rank} />
+    </ScalePress>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  flexible: { flex: 1 },
+  list: {
+    gap: spacing.sm,
+    paddingHorizontal: spacing.lg,
+    paddingTop: spacing.xs,
+    paddingBottom: TAB_BAR_CONTENT_INSET,
+  },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    padding: spacing.md,
+    borderRadius: radii.lg,
+    backgroundColor: colors.surface,
+    ...shadows.soft,
+  },
+  name: { color: colors.text, fontSize: 15, fontWeight: '700' },
+  muted: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
+  empty: { padding: spacing.xxl, color: colors.textMuted, textAlign: 'center' },
+});

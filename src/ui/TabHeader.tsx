@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useAppStore } from '../core/store';
+import { type HeaderNavigation, ScreenHeaderRight } from './HeaderActions';
+import { useAppSafeArea } from './insets';
+import { colors, spacing } from './theme';
+
+interface TabHeaderProps {
+  title: string;
+  navigation: HeaderNavigation;
+  /** In place of the title. */
+  children?: ReactNode;
+}
+
+/** The head of a tab: its title, the balance and the bell. */
+export function TabHeader({ title, navigation, children }: TabHeaderProps) {
+  const { top } = useAppSafeArea();
+  const chips = useAppStore((state) => state.user.chips);
+  return (
+    <View style={[styles.header, { paddingTop: top + spacing.md }]}>
+      {children ?? (
+        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+          {title}
+        </Text>
+      )}
+      <ScreenHeaderRight navigation={navigation} chips={chips} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  header: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: spacing.md,
+    paddingHorizontal: spacing.lg,
+    paddingBottom: spacing.md,
+  },
+  title: { flexShrink: 1, color: colors.text, fontSize: 24, fontWeight: '800' },
+});

@@ -1,0 +1,1 @@
+export const galleryAsked: boolean = /[#?&]gallery\b/.test(window.location.href);
