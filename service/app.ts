@@ -5,10 +5,13 @@ import websocket from '@fastify/websocket';
 import fastify, { type FastifyInstance } from 'fastify';
 import { accountRoutes } from './accounts';
 import { configRoutes } from './config';
+import { GameHost, gameSocket } from './gameHost';
+import { withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
 import { Refusal } from './refusal';
 import { openService, type Service } from './service';
 import { DEFAULTS, type Settings } from './settings';
+import { addressOf } from './sockets';
 import { TableChat, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
@@ -29,12 +32,16 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
   app.decorate('service', service);
   const tables = new Tables(service);
   const tableChat = new TableChat(service);
+  const host = new GameHost(service, tables);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
   app.register(websocket, { options: { maxPayload: 64 * 1024 } });
   allowLocalPages(app);
   readJson(app);
   answerFailures(app);
+  app.addHook('onSend', async (request, _reply, payload) =>
+    typeof payload === 'string' ? withMediaAddress(payload, addressOf(request)) : payload,
+  );
 
   // After the plugins, so that routes can be sockets.
   app.register(async (routes) => {
@@ -43,10 +50,12 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
     noticeRoutes(routes, service);
     tableRoutes(routes, service, tables);
     tableChatRoutes(routes, service, tables, tableChat);
+    gameSocket(routes, service, host);
   });
 
   serveApp(app, settings.webFolder);
   app.addHook('onClose', async () => {
+    host.stop();
     tables.stop();
     await service.store.save();
   });

@@ -33,10 +33,10 @@ export interface Settings {
   botMs: number;
   /** Above 0, replaces the pauses between rounds and before the end card. */
   pauseMs: number;
+  /** A match on the service waits this long for the phones of its players. */
+  gatherMs: number;
   /** How long a seat may stay without its player before it is given away. */
   awayMs: number;
-  /** How long a finished match keeps its table for the same people. */
-  rematchMs: number;
   /** The length of a billed minute of talk. */
   minuteMs: number;
 }
@@ -60,8 +60,8 @@ export const DEFAULTS: Readonly<Settings> = {
   turnMs: 0,
   botMs: 0,
   pauseMs: 0,
+  gatherMs: 8000,
   awayMs: 120_000,
-  rematchMs: 15 * 60_000,
   minuteMs: 60_000,
 };
 

@@ -1,7 +1,7 @@
 import type { GameKey } from '../src/core/catalog';
 import type { MatchProgress, MatchResult } from '../src/core/progression';
 import type { AuthProvider, Gender, TableMode } from '../src/core/records';
-import type { BotSkill, MatchState } from '../src/games/engine';
+import type { BotSkill, TurnState } from '../src/games/engine';
 
 export interface Account {
   id: string;
@@ -157,17 +157,20 @@ export interface MatchReport {
   table: { stake: number; pot: number; payout: number; extra: number };
 }
 
+/** A game of turns has the fields of a turn, a game of phases the end of its phase. */
+export type HostedState = TurnState & { deadline?: number };
+
 /** A match that the service runs. */
 export interface HostedMatch {
-  state: MatchState;
+  state: HostedState;
   options: Record<string, number>;
   /** By seat of the match. A seat given up goes on under the id of its bot. */
   playerIds: string[];
   afk: boolean[];
   /** When the turn or the pause between rounds ends; phase games keep it in their own record. */
   deadline: number;
-  /** Once it is over, by player id: result and report. */
-  settled: Record<string, { outcome: MatchResult; report: MatchReport }> | null;
+  /** Once it is over: the results by seat, and what it brought each player by id. */
+  settled: { outcomes: MatchResult[]; reports: Record<string, MatchReport> } | null;
 }
 
 /** One start of a table: who put in how much, and what of it is still to be paid out. */
@@ -205,8 +208,6 @@ export interface Table {
   match: HostedMatch | null;
   /** Results of the last start that were played on a phone, by player id. */
   reports: Record<string, MatchReport>;
-  /** Who lost the seat in the running match by staying away, and has to be told. */
-  removed: string[];
   createdAt: number;
 }
 

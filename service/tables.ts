@@ -33,7 +33,7 @@ export interface TableWishes {
 /** Told after the tables themselves are in order again. */
 export interface TableWatcher {
   started?(table: Table): void;
-  /** `bot` has taken the seat over when a match was running. */
+  /** In a running game of turns a bot has taken the seat over. */
   left?(table: Table, playerId: string, bot: Seat | null): void;
   closed?(table: Table): void;
   invited?(table: Table, guestId: string): void;
@@ -121,7 +121,6 @@ export class Tables {
       play: null,
       match: null,
       reports: {},
-      removed: [],
       createdAt: Date.now(),
     };
     this.all.set(table.id, table);
@@ -248,7 +247,6 @@ export class Tables {
   remove(table: Table, playerId: string) {
     if (!seatOf(table, playerId) || !table.play) return;
     this.punish(findPlayer(this.service, playerId), table.play);
-    table.removed.push(playerId);
     this.freeSeat(table, playerId, true);
   }
 
@@ -355,7 +353,6 @@ export class Tables {
     for (const player of players) charge(this.service, player, table.stake);
     table.startsAt = 0;
     table.reports = {};
-    table.removed = [];
     table.match = null;
     table.play = {
       startedAt: Date.now(),
@@ -386,7 +383,7 @@ export class Tables {
     if (!seat) return;
     table.seats = table.seats.filter((other) => other !== seat);
     let heir: Seat | null = null;
-    if (replace) {
+    if (replace && !GAMES[table.gameType].voice) {
       const bot = newBot(
         this.service.rng,
         table.seats.map((other) => this.personAt(other).name),

@@ -1,3 +1,4 @@
+import WebSocket from 'ws';
 import { startService } from './app';
 import type { Settings } from './settings';
 
@@ -33,7 +34,37 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     };
   };
 
-  return { app, address, send, guest, service: app.service, close: () => app.close() };
+  /** A phone's connection to the match at a table. */
+  async function connect(player: { token: string }, tableId: string) {
+    const socket = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
+    const heard: Answer[] = [];
+    let news = () => {};
+    socket.on('message', (data) => {
+      heard.push(JSON.parse(data.toString()));
+      news();
+    });
+    const say = (message: object) => socket.send(JSON.stringify(message));
+    await new Promise((opened) => socket.once('open', opened));
+    say({ type: 'og_hello', token: player.token });
+    say({ type: 'og_join', tableId, games: ['pisti'] });
+
+    /** The first message from now on that fits; those before it are dropped. */
+    async function hear(type: string, fits: (message: Answer) => boolean = () => true, patience = 3000) {
+      const limit = Date.now() + patience;
+      for (;;) {
+        const at = heard.findIndex((message) => message.type === type && fits(message));
+        if (at >= 0) return heard.splice(0, at + 1)[at];
+        if (Date.now() > limit) throw new Error(`No ${type}, but ${JSON.stringify(heard).slice(0, 500)}`);
+        await new Promise<void>((done) => {
+          news = done;
+          setTimeout(done, 100);
+        });
+      }
+    }
+    return { say, hear, heard, drop: () => socket.terminate() };
+  }
+
+  return { app, address, send, connect, guest, service: app.service, close: () => app.close() };
 }
 
 export type TestService = Awaited<ReturnType<typeof openTestService>>;

@@ -1,0 +1,218 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import {
+  accept,
+  type GameEvent,
+  refuse,
+  type SetupSeat,
+  type TurnEngine,
+  type TurnState,
+  winnersPayout,
+} from '../src/games/engine';
+import { HOSTED_GAMES, type HostedGame } from '../src/games/hosts';
+import type { Settings } from './settings';
+import { openTestService, type TestPlayer, type TestService } from './testing';
+
+/** Two take turns to name a digit. Whoever first has nine together wins the round, and two rounds the match. */
+interface Count extends TurnState {
+  players: (SetupSeat & { sum: number; secret: number; wins: number })[];
+}
+type Say = { type: 'say'; digit: number };
+
+const ENGINE: TurnEngine<Count, Say> = {
+  kind: 'turn',
+  gameType: 'pisti',
+  newMatch: (setup, rng) => ({
+    gameType: 'pisti',
+    seq: 0,
+    phase: 'playing',
+    matchOver: false,
+    round: 1,
+    starter: 0,
+    turn: 0,
+    turnSeq: 1,
+    players: setup.seats.map((seat) => ({ ...seat, sum: 0, wins: 0, secret: rng() })),
+  }),
+  nextRound: (state) => ({
+    ...state,
+    phase: 'playing',
+    round: state.round + 1,
+    turn: 0,
+    turnSeq: 1,
+    seq: state.seq + 1,
+    players: state.players.map((player) => ({ ...player, sum: 0 })),
+  }),
+  applyAction(state, seat, { digit }) {
+    if (state.turn !== seat || state.phase !== 'playing') return refuse('Sıra sende değil.');
+    const players = state.players.map((player, index) =>
+      index === seat
+        ? { ...player, sum: player.sum + digit, wins: player.wins + Number(player.sum + digit >= 9) }
+        : player,
+    );
+    const event = { kind: 'say', seat, digit } as GameEvent;
+    if (players[seat].sum < 9) return accept(state, { players, turn: 1 - seat, turnSeq: state.turnSeq + 1 }, [event]);
+    return accept(state, { players, phase: 'finished', matchOver: players[seat].wins === 2 }, [event]);
+  },
+  botStep: () => ({ type: 'say', digit: 1 }),
+  timeoutStep: () => ({ type: 'say', digit: 0 }),
+  checkState: () => [],
+  viewFor: (state, mySeat, clock) => ({
+    ...state,
+    players: state.players.map(({ secret, ...player }, seat) => ({ ...player, ...(seat === mySeat && { secret }) })),
+    gameType: 'pisti',
+    mySeat,
+    ...clock,
+  }),
+  matchOutcome: (state) => (state.matchOver ? winnersPayout(2, [state.players[0].wins === 2 ? 0 : 1]) : null),
+  isAction: (value): value is Say => [0, 1, 2, 3, 4, 5, 6, 7, 8, 9].includes((value as Say)?.digit),
+  turnMs: () => 60_000,
+  botDelayMs: () => 20,
+};
+const GAME: HostedGame = {
+  engine: ENGINE,
+  matchOptions: ({ options }) => options,
+  nextRoundMs: 60_000,
+  endPauseMs: 30,
+};
+
+const real = HOSTED_GAMES.pisti;
+beforeAll(() => {
+  HOSTED_GAMES.pisti = GAME;
+});
+afterAll(() => {
+  HOSTED_GAMES.pisti = real;
+});
+
+let hall: TestService;
+const start = async (settings: Partial<Settings> = {}) => {
+  hall = await openTestService({ countdownMs: 20, botMs: 10, ...settings });
+};
+afterEach(() => hall.close());
+
+async function sitDown(...players: TestPlayer[]) {
+  const { table } = await players[0].post('/tables', { stake: 1000, name: 'Deneme', gameType: 'pisti' });
+  for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: ['pisti'] });
+  for (const player of players) await player.post(`/tables/${table.id}/ready`, { ready: true });
+  return table.id as string;
+}
+
+const say = (rid: number, digit: number) => ({ type: 'og_action', rid, action: { type: 'say', digit } });
+
+test('two people play a whole match, and the pot goes to the winner', async () => {
+  await start();
+  const players = [await hall.guest(5000), await hall.guest(5000)];
+  const id = await sitDown(...players);
+  const one = await hall.connect(players[0], id);
+  expect(await one.hear('og_wait')).toMatchObject({ expect: 2 });
+  const two = await hall.connect(players[1], id);
+
+  const first = await one.hear('og_view');
+  expect(first).toMatchObject({ view: { mySeat: 0, connected: [true, true], afk: [false, false] } });
+  expect(first.events).toEqual([{ kind: 'round_start', round: 1, starter: 0 }]);
+  expect(first.view.players.map((player: object) => 'secret' in player)).toEqual([true, false]);
+
+  two.say(say(1, 9));
+  expect(await two.hear('og_ack')).toMatchObject({ rid: 1, ok: false, reason: 'Sıra sende değil.' });
+  one.say(say(1, 9));
+  expect(await two.hear('og_view', ({ view }) => view.phase === 'finished')).toMatchObject({ events: [{ digit: 9 }] });
+  one.say({ type: 'og_next' });
+  two.say({ type: 'og_next' });
+  await one.hear('og_view', ({ view }) => view.round === 2);
+  one.say(say(2, 9));
+
+  expect(await one.hear('og_end')).toMatchObject({
+    outcome: 'win',
+    summary: { players: [{ outcome: 'win' }, { outcome: 'lose' }] },
+  });
+  expect(await one.hear('og_result')).toMatchObject({ ok: true, chips: 6000, table: { pot: 2000, payout: 2000 } });
+  expect(await two.hear('og_result')).toMatchObject({ chips: 4000, progress: { xp: { gain: 20 } } });
+  expect(await players[0].get(`/tables/${id}`)).toMatchObject({ table: { status: 'full' } });
+
+  // The same people again at the same table.
+  for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
+  const again = await hall.connect(players[0], id);
+  await hall.connect(players[1], id);
+  expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
+});
+
+test('a repeated request is answered again and not played again', async () => {
+  await start();
+  const players = [await hall.guest(), await hall.guest()];
+  const id = await sitDown(...players);
+  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  await one.hear('og_view');
+  one.say(say(1, 2));
+  one.say(say(1, 2));
+  await one.hear('og_ack');
+  expect(await one.hear('og_ack')).toMatchObject({ rid: 1, ok: true });
+  two.say(say(1, 1));
+  expect(await one.hear('og_view', ({ view }) => view.turnSeq === 3)).toMatchObject({
+    view: { players: [{ sum: 2 }, { sum: 1 }] },
+  });
+});
+
+test('a lost connection comes back to the same seat, and the former one has no say any more', async () => {
+  await start();
+  const players = [await hall.guest(), await hall.guest()];
+  const id = await sitDown(...players);
+  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  await two.hear('og_view');
+  one.drop();
+  expect(await two.hear('og_view', ({ view }) => !view.connected[0])).toMatchObject({
+    view: { players: [{ connected: false }, {}] },
+  });
+
+  const back = await hall.connect(players[0], id);
+  expect(await back.hear('og_view')).toMatchObject({ view: { mySeat: 0, turn: 0 } });
+  const newer = await hall.connect(players[0], id);
+  await newer.hear('og_view');
+  back.say(say(1, 9));
+  newer.say(say(1, 3));
+  expect(await two.hear('og_view', ({ view }) => view.turn === 1)).toMatchObject({
+    view: { players: [{ sum: 3 }, {}] },
+  });
+});
+
+test('the clock plays for who is away, and marks the seat until its player is back', async () => {
+  await start({ turnMs: 50 });
+  const player = await hall.guest();
+  const id = await sitDown(player);
+  await player.post(`/tables/${id}/bots`);
+  const phone = await hall.connect(player, id);
+  expect(await phone.hear('og_view', ({ view }) => view.afk[0])).toMatchObject({ events: [{ digit: 0 }] });
+  phone.say({ type: 'og_back' });
+  await phone.hear('og_view', ({ view }) => !view.afk[0]);
+});
+
+test('who stays away too long loses seat, stake and penalty, and learns it on return', async () => {
+  await start({ awayMs: 150, turnMs: 1000 });
+  const players = [await hall.guest(5000), await hall.guest(5000)];
+  const id = await sitDown(...players);
+  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  await two.hear('og_view');
+  one.drop();
+  const view = await two.hear('og_view', (message) => message.view.players[0].isBot);
+  expect(view.view.players[0].id).toMatch(/^bot/);
+  expect(players[0].account.chips).toBe(5000 - 1000 - 2000);
+  const late = await hall.connect(players[0], id);
+  expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
+});
+
+test('a match goes on where it stood when the service was stopped', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'host-'));
+  const dataFile = join(folder, 'state.json');
+  await start({ dataFile });
+  const players = [await hall.guest(), await hall.guest()];
+  const id = await sitDown(...players);
+  const [one] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  await one.hear('og_view');
+  one.say(say(1, 4));
+  await one.hear('og_ack');
+  await hall.close();
+
+  await start({ dataFile });
+  const two = await hall.connect(players[1], id);
+  expect(await two.hear('og_view')).toMatchObject({ view: { turn: 1, players: [{ sum: 4 }, { sum: 0 }] } });
+  rmSync(folder, { recursive: true });
+});

@@ -1,0 +1,167 @@
+import type { FastifyInstance } from 'fastify';
+import { HOSTED_GAMES } from '../src/games/hosts';
+import { playerOfToken } from './accounts';
+import { MatchRoom, type Phone, tellEnd } from './matchRoom';
+import type { Service } from './service';
+import { talk } from './sockets';
+import type { Account, Table } from './state';
+import { seatOf, type Tables } from './tables';
+
+const ON_THE_PHONE = 'Bu maç telefonda oynanıyor.';
+const ANSWERS_KEPT = 100;
+
+/** Runs the matches of all tables that are played here, and connects each phone to its own. */
+export class GameHost {
+  private readonly rooms = new Map<string, MatchRoom>();
+  /** Phones that were quicker than the countdown, by table. */
+  private readonly early = new Map<string, Map<string, Phone>>();
+  /** Who was thrown out of which table for staying away, until they have been told. */
+  private readonly removed = new Map<string, string>();
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+  ) {
+    tables.watchers.push({
+      started: (table) => this.open(table),
+      left: (table, playerId, heir) => {
+        this.rooms.get(table.id)?.replace(playerId, heir);
+        // The evening's other players don't need a match that nobody watches.
+        if (table.play?.hosted && tables.realPeople(table).length === 0) {
+          this.close(table);
+          tables.reopen(table);
+        }
+      },
+      closed: (table) => this.close(table),
+    });
+    for (const table of service.state.tables.values()) this.open(table);
+  }
+
+  stop() {
+    for (const room of this.rooms.values()) room.stop();
+  }
+
+  enter(player: Account, tableId: string, phone: Phone): void {
+    const table = this.service.state.tables.get(tableId);
+    if (this.removed.get(player.id) === tableId) {
+      this.removed.delete(player.id);
+      phone.send({ type: 'og_removed', why: 'away' });
+      return;
+    }
+    const room = this.rooms.get(tableId);
+    if (!table || !seatOf(table, player.id)) fail(phone, 'Bu masada oturmuyorsun.');
+    else if (room) room.enter(player.id, phone);
+    else if (table.play) fail(phone, ON_THE_PHONE);
+    else if (table.startsAt === 0 && table.match?.settled?.reports[player.id]) this.tellLast(table, player, phone);
+    else {
+      const waiting = this.early.get(tableId) ?? new Map<string, Phone>();
+      this.early.set(tableId, waiting.set(player.id, phone));
+      phone.send({ type: 'og_wait', have: table.seats.length, expect: table.seatTotal });
+    }
+  }
+
+  /** The match that this very connection plays at. A connection that was replaced by a newer one has no say. */
+  roomOf(player: Account, tableId: string, phone: Phone): MatchRoom | null {
+    const room = this.rooms.get(tableId);
+    return room?.hears(player.id, phone) ? room : null;
+  }
+
+  forget(playerId: string, tableId: string, phone: Phone) {
+    const waiting = this.early.get(tableId);
+    if (waiting?.get(playerId) === phone) waiting.delete(playerId);
+    this.rooms.get(tableId)?.exit(playerId, phone);
+  }
+
+  /** For those whose connection was gone when the match ended. */
+  private tellLast(table: Table, player: Account, phone: Phone) {
+    const match = table.match!;
+    const { engine } = HOSTED_GAMES[table.gameType]!;
+    const view = engine.viewFor(match.state, match.playerIds.indexOf(player.id), { serverNow: Date.now() });
+    phone.send({ type: 'og_view', view, events: [] });
+    tellEnd(this.service, match, player.id, phone);
+  }
+
+  private open(table: Table) {
+    const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
+    this.early.delete(table.id);
+    if (!table.play?.hosted || !HOSTED_GAMES[table.gameType] || this.tables.realPeople(table).length === 0) {
+      for (const phone of waiting.values()) fail(phone, ON_THE_PHONE);
+      return;
+    }
+    const room = new MatchRoom(this.service, this.tables, table, {
+      removed: (playerId) => this.removed.set(playerId, table.id),
+      ended: () => this.close(table),
+    });
+    this.rooms.set(table.id, room);
+    for (const [playerId, phone] of waiting) {
+      if (seatOf(table, playerId)) room.enter(playerId, phone);
+    }
+  }
+
+  private close(table: Table) {
+    this.rooms.get(table.id)?.stop();
+    this.rooms.delete(table.id);
+    this.early.delete(table.id);
+  }
+}
+
+const fail = (phone: Phone, reason: string) => phone.send({ type: 'og_error', reason });
+
+export function gameSocket(app: FastifyInstance, service: Service, host: GameHost) {
+  app.get('/ws/og', { websocket: true }, (socket, request) => {
+    let player: Account | null = null;
+    let tableId = '';
+    // A repeated request gets its first answer again; the move is not played twice.
+    const answered = new Map<unknown, object>();
+
+    const phone = talk(
+      socket,
+      request,
+      (message) => {
+        if (message.type === 'og_hello') {
+          player = playerOfToken(service, String(message.token));
+          if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAMES) });
+          else fail(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
+          return;
+        }
+        if (!player) return;
+        player.seenAt = Date.now();
+        if (message.type === 'og_join') {
+          tableId = String(message.tableId);
+          host.enter(player, tableId, phone);
+          return;
+        }
+        const room = host.roomOf(player, tableId, phone);
+        switch (message.type) {
+          case 'og_action': {
+            const { rid, action } = message;
+            if (!answered.has(rid)) {
+              const result = room?.act(player.id, action) ?? { ok: false, reason: 'Maç sürmüyor.' };
+              answered.set(rid, { type: 'og_ack', rid, ...result });
+              if (answered.size > ANSWERS_KEPT) answered.delete(answered.keys().next().value);
+            }
+            return phone.send(answered.get(rid)!);
+          }
+          case 'og_next':
+            return room?.next(player.id);
+          case 'og_sync':
+            return room?.sync(player.id);
+          case 'og_back':
+            return room?.back(player.id);
+          case 'og_leave':
+            return room?.goodbye(player.id);
+        }
+      },
+      () => {
+        if (player) host.forget(player.id, tableId, phone);
+      },
+    );
+  });
+
+  // A phone that has left a table says so here once more. The table has been told already.
+  app.get('/ws', { websocket: true }, (socket, request) => {
+    const phone = talk(socket, request, (message) => {
+      if (message.type === 'auth' && playerOfToken(service, String(message.token))) phone.send({ type: 'auth_ok' });
+    });
+  });
+}

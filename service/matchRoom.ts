@@ -1,0 +1,384 @@
+import {
+  type GameEvent,
+  type MatchOutcome,
+  type MatchState,
+  type SetupSeat,
+  type StepResult,
+  winnersPayout,
+} from '../src/games/engine';
+import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../src/games/hosts';
+import type { Service } from './service';
+import type { Account, HostedMatch, HostedState, MatchReport, Seat, Table } from './state';
+import { seatOf, type Tables } from './tables';
+
+/** A player's open connection. */
+export interface Phone {
+  send(message: object): void;
+  close(): void;
+}
+
+/** Whoever is away and whose connection is gone keeps the table waiting no longer than this. */
+const ABSENT_TURN_MS = 3000;
+/** Between two automatic moves of one turn, so that the others can see both. */
+const NEXT_STEP_MS = 350;
+/** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
+const GOODBYE_MS = 10_000;
+
+type Ack = { ok: boolean; reason?: string };
+
+/** One table's match: whoever is connected, the clock, the bots, the pauses and the end. It knows no game. */
+export class MatchRoom {
+  private readonly game: HostedGame;
+  private readonly phones = new Map<string, Phone>();
+  private readonly goodbyes = new Set<string>();
+  private readonly askedNext = new Set<string>();
+  private readonly absences = new Map<string, ReturnType<typeof setTimeout>>();
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private stopped = false;
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+    private readonly table: Table,
+    private readonly news: { removed(playerId: string): void; ended(): void },
+  ) {
+    this.game = HOSTED_GAMES[table.gameType]!;
+    for (const player of tables.realPeople(table)) this.watchAbsence(player.id);
+    if (this.match) this.schedule();
+    else this.wait(service.settings.gatherMs, () => this.begin());
+  }
+
+  stop() {
+    this.stopped = true;
+    clearTimeout(this.timer);
+    for (const absence of this.absences.values()) clearTimeout(absence);
+  }
+
+  enter(playerId: string, phone: Phone) {
+    this.goodbyes.delete(playerId);
+    const former = this.phones.get(playerId);
+    this.phones.set(playerId, phone);
+    if (former !== phone) former?.close();
+    clearTimeout(this.absences.get(playerId));
+    this.absences.delete(playerId);
+    if (this.match) this.publish([]);
+    else this.gather();
+  }
+
+  exit(playerId: string, phone: Phone) {
+    if (this.stopped || this.phones.get(playerId) !== phone) return;
+    this.phones.delete(playerId);
+    this.watchAbsence(playerId);
+    if (this.match) this.publish([]);
+  }
+
+  hears = (playerId: string, phone: Phone) => this.phones.get(playerId) === phone;
+
+  act(playerId: string, action: unknown): Ack {
+    const seat = this.seatOf(playerId);
+    if (!this.match || this.match.settled || seat < 0) return { ok: false, reason: 'Maç sürmüyor.' };
+    const { engine } = this.game;
+    if (!engine.isAction(action)) return { ok: false, reason: 'Bu hamle anlaşılmadı.' };
+    const step =
+      engine.kind === 'turn'
+        ? engine.applyAction(this.match.state, seat, action)
+        : engine.applyAction(this.match.state, seat, action, Date.now());
+    if (!step.ok) return step;
+    this.match.afk[seat] = false;
+    this.take(step);
+    return { ok: true };
+  }
+
+  /** Ready for the next round. */
+  next(playerId: string) {
+    this.askedNext.add(playerId);
+    this.dealWhenAsked();
+  }
+
+  back(playerId: string) {
+    const seat = this.seatOf(playerId);
+    if (!this.match?.afk[seat]) return;
+    this.match.afk[seat] = false;
+    this.publish([]);
+  }
+
+  sync(playerId: string) {
+    if (this.match) this.show(playerId, []);
+  }
+
+  /** The seat is played on at once; what leaving costs is settled with the table. */
+  goodbye(playerId: string) {
+    if (this.match?.settled || !seatOf(this.table, playerId)) return;
+    this.goodbyes.add(playerId);
+    this.phones.delete(playerId);
+    const player = this.service.state.accounts.get(playerId);
+    clearTimeout(this.absences.get(playerId));
+    const freeing = setTimeout(() => {
+      if (player && !this.stopped) this.tables.leave(player, this.table.id, false);
+    }, GOODBYE_MS);
+    this.absences.set(playerId, freeing);
+    if (this.match) this.schedule();
+    else this.gather();
+  }
+
+  /** Somebody has left the table. Where a bot can play on, it does. */
+  replace(playerId: string, heir: Seat | null) {
+    clearTimeout(this.absences.get(playerId));
+    if (this.match?.settled) return;
+    this.phones.delete(playerId);
+    if (!this.match) return this.gather();
+    const seat = this.seatOf(playerId);
+    if (seat < 0) return;
+    const { engine } = this.game;
+    if (engine.kind === 'phase') {
+      this.take(engine.leave(this.match.state, seat, Date.now(), this.service.rng));
+      return;
+    }
+    if (!heir) return;
+    const state = this.match.state as HostedState & { players: SetupSeat[] };
+    const players = state.players.map((player, index) =>
+      index === seat ? { ...player, ...this.setupSeat(heir) } : player,
+    );
+    this.match.state = { ...state, players, seq: state.seq + 1 } as HostedState;
+    this.match.playerIds[seat] = heir.playerId;
+    this.match.afk[seat] = false;
+    this.service.changed();
+    this.publish([]);
+    this.schedule();
+  }
+
+  private get match(): HostedMatch | null {
+    return this.table.match;
+  }
+
+  private seatOf = (playerId: string) => this.match?.playerIds.indexOf(playerId) ?? -1;
+
+  /** Whether a person decides what this seat does. The evening's other players are moved by the service. */
+  private isPerson = (playerId: string) =>
+    this.service.state.accounts.get(playerId)?.resident === false &&
+    !this.goodbyes.has(playerId) &&
+    seatOf(this.table, playerId) !== undefined;
+
+  private setupSeat(seat: Seat): SetupSeat {
+    const { id, name, avatarUrl, level, isVip } = this.tables.personAt(seat);
+    return { id, name, avatarUrl, level, isVip, isBot: Boolean(seat.bot), ...(seat.bot && { skill: seat.bot.skill }) };
+  }
+
+  private wait(ms: number, then: () => void) {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(then, Math.max(0, ms));
+  }
+
+  private gather() {
+    const missing = this.table.seats.filter((seat) => this.isPerson(seat.playerId) && !this.phones.has(seat.playerId));
+    if (missing.length === 0) return this.begin();
+    const expect = this.table.seats.length;
+    for (const phone of this.phones.values()) phone.send({ type: 'og_wait', have: expect - missing.length, expect });
+  }
+
+  private begin() {
+    const { engine } = this.game;
+    const { table, service } = this;
+    const seats = [...table.seats].sort((a, b) => a.seat - b.seat);
+    const options = this.game.matchOptions(table);
+    const setup = {
+      seats: seats.map((seat) => this.setupSeat(seat)),
+      options,
+      tableId: table.id,
+      tableName: table.name,
+      stake: table.stake,
+    };
+    const state = (
+      engine.kind === 'turn' ? engine.newMatch(setup, service.rng) : engine.newMatch(setup, service.rng, Date.now())
+    ) as HostedState;
+    table.match = {
+      state,
+      options,
+      playerIds: seats.map((seat) => seat.playerId),
+      afk: seats.map(() => false),
+      deadline: 0,
+      settled: null,
+    };
+    this.openTurn();
+    this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
+    this.schedule();
+  }
+
+  private take(step: StepResult<MatchState>): boolean {
+    const match = this.match!;
+    if (!step.ok) return false;
+    const before = turnKey(match.state);
+    match.state = step.state as HostedState;
+    if (turnKey(match.state) !== before) this.openTurn();
+    this.service.changed();
+    this.publish(step.events, step.light);
+    this.schedule();
+    return true;
+  }
+
+  /** A new turn, or the pause after a round, has its full time. */
+  private openTurn() {
+    const match = this.match!;
+    const { engine, nextRoundMs } = this.game;
+    const { turnMs, pauseMs } = this.service.settings;
+    if (engine.kind === 'phase') return;
+    const between = match.state.phase !== 'playing';
+    this.askedNext.clear();
+    match.deadline = Date.now() + (between ? pauseMs || nextRoundMs : turnMs || engine.turnMs(match.options));
+    this.service.changed();
+  }
+
+  /** What happens next if nobody does anything. */
+  private schedule() {
+    const match = this.match!;
+    const { engine } = this.game;
+    const { settings } = this.service;
+    if (this.stopped) return;
+    if (match.settled) return this.wait(settings.pauseMs || this.game.endPauseMs, () => this.announceEnd());
+    const outcome = engine.matchOutcome(match.state);
+    if (outcome) return this.settle(outcome);
+
+    const left = this.deadline() - Date.now();
+    if (engine.kind === 'phase') {
+      return this.wait(left, () => this.take(engine.tick(match.state, Date.now(), this.service.rng)) || this.retry());
+    }
+    const state = match.state;
+    if (state.phase !== 'playing') {
+      this.wait(left, () => this.deal());
+      return this.dealWhenAsked();
+    }
+    const playerId = match.playerIds[state.turn];
+    if (!this.isPerson(playerId)) {
+      return this.wait(settings.botMs || engine.botDelayMs(state, state.turn), () => this.moveFor(state.turn, true));
+    }
+    const absent = match.afk[state.turn] && !this.phones.has(playerId);
+    const patience = absent ? Math.min(left, ABSENT_TURN_MS) : left;
+    this.wait(Math.max(patience, NEXT_STEP_MS), () => this.moveFor(state.turn, false));
+  }
+
+  /** The phase's own clock had not quite run out. */
+  private retry() {
+    this.wait(NEXT_STEP_MS, () => this.schedule());
+  }
+
+  private deadline() {
+    const match = this.match!;
+    if (this.game.engine.kind === 'turn') return match.deadline;
+    return match.state.deadline ?? Date.now() + 1000;
+  }
+
+  private moveFor(seat: number, asBot: boolean) {
+    const { engine } = this.game;
+    if (engine.kind !== 'turn') return;
+    const match = this.match!;
+    const state = match.state;
+    if (!asBot) match.afk[seat] = true;
+    const wanted = asBot ? engine.botStep(state, seat, this.service.rng) : null;
+    for (const action of [wanted, engine.timeoutStep(state, seat)]) {
+      if (action !== null && this.take(engine.applyAction(state, seat, action))) return;
+    }
+    // No rule lets this match go on. Nobody shall lose chips over it.
+    console.error(`A match of ${engine.gameType} is stuck:`, engine.checkState(state));
+    this.settle(winnersPayout(match.playerIds.length, []));
+  }
+
+  private dealWhenAsked() {
+    const match = this.match;
+    if (!match || match.settled || this.game.engine.kind !== 'turn' || match.state.phase === 'playing') return;
+    const present = match.playerIds.filter((id) => this.isPerson(id) && this.phones.has(id));
+    if (present.length > 0 && present.every((id) => this.askedNext.has(id))) this.deal();
+  }
+
+  private deal() {
+    const match = this.match!;
+    const { engine } = this.game;
+    if (engine.kind !== 'turn') return;
+    const next = engine.nextRound(match.state, this.service.rng);
+    if (next === match.state) return;
+    match.state = next;
+    this.openTurn();
+    this.publish(roundStartEvents(engine, next));
+    this.schedule();
+  }
+
+  private publish(events: GameEvent[], light?: true) {
+    for (const [playerId, phone] of this.phones) {
+      if (light) phone.send({ type: 'og_events', seq: this.match!.state.seq, events });
+      else this.show(playerId, events);
+    }
+  }
+
+  private show(playerId: string, events: GameEvent[]) {
+    const match = this.match!;
+    const seat = this.seatOf(playerId);
+    if (seat < 0) return;
+    const connected = match.playerIds.map((id) => !this.isPerson(id) || this.phones.has(id));
+    const clock = { deadline: this.deadline(), serverNow: Date.now() };
+    const view: object = this.game.engine.viewFor(match.state, seat, clock);
+    const marked = Object.fromEntries(
+      Object.entries(view).map(([key, value]) => {
+        if ((key !== 'players' && key !== 'seats') || !Array.isArray(value)) return [key, value];
+        return [key, value.map((player, index) => ({ ...player, connected: connected[index] }))];
+      }),
+    );
+    this.phones.get(playerId)?.send({ type: 'og_view', view: { ...marked, connected, afk: match.afk }, events });
+  }
+
+  /** The chips move at the very end of the match; the table only hears of it after its last scene. */
+  private settle(outcome: MatchOutcome) {
+    const { service, tables, table } = this;
+    const match = this.match!;
+    const play = table.play!;
+    const players = match.playerIds.map((id) => (seatOf(table, id)?.bot ? undefined : service.state.accounts.get(id)));
+    const fromPot = potShares(outcome, play.stake);
+    const extras = fairExtras(outcome, players);
+
+    const reports: Record<string, MatchReport> = {};
+    outcome.forEach((seat, index) => {
+      const player = players[index];
+      if (!player || !seatOf(table, player.id)) return;
+      reports[player.id] = tables.settle(player, play, seat.outcome, fromPot[index], extras[index]);
+    });
+    match.settled = { outcomes: outcome.map((seat) => seat.outcome), reports };
+    service.changed();
+    this.schedule();
+  }
+
+  private announceEnd() {
+    for (const [playerId, phone] of this.phones) tellEnd(this.service, this.match!, playerId, phone);
+    this.news.ended();
+    this.tables.reopen(this.table);
+  }
+
+  private watchAbsence(playerId: string) {
+    if (this.match?.settled) return;
+    clearTimeout(this.absences.get(playerId));
+    const absence = setTimeout(() => {
+      if (this.stopped || this.match?.settled) return;
+      this.news.removed(playerId);
+      this.tables.remove(this.table, playerId);
+    }, this.service.settings.awayMs);
+    this.absences.set(playerId, absence);
+  }
+}
+
+const turnKey = ({ round, turnSeq, turn, phase }: HostedState) => [round, turnSeq, turn, phase].join();
+
+/** Result and report of a match that is over, also for those who come back to it late. */
+export function tellEnd(service: Service, match: HostedMatch, playerId: string, phone: Phone) {
+  const { outcomes, reports } = match.settled!;
+  const report = reports[playerId];
+  const player = service.state.accounts.get(playerId);
+  if (!report || !player) return;
+  const players = outcomes.map((outcome, seat) => ({ seat, outcome }));
+  phone.send({ type: 'og_end', outcome: outcomes[match.playerIds.indexOf(playerId)], summary: { players } });
+  phone.send({ type: 'og_result', ...report, chips: player.chips });
+}
+
+/** Chips beyond the pot. A loser gives what is there, and the winners share what was given. */
+function fairExtras(outcome: MatchOutcome, players: readonly (Account | undefined)[]): number[] {
+  const owed = outcome.map(({ extra }, index) => Math.max(extra, -(players[index]?.chips ?? Number.MAX_SAFE_INTEGER)));
+  const given = -owed.reduce((sum, extra) => sum + Math.min(0, extra), 0);
+  const claimed = owed.reduce((sum, extra) => sum + Math.max(0, extra), 0);
+  return owed.map((extra) => (extra > 0 ? Math.floor((extra / claimed) * Math.min(given, claimed)) : Math.ceil(extra)));
+}

@@ -1,0 +1,50 @@
+import type { WebSocket } from '@fastify/websocket';
+import type { FastifyRequest } from 'fastify';
+import { isRecord, type Loose } from '../src/core/lookup';
+import { withMediaAddress } from './media';
+
+/** A phone in a tunnel doesn't say goodbye: without an answer to a ping it counts as gone. */
+const PING_MS = 10_000;
+
+export const addressOf = (request: FastifyRequest) => `${request.protocol}://${request.host}`;
+
+/** One JSON object a frame, both ways. Frames of any other kind are dropped. */
+export function talk(
+  socket: WebSocket,
+  request: FastifyRequest,
+  heard: (message: Loose) => void,
+  gone: () => void = () => undefined,
+) {
+  let alive = true;
+  const ping = setInterval(() => {
+    if (!alive) return socket.terminate();
+    alive = false;
+    socket.ping();
+  }, PING_MS);
+
+  socket.on('pong', () => {
+    alive = true;
+  });
+  socket.on('message', (data: Buffer) => {
+    alive = true;
+    let message: unknown;
+    try {
+      message = JSON.parse(data.toString());
+    } catch {
+      return;
+    }
+    if (isRecord(message)) heard(message);
+  });
+  socket.on('error', () => socket.terminate());
+  socket.on('close', () => {
+    clearInterval(ping);
+    gone();
+  });
+
+  return {
+    send: (message: object) => {
+      if (socket.readyState === socket.OPEN) socket.send(withMediaAddress(JSON.stringify(message), addressOf(request)));
+    },
+    close: () => socket.close(),
+  };
+}
