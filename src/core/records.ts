@@ -1,4 +1,4 @@
-import { resolveAvatarUrl } from '../ui/avatarSource';
+import { resolveAvatarUrl } from '../ui/avatarAddress';
 import { type GameKey, normalizeGameKey, normalizeOptions, type TableOptions } from './catalog';
 import { isRecord, type Loose } from './lookup';
 

@@ -9,8 +9,8 @@ export {
   resolveAvatarUrl,
 } from './avatarAddress';
 
-export const DEFAULT_AVATAR_F: ImageSourcePropType = require('../assets/avatars/default-f.png');
-export const DEFAULT_AVATAR_M: ImageSourcePropType = require('../assets/avatars/default-m.png');
+export const DEFAULT_AVATAR_F: ImageSourcePropType = require('../assets/avatars/default-f.webp');
+export const DEFAULT_AVATAR_M: ImageSourcePropType = require('../assets/avatars/default-m.webp');
 export const DEFAULT_AVATAR = DEFAULT_AVATAR_F;
 
 /** The picture to draw for a player. */

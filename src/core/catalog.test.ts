@@ -1,0 +1,56 @@
+import {
+  GAME_KEYS,
+  GAMES,
+  gameStateOf,
+  gameStateSettings,
+  isNewGame,
+  normalizeGameKey,
+  normalizeOptions,
+  playableGames,
+  seatCount,
+  visibleGames,
+} from './catalog';
+
+test('every option stands on one of its choices', () => {
+  const options = GAME_KEYS.flatMap((key) => GAMES[key].options);
+  expect(options).toHaveLength(22);
+  for (const option of options) expect(option.choices.map(({ value }) => value)).toContain(option.default);
+});
+
+test('an unknown game is 101, and only the games of the service are new', () => {
+  expect([undefined, 'OKEY', 101, 'constructor', 'casus'].map(normalizeGameKey)).toEqual([
+    'okey101',
+    'okey101',
+    'okey101',
+    'okey101',
+    'casus',
+  ]);
+  expect(['', null, 'okey', 'okey101', 'renk'].map(isNewGame)).toEqual([false, false, false, false, true]);
+});
+
+test.each([
+  ['texts count as numbers', 'renk', { players: '3' }, { players: 3, canak: 1, stack2: 1, turn: 15 }],
+  ['what is no choice is dropped', 'renk', { players: 5, dice: 6 }, { players: 4, canak: 1, stack2: 1, turn: 15 }],
+  ['an empty value is a zero where zero is a choice', 'batak', { pairs: null }, { pairs: 0, deals: 11, kozMaca: 0 }],
+  ['a list is no record', 'tavla', [3], { target: 5, turn: 30 }],
+  ['101 has none', 'okey101', { players: 3 }, {}],
+] as const)('options: %s', (_rule, key, given, options) => {
+  expect(normalizeOptions(key, given)).toEqual(options);
+});
+
+test('a table has the seats of its player count, or those of its game', () => {
+  expect(seatCount('gece', { players: 6 })).toBe(6);
+  expect(seatCount('gece', {})).toBe(10);
+  expect(seatCount('pisti', { players: 4 })).toBe(2);
+});
+
+test('the configuration opens and closes games', () => {
+  const settings = gameStateSettings({ games: ['okey101', 'okey'], gameStates: { renk: 'on', pisti: 'maybe' } });
+  expect(playableGames(settings)).toEqual(['okey101', 'okey', 'renk']);
+  expect(settings.game_state_pisti).toBe('soon');
+
+  // A configuration that didn't come closes the classic game; before any came it is open.
+  const none = gameStateSettings(null);
+  expect(visibleGames(none)).toEqual(GAME_KEYS.filter((key) => key !== 'okey'));
+  expect([gameStateOf({}, 'okey'), gameStateOf(undefined, 'tavla')]).toEqual(['on', 'soon']);
+});
