@@ -4,11 +4,6 @@ import { emptyRack, putTile, type RackSlots, type Tile, toRackSlots } from '../r
 import type { Okey101View } from '../rules/view';
 import type { GameRecord, SeatRecord } from './record';
 
-/** The service tells of each seat whether its player is there. */
-export type ServiceView = Omit<Okey101View, 'players'> & {
-  players: (Okey101View['players'][number] & { connected?: boolean })[];
-};
-
 export interface ViewOptions {
   /** Where the player let go of the tile that is still on its way from the stock. */
   drawSlot?: number;
@@ -29,7 +24,7 @@ const hiddenTiles = (count: number, id: string) => Array.from({ length: count },
  * where the player put it. `previous` is the record of the view before, if it showed the same hand.
  */
 export function viewToGameState(
-  view: ServiceView,
+  view: Okey101View,
   previous: GameRecord | null,
   user: User,
   options: ViewOptions,
@@ -84,13 +79,13 @@ export function viewToGameState(
   };
 }
 
-function winnerOf(view: ServiceView, players: SeatRecord[], localSeat: (seat: number) => number): string | null {
+function winnerOf(view: Okey101View, players: SeatRecord[], localSeat: (seat: number) => number): string | null {
   if (view.winnerSeat === null) return null;
   const seat = localSeat(view.winnerSeat);
   return seat === 0 ? 'me' : players[seat].user.id;
 }
 
-function myRack(view: ServiceView, previous: GameRecord | null, options: ViewOptions): RackSlots {
+function myRack(view: Okey101View, previous: GameRecord | null, options: ViewOptions): RackSlots {
   const laidOut = new Set(options.pendingMelds.flatMap((meld) => meld.tiles.map((tile) => tile.id)));
   const hand = new Map(view.myHand.filter((tile) => !laidOut.has(tile.id)).map((tile) => [tile.id, tile]));
   let rack = emptyRack();
@@ -105,7 +100,7 @@ function myRack(view: ServiceView, previous: GameRecord | null, options: ViewOpt
 }
 
 /** Another seat's tiles lie face down, but everyone saw the one that it took from the pile. */
-function hiddenRack(view: ServiceView, seat: number, previous: GameRecord | null): RackSlots {
+function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null): RackSlots {
   const rack = hiddenTiles(view.players[seat].handCount, `gizli-${seat}-`);
   if (view.turn === seat && view.owedTileId && rack.length > 0) {
     const seen = [...view.discard, ...(previous?.discard ?? [])].find((tile) => tile.id === view.owedTileId);
@@ -115,7 +110,7 @@ function hiddenRack(view: ServiceView, seat: number, previous: GameRecord | null
 }
 
 function seatUser(
-  seated: ServiceView['players'][number],
+  seated: Okey101View['players'][number],
   shown: User | undefined,
   roster: ReadonlyMap<string, User>,
 ): User {
@@ -146,7 +141,7 @@ function seatUser(
 }
 
 /** The end of the turn on this phone's clock, whatever the service's clock says. */
-function turnDeadline(view: ServiceView, turnIndex: number, previous: GameRecord | null): number | null {
+function turnDeadline(view: Okey101View, turnIndex: number, previous: GameRecord | null): number | null {
   if (!view.deadline || !view.serverNow) return null;
   const deadline = Date.now() + view.deadline - view.serverNow;
   const shown = previous?.turnDeadline;

@@ -7,9 +7,9 @@ import { AppAlert } from '../../../ui/alert';
 import type { Okey101Match } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { applyAction, type Okey101Action } from '../rules/steps';
-import { projectView } from '../rules/view';
+import { type Okey101View, projectView } from '../rules/view';
 import { discardTile, drawFromDiscard, returnDiscardDraw } from './draws';
-import { type ServiceView, viewToGameState } from './fromView';
+import { viewToGameState } from './fromView';
 import { type MoveResult, refuse, type Store } from './moves';
 import { attachToMeld, processPending } from './opening';
 import type { GameRecord } from './record';
@@ -30,9 +30,9 @@ export interface OnlineStart {
 /** The online table that the player sits at. Its callbacks and timers act only while it still is that table. */
 interface OnlineTable {
   id: string;
-  connection: OnlineConnection<ServiceView>;
+  connection: OnlineConnection<Okey101View>;
   roster: ReadonlyMap<string, User>;
-  view: ServiceView | null;
+  view: Okey101View | null;
   /** The match as the last view showed it, with everything that has been sent since. */
   match: Okey101Match | null;
   drawSlot?: number;
@@ -70,7 +70,7 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, onFa
     store.set({ online: null });
     fallBack?.(reason);
   });
-  const connection = new OnlineConnection<ServiceView>(url, auth, tableId, {
+  const connection = new OnlineConnection<Okey101View>(url, auth, tableId, {
     onView: current((view) => showView(store, own, view)),
     onEnd: current((end) => note(store, { end })),
     onResult: current((result) => note(store, { result })),
@@ -108,7 +108,7 @@ function note(store: Store, news: Partial<NonNullable<AppState['online']>>): voi
   store.set({ online: { ...online, ...news } });
 }
 
-function showView(store: Store, own: OnlineTable, view: ServiceView): void {
+function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   // A view from before the moves that are on their way would take them back on the screen for a moment. The service
   // sends another one after each move that it accepts.
   if (own.underWay > 0 && own.match && view.seq < own.match.seq) return;

@@ -1,0 +1,219 @@
+import { useAppStore } from '../../../core/store';
+import { plainStore } from '../../../platform/plainStore';
+import { seededRng } from '../../random';
+import { filledTiles } from '../rules/tiles';
+import type { GameRecord } from './record';
+import { SAVED_GAME_KEY, tilesConserved } from './snapshot';
+import { killApp, sitDown } from './testTable';
+
+const app = () => useAppStore.getState();
+const game = () => app().game as GameRecord;
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  jest.spyOn(Math, 'random').mockImplementation(seededRng(11));
+  await plainStore.remove(SAVED_GAME_KEY);
+});
+
+afterEach(() => {
+  killApp();
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+});
+
+/** Plays as a person would who takes what the pile offers, lays what the sorted rack allows and lets the clock throw. */
+function playMyTurn(): void {
+  if (!game().drawnThisTurn && !app().drawFromDiscard().ok) app().drawFromStock();
+  app().sortMyRack('series');
+  app().processPending();
+  app().forceTimeoutTurn();
+}
+
+function playUntil(done: () => boolean): void {
+  for (let step = 0; !done(); step++) {
+    if (step > 5000) throw new Error('The match stands still');
+    if (game().phase === 'finished') app().startNextRound();
+    else if (game().turnIndex === 0) playMyTurn();
+    else jest.advanceTimersToNextTimer();
+  }
+}
+
+test('whole matches play themselves to the end, with every tile in its place after each change', async () => {
+  const kinds = new Set<string>();
+  let opened = 0;
+  const unsubscribe = useAppStore.subscribe(({ game: now }, before) => {
+    if (!now || now === before.game || now.phase === 'lobby') return;
+    if (!tilesConserved(now)) throw new Error('A tile is lost');
+    if (now.phase === 'finished') kinds.add(now.finishKind ?? 'stock');
+    if (now.players[0].opened && !before.game?.players[0]?.opened) opened++;
+  });
+  for (let match = 0; match < 15; match++) {
+    sitDown({ rounds: 3 });
+    expect(app().startGameFromLobby()).toBe(true);
+    const deltas: number[][] = [];
+    playUntil(() => {
+      if (game().phase === 'finished') deltas.push(game().roundDeltas!);
+      return game().matchOver === true;
+    });
+    expect(game().round).toBe(3);
+    expect(game().players.map((player) => player.score)).toEqual(
+      [0, 1, 2, 3].map((seat) => deltas.reduce((sum, hand) => sum + hand[seat], 0)),
+    );
+    expect(app().startNextRound()).toBe(false);
+  }
+  unsubscribe();
+  expect(opened).toBeGreaterThan(5);
+  expect(kinds.size).toBeGreaterThan(1);
+  // What is over can't be resumed.
+  await jest.advanceTimersByTimeAsync(300);
+  expect(await app().loadSavedGame()).toBeNull();
+});
+
+test('a match killed in mid-turn goes on with the same tiles in the same slots and the owed tile still owed', async () => {
+  sitDown({ rounds: 2 });
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 0 && game().discard.length > 4 && !game().drawnThisTurn);
+  app().reorderMyRack(3, 27);
+  expect(app().drawFromDiscard(29)).toEqual({ ok: true });
+  await jest.advanceTimersByTimeAsync(300);
+  const before = game();
+
+  killApp();
+  expect(await app().loadSavedGame()).toMatchObject({ tableName: 'Deneme', round: before.round, maxRounds: 2 });
+  expect(await app().resumeSavedGame()).toBe(true);
+  expect(game()).toEqual({
+    ...before,
+    players: [{ ...before.players[0], user: app().user }, ...before.players.slice(1)],
+  });
+  expect(game().players[0].rack[29]?.id).toBe(game().discardDrawTileId);
+  expect(app().discardTile(game().discardDrawTileId!).ok).toBe(false);
+  playUntil(() => game().matchOver === true);
+});
+
+test('a bot turn cut off by the kill is played once after the resume', async () => {
+  sitDown();
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 1 && game().drawnThisTurn);
+  await jest.advanceTimersByTimeAsync(300);
+  const { turnSeq, players } = game();
+  killApp();
+  await app().resumeSavedGame();
+  expect(filledTiles(game().players[1].rack)).toEqual(filledTiles(players[1].rack));
+  jest.advanceTimersByTime(800 + 1600 + 2200 - 1);
+  expect(game().turnSeq).toBe(turnSeq);
+  jest.advanceTimersByTime(1);
+  expect(game().turnSeq).toBe(turnSeq + 1);
+});
+
+test('tiles laid out but not played are back on the rack after a resume, and a finished hand is followed by the next', async () => {
+  sitDown({ rounds: 2 });
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 0 && game().drawnThisTurn === false);
+  app().drawFromStock();
+  const held = game().players[0].rack;
+  const laid = filledTiles(held).slice(0, 3);
+  useAppStore.setState({
+    game: {
+      ...game(),
+      players: game().players.map((player, seat) =>
+        seat === 0 ? { ...player, rack: held.map((tile) => (tile && laid.includes(tile) ? null : tile)) } : player,
+      ),
+      pendingMelds: [{ id: 'meld-1', ownerIndex: 0, kind: 'seri', tiles: laid }],
+    },
+  });
+  await jest.advanceTimersByTimeAsync(300);
+  killApp();
+  await app().resumeSavedGame();
+  expect(game().pendingMelds).toEqual([]);
+  expect(filledTiles(game().players[0].rack)).toHaveLength(filledTiles(held).length);
+
+  playUntil(() => game().phase === 'finished');
+  const { starterIndex, players } = game();
+  await jest.advanceTimersByTimeAsync(300);
+  killApp();
+  expect(await app().resumeSavedGame()).toBe(true);
+  expect(game()).toMatchObject({ phase: 'playing', round: 2, starterIndex: (starterIndex! + 1) % 4 });
+  expect(game().players.map((player) => player.score)).toEqual(players.map((player) => player.score));
+});
+
+describe('inside the pauses of a bot turn', () => {
+  /** Starts games until a bot begins, and stops between its draw and its throw. */
+  function startBeforeThrow(): void {
+    do {
+      sitDown();
+      app().startGameFromLobby();
+    } while (game().starterIndex !== 1);
+    jest.advanceTimersByTime(900 + 1600 + 1000);
+    expect(game()).toMatchObject({ turnSeq: 0, drawnThisTurn: true });
+  }
+
+  test('leaving ends the turn', () => {
+    startBeforeThrow();
+    app().leaveGame();
+    jest.advanceTimersByTime(20_000);
+    expect(game()).toBeNull();
+  });
+
+  test('a new game at the same table keeps its own time, though its turn has the same key', () => {
+    startBeforeThrow();
+    app().leaveGame();
+    startWithStarter(1);
+    const dealt = game();
+    jest.advanceTimersByTime(900 + 1600 - 1);
+    expect(game()).toBe(dealt);
+    jest.advanceTimersByTime(1 + 2200 - 1);
+    expect(game().turnSeq).toBe(0);
+    jest.advanceTimersByTime(1);
+    expect(game().turnSeq).toBe(1);
+  });
+
+  test('a resume begins the turn again and plays it once', async () => {
+    startBeforeThrow();
+    await app().saveGameSnapshot();
+    await app().discardSavedGame();
+    expect(await app().resumeSavedGame()).toBe(false);
+    await app().saveGameSnapshot();
+    useAppStore.setState({ game: null });
+    await app().resumeSavedGame();
+    jest.advanceTimersByTime(800 + 1600 + 2200 - 1);
+    expect(game().turnSeq).toBe(0);
+    jest.advanceTimersByTime(1);
+    expect(game().turnSeq).toBe(1);
+  });
+
+  test('waking the bots again starts no second turn', () => {
+    startBeforeThrow();
+    app().runBotTurnIfNeeded();
+    app().runBotTurnIfNeeded();
+    jest.advanceTimersByTime(1200);
+    expect(game()).toMatchObject({ turnSeq: 1, turnIndex: 2, drawnThisTurn: false });
+  });
+
+  function startWithStarter(starter: number): void {
+    sitDown();
+    jest.spyOn(Math, 'random').mockReturnValueOnce((starter + 0.5) / 4);
+    app().startGameFromLobby();
+    expect(game().starterIndex).toBe(starter);
+  }
+});
+
+test('a seat whose player left the table goes on under the name of the bot that the service put there', () => {
+  sitDown({ players: ['ben', 'ayse', 'bot-2', 'veli'] });
+  app().startGameFromLobby();
+  const { rack } = game().players[1];
+  app().adoptAbandonedSeats([{ id: 'ben' }, { id: 'veli' }, { id: 'bot-2' }, { id: 'bot-9', name: 'Deniz', level: 7 }]);
+  expect(game().players.map((player) => player.user.name)).toEqual(['ben', 'Deniz', 'bot-2', 'veli']);
+  expect(game().players[1]).toMatchObject({ isBot: true, rack, user: { id: 'bot-9', level: 7 } });
+});
+
+test('the lobby is seated by its seat numbers, the player first', () => {
+  sitDown({ players: ['zeki', 'bot-1', 'ben', 'bot-3'] });
+  app().startGameFromLobby();
+  expect(game().players.map((player) => player.user.id)).toEqual(['ben', 'bot-3', 'zeki', 'bot-1']);
+
+  sitDown({ players: ['ben', 'bot-1', 'bot-2'] });
+  const { lobbyTable } = app();
+  expect(app().startGameFromLobby()).toBe(false);
+  expect(app().lobbyTable).toBe(lobbyTable);
+  expect(app().startGameFromLobby({ fillBots: true })).toBe(true);
+});

@@ -1,0 +1,327 @@
+import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/fakeService';
+import { setTokens } from '../../../core/http';
+import { useAppStore } from '../../../core/store';
+import { settleLeave } from '../../../core/storeGuards';
+import { AppAlert } from '../../../ui/alert';
+import { seededRng } from '../../random';
+import { newMatch, nextRound, type Okey101Match } from '../rules/match';
+import { applyAction, type Okey101Action } from '../rules/steps';
+import { filledTiles } from '../rules/tiles';
+import { type Okey101View, timeoutStep, viewFor } from '../rules/view';
+import type { GameRecord } from './record';
+import { ids, killApp, sitDown } from './testTable';
+
+/** The game server's side of the table, with the player at seat 2. It answers only when a test tells it to. */
+const table = {
+  match: null as unknown as Okey101Match,
+  inbox: [] as { type: string; rid: number; action: Okey101Action }[],
+  sockets: [] as TestSocket[],
+  answers: true,
+
+  say(message: object) {
+    for (const socket of this.sockets)
+      if (socket.readyState === 1) socket.onmessage?.({ data: JSON.stringify(message) });
+  },
+  show(extras: Partial<Okey101View> = {}) {
+    this.say({ type: 'og_view', view: { ...viewFor(this.match, 2), ...extras }, events: [] });
+  },
+  /** Plays the next move that has come in, or refuses it. */
+  async answer(refusal?: string) {
+    const { rid, action } = this.inbox.splice(
+      this.inbox.findIndex(({ type }) => type === 'og_action'),
+      1,
+    )[0];
+    const step = applyAction(this.match, 2, action);
+    const reason = refusal ?? (step.ok ? undefined : step.reason);
+    this.say({ type: 'og_ack', rid, ok: !reason, reason });
+    if (!reason && step.ok) {
+      this.match = step.state;
+      this.show();
+    }
+    await settle();
+  },
+  moves() {
+    return this.inbox.filter(({ type }) => type === 'og_action').map(({ action }) => action);
+  },
+  /** Plays the other seats until the player is on, then tells. */
+  playOthers() {
+    while (this.match.turn !== 2 && this.match.phase === 'playing') {
+      const step = applyAction(this.match, this.match.turn, timeoutStep(this.match, this.match.turn)!);
+      if (!step.ok) throw new Error(step.reason);
+      this.match = step.state;
+    }
+    this.show();
+  },
+};
+
+class TestSocket {
+  static OPEN = 1;
+  readyState = 0;
+  onopen?: () => void;
+  onmessage?: (event: { data: string }) => void;
+  onclose?: () => void;
+  constructor(readonly url: string) {
+    if (!url.endsWith('/og')) return;
+    table.sockets.push(this);
+    setTimeout(() => {
+      if (this.readyState !== 0 || !table.answers) return;
+      this.readyState = 1;
+      this.onopen?.();
+    }, 10);
+  }
+  send(text: string) {
+    const message = JSON.parse(text);
+    table.inbox.push(message);
+    if (message.type === 'og_join') table.show();
+  }
+  close() {
+    this.readyState = 3;
+    this.onclose?.();
+  }
+}
+
+const app = () => useAppStore.getState();
+const game = () => app().game as GameRecord;
+const rack = () => game().players[0].rack;
+const settle = () => jest.advanceTimersByTimeAsync(0);
+const realSocket = globalThis.WebSocket;
+const realFetch = globalThis.fetch;
+let sent: SentRequest[];
+let alert: jest.SpyInstance;
+
+const service = (answers: Record<string, FakeAnswer> = {}) => {
+  sent = fakeService({ 'POST /v1/tables/12/start': { json: { chips: 4900 } }, ...answers });
+};
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
+  alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
+  setTokens({ access_token: 'a' });
+  service();
+  const seats = ['ada', 'bot-1', 'ben', 'can'].map((id) => ({
+    id,
+    name: id,
+    avatarUrl: null,
+    isBot: id.startsWith('bot'),
+    level: 3,
+    isVip: false,
+  }));
+  const match = newMatch({ seats, starter: 3, tableId: '12', maxRounds: 3 }, seededRng(6));
+  Object.assign(table, { match, inbox: [], sockets: [], answers: true });
+});
+
+afterEach(async () => {
+  app().leaveGame();
+  await jest.advanceTimersByTimeAsync(5000);
+  killApp();
+  setTokens(null);
+  jest.restoreAllMocks();
+  jest.useRealTimers();
+  globalThis.WebSocket = realSocket;
+  globalThis.fetch = realFetch;
+});
+
+/** Starts the online match; the player is on turn when it goes on. */
+async function sitAtOnlineTable(): Promise<void> {
+  sitDown({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1, rounds: 3 });
+  expect(app().startGameFromLobby()).toBe(true);
+  expect(game()).toBeNull();
+  await jest.advanceTimersByTimeAsync(20);
+  table.playOthers();
+  table.inbox = [];
+  expect(game()).toMatchObject({ online: true, turnIndex: 0, drawnThisTurn: false });
+}
+
+/** Gives the player a hand that opens, as the service would have dealt it. */
+function dealOpening(): void {
+  const wanted = [
+    'red 11',
+    'red 12',
+    'red 13',
+    'blue 11',
+    'blue 12',
+    'blue 13',
+    'black 10',
+    'black 11',
+    'black 12',
+    'black 13',
+  ];
+  const okey = table.match.okey;
+  const all = [...table.match.players.flatMap((player) => player.hand), ...table.match.stock];
+  const found = wanted.map((face) => all.find((tile) => `${tile.color} ${tile.value}` === face && !tile.isOkey)!);
+  expect(found.every(Boolean)).toBe(true);
+  const rest = all.filter((tile) => !found.includes(tile));
+  const hands = table.match.players.map((player, seat) => {
+    const size = player.hand.length;
+    return seat === 2 ? [...found, ...rest.splice(0, size - found.length)] : rest.splice(0, size);
+  });
+  table.match = {
+    ...table.match,
+    okey,
+    players: table.match.players.map((player, seat) => ({ ...player, hand: hands[seat] })),
+    stock: rest,
+  };
+  table.show();
+}
+
+/** Opens with the nine tiles, which lie somewhere on the rack, as three melds in front of the player. */
+function layOutOpening(): string[] {
+  const group = (color: string, from: number) =>
+    [0, 1, 2].map((i) => filledTiles(rack()).find((tile) => tile.color === color && tile.value === from + i)!.id);
+  const groups = [group('red', 11), group('blue', 11), group('black', 10)];
+  for (const tileIds of groups) expect(app().openSelected('seri', tileIds)).toEqual({ ok: true });
+  return groups.flat();
+}
+
+test('a tile drawn from the stock lands in the slot where it was dropped, when the view brings it', async () => {
+  await sitAtOnlineTable();
+  app().reorderMyRack(2, 28);
+  const before = rack();
+  expect(app().drawFromStock(25)).toBe(true);
+  expect(app().drawFromStock(26)).toBe(false);
+  table.show();
+  expect(ids(rack())).toBe(ids(before));
+  await table.answer();
+  expect(rack()[25]?.id).toBe(table.match.players[2].hand.at(-1)?.id);
+  expect(ids(rack().map((tile, slot) => (slot === 25 ? null : tile)))).toBe(ids(before));
+});
+
+test('melds and the throw go out one after the other, and views between them move no tile', async () => {
+  await sitAtOnlineTable();
+  dealOpening();
+  app().drawFromStock();
+  await table.answer();
+  const laid = layOutOpening();
+  table.show();
+  expect(game().pendingMelds).toHaveLength(3);
+  expect(filledTiles(rack())).toHaveLength(22 - laid.length);
+
+  const thrown = filledTiles(rack())[3].id;
+  expect(app().discardTile(thrown)).toEqual({ ok: true });
+  const after = ids(rack());
+  expect(game()).toMatchObject({ turnIndex: 1, pendingMelds: [] });
+  expect(table.moves()).toMatchObject([{ type: 'meld', groups: [{}, {}, {}] }]);
+  await table.answer();
+  expect(ids(rack())).toBe(after);
+  expect(game().turnIndex).toBe(1);
+  expect(table.moves()).toEqual([{ type: 'discard', tileId: thrown }]);
+  await table.answer();
+  expect(ids(rack())).toBe(after);
+  expect(game().players[0]).toMatchObject({ opened: true, openedPoints: 105 });
+  expect(alert).not.toHaveBeenCalled();
+});
+
+test('a refused meld holds the throw back, tells why, and the next view puts everything right', async () => {
+  await sitAtOnlineTable();
+  dealOpening();
+  app().drawFromStock();
+  await table.answer();
+  layOutOpening();
+  app().discardTile(filledTiles(rack())[0].id);
+  await table.answer('Sıra sende değil');
+  expect(table.inbox.map(({ type }) => type)).toEqual(['og_sync']);
+  expect(alert).toHaveBeenCalledWith('Hamle geçmedi', 'Sıra sende değil');
+  table.show();
+  expect(game()).toMatchObject({ turnIndex: 0, pendingMelds: [], tableMelds: [] });
+  expect(filledTiles(rack())).toHaveLength(22);
+});
+
+test('"İŞLE" that the match does not allow leaves the game as it was and sends nothing', async () => {
+  await sitAtOnlineTable();
+  dealOpening();
+  app().drawFromStock();
+  await table.answer();
+  layOutOpening();
+  // The phone still shows the melds, but the service has meanwhile played the turn.
+  const [first] = table.match.players[2].hand;
+  const elsewhere = {
+    ...viewFor(table.match, 2),
+    myHand: table.match.players[2].hand.filter((tile) => tile !== first),
+  };
+  const shown = game();
+  table.say({ type: 'og_view', view: elsewhere, events: [] });
+  useAppStore.setState({ game: shown });
+  expect(app().processPending()).toEqual({ ok: false, reason: 'Seçilen taş takozda bulunamadı' });
+  expect(game()).toBe(shown);
+  expect(table.moves()).toEqual([]);
+});
+
+test('a played meld can be added to, and the next hand is asked of the service', async () => {
+  await sitAtOnlineTable();
+  dealOpening();
+  app().drawFromStock();
+  await table.answer();
+  layOutOpening();
+  expect(app().processPending()).toEqual({ ok: true });
+  expect(game().tableMelds).toHaveLength(3);
+  await table.answer();
+  const series = game().tableMelds.find((group) => group.tiles[0].color === 'black')!;
+  const king = filledTiles(rack()).find((tile) => tile.color === 'black' && tile.value === 13)!;
+  expect(app().attachToMeld(series.id, [king.id])).toEqual({ ok: true });
+  expect(table.moves()).toEqual([{ type: 'meld', attach: [{ meldId: series.id, tileIds: [king.id] }] }]);
+  await table.answer();
+  expect(
+    game()
+      .tableMelds.find(({ id }) => id === series.id)
+      ?.tiles.at(-1)?.id,
+  ).toBe(king.id);
+
+  expect(app().startNextRound()).toBe(true);
+  expect(table.inbox.at(-1)?.type).toBe('og_next');
+  table.match = nextRound({ ...table.match, phase: 'finished' }, seededRng(8));
+  table.show();
+  expect(game()).toMatchObject({ round: 2, pendingMelds: [], tableMelds: [] });
+});
+
+test('a table that sends no view is played on the phone after twelve seconds', async () => {
+  table.answers = false;
+  sitDown({ id: '12', engine: 2, rounds: 3 });
+  app().startGameFromLobby();
+  await jest.advanceTimersByTimeAsync(11_999);
+  expect(app()).toMatchObject({ game: null, online: { status: 'connecting' } });
+  await jest.advanceTimersByTimeAsync(1);
+  expect(app().online).toBeNull();
+  expect(game()).toMatchObject({ tableId: '12', phase: 'playing', round: 1, maxRounds: 3, startedAt: Date.now() });
+  expect(game().online).toBeUndefined();
+  expect(app().user.chips).toBe(4900);
+  expect(sent.filter(({ call }) => call.endsWith('/start'))).toHaveLength(1);
+});
+
+test('leaving while the table connects frees the seat, and no late view brings the game back', async () => {
+  service({ 'POST /v1/tables/12/leave': { json: { chips: 5000 } } });
+  sitDown({ id: '12', engine: 2 });
+  app().startGameFromLobby();
+  await jest.advanceTimersByTimeAsync(5);
+  app().leaveGame({ abandon: true });
+  expect(app()).toMatchObject({ game: null, online: null });
+  await settleLeave();
+  expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/12/leave', body: { abandon: true } });
+  await jest.advanceTimersByTimeAsync(100);
+  table.show();
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect(game()).toBeNull();
+  expect(app().user.chips).toBe(5000);
+});
+
+test('a player who was away too long finds out why the seat is gone, and what it cost', async () => {
+  service({ 'GET /v1/me': { json: { user: { id: 'ben', chips: 4200 } } } });
+  await sitAtOnlineTable();
+  table.say({ type: 'og_removed', why: 'away' });
+  await settle();
+  expect(app()).toMatchObject({ game: null, online: { status: 'error' }, user: { chips: 4200 } });
+  expect(alert).toHaveBeenCalledWith('Masadan çıkarıldın', app().online?.info);
+});
+
+test.each([
+  [0, 'a', ['ben', 'ada'], false],
+  [1, 'a', ['ben', 'bot-1'], false],
+  [1, 'a', ['ben', 'ada'], true],
+  [2, 'a', ['ben', 'bot-1'], true],
+  [2, null, ['ben', 'ada'], false],
+])('with the engine at %s, the token %s and %j the table is online: %s', async (engine, token, players, isOnline) => {
+  setTokens(token ? { access_token: token } : null);
+  sitDown({ id: '12', players: [...players, 'bot-2', 'bot-3'], engine });
+  app().startGameFromLobby();
+  expect(app().online !== null).toBe(isOnline);
+});

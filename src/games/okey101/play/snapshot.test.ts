@@ -1,0 +1,62 @@
+import { plainStore } from '../../../platform/plainStore';
+import { seededRng } from '../../random';
+import { dealHand } from './deal';
+import type { GameRecord } from './record';
+import { readGameSnapshot, SAVED_GAME_KEY, writeGameSnapshot } from './snapshot';
+import { person } from './testTable';
+
+const DAY = 24 * 60 * 60 * 1000;
+const NOW = 50 * DAY;
+
+function deal(): GameRecord {
+  jest.spyOn(Math, 'random').mockImplementation(seededRng(4));
+  const seats = ['ben', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ user: person(id), score: 0, isBot: id !== 'ben' }));
+  return { ...dealHand(seats, 2), tableId: '12', round: 1, maxRounds: 3, stake: 100, mode: 'TEK' };
+}
+
+const game = deal();
+const store = (changes: object) =>
+  plainStore.set(SAVED_GAME_KEY, JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game, ...changes }));
+
+beforeEach(() => jest.useFakeTimers({ now: NOW }));
+afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['from a minute less than a day ago', { savedAt: NOW - DAY + 60_000 }],
+  ['from a clock that was set back a little', { savedAt: NOW + 59_000 }],
+  ['of a finished hand', { game: { ...game, phase: 'finished', matchOver: false } }],
+])('offers a game %s', async (_which, changes) => {
+  await store(changes);
+  expect(await readGameSnapshot('ben')).toMatchObject({ userId: 'ben' });
+});
+
+const [first, second] = game.stock;
+test.each([
+  ['a day old', { savedAt: NOW - DAY }],
+  ['from the future', { savedAt: NOW + 61_000 }],
+  ['of another version', { version: 2 }],
+  ['without its time', { savedAt: undefined }],
+  ['of a match that is over', { game: { ...game, phase: 'finished', matchOver: true } }],
+  ['that lost a tile', { game: { ...game, stock: game.stock.slice(1) } }],
+  ['that holds a tile twice', { game: { ...game, stock: [second, ...game.stock.slice(1)] } }],
+  ['with two tiles of one id', { game: { ...game, stock: [{ ...first, id: second.id }, ...game.stock.slice(1)] } }],
+  ['with a rack that is none', { game: { ...game, players: game.players.map((seat) => ({ ...seat, rack: 7 })) } }],
+  ['without players', { game: { ...game, players: [null, null, null, null] } }],
+  ['that is none', { game: null }],
+])('removes a game %s', async (_which, changes) => {
+  await store(changes);
+  expect(await readGameSnapshot('ben')).toBeNull();
+  expect(await plainStore.get(SAVED_GAME_KEY)).toBeNull();
+});
+
+test("keeps another player's game for that player", async () => {
+  await store({ userId: 'ada' });
+  expect(await readGameSnapshot('ben')).toBeNull();
+  expect(await readGameSnapshot('ada')).not.toBeNull();
+});
+
+test('a game that does not add up never takes the place of a good one', async () => {
+  await writeGameSnapshot('ben', game);
+  await writeGameSnapshot('ben', { ...game, round: 2, discard: [first] });
+  expect((await readGameSnapshot('ben'))?.game).toEqual(game);
+});

@@ -1,0 +1,104 @@
+import { mapTable, mapUser, type User } from '../../../core/records';
+import { useAppStore } from '../../../core/store';
+import { storeGuards } from '../../../core/storeGuards';
+import { RACK_SLOTS, type RackSlots, resolveOkey, type Tile, type TileColor, toRackSlots } from '../rules/tiles';
+import type { GameRecord } from './record';
+
+const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
+
+/** "r5 b13' -" is the red 5, the second blue 13 and an empty slot. "f" is a false okey. */
+export const slots = (text: string): RackSlots =>
+  text
+    .split(' ')
+    .filter(Boolean)
+    .map((name) => {
+      if (name === '-') return null;
+      if (name[0] === 'f') return { id: name, color: 'red', value: 0, isFalseOkey: true };
+      return { id: name, color: COLORS[name[0]], value: Number.parseInt(name.slice(1), 10) };
+    });
+
+export const tiles = (text: string): Tile[] => slots(text).filter((tile) => tile !== null);
+
+export const rackOf = (text: string): RackSlots => {
+  const rack = toRackSlots([]);
+  slots(text).forEach((tile, slot) => {
+    rack[slot] = tile;
+  });
+  return rack.slice(0, RACK_SLOTS);
+};
+
+export const ids = (list: (Tile | null)[]) => list.map((tile) => tile?.id ?? '-').join(' ');
+
+export const person = (id: string): User => mapUser({ id, name: id, gender: 'M', chips: 5000 });
+
+/** The player's own turn in the middle of a hand, with the red 1 as okey. */
+export function myTurn(rack: string, changes: Partial<GameRecord> = {}, me: object = {}): GameRecord {
+  const seat = (id: string, held: string) => ({
+    user: person(id),
+    rack: rackOf(held),
+    score: 0,
+    isBot: id.startsWith('bot'),
+    opened: false,
+    openedPoints: 0,
+    openedWithPairs: false,
+  });
+  const indicator = tiles('r13')[0];
+  const stock = tiles('k1 k2 k3');
+  return {
+    tableId: 't-new-1',
+    players: [{ ...seat('ben', rack), ...me }, seat('bot-1', 'r2'), seat('bot-2', 'r2'), seat('bot-3', 'r2')],
+    stock,
+    stockCount: stock.length,
+    discard: [],
+    lastDiscardBySeat: [null, null, null, null],
+    indicator,
+    okeyTile: resolveOkey(indicator),
+    tableMelds: [],
+    pendingMelds: [],
+    phase: 'playing',
+    turnIndex: 0,
+    turnSeq: 8,
+    starterIndex: 0,
+    drawnThisTurn: true,
+    discardDrawTileId: null,
+    round: 1,
+    maxRounds: 3,
+    stake: 100,
+    mode: 'TEK',
+    winnerId: null,
+    finishKind: null,
+    ...changes,
+  };
+}
+
+export const meld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri') => ({
+  id,
+  ownerIndex: 1,
+  kind,
+  tiles: tiles(held),
+});
+
+/** Sits the player down in a full lobby, as the service lists it. */
+export function sitDown(options: { id?: string; players?: string[]; rounds?: number; engine?: number } = {}): void {
+  const { id = 't-new-1', players = ['ben', 'bot-1', 'bot-2', 'bot-3'], rounds = 1, engine = 0 } = options;
+  useAppStore.setState({
+    user: person('ben'),
+    tables: [],
+    game: null,
+    lobbyTable: null,
+    online: null,
+    appSettings: { online_engine: engine, bot_level: 'mixed' },
+  });
+  const seats = players.map((player, seat) => ({ seat, user: { id: player, name: player } }));
+  useAppStore.getState().restoreLobby(mapTable({ id, name: 'Deneme', stake: 100, rounds, players: seats }));
+}
+
+/** As after a kill: nothing of the running app is left but what was stored. */
+export function killApp(): void {
+  const now = Date.now();
+  // This also sets the clock back.
+  jest.clearAllTimers();
+  jest.setSystemTime(now);
+  storeGuards.botChain = null;
+  useAppStore.setState({ game: null, lobbyTable: null, online: null });
+}
