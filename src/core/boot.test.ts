@@ -21,7 +21,11 @@ beforeEach(async () => {
   await clearSession();
   useAppStore.setState(start, true);
 });
-afterEach(() => jest.useRealTimers());
+afterEach(async () => {
+  // What the service never answered is still being waited for.
+  await jest.advanceTimersByTimeAsync(60_000);
+  jest.useRealTimers();
+});
 
 /** Starts the app with a stored session, and says what it has come to after so many seconds. */
 async function startApp(answers: Record<string, FakeAnswer | FakeAnswer[]>, seconds = 12) {
@@ -67,4 +71,14 @@ test('a refusal of both tokens signs the player out', async () => {
 test('a closed service says so', async () => {
   const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } } };
   expect(await startApp(answers)).toMatchObject({ maintenance: true, player: 'Ayşe' });
+});
+
+test.each<[string, FakeAnswer, string | null]>([
+  ['a newer record', { afterMs: 15_000, json: { user: { id: 'u1', name: 'Ayşe Nur' } } }, 'Ayşe Nur'],
+  ['a refusal', { afterMs: 15_000, ...REFUSED }, null],
+])('%s that comes after the app has opened still counts', async (_what, answer, player) => {
+  expect(await startApp({ 'GET /v1/me': answer, 'POST /v1/auth/refresh': REFUSED })).toMatchObject({ player: 'Ayşe' });
+  await jest.advanceTimersByTimeAsync(20_000);
+  const { isAuthenticated, user } = useAppStore.getState();
+  expect(isAuthenticated ? user.name : null).toBe(player);
 });

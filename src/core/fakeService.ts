@@ -1,6 +1,6 @@
 /** What the service, or the network in its place, does with one request of a test. */
 export type FakeAnswer =
-  | { status?: number; json?: unknown; text?: string }
+  | { status?: number; json?: unknown; text?: string; afterMs?: number }
   /** No connection. */
   | 'offline'
   /** Takes the request and never answers. */
@@ -42,7 +42,8 @@ export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>):
     if (answer === 'cut off') {
       return { ok: true, status: 200, text: () => Promise.reject(new TypeError('Network request failed')) };
     }
-    const { status = 200, json, text = json === undefined ? '' : JSON.stringify(json) } = answer;
+    const { status = 200, json, text = json === undefined ? '' : JSON.stringify(json), afterMs } = answer;
+    if (afterMs) await Promise.race([new Promise((resolve) => setTimeout(resolve, afterMs)), aborted]);
     return { ok: status >= 200 && status < 300, status, text: async () => text };
   }) as unknown as typeof fetch;
   return sent;
