@@ -17,7 +17,7 @@ import { screenHeight } from '../platform/screenHeight';
 
 /** The phone's launch screen has this colour too, and nobody should see where one ends and the other begins. */
 const BACKGROUND = '#1B2A4A';
-const LOGO = require('../assets/brand/splash_logo.png');
+const LOGO = require('../assets/brand/splash_logo.webp');
 
 const HALO_SIZE = 380;
 const LOGO_SIZE = 288;

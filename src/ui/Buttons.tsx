@@ -84,7 +84,7 @@ export function withDefinedBorder(style: StyleProp<ViewStyle>): StyleProp<ViewSt
   return overflow === 'hidden' && borderWidth === undefined ? [styles.noBorder, style] : style;
 }
 
-const LOGO = require('../assets/brand/logo.png');
+const LOGO = require('../assets/brand/logo.webp');
 const LOGO_PROPORTION = 505 / 512;
 
 interface AppLogoProps {

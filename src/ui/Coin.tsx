@@ -11,7 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useScreenActive } from './perf';
 
-export const COIN_IMAGE = require('../assets/brand/coin.png');
+export const COIN_IMAGE = require('../assets/brand/coin.webp');
 
 interface AnimatedCoinProps {
   size?: number;
@@ -72,7 +72,7 @@ function useBreath(value: SharedValue<number>, on: boolean, duration: number) {
   }, [on, duration, value]);
 }
 
-const SHOP_ART = require('../assets/brand/chip-products.png');
+const SHOP_ART = require('../assets/brand/chip-products.webp');
 const SHOP_ART_CELLS = {
   stack: [0, 0],
   stackLarge: [1, 0],

@@ -1,0 +1,73 @@
+/**
+ * The app's own letters and digits: the line that a round pen follows. All are 100 high; `width` is that of the line.
+ * Drawn here so that no picture depends on the fonts of the machine that makes it.
+ */
+interface Glyph {
+  width: number;
+  path: string;
+}
+
+const GLYPHS: Record<string, Glyph> = {
+  0: { width: 54, path: 'M27 0 C45 0 54 18 54 50 C54 82 45 100 27 100 C9 100 0 82 0 50 C0 18 9 0 27 0 Z' },
+  1: { width: 24, path: 'M0 21 L24 1 V100' },
+  2: { width: 53, path: 'M1 25 C4 -9 53 -8 52 27 C51 50 18 70 1 100 H53' },
+  3: { width: 52, path: 'M2 15 C11 -7 49 -5 48 23 C47 41 34 46 21 46 C38 46 53 53 52 73 C50 108 7 107 0 82' },
+  4: { width: 58, path: 'M42 100 V1 L0 71 H58' },
+  5: { width: 52, path: 'M47 0 H10 L6 45 C22 31 53 38 52 69 C51 106 8 108 0 83' },
+  6: {
+    width: 54,
+    path: 'M42 1 C18 12 0 38 0 69 C0 89 11 100 27 100 C43 100 54 88 54 70 C54 53 43 42 28 42 C14 42 2 52 0 68',
+  },
+  7: { width: 53, path: 'M0 0 H53 C38 28 24 60 20 100' },
+  8: {
+    width: 54,
+    path: 'M27 46 C10 46 4 35 4 24 C4 9 13 0 27 0 C41 0 50 9 50 24 C50 35 44 46 27 46 C8 46 0 59 0 73 C0 90 11 100 27 100 C43 100 54 90 54 73 C54 59 46 46 27 46 Z',
+  },
+  9: {
+    width: 54,
+    path: 'M12 99 C36 88 54 62 54 31 C54 11 43 0 27 0 C11 0 0 12 0 30 C0 47 11 58 26 58 C40 58 52 48 54 32',
+  },
+  A: { width: 66, path: 'M0 100 L33 0 L66 100 M13 66 H53' },
+  E: { width: 46, path: 'M46 0 H0 V100 H46 M0 49 H39' },
+  K: { width: 56, path: 'M0 0 V100 M53 0 L4 54 M20 38 L56 100' },
+  O: { width: 76, path: 'M38 0 C62 0 76 20 76 50 C76 80 62 100 38 100 C14 100 0 80 0 50 C0 20 14 0 38 0 Z' },
+  P: { width: 52, path: 'M0 100 V0 H24 C42 0 52 11 52 29 C52 47 42 58 24 58 H2' },
+  R: { width: 55, path: 'M0 100 V0 H24 C42 0 52 10 52 28 C52 46 42 56 24 56 H2 M28 57 L55 100' },
+  V: { width: 66, path: 'M0 0 L33 100 L66 0' },
+  Y: { width: 62, path: 'M0 0 L31 50 L62 0 M31 50 V100' },
+};
+
+export interface Word {
+  /** Attributes of a path. */
+  d: string;
+  width: number;
+}
+
+/** The line of a whole word, `height` high, and how wide it is. `gap` stands between the lines of two letters. */
+export function word(text: string, height: number, gap: number, narrow = 1): Word {
+  const scale = height / 100;
+  let x = 0;
+  const parts = [...text].map((letter) => {
+    const { width, path } = GLYPHS[letter];
+    const part = place(path, x, scale, scale * narrow);
+    x += width * scale * narrow + gap;
+    return part;
+  });
+  return { d: parts.join(' '), width: x - gap };
+}
+
+/** Moves and scales a path of absolute M, L, H, V, C and Z commands. */
+function place(path: string, dx: number, sy: number, sx: number): string {
+  return path.replace(/([MLHVCZ])([^MLHVCZ]*)/g, (_, command: string, rest: string) => {
+    const numbers = rest
+      .trim()
+      .split(/[\s,]+/)
+      .filter(Boolean)
+      .map(Number);
+    const moved = numbers.map((n, i) => {
+      const across = command === 'H' || (command !== 'V' && i % 2 === 0);
+      return (across ? dx + n * sx : n * sy).toFixed(2);
+    });
+    return command + moved.join(' ');
+  });
+}

@@ -1,0 +1,119 @@
+import { word } from './letters';
+import { blur, linear, type Picture, svg } from './paint';
+
+const INKS = {
+  red: ['#E5353C', '#B3131F'],
+  black: ['#2A3145', '#0F1420'],
+  blue: ['#2B74E4', '#0E47A8'],
+  yellow: ['#F29A0C', '#C96A00'],
+} as const;
+type Color = keyof typeof INKS;
+export const TILE_COLORS = Object.keys(INKS) as Color[];
+
+/**
+ * Each colour has a shape of its own, for players who can't tell the colours apart:
+ * a tulip, a crescent, a glass bead and a sun. All are drawn around 0, 0 and reach about 50 to each side.
+ */
+const MARKS: Record<Color, string> = {
+  red: '<path d="M-40 -44 C-20 -38 -14 -26 -13 -18 C-10 -34 -4 -44 0 -52 C4 -44 10 -34 13 -18 C14 -26 20 -38 40 -44 C48 8 34 46 0 46 C-34 46 -48 8 -40 -44 Z"/>',
+  black: '<path d="M22 -45 A48 48 0 1 0 22 45 A38 38 0 1 1 22 -45 Z"/>',
+  blue: '<path fill-rule="evenodd" d="M0 -48 A48 48 0 1 1 0 48 A48 48 0 1 1 0 -48 Z M0 -26 A26 26 0 1 0 0 26 A26 26 0 1 0 0 -26 Z"/><circle r="12"/>',
+  yellow: `<path d="${sun(8, 54, 30)}"/>`,
+};
+
+function sun(rays: number, outer: number, inner: number): string {
+  const points = Array.from({ length: rays * 2 }, (_, i) => {
+    const reach = i % 2 === 0 ? outer : inner;
+    const angle = (Math.PI * i) / rays;
+    return `${(reach * Math.sin(angle)).toFixed(1)} ${(-reach * Math.cos(angle)).toFixed(1)}`;
+  });
+  return `M${points.join('L')}Z`;
+}
+
+/** The ivory body, 120 by 160, seen slightly from above: its lower side shows. */
+const body = (face: string) => `
+  <defs>
+    ${linear('side', [
+      [0, '#E9D8AE'],
+      [0.9, '#C9AE78'],
+      [1, '#A98B55'],
+    ])}
+    ${linear('face', [
+      [0, '#FFFEF8'],
+      [0.6, '#FDF6E3'],
+      [1, '#F4E7C6'],
+    ])}
+    ${linear('rim', [
+      [0, '#FFFFFF'],
+      [0.5, '#FFFFFF', 0.5],
+      [1, '#D8C08C', 0.6],
+    ])}
+    ${blur('soft', 2)}
+  </defs>
+  <rect x="1" y="1" width="118" height="158" rx="16" fill="url(#side)" stroke="#8A6D3B" stroke-opacity="0.55" stroke-width="1.5"/>
+  <rect x="3" y="2.5" width="114" height="146" rx="14.5" fill="url(#face)"/>
+  <rect x="4.2" y="3.7" width="111.6" height="143.6" rx="13.5" fill="none" stroke="url(#rim)" stroke-width="2.4"/>
+  ${face}`;
+
+function numberFace(color: Color, value: number, small: boolean): string {
+  const [light, dark] = INKS[color];
+  const height = small ? 84 : 72;
+  const pen = small ? 21 : 17.5;
+  const { d, width } = word(String(value), height, pen * 1.32, value > 9 ? 0.8 : 1);
+  const x = 60 - width / 2;
+  const y = small ? 23 : 22;
+  const mark = small ? { y: 130, size: 0.2 } : { y: 126, size: 0.225 };
+  const engraved = (attributes: string) =>
+    `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
+  return body(`
+    <defs><linearGradient id="ink" gradientUnits="userSpaceOnUse" x1="0" y1="-10" x2="0" y2="${height + 10}">
+      <stop offset="0" stop-color="${light}"/><stop offset="1" stop-color="${dark}"/></linearGradient></defs>
+    <g transform="translate(0 1.8)">${engraved(`stroke="#FFFFFF" stroke-width="${pen}"`)}</g>
+    ${engraved(`stroke="url(#ink)" stroke-width="${pen}"`)}
+    <g transform="translate(60 ${mark.y}) scale(${mark.size})" fill="${dark}">${MARKS[color]}</g>`);
+}
+
+export function tilePictures(): Picture[] {
+  const faces = (Object.keys(INKS) as Color[]).flatMap((color) =>
+    Array.from({ length: 13 }, (_, i) => i + 1).flatMap((value) => [
+      {
+        file: `tiles/${color}_${value}.webp`,
+        width: 120,
+        height: 160,
+        svg: svg(120, 160, numberFace(color, value, false)),
+      },
+      {
+        file: `tiles/s_${color}_${value}.webp`,
+        width: 75,
+        height: 100,
+        svg: svg(120, 160, numberFace(color, value, true)),
+      },
+    ]),
+  );
+  return [
+    ...faces,
+    { file: 'tiles/joker.webp', width: 120, height: 160, svg: svg(120, 160, jokerFace(1)) },
+    { file: 'tiles/s_joker.webp', width: 75, height: 100, svg: svg(120, 160, jokerFace(1.15)) },
+    { file: 'tiles/back.webp', width: 120, height: 160, svg: svg(120, 160, backFace()) },
+  ];
+}
+
+/** The false okey: the four colours around one star. */
+function jokerFace(scale: number): string {
+  const petal = (color: Color, angle: number) =>
+    `<path transform="rotate(${angle})" d="M0 -4 C-17 -16 -15 -36 0 -46 C15 -36 17 -16 0 -4 Z" fill="${INKS[color][0]}" stroke="${INKS[color][1]}" stroke-width="1.5"/>`;
+  return body(`<g transform="translate(60 75) scale(${scale})">
+    ${petal('red', 0)}${petal('blue', 90)}${petal('black', 180)}${petal('yellow', 270)}
+    <path d="${sun(8, 13, 7)}" fill="#F5C542" stroke="#8A5A12" stroke-width="1.5"/></g>`);
+}
+
+function backFace(): string {
+  return body(`<rect x="14" y="14" width="92" height="123" rx="9" fill="none" stroke="#D8C08C" stroke-width="2.4"/>
+    <g transform="translate(60 75.5)" fill="#D8C08C"><path d="${sun(8, 27, 15)}"/><circle r="9" fill="#FDF6E3"/></g>`);
+}
+
+/** A whole tile for use inside another drawing, whose gradients must not be those of its neighbour. */
+export function tileWith(color: Color, value: number, prefix: string): string {
+  const drawing = value === 0 ? jokerFace(1) : numberFace(color, value, false);
+  return drawing.replace(/(id="|url\(#)/g, `$1${prefix}-`);
+}

@@ -1,0 +1,29 @@
+import type { ImageSourcePropType } from 'react-native';
+
+// Written by scripts/art/make.ts: the bundler finds a file only by its literal name.
+
+/** Faces for seats and examples, by look. */
+export const seatAvatars = {
+  beanie: require('./m0.webp'),
+  redhead: require('./f0.webp'),
+  blue: require('./f0.webp'),
+  party: require('./m0.webp'),
+  man: require('./m0.webp'),
+  manV2: require('./m0.webp'),
+  glasses: require('./m0.webp'),
+  glassesV2: require('./m0.webp'),
+  brunette: require('./f0.webp'),
+  sunglasses: require('./m0.webp'),
+} satisfies Record<string, ImageSourcePropType>;
+
+/** A table without photos picks from these by place, so their order stays. */
+export const LOCAL_AVATARS: ImageSourcePropType[] = [
+  seatAvatars.beanie,
+  seatAvatars.redhead,
+  seatAvatars.blue,
+  seatAvatars.party,
+  seatAvatars.manV2,
+  seatAvatars.glassesV2,
+  seatAvatars.brunette,
+  seatAvatars.sunglasses,
+];

@@ -1,0 +1,3 @@
+export const soundFiles: Record<string, number> = {};
+
+export const musicFile = 0;
