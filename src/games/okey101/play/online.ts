@@ -229,7 +229,7 @@ export function onlineDiscard(store: Store, tileId: string): ActionResult {
 export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
   const { game } = store.get();
   const local = processPending(game, tileIds);
-  return local.ok && game ? play(store, [laidBetween(game, local.game)], local) : (local as ActionResult);
+  return local.ok ? play(store, [laidBetween(game!, local.game)], local) : local;
 }
 
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {

@@ -65,7 +65,7 @@ function startServerGame(store: Store, table: Table): boolean {
     round: 1,
     maxRounds: 1,
     stake: table.stake,
-    pot: table.stake * Math.max(1, table.maxPlayers || 4),
+    pot: table.stake * (table.maxPlayers || 4),
     mode: 'TEK',
     tableName: table.name,
     startedAt: Date.now(),
@@ -86,6 +86,9 @@ function startServerGame(store: Store, table: Table): boolean {
   return true;
 }
 
+/** Someone whose seat isn't known sits after everyone else. */
+const LAST_SEAT = 9;
+
 /** The four players in turn order, the local one first; null while the table isn't full. */
 function seatPlayers(store: Store, table: Table): User[] | null {
   const { user } = store.get();
@@ -98,9 +101,6 @@ function seatPlayers(store: Store, table: Table): User[] | null {
   const mine = inOrder.findIndex((player) => player.id === user.id);
   return [user, ...inOrder.slice(mine + 1), ...inOrder.slice(0, mine)].slice(0, 4);
 }
-
-/** Someone whose seat isn't known sits after everyone else. */
-const LAST_SEAT = 9;
 
 const playsOnline = (store: Store, table: Table, seated: User[]) =>
   isServerTable(table.id) && wantsOnlineTable(store.get().appSettings, seated);
