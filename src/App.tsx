@@ -8,6 +8,7 @@ import { setContentLocale } from './core/contentLocale';
 import { initFcm } from './core/push';
 import { useAppStore } from './core/store';
 import { onAppActive } from './platform/appState';
+import { startLiveAlerts } from './social/liveAlerts';
 import { AppAlertHost } from './ui/AppAlertHost';
 import { BootSplash } from './ui/BootSplash';
 import { RootNavigator } from './ui/RootNavigator';
@@ -18,7 +19,7 @@ import { ServerUnavailableScreen } from './ui/ServerUnavailableScreen';
  * joins the list that says when. Functions that push messages and notices call go into `reactions` of core/reactions.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
-  withTheScreens: [],
+  withTheScreens: [LiveAlerts],
   /** Also over the screen that says that the service is closed. */
   always: [],
   afterTheSplash: [],
@@ -56,6 +57,11 @@ export function App() {
       </SafeAreaProvider>
     </GestureHandlerRootView>
   );
+}
+
+function LiveAlerts() {
+  useEffect(startLiveAlerts, []);
+  return null;
 }
 
 const mount = (overlays: ComponentType[]) => overlays.map((Overlay, place) => <Overlay key={place} />);
