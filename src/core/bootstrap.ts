@@ -157,8 +157,8 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
     copyNotifyPrefs(isHere).catch(ignore);
   }
 
-  const blockedUserIds = Array.isArray(blocks?.ids) ? blocks.ids.map(String) : [];
-  setState({ blockedUserIds });
+  if (Array.isArray(blocks?.ids)) setState({ blockedUserIds: blocks.ids.map(String) });
+  const blocked = new Set(getState().blockedUserIds);
   const found = recordsOf(discover?.users);
   if (found.length > 0) {
     const isStranger = (user: User) => !['', 'me', 'guest', player].includes(user.id) && isListedPlayer(user);
@@ -166,7 +166,7 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   }
   const threads = chats?.threads;
   if (Array.isArray(threads)) {
-    setState((state) => ({ threads: mergeThreads(threads, state.threads, new Set(blockedUserIds)) }));
+    setState((state) => ({ threads: mergeThreads(threads, state.threads, blocked) }));
   }
   // A reward claimed while the service answered is newer than its answer.
   const isUnclaimed = getState().dailyStreak === dailyStreak && getState().lastClaimDate === lastClaimDate;

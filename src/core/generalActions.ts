@@ -43,6 +43,7 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
         user: { ...currentUserSeed },
         threads: [],
         notifications: [],
+        blockedUserIds: [],
         lobbyTable: null,
         game: null,
       });

@@ -52,11 +52,15 @@ const toMessage = ({ id, senderId, text, createdAt, type, read, is_read }: Servi
 
 const contentOf = (message: ChatMessage) => `${message.type || 'text'}|${message.text}`;
 
-/** The service's messages, then those that it doesn't have yet. Each of its own ones stands for one shown here. */
+/**
+ * The service's messages, then those that it doesn't have yet. Each message of the player's that is new in its list stands
+ * for one shown here; an older one of the same text must not take a new one away.
+ */
 export function mergeMessages(served: ChatMessage[], shown: ChatMessage[]): ChatMessage[] {
   const arrived = new Map<string, number>();
+  const known = new Set(shown.map(({ id }) => id));
   for (const message of served) {
-    if (message.senderId !== 'me') continue;
+    if (message.senderId !== 'me' || known.has(message.id)) continue;
     const content = contentOf(message);
     arrived.set(content, (arrived.get(content) ?? 0) + 1);
   }
