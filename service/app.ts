@@ -4,17 +4,26 @@ import multipart from '@fastify/multipart';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyInstance } from 'fastify';
 import { accountRoutes } from './accounts';
+import { Calls, callRoutes } from './calls';
+import { Chats, chatRoutes } from './chats';
+import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
+import { economyRoutes, LastClick } from './economy';
 import { GameHost, gameSocket } from './gameHost';
-import { withMediaAddress } from './media';
+import { Media, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
+import { peopleRoutes } from './people';
 import { Refusal } from './refusal';
 import { openService, type Service } from './service';
 import { DEFAULTS, type Settings } from './settings';
+import { shopRoutes } from './shop';
 import { addressOf } from './sockets';
+import { supportRoutes } from './support';
 import { TableChat, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
+import { TableVoice, tableVoiceRoutes } from './tableVoice';
+import { VoiceRelay, voiceSocket } from './voiceRelay';
 
 declare module 'fastify' {
   interface FastifyInstance {
@@ -30,9 +39,14 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });
   app.decorate('service', service);
+  const media = new Media(settings);
   const tables = new Tables(service);
   const tableChat = new TableChat(service);
   const host = new GameHost(service, tables);
+  const chats = new Chats(service, tables, tableChat);
+  const relay = new VoiceRelay();
+  const calls = new Calls(service, relay);
+  const tableVoice = new TableVoice(service, tables, relay);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
   app.register(websocket, { options: { maxPayload: 64 * 1024 } });
@@ -46,16 +60,27 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
   // After the plugins, so that routes can be sockets.
   app.register(async (routes) => {
     accountRoutes(routes, service);
+    complianceRoutes(routes, service);
     configRoutes(routes, service);
+    mediaRoutes(routes, media);
+    peopleRoutes(routes, service, media);
     noticeRoutes(routes, service);
+    chatRoutes(routes, service, chats, media);
+    supportRoutes(routes, service);
+    economyRoutes(routes, service, new LastClick(service));
+    shopRoutes(routes, service);
     tableRoutes(routes, service, tables);
     tableChatRoutes(routes, service, tables, tableChat);
+    tableVoiceRoutes(routes, service, tableVoice);
+    callRoutes(routes, service, calls);
     gameSocket(routes, service, host);
+    voiceSocket(routes, relay);
   });
 
   serveApp(app, settings.webFolder);
   app.addHook('onClose', async () => {
     host.stop();
+    calls.stop();
     tables.stop();
     await service.store.save();
   });

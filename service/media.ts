@@ -1,5 +1,81 @@
+import { randomBytes } from 'node:crypto';
+import { mkdirSync } from 'node:fs';
+import { readFile, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { drawPortrait } from './portraits';
+import { refuse } from './refusal';
+import type { Settings } from './settings';
+
 /**
  * Pictures are stored without the address of the service, since every phone reaches it under its own. An answer names
  * them with the address that the question was sent to.
  */
 export const withMediaAddress = (json: string, address: string) => json.replaceAll('"/media/', `"${address}/media/`);
+
+/** The stored form of an address that a phone sends back. */
+export const mediaPath = (address: unknown) =>
+  typeof address === 'string' ? (/\/media\/[a-z0-9-]+\.[a-z]+$/.exec(address)?.[0] ?? '') : '';
+
+const TYPES: Record<string, string> = { jpg: 'image/jpeg', png: 'image/png', webp: 'image/webp', gif: 'image/gif' };
+
+/** The kind of picture by its first bytes: a name can say anything. */
+function kindOf(picture: Buffer): string {
+  if (picture.subarray(0, 3).equals(Buffer.from([0xff, 0xd8, 0xff]))) return 'jpg';
+  if (picture.subarray(1, 4).toString('latin1') === 'PNG') return 'png';
+  if (picture.subarray(0, 4).toString('latin1') === 'RIFF' && picture.subarray(8, 12).toString('latin1') === 'WEBP') {
+    return 'webp';
+  }
+  if (picture.subarray(0, 4).toString('latin1') === 'GIF8') return 'gif';
+  return refuse(422, 'invalid_image');
+}
+
+/** Pictures that players sent, in a folder beside the state; without one they last as long as the service runs. */
+export class Media {
+  private readonly folder: string;
+  private readonly held = new Map<string, Buffer>();
+
+  constructor(settings: Settings) {
+    this.folder = settings.dataFile ? join(dirname(settings.dataFile), 'media') : '';
+  }
+
+  /** The picture of a form's one file, kept under a name that can't be guessed. */
+  async take(request: FastifyRequest, field: string): Promise<string> {
+    if (!request.isMultipart()) return refuse(422, `${field}_required`);
+    const file = await request.file();
+    if (!file || file.fieldname !== field) return refuse(422, `${field}_required`);
+    const picture = await file.toBuffer();
+    const name = `${randomBytes(16).toString('hex')}.${kindOf(picture)}`;
+    if (this.folder) {
+      mkdirSync(this.folder, { recursive: true });
+      await writeFile(join(this.folder, name), picture, { mode: 0o600 });
+    } else this.held.set(name, picture);
+    return `/media/${name}`;
+  }
+
+  async read(name: string): Promise<Buffer> {
+    const portrait = /^portrait-([fm])-(\d{1,4})\.png$/.exec(name);
+    if (portrait) {
+      const drawn = this.held.get(name) ?? drawPortrait(portrait[1] as 'f' | 'm', Number(portrait[2]));
+      this.held.set(name, drawn);
+      return drawn;
+    }
+    // Only names that the service itself has given reach the disk.
+    if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
+    const picture = this.held.get(name);
+    if (picture || !this.folder) return picture ?? refuse(404, 'not_found');
+    return readFile(join(this.folder, name)).catch(() => refuse(404, 'not_found'));
+  }
+}
+
+export function mediaRoutes(app: FastifyInstance, media: Media) {
+  app.get('/media/:name', async (request, reply) => {
+    const { name } = request.params as { name: string };
+    const picture = await media.read(name);
+    return reply
+      .type(TYPES[name.split('.')[1]])
+      .header('cache-control', 'public, max-age=31536000, immutable')
+      .header('x-content-type-options', 'nosniff')
+      .send(picture);
+  });
+}

@@ -222,8 +222,9 @@ export interface State {
   reports: Report[];
   /** Installations that may not sign in before a time, since someone under age used them. */
   lockedDevices: Map<string, number>;
-  /** Purchase token to the player who was credited for it. */
+  /** Hash of a purchase token to the player who was credited for it. */
   receipts: Map<string, string>;
+  lastClick: { round: number; holderId: string; lastWinnerId: string };
 }
 
 export const freshState = (): State => ({
@@ -236,4 +237,5 @@ export const freshState = (): State => ({
   reports: [],
   lockedDevices: new Map(),
   receipts: new Map(),
+  lastClick: { round: 0, holderId: '', lastWinnerId: '' },
 });

@@ -18,8 +18,8 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     return { status: answer.status, ...(await answer.json()) };
   }
 
-  const guest = async (chips?: number) => {
-    const { user, tokens, guestKey } = await send('POST', '/auth/guest');
+  async function signIn(path: string, body: object, chips?: number) {
+    const { user, tokens, guestKey } = await send('POST', path, body);
     const account = app.service.state.accounts.get(user.id)!;
     if (chips !== undefined) account.chips = chips;
     return {
@@ -32,7 +32,16 @@ export async function openTestService(settings: Partial<Settings> = {}) {
       post: (path: string, body?: object) => send('POST', path, body, tokens.access_token),
       patch: (path: string, body: object) => send('PATCH', path, body, tokens.access_token),
     };
-  };
+  }
+  const guest = (chips?: number) => signIn('/auth/guest', {}, chips);
+
+  /** Somebody with an account of their own who has passed the age gate. */
+  async function member(name: string, chips?: number) {
+    const player = await signIn('/auth/google', { idToken: `local-google:${name}@ornek.test` }, chips);
+    const answers = { birthDate: '1990-05-10', adult: true, terms: true, deviceId: 'inst_0123456789abcdef' };
+    await player.post('/me/compliance', answers);
+    return player;
+  }
 
   /** A phone's connection to the match at a table. */
   async function connect(player: { token: string }, tableId: string) {
@@ -64,7 +73,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     return { say, hear, heard, drop: () => socket.terminate() };
   }
 
-  return { app, address, send, connect, guest, service: app.service, close: () => app.close() };
+  return { app, address, send, connect, guest, member, service: app.service, close: () => app.close() };
 }
 
 export type TestService = Awaited<ReturnType<typeof openTestService>>;

@@ -1,0 +1,123 @@
+import WebSocket from 'ws';
+import type { Settings } from './settings';
+import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+
+let hall: TestService;
+let [elif, mert]: TestPlayer[] = [];
+const start = async (settings: Partial<Settings> = {}) => {
+  hall = await openTestService(settings);
+  [elif, mert] = [await hall.member('elif', 1200), await hall.member('mert')];
+};
+afterEach(() => hall.close());
+
+const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+const ring = async () => (await elif.post('/calls', { userId: mert.id, kind: 'voice' })).call.id as string;
+
+test('the caller pays for each begun minute until the chips run out', async () => {
+  await start({ minuteMs: 500 });
+  const id = await ring();
+  expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id, role: 'callee', peer: { id: elif.id } } });
+  expect((await mert.post(`/calls/${id}/accept`)).agora).toMatchObject({ channel: id, uid: 2, peerUid: 1 });
+  expect((await elif.post(`/calls/${id}/beat`, { connected: false })).agora).toMatchObject({ uid: 1 });
+  expect(elif.account.chips).toBe(1200);
+
+  for (const player of [elif, mert, elif]) await player.post(`/calls/${id}/beat`, { connected: true });
+  expect(elif.account.chips).toBe(700);
+  await rest(1100);
+  expect(await elif.get(`/calls/${id}`)).toMatchObject({
+    call: { status: 'ended', reason: 'chips', chips: 200, billedMinutes: 2 },
+  });
+});
+
+test.each<[string, (id: string) => Promise<unknown>, string, string]>([
+  ['the callee says no', (id) => mert.post(`/calls/${id}/decline`), 'declined', ''],
+  ['the caller gives up', (id) => elif.post(`/calls/${id}/end`, { connected: false }), 'missed', 'cancel'],
+  [
+    'they never heard each other',
+    async (id) => {
+      await mert.post(`/calls/${id}/accept`);
+      await elif.post(`/calls/${id}/end`, { connected: false });
+    },
+    'failed',
+    '',
+  ],
+])('a call that costs nothing: %s', async (_situation, end, status, reason) => {
+  await start();
+  const id = await ring();
+  await end(id);
+  expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status, reason } });
+  expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ error: `call_${status}` });
+  expect(elif.account.chips).toBe(1200);
+  expect((await mert.get('/notifications')).notifications).toHaveLength(status === 'missed' ? 1 : 0);
+});
+
+test('a refused call says why', async () => {
+  await start();
+  const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });
+  const guest = await hall.guest();
+  expect(await call(guest, mert)).toMatchObject({ error: 'guest_forbidden' });
+  await mert.post('/me/call-prefs', { accept: 'following' });
+  expect(await call(elif, mert)).toMatchObject({ error: 'calls_following_only' });
+  expect(await elif.get(`/users/${mert.id}/call-status`)).toMatchObject({
+    accepts: false,
+    reason: 'calls_following_only',
+  });
+  await mert.post(`/users/${elif.id}/follow`);
+  elif.account.chips = 499;
+  expect(await call(elif, mert)).toMatchObject({ error: 'chips' });
+  elif.account.chips = 500;
+  const id = await ring();
+  expect(await call(mert, elif)).toMatchObject({ error: 'in_call' });
+  expect(await guest.get(`/calls/${id}`)).toMatchObject({ status: 403, error: 'forbidden' });
+});
+
+test('two browsers in one call learn of each other, and nobody else gets in', async () => {
+  await start();
+  const id = await ring();
+  const tickets = [(await mert.post(`/calls/${id}/accept`)).agora.token];
+  tickets.push((await elif.post(`/calls/${id}/beat`, { connected: false })).agora.token, 'guessed');
+  const heard: Answer[][] = [[], [], []];
+  const sockets = [];
+  for (const [index, token] of tickets.entries()) {
+    const socket = new WebSocket(`${hall.address.replace('http', 'ws')}/ws/voice`);
+    socket.on('message', (data) => heard[index].push(JSON.parse(data.toString())));
+    await new Promise((opened) => socket.once('open', opened));
+    socket.send(JSON.stringify({ type: 'enter', token }));
+    socket.send(JSON.stringify({ type: 'state', state: { speaking: true } }));
+    await rest(30);
+    sockets.push(socket);
+  }
+  expect(heard).toMatchObject([
+    [
+      { type: 'entered', uid: 2 },
+      { type: 'joined', uid: 1 },
+      { type: 'state', uid: 1, state: { speaking: true } },
+    ],
+    [
+      { type: 'entered', uid: 1 },
+      { type: 'joined', uid: 2, state: { speaking: true } },
+    ],
+    [{ type: 'refused' }],
+  ]);
+  await elif.post(`/calls/${id}/end`, { connected: true });
+  await rest(30);
+  expect(sockets.map(({ readyState }) => readyState).slice(0, 2)).toEqual([WebSocket.CLOSED, WebSocket.CLOSED]);
+});
+
+test('voice at a table: seated players talk, others stay out, and the seat takes the voice with it', async () => {
+  await start({ tableVoice: true });
+  const { table } = await elif.post('/tables', { stake: 0, rounds: 1, mode: 'TEK', name: 'Sohbet' });
+  expect(await mert.post(`/tables/${table.id}/voice`)).toMatchObject({ error: 'not_seated' });
+  await mert.post(`/tables/${table.id}/join`, { games: ['okey101'] });
+  const first = await elif.post(`/tables/${table.id}/voice`);
+  await mert.post(`/tables/${table.id}/voice`, { listen: true });
+  expect(await mert.get(`/tables/${table.id}/voice/status`)).toMatchObject({ speakers: 1 });
+  const beat = { session: first.session.id, mic: false };
+  const answer = await elif.post(`/tables/${table.id}/voice/beat`, beat);
+  expect([answer.session.active, Object.keys(answer.peers).sort()]).toEqual([true, [elif.id, mert.id].sort()]);
+  await elif.post(`/tables/${table.id}/leave`, { abandon: false });
+  expect((await elif.post(`/tables/${table.id}/voice/beat`, beat)).session).toMatchObject({
+    active: false,
+    reason: 'lost',
+  });
+});

@@ -1,0 +1,289 @@
+import type { FastifyInstance } from 'fastify';
+import { signedIn } from './accounts';
+import { charge } from './chips';
+import { mustBeCleared } from './compliance';
+import { CALLS } from './config';
+import { fields, isOneOf } from './input';
+import { notify } from './notices';
+import { blockBetween, findPlayer, isOnline, shortRecord } from './players';
+import { refuse } from './refusal';
+import { newId } from './secrets';
+import type { Service } from './service';
+import type { Account } from './state';
+import type { VoiceRelay } from './voiceRelay';
+
+type Status = 'ringing' | 'accepted' | 'declined' | 'missed' | 'ended' | 'failed';
+type Role = 'caller' | 'callee';
+
+interface Call {
+  id: string;
+  kind: 'voice' | 'video';
+  caller: Account;
+  callee: Account;
+  status: Status;
+  reason: string;
+  pricePerMin: number;
+  startedAt: number;
+  answeredAt: number;
+  /** Nothing is charged before both hear each other. */
+  paidUntil: number;
+  billedMinutes: number;
+  lastBeat: Record<Role, number>;
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+/** An ended call can still be asked about: a phone may have missed the end. */
+const REMEMBERED = 500;
+/** So many beats may fail to come before a phone counts as gone. */
+const MISSED_BEATS = 3;
+
+const running = (call: Call) => call.status === 'ringing' || call.status === 'accepted';
+
+/** Calls between two players. The caller pays for each begun minute, from the moment the two are connected. */
+export class Calls {
+  private readonly calls = new Map<string, Call>();
+  /** Told of a call that rings, for those who are moved by the service. */
+  onRing: (callee: Account, decline: () => void) => void = () => undefined;
+
+  constructor(
+    private readonly service: Service,
+    private readonly relay: VoiceRelay,
+  ) {}
+
+  stop() {
+    for (const call of this.calls.values()) clearTimeout(call.timer);
+  }
+
+  callOf = (player: Account) =>
+    [...this.calls.values()].find((call) => running(call) && (call.caller === player || call.callee === player));
+
+  /** Why this player can't call the other, or an empty text. */
+  closedTo(caller: Account, callee: Account): string {
+    if (callee.acceptsCalls === 'off') return 'calls_off';
+    const strangers = callee.acceptsCalls === 'following' && !callee.following.includes(caller.id);
+    return strangers ? 'calls_following_only' : '';
+  }
+
+  start(caller: Account, calleeId: unknown, kind: Call['kind']): Call {
+    if (!this.service.settings.calls) refuse(409, 'calls_disabled');
+    if (caller.provider === 'guest') refuse(403, 'guest_forbidden');
+    mustBeCleared(caller);
+    const callee = findPlayer(this.service, calleeId);
+    if (callee === caller) refuse(422, 'unavailable');
+    if (blockBetween(caller, callee)) refuse(403, 'blocked');
+    const closed = this.closedTo(caller, callee);
+    if (closed) refuse(409, closed);
+    if (this.callOf(caller)) refuse(409, 'in_call');
+    if (this.callOf(callee)) refuse(409, 'busy');
+    if (!isOnline(callee)) refuse(409, 'peer_unavailable');
+    const pricePerMin = kind === 'video' ? CALLS.videoPerMin : CALLS.voicePerMin;
+    if (caller.chips < pricePerMin) refuse(409, 'chips', 'chips');
+
+    const call: Call = {
+      id: newId('call'),
+      kind,
+      caller,
+      callee,
+      status: 'ringing',
+      reason: '',
+      pricePerMin,
+      startedAt: Date.now(),
+      answeredAt: 0,
+      paidUntil: 0,
+      billedMinutes: 0,
+      lastBeat: { caller: 0, callee: 0 },
+    };
+    this.calls.set(call.id, call);
+    if (this.calls.size > REMEMBERED) this.calls.delete(this.calls.keys().next().value!);
+    call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
+    this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
+    return call;
+  }
+
+  find(player: Account, id: string): Call {
+    const call = this.calls.get(id) ?? refuse(404, 'not_found');
+    return call.caller === player || call.callee === player ? call : refuse(403, 'forbidden');
+  }
+
+  ringingFor = (player: Account) =>
+    [...this.calls.values()].find((call) => call.status === 'ringing' && call.callee === player);
+
+  accept(player: Account, id: string): Call {
+    const call = this.find(player, id);
+    if (call.callee !== player) refuse(403, 'forbidden');
+    if (call.status === 'accepted') return call;
+    if (call.status !== 'ringing') refuse(409, `call_${call.status}`);
+    if (call.caller.chips < call.pricePerMin) {
+      this.finish(call, 'failed', 'chips');
+      refuse(409, 'caller_chips');
+    }
+    call.status = 'accepted';
+    call.answeredAt = Date.now();
+    call.lastBeat = { caller: Date.now(), callee: Date.now() };
+    this.watch(call);
+    return call;
+  }
+
+  /** "No" from the one who is called, "never mind" from the one who calls, "goodbye" from either. */
+  hangUp(player: Account, id: string, failed = false): Call {
+    const call = this.find(player, id);
+    if (call.status === 'ringing') {
+      if (call.callee === player) this.finish(call, 'declined');
+      else this.finish(call, 'missed', 'cancel');
+    } else if (call.status === 'accepted') this.finish(call, failed || call.billedMinutes === 0 ? 'failed' : 'ended');
+    return call;
+  }
+
+  beat(player: Account, id: string, connected: boolean): Call {
+    const call = this.find(player, id);
+    if (call.status !== 'accepted') return call;
+    call.lastBeat[roleOf(call, player)] = Date.now();
+    if (connected && call.paidUntil === 0) this.bill(call);
+    return call;
+  }
+
+  record(call: Call, player: Account) {
+    const role = roleOf(call, player);
+    const now = Date.now();
+    const { pricePerMin, caller } = call;
+    return {
+      id: call.id,
+      role,
+      status: call.status,
+      reason: call.reason,
+      kind: call.kind,
+      peer: shortRecord(role === 'caller' ? call.callee : caller),
+      ...(role === 'caller' && { chips: caller.chips }),
+      serverTime: now / 1000,
+      ringLeft: call.status === 'ringing' ? Math.max(0, CALLS.ringSeconds - (now - call.startedAt) / 1000) : 0,
+      answeredAt: call.answeredAt ? call.answeredAt / 1000 : '',
+      pricePerMin,
+      ...(pricePerMin > 0 && { minutesLeft: Math.floor(caller.chips / pricePerMin) }),
+      paidUntil: (call.paidUntil || call.answeredAt) / 1000,
+      maxMinutes: CALLS.maxMinutes,
+      billedMinutes: call.billedMinutes,
+      beatSeconds: CALLS.beatSeconds,
+    };
+  }
+
+  /** What the phone needs to join the other one's sound and picture. */
+  mediaFor(call: Call, player: Account) {
+    if (call.status !== 'accepted') return {};
+    const uid = roleOf(call, player) === 'caller' ? 1 : 2;
+    return { agora: { ...this.relay.admit(call.id, uid), peerUid: 3 - uid } };
+  }
+
+  private finish(call: Call, status: Status, reason = '') {
+    clearTimeout(call.timer);
+    call.status = status;
+    call.reason = reason;
+    this.relay.close(call.id);
+    if (status !== 'missed') return;
+    const body = `${call.caller.name} seni aradı`;
+    const about = { kind: 'call', title: 'Cevapsız arama', body, refId: call.caller.id, from: call.caller };
+    notify(this.service, call.callee, about);
+  }
+
+  /** Takes the next minute, or ends the call when there is nothing left to take. */
+  private bill(call: Call) {
+    if (call.billedMinutes >= CALLS.maxMinutes) return this.finish(call, 'ended', 'max');
+    if (call.caller.chips < call.pricePerMin) return this.finish(call, 'ended', 'chips');
+    charge(this.service, call.caller, call.pricePerMin);
+    call.billedMinutes++;
+    call.paidUntil = (call.paidUntil || Date.now()) + this.service.settings.minuteMs;
+    this.watch(call);
+  }
+
+  /** Looks again when the paid minute ends, or when a phone has been silent for too long. */
+  private watch(call: Call) {
+    const now = Date.now();
+    const patience = CALLS.beatSeconds * 1000 * MISSED_BEATS;
+    const lostAt = Math.min(call.lastBeat.caller, call.lastBeat.callee) + patience;
+    clearTimeout(call.timer);
+    if (lostAt <= now) return this.finish(call, call.billedMinutes > 0 ? 'ended' : 'failed', 'lost');
+    const next = call.paidUntil > 0 ? Math.min(call.paidUntil, lostAt) : lostAt;
+    call.timer = setTimeout(
+      () => {
+        if (call.paidUntil > 0 && call.paidUntil <= Date.now()) this.bill(call);
+        else this.watch(call);
+      },
+      Math.max(1, next - now),
+    );
+  }
+}
+
+const roleOf = (call: Call, player: Account): Role => (call.caller === player ? 'caller' : 'callee');
+
+export function callRoutes(app: FastifyInstance, service: Service, calls: Calls) {
+  const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
+  const isConnected = (body: unknown) => fields(body).connected === true;
+
+  app.post(
+    '/v1/calls',
+    signedIn(service, (player, request) => {
+      const { userId, kind } = fields(request.body);
+      if (!isOneOf(kind, ['voice', 'video'])) return refuse(422, 'kind_invalid');
+      return { call: calls.record(calls.start(player, userId, kind), player) };
+    }),
+  );
+  app.get(
+    '/v1/calls/incoming',
+    signedIn(service, (player) => {
+      const call = calls.ringingFor(player);
+      return call ? { call: calls.record(call, player) } : {};
+    }),
+  );
+  app.get(
+    '/v1/calls/:id',
+    signedIn(service, (player, request) => ({ call: calls.record(calls.find(player, idOf(request)), player) })),
+  );
+  app.post(
+    '/v1/calls/:id/accept',
+    signedIn(service, (player, request) => {
+      const call = calls.accept(player, idOf(request));
+      return { call: calls.record(call, player), ...calls.mediaFor(call, player) };
+    }),
+  );
+  app.post(
+    '/v1/calls/:id/decline',
+    signedIn(service, (player, request) => ({ call: calls.record(calls.hangUp(player, idOf(request)), player) })),
+  );
+  app.post(
+    '/v1/calls/:id/fail',
+    signedIn(service, (player, request) => ({ call: calls.record(calls.hangUp(player, idOf(request), true), player) })),
+  );
+  app.post(
+    '/v1/calls/:id/end',
+    signedIn(service, (player, request) => ({ call: calls.record(calls.hangUp(player, idOf(request)), player) })),
+  );
+  app.post(
+    '/v1/calls/:id/beat',
+    signedIn(service, (player, request) => {
+      const call = calls.beat(player, idOf(request), isConnected(request.body));
+      return { call: calls.record(call, player), ...calls.mediaFor(call, player) };
+    }),
+  );
+
+  app.get(
+    '/v1/me/call-prefs',
+    signedIn(service, (player) => ({ accept: player.acceptsCalls })),
+  );
+  app.post(
+    '/v1/me/call-prefs',
+    signedIn(service, (player, request) => {
+      const { accept } = fields(request.body);
+      if (!isOneOf(accept, ['all', 'following', 'off'])) return refuse(422, 'accept_invalid');
+      player.acceptsCalls = accept;
+      service.changed();
+      return { accept };
+    }),
+  );
+  app.get(
+    '/v1/users/:id/call-status',
+    signedIn(service, (player, request) => {
+      const callee = findPlayer(service, idOf(request));
+      const reason = blockBetween(player, callee) ? 'unavailable' : calls.closedTo(player, callee);
+      return { accepts: reason === '', reason };
+    }),
+  );
+}

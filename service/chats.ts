@@ -1,0 +1,217 @@
+import type { FastifyInstance } from 'fastify';
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { signedIn } from './accounts';
+import { charge } from './chips';
+import { mustBeCleared } from './compliance';
+import { FEES } from './config';
+import { fields, isOneOf, textOf } from './input';
+import type { Media } from './media';
+import { blockBetween, findPlayer, userRecord } from './players';
+import { refuse } from './refusal';
+import { newId } from './secrets';
+import type { Service } from './service';
+import type { Account, Message, Thread } from './state';
+import type { TableChat } from './tableChat';
+import type { Tables } from './tables';
+
+const SUPPORT_ID = 'staff:support';
+const SUPPORT_THREAD = 'a:staff';
+const SUPPORT = {
+  id: SUPPORT_ID,
+  name: 'Pavra Destek',
+  age: 25,
+  city: 'İstanbul',
+  gender: 'F',
+  rank: 'ELMAS',
+  online: true,
+};
+const SUPPORT_ANSWER = 'Merhaba! Mesajın bize ulaştı, en kısa sürede buradan yanıtlayacağız.';
+
+const KEPT_MESSAGES = 300;
+const LONGEST_TEXT = 1000;
+
+/** Private talk between two players, and with the support desk. */
+export class Chats {
+  /** Told of every message between players, for those who are moved by the service. */
+  onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+    private readonly tableChat: TableChat,
+  ) {}
+
+  /** The desk has one thread with each player, and all of them know it by the same name. */
+  private keyOf = (player: Account, id: string) => (id === SUPPORT_THREAD ? `${SUPPORT_THREAD}:${player.id}` : id);
+
+  find(player: Account, id: string): Thread {
+    const thread = this.service.state.threads.get(this.keyOf(player, id));
+    return thread?.members.includes(player.id) ? thread : refuse(404, 'not_found');
+  }
+
+  open(player: Account, peerId: string): Thread {
+    const { threads } = this.service.state;
+    if (peerId !== SUPPORT_ID && !this.tables.findBot(peerId)) {
+      const peer = findPlayer(this.service, peerId);
+      if (peer.id === player.id) refuse(422, 'self');
+      if (blockBetween(player, peer)) refuse(403, 'blocked');
+    }
+    const known = [...threads.values()].find(({ members }) => members.includes(player.id) && members.includes(peerId));
+    if (known) return known;
+    const id = peerId === SUPPORT_ID ? this.keyOf(player, SUPPORT_THREAD) : newId('c:');
+    const thread: Thread = {
+      id,
+      members: [player.id, peerId],
+      messages: [],
+      updatedAt: Date.now(),
+      readAt: {},
+      hiddenAt: {},
+    };
+    threads.set(id, thread);
+    this.service.changed();
+    return thread;
+  }
+
+  listFor(player: Account) {
+    return [...this.service.state.threads.values()]
+      .filter((thread) => thread.members.includes(player.id) && thread.messages.length > 0)
+      .filter((thread) => thread.updatedAt > (thread.hiddenAt[player.id] ?? 0))
+      .filter((thread) => !player.blocked.includes(peerOf(thread, player)) && this.userOf(peerOf(thread, player)))
+      .sort((a, b) => b.updatedAt - a.updatedAt)
+      .map((thread) => this.record(thread, player));
+  }
+
+  record(thread: Thread, player: Account) {
+    const last = thread.messages.at(-1);
+    const peerId = peerOf(thread, player);
+    const readAt = thread.readAt[player.id] ?? 0;
+    return {
+      id: peerId === SUPPORT_ID ? SUPPORT_THREAD : thread.id,
+      user: this.userOf(peerId),
+      lastMessage: last?.text ?? '',
+      unread: thread.messages.filter((message) => message.from !== player.id && message.at > readAt).length,
+      updatedAt: new Date(thread.updatedAt).toISOString(),
+      mine: last?.from === player.id,
+      seen: last?.from === player.id && last.at <= (thread.readAt[peerId] ?? 0),
+    };
+  }
+
+  read(player: Account, thread: Thread) {
+    const seenByPeer = thread.readAt[peerOf(thread, player)] ?? 0;
+    if (thread.messages.some(({ from, at }) => from !== player.id && at > (thread.readAt[player.id] ?? 0))) {
+      this.markRead(thread, player.id);
+    }
+    return thread.messages.map((message) => messageRecord(message, player, seenByPeer));
+  }
+
+  markRead(thread: Thread, readerId: string) {
+    thread.readAt[readerId] = Date.now();
+    this.service.changed();
+  }
+
+  /** May this player write here at all? The reasons are those that the phone has words for. */
+  mustReach(player: Account, thread: Thread) {
+    const peerId = peerOf(thread, player);
+    if (peerId === SUPPORT_ID) return;
+    if (player.provider === 'guest') refuse(403, 'guest_forbidden');
+    mustBeCleared(player);
+    const peer = this.service.state.accounts.get(peerId);
+    if (peer ? peer.deleted || blockBetween(player, peer) : !this.tables.findBot(peerId)) refuse(403, 'blocked');
+  }
+
+  send(player: Account, thread: Thread, message: Pick<Message, 'text' | 'type'>, giftId?: unknown): Message {
+    this.mustReach(player, thread);
+    const free = peerOf(thread, player) === SUPPORT_ID;
+    if (message.type === 'gift') {
+      const gift = CONTENT_DEFAULTS.gifts.items.find((one) => one.id === giftId && one.active);
+      if (!gift || free) return refuse(422, 'gift_unknown');
+      charge(this.service, player, gift.cost, 422);
+      this.tableChat.giftPaid(player, gift.label);
+    } else if (!free) {
+      charge(this.service, player, message.type === 'image' ? FEES.image : FEES.message, 422);
+    }
+    const sent = this.add(thread, player.id, message);
+    if (free && thread.messages.length === 1) this.add(thread, SUPPORT_ID, { text: SUPPORT_ANSWER, type: 'text' });
+    this.onMessage(thread, player, sent);
+    return sent;
+  }
+
+  add(thread: Thread, from: string, message: Pick<Message, 'text' | 'type'>): Message {
+    // Two messages of one moment must not share it: what has been read is told apart by the time.
+    const at = Math.max(Date.now(), (thread.messages.at(-1)?.at ?? 0) + 1);
+    const sent = { id: newId('m'), from, at, ...message };
+    thread.messages = [...thread.messages, sent].slice(-KEPT_MESSAGES);
+    thread.updatedAt = at;
+    this.service.changed();
+    return sent;
+  }
+
+  private userOf(id: string) {
+    if (id === SUPPORT_ID) return SUPPORT;
+    const peer = this.service.state.accounts.get(id);
+    if (peer) return peer.deleted ? null : userRecord(this.service, peer);
+    return this.tables.findBot(id);
+  }
+}
+
+export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
+  thread.members[0] === player.id ? thread.members[1] : thread.members[0];
+
+const messageRecord = (message: Message, reader: Account, seenByPeer: number) => ({
+  id: message.id,
+  senderId: message.from === reader.id ? 'me' : message.from,
+  text: message.text,
+  createdAt: new Date(message.at).toISOString(),
+  type: message.type,
+  read: message.from !== reader.id || message.at <= seenByPeer,
+});
+
+export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats, media: Media) {
+  const threadOf = (player: Account, request: { params: unknown }) =>
+    chats.find(player, (request.params as { id: string }).id);
+
+  app.get(
+    '/v1/chats',
+    signedIn(service, (player) => ({ threads: chats.listFor(player) })),
+  );
+  app.post(
+    '/v1/chats',
+    signedIn(service, (player, request) => {
+      const thread = chats.open(player, String(fields(request.body).userId));
+      return { thread: chats.record(thread, player) };
+    }),
+  );
+  app.get(
+    '/v1/chats/:id/messages',
+    signedIn(service, (player, request) => ({ messages: chats.read(player, threadOf(player, request)) })),
+  );
+  app.post(
+    '/v1/chats/:id/messages',
+    signedIn(service, (player, request) => {
+      const thread = threadOf(player, request);
+      const { text, type, giftId } = fields(request.body);
+      if (!isOneOf(type, ['text', 'gift'])) return refuse(422, 'type_invalid');
+      const words = textOf(text, LONGEST_TEXT) || refuse(422, 'text_required');
+      const message = chats.send(player, thread, { text: words, type }, giftId);
+      return { chips: player.chips, message: messageRecord(message, player, 0) };
+    }),
+  );
+  app.post(
+    '/v1/chats/:id/image',
+    signedIn(service, async (player, request) => {
+      const thread = threadOf(player, request);
+      chats.mustReach(player, thread);
+      const picture = await media.take(request, 'photo');
+      const message = chats.send(player, thread, { text: picture, type: 'image' });
+      return { chips: player.chips, message: messageRecord(message, player, 0) };
+    }),
+  );
+  app.post(
+    '/v1/chats/:id/hide',
+    signedIn(service, (player, request) => {
+      threadOf(player, request).hiddenAt[player.id] = Date.now();
+      service.changed();
+      return {};
+    }),
+  );
+}

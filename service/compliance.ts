@@ -1,0 +1,79 @@
+import type { FastifyInstance } from 'fastify';
+import { endSessions, signedIn } from './accounts';
+import { TERMS_VERSION } from './config';
+import { fields } from './input';
+import { ownRecord } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account } from './state';
+
+const ADULT_AGE = 18;
+const LOCK_MS = 24 * 3_600_000;
+
+const owes = (player: Account) => ({
+  ageRequired: player.birthDate === '',
+  consentRequired: player.termsVersion !== TERMS_VERSION,
+  termsVersion: TERMS_VERSION,
+});
+
+/** Talking to others is for adults who have accepted the rules. */
+export function mustBeCleared(player: Account) {
+  const { ageRequired, consentRequired } = owes(player);
+  if (ageRequired || consentRequired) refuse(403, 'consent_required', 'consent_required');
+}
+
+export function complianceRoutes(app: FastifyInstance, service: Service) {
+  const { lockedDevices } = service.state;
+
+  const lockOf = (deviceId: unknown) => {
+    const until = typeof deviceId === 'string' ? (lockedDevices.get(deviceId) ?? 0) : 0;
+    return until > Date.now() ? new Date(until).toISOString() : '';
+  };
+
+  app.get(
+    '/v1/me/compliance',
+    signedIn(service, (player, request) => {
+      const { deviceId } = request.query as { deviceId?: string };
+      return { ...owes(player), deviceLockedUntil: lockOf(deviceId) };
+    }),
+  );
+
+  app.post(
+    '/v1/me/compliance',
+    signedIn(service, (player, request) => {
+      const { birthDate, adult, terms, deviceId } = fields(request.body);
+      if (typeof deviceId !== 'string' || !/^[\w-]{16,128}$/.test(deviceId)) return refuse(422, 'device_invalid');
+      const lock = player.birthDate === '' ? lockOf(deviceId) : '';
+      if (lock) refuse(403, `underage_locked:${lock}`, 'underage');
+
+      if (birthDate !== undefined && birthDate !== '') {
+        if (player.birthDate !== '' && birthDate !== player.birthDate) refuse(409, 'birth_date_locked');
+        const age = ageAt(birthDate) ?? refuse(422, 'birth_date_invalid');
+        if (age < ADULT_AGE) {
+          // The account stays as it is; neither it nor a new one gets past this phone until the lock ends.
+          const until = Date.now() + LOCK_MS;
+          lockedDevices.set(deviceId, until);
+          endSessions(service, player);
+          refuse(403, `underage_locked:${new Date(until).toISOString()}`, 'underage');
+        }
+        if (adult === true) Object.assign(player, { birthDate, age });
+      }
+      if (terms === true && player.birthDate !== '') player.termsVersion = TERMS_VERSION;
+      service.changed();
+      return { user: ownRecord(service, player), ...owes(player) };
+    }),
+  );
+}
+
+/** The age in whole years, or null for what is no date of a living person's birth. */
+function ageAt(birthDate: unknown, now = new Date()): number | null {
+  if (typeof birthDate !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(birthDate)) return null;
+  const born = new Date(`${birthDate}T00:00:00Z`);
+  if (Number.isNaN(born.getTime()) || born.toISOString().slice(0, 10) !== birthDate) return null;
+  const years = now.getFullYear() - born.getUTCFullYear();
+  const birthdayCame =
+    now.getMonth() > born.getUTCMonth() ||
+    (now.getMonth() === born.getUTCMonth() && now.getDate() >= born.getUTCDate());
+  const age = birthdayCame ? years : years - 1;
+  return age < 0 || age > 120 ? null : age;
+}

@@ -1,0 +1,60 @@
+import { dayOf } from './economy';
+import { openTestService, type TestService } from './testing';
+
+let hall: TestService;
+beforeEach(async () => {
+  hall = await openTestService();
+});
+afterEach(() => hall.close());
+
+const DAY = 24 * 3_600_000;
+
+test.each([
+  ['the first day', '', 0, 1, 10_000],
+  ['the day after', dayOf(Date.now() - DAY), 4, 5, 60_000],
+  ['after a missed day', dayOf(Date.now() - 2 * DAY), 4, 1, 10_000],
+  ['after the whole ladder', dayOf(Date.now() - DAY), 10, 1, 10_000],
+])('the daily reward: %s', async (_situation, dailyOn, dailyStreak, streak, reward) => {
+  const player = await hall.guest(0);
+  Object.assign(player.account, { dailyOn, dailyStreak });
+  const answers = await Promise.all([player.post('/daily/claim'), player.post('/daily/claim')]);
+  expect(answers).toMatchObject([
+    { streak, chips: reward },
+    { streak, chips: reward },
+  ]);
+  expect(await player.get('/daily/status')).toMatchObject({ streak, claimedToday: true });
+});
+
+test('the wheel turns once a day', async () => {
+  const player = await hall.guest(0);
+  const answers = await Promise.all([player.post('/wheel/spin'), player.post('/wheel/spin')]);
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
+  const { prizeChips } = answers.find(({ status }) => status === 200)!;
+  expect(player.account.chips).toBe(prizeChips);
+  expect(await player.get('/wheel/status')).toMatchObject({ spunToday: true, prizeChips });
+});
+
+test('whoever tapped last when the round ends has won it, once', async () => {
+  const [one, two] = [await hall.guest(0), await hall.guest(0)];
+  await one.post('/last-click/claim');
+  expect(await two.post('/last-click/claim')).toMatchObject({ holder: { id: two.id }, cooldownLeft: 20 });
+  expect(await two.post('/last-click/claim')).toMatchObject({ status: 429, error: 'cooldown' });
+  hall.service.state.lastClick.round--;
+  for (let i = 0; i < 2; i++) expect(await one.get('/last-click/status')).toMatchObject({ lastWinner: { id: two.id } });
+  expect([one.account.chips, two.account.chips]).toEqual([0, 1000]);
+});
+
+test('a purchase is credited once, to whoever made it', async () => {
+  const [one, two] = [await hall.guest(0), await hall.guest(0)];
+  const { products } = await hall.send('GET', '/shop/packages');
+  const { playProductId: productId } = products.find(({ id }: { id: string }) => id === 'sub1');
+  const purchase = { productId, purchaseToken: `local-purchase:${productId}:abc` };
+  const answers = await Promise.all([one.post('/shop/purchase', purchase), one.post('/shop/purchase', purchase)]);
+  expect(answers).toMatchObject([
+    { chips: 2_000_000, isVip: true },
+    { status: 409, error: 'receipt_used' },
+  ]);
+  expect(await two.post('/shop/purchase', purchase)).toMatchObject({ otherAccount: true, chips: 0 });
+  expect(await two.post('/shop/purchase', { ...purchase, purchaseToken: 'x' })).toMatchObject({ status: 402 });
+  expect(await one.get('/shop/offer')).toMatchObject({ eligible: false, reason: 'purchased' });
+});

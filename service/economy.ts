@@ -1,0 +1,121 @@
+import type { FastifyInstance } from 'fastify';
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { signedIn } from './accounts';
+import { credit } from './chips';
+import { shortRecord } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account } from './state';
+
+const DAY = 24 * 3_600_000;
+/** The players' midnight, not the machine's: Turkey is three hours ahead of UTC all year. */
+const ZONE = 3 * 3_600_000;
+
+export const dayOf = (ms: number) => new Date(ms + ZONE).toISOString().slice(0, 10);
+
+const { daily, wheel, lastClick } = CONTENT_DEFAULTS;
+
+/** The streak as it stands today: a missed day has ended it. */
+function streakOf(player: Account, now: number) {
+  const alive = player.dailyOn === dayOf(now) || player.dailyOn === dayOf(now - DAY);
+  return alive ? player.dailyStreak : 0;
+}
+
+export class LastClick {
+  private readonly nextTap = new Map<string, number>();
+
+  constructor(private readonly service: Service) {}
+
+  /** Whoever held a round when its time ran out has won it, also when nobody was looking. */
+  private turnOver(now: number) {
+    const round = Math.floor(now / (lastClick.roundSecs * 1000));
+    const { state } = this.service;
+    const game = state.lastClick;
+    if (game.round === round) return;
+    const winner = state.accounts.get(game.holderId);
+    if (winner) credit(this.service, winner, lastClick.prize);
+    state.lastClick = { round, holderId: '', lastWinnerId: game.holderId };
+    this.service.changed();
+  }
+
+  status(player: Account, now = Date.now()) {
+    this.turnOver(now);
+    const { round, holderId, lastWinnerId } = this.service.state.lastClick;
+    const endsAt = (round + 1) * lastClick.roundSecs * 1000;
+    const shown = (id: string) => {
+      const one = this.service.state.accounts.get(id);
+      return one ? shortRecord(one) : null;
+    };
+    return {
+      secsLeft: Math.ceil((endsAt - now) / 1000),
+      roundSecs: lastClick.roundSecs,
+      prizeChips: lastClick.prize,
+      holder: shown(holderId),
+      lastWinner: shown(lastWinnerId),
+      cooldownLeft: Math.max(0, Math.ceil(((this.nextTap.get(player.id) ?? 0) - now) / 1000)),
+      endsAt: new Date(endsAt).toISOString(),
+    };
+  }
+
+  tap(player: Account, now = Date.now()) {
+    this.turnOver(now);
+    if ((this.nextTap.get(player.id) ?? 0) > now) refuse(429, 'cooldown');
+    this.nextTap.set(player.id, now + lastClick.cooldownSecs * 1000);
+    this.service.state.lastClick.holderId = player.id;
+    this.service.changed();
+    return { ...this.status(player, now), cooldownSecs: lastClick.cooldownSecs };
+  }
+}
+
+export function economyRoutes(app: FastifyInstance, service: Service, click: LastClick) {
+  app.get(
+    '/v1/daily/status',
+    signedIn(service, (player) => {
+      const now = Date.now();
+      return { streak: streakOf(player, now), claimedToday: player.dailyOn === dayOf(now) };
+    }),
+  );
+  app.post(
+    '/v1/daily/claim',
+    signedIn(service, (player) => {
+      const now = Date.now();
+      // A second request means that the first answer was lost: it gets the same answer, and the reward only once.
+      if (player.dailyOn !== dayOf(now)) {
+        player.dailyStreak = (streakOf(player, now) % daily.rewards.length) + 1;
+        player.dailyOn = dayOf(now);
+        credit(service, player, daily.rewards[player.dailyStreak - 1]);
+      }
+      return { chips: player.chips, streak: player.dailyStreak };
+    }),
+  );
+
+  app.get(
+    '/v1/wheel/status',
+    signedIn(service, (player) => {
+      const spunToday = player.wheelOn === dayOf(Date.now());
+      const { chips, label } = wheel.slices[player.wheelIndex];
+      return { spunToday, ...(spunToday && { prizeChips: chips, prizeLabel: label }) };
+    }),
+  );
+  app.post(
+    '/v1/wheel/spin',
+    signedIn(service, (player) => {
+      const today = dayOf(Date.now());
+      if (player.wheelOn === today) refuse(409, 'already_spun');
+      const prizeIndex = Math.floor(service.rng() * wheel.slices.length);
+      Object.assign(player, { wheelOn: today, wheelIndex: prizeIndex });
+      const prizeChips = wheel.slices[prizeIndex].chips;
+      credit(service, player, prizeChips);
+      return { chips: player.chips, prizeIndex, prizeChips };
+    }),
+  );
+
+  app.get(
+    '/v1/last-click/status',
+    signedIn(service, (player) => click.status(player)),
+  );
+  app.post(
+    '/v1/last-click/claim',
+    signedIn(service, (player) => click.tap(player)),
+  );
+}

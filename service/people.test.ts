@@ -1,0 +1,124 @@
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+
+let hall: TestService;
+beforeEach(async () => {
+  hall = await openTestService();
+});
+afterEach(() => hall.close());
+
+const talk = async (from: TestPlayer, to: TestPlayer) =>
+  (await from.post('/chats', { userId: to.id })).thread.id as string;
+const PIXEL = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
+
+async function sendPicture(player: TestPlayer, path: string, field: string, content: Buffer): Promise<Answer> {
+  const body = new FormData();
+  body.append(field, new Blob([new Uint8Array(content)]), 'resim.gif');
+  const headers = { authorization: `Bearer ${player.token}` };
+  const answer = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body });
+  return { status: answer.status, ...(await answer.json()) };
+}
+
+test('two simultaneous requests never spend the same chips twice', async () => {
+  const tea = CONTENT_DEFAULTS.gifts.items[0];
+  const one = await hall.member('elif', tea.cost * 3 + 10);
+  const two = await hall.member('mert');
+  const id = await talk(one, two);
+  const gift = { type: 'gift', giftId: tea.id, text: 'Çay hediyesi gönderildi' };
+  const answers = await Promise.all(Array.from({ length: 12 }, () => one.post(`/chats/${id}/messages`, gift)));
+  expect(answers.filter(({ status }) => status === 200)).toHaveLength(3);
+  expect(answers.filter(({ status }) => status === 422).map(({ error }) => error)[0]).toContain('chips');
+  expect(one.account.chips).toBe(10);
+  expect((await two.get(`/chats/${id}/messages`)).messages).toHaveLength(3);
+});
+
+test('a message is counted as new until it was read, and then the sender sees that it was', async () => {
+  const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
+  const id = await talk(one, two);
+  expect(await talk(two, one)).toBe(id);
+  expect((await one.get('/chats')).threads).toEqual([]);
+
+  expect(await one.post(`/chats/${id}/messages`, { text: 'İyi akşamlar', type: 'text' })).toMatchObject({
+    chips: 4000,
+  });
+  expect((await two.get('/chats')).threads).toMatchObject([
+    { id, unread: 1, mine: false, lastMessage: 'İyi akşamlar' },
+  ]);
+  expect((await one.get('/chats')).threads).toMatchObject([{ mine: true, seen: false }]);
+  await two.get(`/chats/${id}/messages`);
+  expect((await two.get('/chats')).threads[0].unread).toBe(0);
+  expect((await one.get('/chats')).threads[0].seen).toBe(true);
+  expect((await one.get(`/chats/${id}/messages`)).messages).toMatchObject([{ senderId: 'me', read: true }]);
+});
+
+test('who may not write reads why, and pays nothing', async () => {
+  const [one, two, guest] = [await hall.member('elif'), await hall.member('mert'), await hall.guest()];
+  const id = await talk(one, two);
+  const hello = { text: 'Merhaba', type: 'text' };
+  await two.post(`/users/${one.id}/block`);
+  expect(await one.post(`/chats/${id}/messages`, hello)).toMatchObject({ status: 403, error: 'blocked' });
+  expect(await guest.get(`/chats/${id}/messages`)).toMatchObject({ status: 404 });
+
+  const [ofGuest, desk] = [await talk(guest, one), (await guest.post('/chats', { userId: 'staff:support' })).thread.id];
+  expect(await guest.post(`/chats/${ofGuest}/messages`, hello)).toMatchObject({
+    status: 403,
+    error: 'guest_forbidden',
+  });
+  expect(desk).toBe('a:staff');
+  expect(await guest.post(`/chats/${desk}/messages`, hello)).toMatchObject({ status: 200, chips: 100_000 });
+  expect((await guest.get(`/chats/${desk}/messages`)).messages).toHaveLength(2);
+
+  one.account.termsVersion = '';
+  await two.post(`/users/${one.id}/unblock`);
+  expect(await one.post(`/chats/${id}/messages`, hello)).toMatchObject({ status: 403, error: 'consent_required' });
+  expect(one.account.chips).toBe(100_000);
+});
+
+test('pictures are taken for what they are, and seen by the other phone', async () => {
+  const [one, two] = [await hall.member('elif', 3000), await hall.member('mert')];
+  const id = await talk(one, two);
+  const fake = await sendPicture(one, `/chats/${id}/image`, 'photo', Buffer.from('<html>'));
+  expect(fake).toMatchObject({ status: 422, error: 'invalid_image' });
+  expect(one.account.chips).toBe(3000);
+
+  const sent = await sendPicture(one, `/chats/${id}/image`, 'photo', PIXEL);
+  expect(sent.chips).toBe(0);
+  const seen = await fetch((await two.get(`/chats/${id}/messages`)).messages[0].text);
+  expect([seen.status, seen.headers.get('content-type')]).toEqual([200, 'image/gif']);
+
+  const { avatarUrl } = await sendPicture(one, '/me/avatar', 'avatar', PIXEL);
+  expect((await two.get(`/users/${one.id}`)).user.avatarUrl).toBe(avatarUrl);
+  await one.patch('/me', { avatarUrl: 'https://elsewhere.test/me.png' });
+  expect((await one.get('/me')).user.avatarUrl).toBe('');
+});
+
+test('a follower and a visitor are news', async () => {
+  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  expect(await one.post(`/users/${two.id}/follow`)).toMatchObject({ followed: true, following: 1, followers: 1 });
+  for (let i = 0; i < 3; i++) await one.post(`/users/${two.id}/view`);
+  const { notifications } = await two.get('/notifications');
+  expect(notifications.map(({ kind }: Answer) => kind)).toEqual(['profile_view', 'follow']);
+  await two.post('/notifications/read', { all: true });
+  expect((await two.get('/notifications')).notifications[0]).toMatchObject({ read: true, refId: one.id });
+  expect((await two.get('/me/follows?kind=followers')).users).toMatchObject([{ id: one.id }]);
+});
+
+test('a birth date under 18 locks the phone, also for the next account on it', async () => {
+  const deviceId = 'inst_aaaaaaaaaaaaaaaa';
+  const child = await hall.guest();
+  const born = `${new Date().getFullYear() - 15}-01-01`;
+  const refused = await child.post('/me/compliance', { birthDate: born, adult: true, terms: true, deviceId });
+  expect(refused).toMatchObject({ status: 403, code: 'underage' });
+  const until = refused.error.split(/:(.*)/)[1];
+  expect(Date.parse(until)).toBeGreaterThan(Date.now());
+
+  const next = await hall.guest();
+  const check = await next.get(`/me/compliance?deviceId=${deviceId}`);
+  expect(check).toMatchObject({ ageRequired: true, consentRequired: true, deviceLockedUntil: until });
+  const grown = { birthDate: '1990-01-01', adult: true, terms: true, deviceId };
+  expect(await next.post('/me/compliance', grown)).toMatchObject({ code: 'underage' });
+  expect(await next.post('/me/compliance', { ...grown, deviceId: 'inst_bbbbbbbbbbbbbbbb' })).toMatchObject({
+    ageRequired: false,
+    consentRequired: false,
+  });
+});

@@ -1,0 +1,248 @@
+import type { FastifyInstance } from 'fastify';
+import { signedIn } from './accounts';
+import { fields, isOneOf, textOf, wholeOf } from './input';
+import { type Media, mediaPath } from './media';
+import { notify } from './notices';
+import { blockBetween, everybody, findPlayer, followersOf, isOnline, ownRecord, userRecord } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account } from './state';
+
+const LISTED = 60;
+const GALLERY = 24;
+const DAY = 24 * 3_600_000;
+const REPORTS_A_DAY = 20;
+
+const CATEGORIES = [
+  'underage',
+  'sexual',
+  'scam',
+  'threat',
+  'hate',
+  'personal_info',
+  'harassment',
+  'fake',
+  'cheating',
+  'photo',
+  'other',
+];
+const CONTEXTS = ['table', 'call', 'chat', 'message', 'gallery', 'profile'];
+
+/** The own profile, the other players, and what one may do to another. */
+export function peopleRoutes(app: FastifyInstance, service: Service, media: Media) {
+  const { state } = service;
+  const own = (player: Account) => ({ user: ownRecord(service, player) });
+  const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
+
+  app.patch(
+    '/v1/me',
+    signedIn(service, (player, request) => {
+      const given = fields(request.body);
+      if ('name' in given) player.name = textOf(given.name, 24) || refuse(422, 'name_required');
+      if ('city' in given) player.city = textOf(given.city, 40);
+      if ('bio' in given) player.bio = textOf(given.bio, 300);
+      if ('age' in given) player.age = wholeOf(given.age, 18, 99) ?? refuse(422, 'age_invalid');
+      if (isOneOf(given.gender, ['F', 'M'])) player.gender = given.gender;
+      // Only pictures that were sent here: an address of elsewhere would tell others who looks at it.
+      if ('avatarUrl' in given) player.avatarUrl = mediaPath(given.avatarUrl);
+      service.changed();
+      return own(player);
+    }),
+  );
+
+  // Nobody approves pictures here, so they are shown at once.
+  app.post(
+    '/v1/me/avatar',
+    signedIn(service, async (player, request) => {
+      player.avatarUrl = await media.take(request, 'avatar');
+      service.changed();
+      return { avatarUrl: player.avatarUrl, ...own(player) };
+    }),
+  );
+  app.post(
+    '/v1/me/avatar/reset',
+    signedIn(service, (player) => {
+      player.avatarUrl = '';
+      service.changed();
+      return own(player);
+    }),
+  );
+  app.post(
+    '/v1/me/gallery',
+    signedIn(service, async (player, request) => {
+      const mustHaveRoom = () => player.photos.length < GALLERY || refuse(409, 'gallery_full');
+      mustHaveRoom();
+      const photo = await media.take(request, 'photo');
+      mustHaveRoom();
+      player.photos.push(photo);
+      service.changed();
+      return own(player);
+    }),
+  );
+  app.post(
+    '/v1/me/gallery/remove',
+    signedIn(service, (player, request) => {
+      const photo = mediaPath(fields(request.body).url);
+      player.photos = player.photos.filter((one) => one !== photo);
+      service.changed();
+      return own(player);
+    }),
+  );
+
+  app.get(
+    '/v1/me/notify-prefs',
+    signedIn(service, ({ followNotif, profileViewNotif }) => ({ followNotif, profileViewNotif })),
+  );
+  app.post(
+    '/v1/me/notify-prefs',
+    signedIn(service, (player, request) => {
+      const given = fields(request.body);
+      for (const key of ['followNotif', 'profileViewNotif'] as const) {
+        const value = given[key];
+        if (typeof value === 'boolean') player[key] = value;
+      }
+      service.changed();
+      return {};
+    }),
+  );
+  // Phones are told their news when they ask; a push needs a project of its own.
+  app.post(
+    '/v1/me/push-token',
+    signedIn(service, () => ({})),
+  );
+
+  app.get('/v1/online', () => ({ online: everybody(service).filter(isOnline).length }));
+
+  app.get(
+    '/v1/discover',
+    signedIn(service, (player) => {
+      const shown = everybody(service).filter((one) => one.id !== player.id && !blockBetween(player, one));
+      const weight = (one: Account) => Number(isOnline(one)) * 2 + Number(one.popular);
+      shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
+      return { users: shown.slice(0, LISTED).map((one) => userRecord(service, one)) };
+    }),
+  );
+  app.get(
+    '/v1/users/:id',
+    signedIn(service, (_player, request) => ({ user: userRecord(service, other(request)) })),
+  );
+
+  const standing = (player: Account, target: Account) => ({
+    followed: player.following.includes(target.id),
+    following: player.following.length,
+    followers: target.fans + followersOf(service, target.id).length,
+  });
+  app.get(
+    '/v1/users/:id/follow',
+    signedIn(service, (player, request) => ({ followed: player.following.includes(other(request).id) })),
+  );
+  app.post(
+    '/v1/users/:id/follow',
+    signedIn(service, (player, request) => {
+      const target = other(request);
+      if (target.id === player.id) refuse(422, 'self');
+      if (blockBetween(player, target)) refuse(403, 'blocked');
+      if (!player.following.includes(target.id)) {
+        player.following.push(target.id);
+        service.changed();
+        const body = `${player.name} seni takip etmeye başladı`;
+        if (target.followNotif) {
+          notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
+        }
+      }
+      return standing(player, target);
+    }),
+  );
+  app.post(
+    '/v1/users/:id/unfollow',
+    signedIn(service, (player, request) => {
+      const target = other(request);
+      player.following = player.following.filter((id) => id !== target.id);
+      service.changed();
+      return standing(player, target);
+    }),
+  );
+  app.get(
+    '/v1/me/follows',
+    signedIn(service, (player, request) => {
+      const { kind } = request.query as { kind?: string };
+      const listed =
+        kind === 'followers'
+          ? followersOf(service, player.id)
+          : everybody(service).filter((one) => player.following.includes(one.id));
+      return { users: listed.map((one) => userRecord(service, one)) };
+    }),
+  );
+
+  app.post(
+    '/v1/users/:id/view',
+    signedIn(service, (player, request) => {
+      const target = other(request);
+      if (target.id === player.id || blockBetween(player, target)) return {};
+      const former = target.viewers.find((viewer) => viewer.id === player.id);
+      target.viewers = [
+        { id: player.id, at: Date.now() },
+        ...target.viewers.filter((viewer) => viewer !== former),
+      ].slice(0, LISTED);
+      service.changed();
+      // Somebody who keeps coming back is news once a day.
+      if (target.profileViewNotif && Date.now() - (former?.at ?? 0) > DAY) {
+        const body = `${player.name} profiline baktı`;
+        notify(service, target, {
+          kind: 'profile_view',
+          title: 'Profiline bakıldı',
+          body,
+          refId: player.id,
+          from: player,
+        });
+      }
+      return {};
+    }),
+  );
+
+  app.post(
+    '/v1/users/:id/block',
+    signedIn(service, (player, request) => {
+      const target = other(request);
+      if (target.id !== player.id && !player.blocked.includes(target.id)) player.blocked.push(target.id);
+      for (const [one, two] of [
+        [player, target],
+        [target, player],
+      ]) {
+        one.following = one.following.filter((id) => id !== two.id);
+      }
+      service.changed();
+      return {};
+    }),
+  );
+  app.post(
+    '/v1/users/:id/unblock',
+    signedIn(service, (player, request) => {
+      const { id } = request.params as { id: string };
+      player.blocked = player.blocked.filter((one) => one !== id);
+      service.changed();
+      return {};
+    }),
+  );
+  app.get(
+    '/v1/me/blocks',
+    signedIn(service, ({ blocked }) => ({ ids: blocked })),
+  );
+
+  app.post(
+    '/v1/users/:id/report',
+    signedIn(service, (player, request) => {
+      const { id } = request.params as { id: string };
+      const { category, context, note, ref } = fields(request.body);
+      // Bots look like players to those who report them.
+      const about = id.startsWith('bot') ? id : other(request).id;
+      if (!isOneOf(category, CATEGORIES) || !isOneOf(context, CONTEXTS)) return refuse(422, 'report_invalid');
+      const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);
+      if (today.length >= REPORTS_A_DAY) refuse(429, 'too_many_reports');
+      const report = { from: player.id, about, category, context, at: Date.now() };
+      state.reports.push({ ...report, note: textOf(note, 1000), ref: textOf(ref, 200) });
+      service.changed();
+      return { ok: true };
+    }),
+  );
+}

@@ -1,0 +1,178 @@
+import type { FastifyInstance } from 'fastify';
+import { GAMES } from '../src/core/catalog';
+import { signedIn } from './accounts';
+import { charge } from './chips';
+import { CALLS, TABLE_VOICE } from './config';
+import { fields } from './input';
+import { isVip } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account, Table } from './state';
+import { seatOf, type Tables } from './tables';
+import type { VoiceRelay } from './voiceRelay';
+
+interface Session {
+  id: number;
+  tableId: string;
+  player: Account;
+  /** Also the number by which the others' phones know this voice. */
+  uid: number;
+  listen: boolean;
+  canSpeak: boolean;
+  mic: boolean;
+  paidUntil: number;
+  beatAt: number;
+}
+
+const POLL_SECONDS = 8;
+const MISSED_BEATS = 3;
+
+/** Who talks and who listens at the tables. */
+export class TableVoice {
+  private readonly sessions = new Map<number, Session>();
+  private lastId = 0;
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+    private readonly relay: VoiceRelay,
+  ) {
+    tables.watchers.push({ left: (table, playerId) => this.endFor(table.id, playerId) });
+  }
+
+  join(player: Account, tableId: string, listen: boolean) {
+    const table = this.at(player, tableId);
+    if (player.provider === 'guest') refuse(403, 'guest_forbidden');
+    const mayTalk = GAMES[table.gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player);
+    const session: Session = {
+      id: ++this.lastId,
+      tableId,
+      player,
+      uid: this.lastId,
+      listen,
+      canSpeak: mayTalk && !listen,
+      mic: mayTalk && !listen,
+      paidUntil: Date.now(),
+      beatAt: Date.now(),
+    };
+    if (!this.pay(session, table)) refuse(409, 'chips', 'chips');
+    // Who upgrades from listening to talking has one voice, not two.
+    const former = [...this.sessions.values()].find((one) => one.player === player && one.tableId === tableId);
+    if (former) {
+      session.uid = former.uid;
+      this.sessions.delete(former.id);
+    }
+    this.sessions.set(session.id, session);
+    return { ...this.answer(session, table), agora: this.relay.admit(tableId, session.uid) };
+  }
+
+  beat(player: Account, tableId: string, id: unknown, mic: unknown) {
+    const session = this.sessions.get(Number(id));
+    const over = (reason: string) => ({ session: { id, active: false, reason } });
+    if (!session || session.player !== player || session.tableId !== tableId) return over('lost');
+    if (!this.service.settings.tableVoice) return over('disabled');
+    const table = this.tables.get(tableId);
+    session.beatAt = Date.now();
+    if (typeof mic === 'boolean') session.mic = mic && session.canSpeak;
+    if (!this.pay(session, table)) {
+      this.end(session);
+      return over('chips');
+    }
+    return this.answer(session, table);
+  }
+
+  status(player: Account, tableId: string) {
+    this.at(player, tableId);
+    const speakers = this.present(tableId).filter((session) => session.mic).length;
+    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen, speakers };
+  }
+
+  leave(player: Account, id: unknown) {
+    const session = this.sessions.get(Number(id));
+    if (session?.player === player) this.end(session);
+  }
+
+  private at(player: Account, tableId: string): Table {
+    if (!this.service.settings.tableVoice) refuse(404, 'table_voice_unavailable');
+    const table = this.tables.get(tableId);
+    return seatOf(table, player.id) ? table : refuse(403, 'not_seated');
+  }
+
+  /** Listening is free, and so are the games that are played by talking. */
+  private priceOf = (session: Session, table: Table) =>
+    session.listen || GAMES[table.gameType].voice ? 0 : TABLE_VOICE.perMin;
+
+  /** Pays for every minute begun so far; false when the chips have run out. */
+  private pay(session: Session, table: Table): boolean {
+    const price = this.priceOf(session, table);
+    while (price > 0 && session.paidUntil <= Date.now()) {
+      if (session.player.chips < price) return false;
+      charge(this.service, session.player, price);
+      session.paidUntil += this.service.settings.minuteMs;
+    }
+    return true;
+  }
+
+  private present(tableId: string): Session[] {
+    const patience = CALLS.beatSeconds * 1000 * MISSED_BEATS;
+    for (const session of this.sessions.values()) if (Date.now() - session.beatAt > patience) this.end(session);
+    return [...this.sessions.values()].filter((session) => session.tableId === tableId);
+  }
+
+  private answer(session: Session, table: Table) {
+    const { player } = session;
+    const price = this.priceOf(session, table);
+    return {
+      session: {
+        id: session.id,
+        active: true,
+        canSpeak: session.canSpeak,
+        mayTalk: GAMES[table.gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player),
+        listen: session.listen,
+        perMin: price,
+        beatSeconds: CALLS.beatSeconds,
+      },
+      peers: Object.fromEntries(this.present(table.id).map((one) => [one.player.id, one.uid])),
+      chips: player.chips,
+      ...(price > 0 && { minutesLeft: Math.floor(player.chips / price) }),
+    };
+  }
+
+  private endFor(tableId: string, playerId: string) {
+    for (const session of this.sessions.values()) {
+      if (session.tableId === tableId && session.player.id === playerId) this.end(session);
+    }
+  }
+
+  private end(session: Session) {
+    this.sessions.delete(session.id);
+    this.relay.close(session.tableId, session.uid);
+  }
+}
+
+export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: TableVoice) {
+  const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
+
+  app.post(
+    '/v1/tables/:id/voice',
+    signedIn(service, (player, request) => voice.join(player, idOf(request), fields(request.body).listen === true)),
+  );
+  app.post(
+    '/v1/tables/:id/voice/beat',
+    signedIn(service, (player, request) => {
+      const { session, mic } = fields(request.body);
+      return voice.beat(player, idOf(request), session, mic);
+    }),
+  );
+  app.get(
+    '/v1/tables/:id/voice/status',
+    signedIn(service, (player, request) => voice.status(player, idOf(request))),
+  );
+  app.post(
+    '/v1/tables/:id/voice/leave',
+    signedIn(service, (player, request) => {
+      voice.leave(player, fields(request.body).session);
+      return {};
+    }),
+  );
+}
