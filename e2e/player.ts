@@ -5,17 +5,25 @@ export type Place = string | Locator | { x: number; y: number };
 
 /** One player at one window, who does what a person does: look, tap, type, drag. */
 export class Player {
-  /** What the page logged as an error so far. */
+  /** What the page logged as an error and nobody expected. */
   readonly errors: string[] = [];
+  // A development build looks for the development server's two sockets, which a finished export has not.
+  private readonly expected = [/\/(hot|message)\b/];
 
   constructor(readonly page: Page) {
     page.on('console', (message) => {
-      if (message.type() !== 'error') return;
-      const { url } = message.location();
-      // A development build looks for the development server's two sockets, which a finished export has not.
-      if (!/\/(hot|message)\b/.test(message.text())) this.errors.push(`${message.text()} ${url}`.trim());
+      if (message.type() === 'error') this.noteError(`${message.text()} ${message.location().url}`.trim());
     });
-    page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message));
+    page.on('pageerror', (error) => this.noteError(error.stack ?? error.message));
+  }
+
+  /** Errors like this one belong to the journey, from now on. */
+  expectError(error: RegExp) {
+    this.expected.push(error);
+  }
+
+  private noteError(text: string) {
+    if (!this.expected.some((expected) => expected.test(text))) this.errors.push(text);
   }
 
   /** The element with this text or label that lies on top, since covered screens stay in the page. */

@@ -5,20 +5,30 @@ import { root, run } from './run';
 
 const cache = join(root, '.cache');
 
-const EXPORTS = {
-  web: ['--platform', 'web'],
+interface Build {
+  platform: 'web' | 'android';
+  dev?: boolean;
+  /** Another project in this folder, when it is not the app itself. */
+  project?: string;
+}
+
+const EMPTY_APP = 'scripts/bench/emptyApp';
+
+const BUILDS = {
+  web: { platform: 'web' },
   // Only a development build tells of missing keys and of text outside a text element.
-  webDev: ['--platform', 'web', '--dev'],
-  android: ['--platform', 'android'],
-};
-export type ExportKind = keyof typeof EXPORTS;
+  webDev: { platform: 'web', dev: true },
+  android: { platform: 'android' },
+  webEmpty: { platform: 'web', project: EMPTY_APP },
+  androidEmpty: { platform: 'android', project: EMPTY_APP },
+} satisfies Record<string, Build>;
+export type BuildKind = keyof typeof BUILDS;
 
 /** What a build is made of: the same hash means the same bundle. */
 const INPUTS = [
   'index.ts',
   'src',
   'public',
-  'package-lock.json',
   'app.config.ts',
   'babel.config.js',
   'metro.config.js',
@@ -27,22 +37,24 @@ const INPUTS = [
 ];
 
 /** The folder of the bundled app. It is built again only when something that goes into it has changed. */
-export async function exportApp(kind: ExportKind, { onStart }: { onStart?: () => void } = {}): Promise<string> {
+export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => void } = {}): Promise<string> {
+  const { platform, dev, project }: Build = BUILDS[kind];
   const folder = join(cache, kind);
   const stamp = join(folder, 'inputs.hash');
-  const hash = hashInputs();
+  const hash = hashOf(['package-lock.json', ...(project ? [project] : INPUTS)]);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return folder;
 
   onStart?.();
   // A broken-off build must not be taken for a whole one, so it grows beside the old and takes its place at the end.
   const building = `${folder}-${process.pid}`;
   try {
-    await run('expo', ['export', ...EXPORTS[kind], '--output-dir', relative(root, building)], {
+    await run('expo', ['export', '--platform', platform, ...(dev ? ['--dev'] : []), '--output-dir', building], {
+      folder: join(root, project ?? ''),
       env: {
         CI: '1',
         EXPO_NO_TELEMETRY: '1',
         EXPO_OFFLINE: '1',
-        NODE_ENV: kind === 'webDev' ? 'development' : 'production',
+        NODE_ENV: dev ? 'development' : 'production',
       },
     });
     writeFileSync(join(building, 'inputs.hash'), hash);
@@ -54,9 +66,9 @@ export async function exportApp(kind: ExportKind, { onStart }: { onStart?: () =>
   return folder;
 }
 
-function hashInputs() {
+function hashOf(inputs: string[]) {
   const hash = createHash('sha256');
-  for (const name of INPUTS) addToHash(join(root, name));
+  for (const name of inputs) addToHash(join(root, name));
   for (const [name, value] of Object.entries(process.env).sort()) {
     if (name.startsWith('EXPO_PUBLIC_')) hash.update(`${name}=${value}\0`);
   }

@@ -1,0 +1,20 @@
+import type { Player } from './player';
+
+/** From the first opening of the app to its first tab, as a guest. */
+export async function signIn(player: Player) {
+  await player.tap('Tanıtımı atla');
+  await player.tap('Misafir olarak devam et');
+
+  await player.type('Doğum günü', '14');
+  await player.type('Doğum ayı', '05');
+  await player.type('Doğum yılı', '1994');
+  await player.tap('18 yaşını doldurduğumu beyan ederim');
+  await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
+  await player.tap('Devam');
+
+  await player.tap('Kız');
+  await player.tap('İl seç');
+  await player.tap('Ankara');
+  await player.tap('Devam');
+  await player.see('Oyna');
+}

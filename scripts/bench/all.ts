@@ -1,0 +1,46 @@
+/** Prints the figures that tell whether the app stays quick on a cheap phone. It reports and never fails a build. */
+import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { ensureBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+import { benchEngines } from './engines';
+import { benchPages } from './pages';
+
+async function main() {
+  ensureBrowser();
+  // Bots first: a build beside them would take their cores.
+  console.log('\nBots');
+  benchEngines();
+
+  const [app, empty] = [await exportApp('web'), await exportApp('webEmpty')];
+  const [appAndroid, emptyAndroid] = [await exportApp('android'), await exportApp('androidEmpty')];
+  console.log('\nSizes, beside an empty app of the same stack');
+  compare('First web download (gzip)', firstDownload(app), firstDownload(empty));
+  compare('Android bytecode', bytecode(appAndroid), bytecode(emptyAndroid));
+
+  console.log('\nA processor slowed down four times');
+  await benchPages(app, empty);
+}
+
+function compare(name: string, size: number, floor: number) {
+  const kilobytes = (bytes: number) => `${Math.round(bytes / 1000)} KB`;
+  console.log(`${name.padEnd(34)} ${kilobytes(size)}, empty ${kilobytes(floor)}: ${(size / floor).toFixed(2)} times`);
+}
+
+/** The scripts that the page itself names; all others wait until a screen asks for them. */
+function firstDownload(folder: string) {
+  const page = readFileSync(join(folder, 'index.html'), 'utf8');
+  const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map((found) => readFileSync(join(folder, found[1])));
+  return scripts.reduce((sum, script) => sum + gzipSync(script).length, 0);
+}
+
+function bytecode(folder: string) {
+  const scripts = join(folder, '_expo/static/js/android');
+  return readdirSync(scripts).reduce((sum, file) => sum + statSync(join(scripts, file)).size, 0);
+}
+
+main().catch((error: Error) => {
+  console.error(error.message);
+  process.exitCode = 1;
+});
