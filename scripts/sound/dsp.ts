@@ -1,0 +1,164 @@
+import { seededRng } from '../../src/games/random';
+
+/** Samples a second. */
+export const RATE = 48000;
+export type Sound = Float32Array;
+
+const rng = seededRng(2101);
+export const random = (low = 0, high = 1) => low + (high - low) * rng();
+
+export const silence = (seconds: number): Sound => new Float32Array(Math.ceil(seconds * RATE));
+
+/** A sound written sample by sample; `t` in seconds. */
+export function wave(seconds: number, at: (t: number) => number): Sound {
+  const sound = silence(seconds);
+  for (let i = 0; i < sound.length; i++) sound[i] = at(i / RATE);
+  return sound;
+}
+
+export interface Part {
+  sound: Sound;
+  /** Seconds from the start. */
+  at?: number;
+  gain?: number;
+}
+
+/** Lays sounds over each other; the result is as long as the last of them rings. */
+export function layer(...parts: Part[]): Sound {
+  const end = Math.max(...parts.map(({ sound, at = 0 }) => Math.round(at * RATE) + sound.length));
+  const whole = new Float32Array(end);
+  for (const part of parts) addTo(whole, part);
+  return whole;
+}
+
+export function addTo(whole: Sound, { sound, at = 0, gain = 1 }: Part) {
+  const from = Math.round(at * RATE);
+  const length = Math.min(sound.length, whole.length - from);
+  for (let i = 0; i < length; i++) whole[from + i] += sound[i] * gain;
+}
+
+/** Falls to a thousandth in `decay` seconds, after a rise of `attack` seconds that keeps the start from clicking. */
+export const ring = (t: number, decay: number, attack = 0.001) =>
+  Math.min(1, t / attack) * Math.exp((-6.9 * t) / decay);
+
+type Kind = 'low' | 'band' | 'high';
+
+/** A filter whose corner frequency may move with time. */
+export function filter(sound: Sound, kind: Kind, frequency: number | ((t: number) => number), resonance = 0.7): Sound {
+  const out = new Float32Array(sound.length);
+  const corner = typeof frequency === 'number' ? () => frequency : frequency;
+  let low = 0;
+  let band = 0;
+  let g = 0;
+  const k = 1 / resonance;
+  for (let i = 0; i < sound.length; i++) {
+    // The corner moves slowly beside the samples.
+    if (i % 16 === 0) g = Math.tan((Math.PI * Math.min(corner(i / RATE), RATE * 0.45)) / RATE);
+    const high = (sound[i] - (k + g) * band - low) / (1 + g * (g + k));
+    const nextBand = g * high + band;
+    const nextLow = g * nextBand + low;
+    band = g * high + nextBand;
+    low = g * nextBand + nextLow;
+    out[i] = kind === 'low' ? nextLow : kind === 'band' ? nextBand * k : high;
+  }
+  return out;
+}
+
+export const noise = (seconds: number, envelope: (t: number) => number) =>
+  wave(seconds, (t) => random(-1, 1) * envelope(t));
+
+/** A small warm room. `size` 1 is a living room; `share` is how much of it is heard. */
+export function room(dry: Sound, share = 0.18, size = 1, tail = 0.6): Sound {
+  const input = new Float32Array(dry.length + Math.round(tail * RATE));
+  input.set(dry);
+  const wet = new Float32Array(input.length);
+  for (const length of [1423, 1619, 1777, 1907, 2053, 2179]) comb(input, wet, Math.round(length * size), 0.74);
+  const spread = allPass(allPass(wet, 241), 577);
+  const out = new Float32Array(input.length);
+  for (let i = 0; i < out.length; i++) out[i] = input[i] + (spread[i] * share) / 3;
+  return out;
+}
+
+function comb(input: Sound, out: Sound, length: number, feedback: number) {
+  const line = new Float32Array(length);
+  let dull = 0;
+  for (let i = 0; i < input.length; i++) {
+    const place = i % length;
+    const heard = line[place];
+    dull = heard * 0.62 + dull * 0.38;
+    line[place] = input[i] + dull * feedback;
+    out[i] += heard;
+  }
+}
+
+function allPass(input: Sound, length: number): Sound {
+  const line = new Float32Array(length);
+  const out = new Float32Array(input.length);
+  for (let i = 0; i < input.length; i++) {
+    const place = i % length;
+    const held = line[place];
+    out[i] = held - 0.5 * input[i];
+    line[place] = input[i] + 0.5 * out[i];
+  }
+  return out;
+}
+
+/** Cuts the silence at the end and lets what is left fade out. */
+export function trim(sound: Sound, most = Number.POSITIVE_INFINITY): Sound {
+  const peak = peakOf(sound);
+  let end = sound.length;
+  while (end > 0 && Math.abs(sound[end - 1]) < peak * 0.0015) end--;
+  end = Math.min(end, Math.round(most * RATE));
+  const cut = sound.slice(0, end);
+  const fade = Math.min(cut.length, Math.round(Math.min(0.25, end / RATE / 4) * RATE));
+  for (let i = 0; i < fade; i++) cut[cut.length - 1 - i] *= i / fade;
+  return cut;
+}
+
+export const peakOf = (sound: Sound) => sound.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
+
+/** Loudness of the loudest tenth of a second as an ear hears it (the weighting of broadcast meters), in dB. */
+export function loudness(sound: Sound): number {
+  const shelf = biquad(
+    sound,
+    [1.53512485958697, -2.69169618940638, 1.19839281085285],
+    [-1.69065929318241, 0.73248077421585],
+  );
+  const heard = biquad(shelf, [1, -2, 1], [-1.99004745483398, 0.99007225036621]);
+  const span = Math.round(0.1 * RATE);
+  let sum = 0;
+  let most = 1e-12;
+  for (let i = 0; i < heard.length; i++) {
+    sum += heard[i] ** 2 - (i >= span ? heard[i - span] ** 2 : 0);
+    most = Math.max(most, sum / span);
+  }
+  return 10 * Math.log10(most) - 0.691;
+}
+
+function biquad(input: Sound, [b0, b1, b2]: number[], [a1, a2]: number[]): Sound {
+  const out = new Float32Array(input.length);
+  let [x1, x2, y1, y2] = [0, 0, 0, 0];
+  for (let i = 0; i < input.length; i++) {
+    const y = b0 * input[i] + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+    [x2, x1, y2, y1] = [x1, input[i], y1, y];
+    out[i] = y;
+  }
+  return out;
+}
+
+/** Brings a sound to a loudness. What would pass the ceiling is bent, not cut. */
+export function level(sound: Sound, target: number, ceiling = 0.89): Sound {
+  const gain = 10 ** ((target - loudness(sound)) / 20);
+  // A click can't be as loud as a chord without being torn: it stays a little softer.
+  const most = (ceiling * 1.6) / peakOf(sound);
+  const used = Math.min(gain, most);
+  return sound.map((sample) => bend(sample * used, ceiling));
+}
+
+function bend(sample: number, ceiling: number): number {
+  const knee = ceiling * 0.7;
+  const size = Math.abs(sample);
+  if (size <= knee) return sample;
+  const room = ceiling - knee;
+  return Math.sign(sample) * (knee + room * Math.tanh((size - knee) / room));
+}

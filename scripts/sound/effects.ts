@@ -1,0 +1,659 @@
+import { filter, layer, noise, type Part, random, ring, room, type Sound, wave } from './dsp';
+import { bar, bell, contact, drum, pitch, struck, zither } from './instruments';
+
+/** Notes one after the other, each given by its start in seconds, its name and its strength. */
+type Score = readonly (readonly [at: number, note: string, gain?: number])[];
+const play = (instrument: (note: string) => Sound, score: Score): Part[] =>
+  score.map(([at, note, gain = 1]) => ({ sound: instrument(note), at, gain }));
+
+const pluck = (note: string) => zither(note, { seconds: 1.1 });
+const softBar = (note: string) => bar(note, 0.45, 0.1);
+const softBell = (note: string) => bell(note, 0.9);
+
+// ---- Tiles, wood and table ----
+
+const vary = (share: number) => random(1 - share, 1 + share);
+
+/** Two tiles touching: hard, high and short. */
+function tileClick(): Sound {
+  const f = 2350 * vary(0.09);
+  const hit = (gain: number): Sound =>
+    layer(
+      {
+        sound: struck([
+          [f, 0.035, 1],
+          [f * 1.52, 0.026, 0.7],
+          [f * 2.17, 0.018, 0.4],
+          [f * 0.46, 0.03, 0.35],
+        ]),
+        gain,
+      },
+      { sound: contact(4200, 0.004), gain: gain * 0.7 },
+    );
+  return layer({ sound: hit(1) }, { sound: hit(0.35), at: random(0.011, 0.02) });
+}
+
+/** A tile set down on the rack: the wood answers. */
+function onWood(): Sound {
+  const f = 560 * vary(0.08);
+  return layer(
+    {
+      sound: struck([
+        [f, 0.085, 1],
+        [f * 1.83, 0.06, 0.75],
+        [f * 2.91, 0.04, 0.5],
+        [f * 4.6, 0.024, 0.35],
+      ]),
+    },
+    { sound: contact(2600, 0.006), gain: 0.55 },
+    { sound: tileClick(), gain: 0.12, at: 0.002 },
+  );
+}
+
+/** A tile thrown on the felt: a dull table below, a hard edge above. */
+function onTable(): Sound {
+  const f = 205 * vary(0.07);
+  return layer(
+    {
+      sound: struck([
+        [f, 0.13, 1],
+        [f * 2.2, 0.09, 0.8],
+        [f * 3.7, 0.06, 0.6],
+        [f * 6.4, 0.035, 0.4],
+      ]),
+    },
+    { sound: contact(1900, 0.009), gain: 0.8 },
+    { sound: tileClick(), gain: 0.16, at: 0.003 },
+  );
+}
+
+/** Hands mixing all the tiles on the table. */
+function tileShuffle(seconds: number): Sound {
+  const hits = Array.from({ length: Math.round(seconds * 44) }, () => {
+    const at = random(0, seconds);
+    const swell = Math.sin((Math.PI * (at + 0.12)) / (seconds + 0.2)) ** 0.8;
+    return { sound: random() < 0.62 ? tileClick() : onWood(), at, gain: random(0.15, 0.7) * swell };
+  });
+  const drag = noise(seconds, (t) => Math.sin((Math.PI * t) / seconds) * (0.6 + 0.4 * Math.sin(t * 19)));
+  return layer(...hits, { sound: filter(drag, 'band', 900, 0.5), gain: 0.1 });
+}
+
+// ---- Cards ----
+
+/** Paper running over cloth: noise with the grain of the paper in it. */
+function cardSlide(seconds = random(0.13, 0.17)): Sound {
+  const top = random(3300, 4300);
+  const grain = random(190, 240);
+  const rub = noise(seconds, (t) => {
+    const rise = Math.min(1, t / 0.02);
+    return rise * (1 - t / seconds) ** 1.6 * (0.75 + 0.25 * Math.sin(2 * Math.PI * grain * t));
+  });
+  return filter(
+    filter(rub, 'band', (t) => top * (0.65 + (0.5 * t) / seconds), 0.7),
+    'high',
+    700,
+  );
+}
+
+function cardPlace(): Sound {
+  const f = 240 * vary(0.1);
+  return layer(
+    {
+      sound: struck([
+        [f, 0.07, 0.8],
+        [f * 2.3, 0.045, 0.4],
+      ]),
+    },
+    { sound: contact(1500 * vary(0.1), 0.016), gain: 1 },
+    { sound: cardSlide(0.05), gain: 0.35 },
+  );
+}
+
+function cardFlip(): Sound {
+  return layer(
+    { sound: cardSlide(0.07), gain: 0.7 },
+    { sound: contact(2700 * vary(0.1), 0.012), at: 0.055, gain: 0.9 },
+    { sound: cardPlace(), at: 0.085, gain: 0.55 },
+  );
+}
+
+function cardCollect(): Sound {
+  const slides = [0, 0.05, 0.095, 0.135].map((at, i) => ({
+    sound: cardSlide(0.13),
+    at: at * vary(0.1),
+    gain: 0.75 - 0.08 * i,
+  }));
+  return layer(...slides, { sound: cardPlace(), at: 0.24, gain: 0.9 });
+}
+
+/** Two halves of a deck running into each other, then pushed together. */
+function cardShuffle(): Sound {
+  const riffle = Array.from({ length: 30 }, (_, i) => {
+    const share = i / 30;
+    return {
+      sound: contact(2500 * vary(0.2), 0.007),
+      at: 0.55 * share ** 0.86,
+      gain: (0.4 + 0.5 * Math.sin(Math.PI * share)) * vary(0.3),
+    };
+  });
+  return layer(...riffle, { sound: cardSlide(0.16), at: 0.6, gain: 0.6 }, { sound: cardPlace(), at: 0.74, gain: 0.9 });
+}
+
+// ---- Coins ----
+
+function coinHit(): Sound {
+  const f = 2900 * vary(0.1);
+  return layer(
+    {
+      sound: struck([
+        [f, 0.24, 0.55],
+        [f * 1.48, 0.2, 0.5],
+        [f * 2.09, 0.13, 0.35],
+        [f * 2.83, 0.08, 0.2],
+        [f * 0.52, 0.05, 0.25],
+      ]),
+    },
+    { sound: contact(5200, 0.003), gain: 0.25 },
+  );
+}
+const coinPair = () => layer({ sound: coinHit(), gain: 0.7 }, { sound: coinHit(), at: 0.045 });
+
+/** Many coins falling on each other, ever fewer. */
+function coinRain(seconds: number, count: number): Sound {
+  const hits = Array.from({ length: count }, (_, i) => ({
+    sound: coinHit(),
+    at: seconds * (i / count) ** 1.25 + random(0, 0.02),
+    gain: (1 - (0.55 * i) / count) * vary(0.3),
+  }));
+  return room(layer(...hits), 0.1);
+}
+
+// ---- Air and bubbles ----
+
+function rush(seconds: number, low: number, high: number, peak = 0.45): Sound {
+  const shape = (t: number) => (t < peak * seconds ? t / (peak * seconds) : (seconds - t) / ((1 - peak) * seconds));
+  const air = noise(seconds, (t) => shape(t) ** 1.7);
+  return filter(
+    filter(air, 'band', (t) => low + (high - low) * shape(t), 1.1),
+    'high',
+    180,
+  );
+}
+
+const bubble = (from: number, to: number, seconds = 0.09) => {
+  let turn = 0;
+  return wave(seconds * 1.6, (t) => {
+    turn += (2 * Math.PI * (from + (to - from) * Math.min(1, t / seconds) ** 0.6)) / 48000;
+    return Math.sin(turn) * ring(t, seconds * 1.5, 0.004);
+  });
+};
+
+// ---- Night and day ----
+
+function cricket(): Sound {
+  return wave(0.34, (t) => {
+    const chirp = Math.max(0, Math.sin(2 * Math.PI * 24 * t)) ** 2;
+    return Math.sin(2 * Math.PI * 4150 * t) * chirp * Math.sin((Math.PI * t) / 0.34);
+  });
+}
+
+function bird(base: number): Sound {
+  let turn = 0;
+  return wave(0.16, (t) => {
+    turn += (2 * Math.PI * (base + 900 * Math.sin(Math.PI * 2.2 * (t / 0.16)) + 400 * (t / 0.16))) / 48000;
+    return Math.sin(turn) * Math.sin((Math.PI * t) / 0.16) ** 1.5;
+  });
+}
+
+/** Held notes that come and go softly. */
+const pad = (notes: string[], seconds: number) =>
+  filter(
+    wave(seconds, (t) => {
+      const swell = Math.sin((Math.PI * t) / seconds) ** 1.2;
+      return (
+        notes.reduce((sum, note, i) => {
+          const f = pitch(note);
+          return (
+            sum +
+            Math.sin(2 * Math.PI * f * t + i) +
+            0.4 * Math.sin(2 * Math.PI * f * 2.003 * t) +
+            0.2 * Math.sin(2 * Math.PI * f * 3 * t)
+          );
+        }, 0) * swell
+      );
+    }),
+    'low',
+    1400,
+  );
+
+function times(name: string, count: number, make: () => Sound): Record<string, () => Sound> {
+  return Object.fromEntries(Array.from({ length: count }, (_, i) => [`${name}${i}`, make]));
+}
+
+/** Every sound of the app by the name it is asked for. */
+export const EFFECTS: Record<string, () => Sound> = {
+  ...times('click', 5, tileClick),
+  ...times('wood', 5, onWood),
+  ...times('table', 5, onTable),
+  ...times('cardSlide', 5, () => cardSlide()),
+  ...times('cardPlace', 5, cardPlace),
+  ...times('cardFlip', 3, cardFlip),
+  ...times('cardCollect', 3, cardCollect),
+
+  tap: () =>
+    layer(
+      {
+        sound: struck(
+          [
+            [740, 0.05, 1],
+            [1260, 0.035, 0.5],
+            [2050, 0.02, 0.25],
+          ],
+          0.001,
+        ),
+      },
+      { sound: contact(2400, 0.004), gain: 0.2 },
+    ),
+  pop: () => bubble(330, 760),
+  tick: () =>
+    struck([
+      [1750, 0.03, 1],
+      [2900, 0.018, 0.5],
+      [860, 0.03, 0.4],
+    ]),
+  coin: coinPair,
+  coins: () => coinRain(0.75, 16),
+  swipe: () => rush(0.17, 700, 2600, 0.4),
+  whoosh: () => rush(0.38, 320, 1900),
+  error: () =>
+    layer(
+      ...play(softBar, [
+        [0, 'E4'],
+        [0.13, 'C4', 0.95],
+      ]),
+    ),
+  notify: () =>
+    room(
+      layer(
+        ...play(softBell, [
+          [0, 'A5', 0.8],
+          [0.12, 'D6'],
+        ]),
+      ),
+      0.2,
+    ),
+  ding: () => room(bell('B5', 1), 0.2),
+  gift: () =>
+    room(
+      layer(
+        ...play(pluck, [
+          [0, 'D5', 0.7],
+          [0.07, 'F#5', 0.75],
+          [0.14, 'A5', 0.8],
+        ]),
+        ...play(softBell, [
+          [0.22, 'D6', 0.7],
+          [0.34, 'F#6', 0.5],
+        ]),
+      ),
+      0.25,
+    ),
+  reward: () =>
+    room(
+      layer(
+        ...play(pluck, [
+          [0, 'D4', 0.7],
+          [0.06, 'F#4', 0.7],
+          [0.12, 'A4', 0.75],
+          [0.18, 'B4', 0.8],
+          [0.24, 'D5', 0.85],
+          [0.3, 'F#5', 0.9],
+          [0.36, 'A5'],
+        ]),
+        ...play(softBell, [[0.42, 'D6', 0.5]]),
+        { sound: coinRain(0.4, 7), at: 0.4, gain: 0.22 },
+      ),
+      0.25,
+    ),
+  celebrate: () =>
+    room(
+      layer(
+        { sound: drum.dum(), gain: 0.8 },
+        { sound: drum.tek(), at: 0.16, gain: 0.4 },
+        { sound: drum.tek(), at: 0.24, gain: 0.5 },
+        { sound: drum.dum(), at: 0.32, gain: 0.8 },
+        ...play(pluck, [
+          [0, 'D4'],
+          [0, 'A4'],
+          [0.16, 'E5', 0.8],
+          [0.24, 'F#5', 0.85],
+          [0.32, 'A5'],
+          [0.32, 'D5', 0.7],
+          [0.48, 'B5', 0.85],
+          [0.56, 'A5', 0.85],
+          [0.64, 'D6'],
+          [0.64, 'F#5', 0.8],
+          [0.64, 'A4', 0.7],
+        ]),
+        ...play(softBell, [
+          [0.64, 'D6', 0.5],
+          [0.74, 'A6', 0.25],
+        ]),
+      ),
+      0.25,
+    ),
+
+  // One short phrase for each slide of the welcome.
+  ob1: () =>
+    room(
+      layer(
+        { sound: onTable(), gain: 0.5 },
+        ...play(pluck, [
+          [0.1, 'D4'],
+          [0.1, 'A4', 0.7],
+          [0.34, 'F#5'],
+          [0.46, 'E5', 0.8],
+          [0.58, 'D5'],
+          [0.82, 'A5'],
+        ]),
+      ),
+      0.3,
+    ),
+  ob2: () =>
+    room(
+      layer(
+        ...play(pluck, [
+          [0, 'G4'],
+          [0, 'D5', 0.7],
+          [0.12, 'B5', 0.9],
+          [0.24, 'A5', 0.8],
+          [0.36, 'B5'],
+          [0.6, 'D6'],
+        ]),
+        { sound: coinRain(0.6, 10), at: 0.6, gain: 0.2 },
+      ),
+      0.3,
+    ),
+  ob3: () =>
+    room(
+      layer(
+        ...play(pluck, [
+          [0, 'B3'],
+          [0, 'F#4', 0.7],
+          [0.18, 'D5'],
+          [0.36, 'C#5', 0.8],
+          [0.48, 'B4'],
+          [0.72, 'F#5'],
+        ]),
+        { sound: bubble(420, 880), at: 0.72, gain: 0.25 },
+      ),
+      0.3,
+    ),
+  ob4: () =>
+    room(
+      layer(
+        ...play(pluck, [
+          [0, 'D4'],
+          [0, 'A4'],
+          [0.16, 'D5'],
+          [0.32, 'F#5'],
+          [0.48, 'A5'],
+          [0.72, 'D6'],
+          [0.72, 'F#5', 0.8],
+        ]),
+        ...play(softBell, [[0.74, 'A6', 0.3]]),
+      ),
+      0.3,
+    ),
+
+  shuffle: () => tileShuffle(1.25),
+  start: () =>
+    room(
+      layer(
+        { sound: tileShuffle(0.6), gain: 0.5 },
+        ...play(pluck, [
+          [0.5, 'D4'],
+          [0.5, 'A4', 0.8],
+          [0.68, 'D5'],
+          [0.86, 'F#5'],
+          [1.04, 'A5'],
+        ]),
+      ),
+      0.22,
+    ),
+  okey: () =>
+    room(
+      layer(
+        { sound: onTable(), gain: 0.7 },
+        ...play(pluck, [
+          [0.05, 'A4'],
+          [0.13, 'D5'],
+          [0.21, 'F#5'],
+          [0.29, 'A5'],
+          [0.45, 'D6'],
+          [0.45, 'A5', 0.7],
+        ]),
+        ...play(softBell, [[0.45, 'F#6', 0.35]]),
+      ),
+      0.25,
+    ),
+  win: () =>
+    room(
+      layer(
+        { sound: drum.dum(), gain: 0.8 },
+        { sound: drum.tek(), at: 0.27, gain: 0.5 },
+        { sound: drum.dum(), at: 0.54, gain: 0.8 },
+        ...play(pluck, [
+          [0, 'D4'],
+          [0, 'F#4', 0.8],
+          [0, 'A4', 0.8],
+          [0.18, 'A5'],
+          [0.27, 'B5', 0.8],
+          [0.36, 'A5', 0.8],
+          [0.45, 'F#5', 0.8],
+          [0.54, 'A5'],
+          [0.54, 'E5', 0.7],
+          [0.54, 'A4', 0.7],
+          [0.81, 'D6'],
+          [0.81, 'A5', 0.8],
+          [0.81, 'F#5', 0.8],
+          [0.81, 'D4', 0.9],
+        ]),
+        ...play(softBell, [
+          [0.82, 'D6', 0.4],
+          [0.92, 'F#6', 0.3],
+          [1.02, 'A6', 0.25],
+        ]),
+      ),
+      0.28,
+    ),
+  lose: () =>
+    room(
+      layer(
+        ...play(
+          (note) => zither(note, { seconds: 1.3, bright: 0.4 }),
+          [
+            [0, 'A4'],
+            [0.24, 'G4', 0.9],
+            [0.48, 'F4', 0.9],
+            [0.8, 'D4'],
+            [0.8, 'A3', 0.7],
+          ],
+        ),
+      ),
+      0.28,
+    ),
+  countdown: () => layer({ sound: onWood(), gain: 0.35 }, { sound: bar('A4', 0.22, 0.1) }),
+  countdownFinal: () => room(layer({ sound: bar('A5', 0.5, 0.4) }, { sound: bar('D5', 0.5, 0.2), gain: 0.7 }), 0.15),
+  join: () =>
+    layer(
+      { sound: onWood(), gain: 0.45 },
+      ...play(softBar, [
+        [0.02, 'G4', 0.8],
+        [0.12, 'D5'],
+      ]),
+    ),
+  ready: () =>
+    room(
+      layer(
+        ...play(softBar, [
+          [0, 'D5', 0.8],
+          [0.09, 'A5'],
+        ]),
+      ),
+      0.18,
+    ),
+
+  cardShuffle,
+  cardStart: () =>
+    room(
+      layer(
+        { sound: cardShuffle(), gain: 0.6 },
+        ...play(pluck, [
+          [0.72, 'G4'],
+          [0.72, 'D5', 0.8],
+          [0.88, 'G5'],
+          [1.04, 'B5'],
+        ]),
+      ),
+      0.2,
+    ),
+  startChime: () =>
+    room(
+      layer(
+        ...play(softBell, [
+          [0, 'G5', 0.8],
+          [0.2, 'B5', 0.85],
+          [0.4, 'D6'],
+        ]),
+        { sound: pad(['G4', 'D4'], 1.2), gain: 0.08 },
+      ),
+      0.3,
+    ),
+  pisti: () =>
+    room(
+      layer(
+        { sound: cardPlace(), gain: 0.6 },
+        { sound: drum.dum(), gain: 0.7 },
+        ...play(pluck, [
+          [0.02, 'D5'],
+          [0.08, 'F#5'],
+          [0.14, 'A5'],
+          [0.2, 'D6'],
+          [0.36, 'F#6'],
+          [0.36, 'D6', 0.7],
+        ]),
+        ...play(softBell, [[0.37, 'A6', 0.35]]),
+      ),
+      0.25,
+    ),
+  cardSkip: () =>
+    layer(
+      { sound: rush(0.16, 900, 2400), gain: 0.4 },
+      ...play(softBar, [
+        [0.04, 'A5', 0.9],
+        [0.13, 'E5'],
+      ]),
+    ),
+  cardReverse: () =>
+    layer(
+      { sound: rush(0.3, 500, 2200), gain: 0.45 },
+      ...play(softBar, [
+        [0.02, 'D5', 0.8],
+        [0.1, 'G5', 0.9],
+        [0.18, 'D5'],
+      ]),
+    ),
+  cardPlus: () =>
+    layer(
+      { sound: drum.dum(), gain: 0.5 },
+      ...play(softBar, [
+        [0.02, 'C5', 0.85],
+        [0.1, 'E5', 0.9],
+        [0.18, 'G5'],
+      ]),
+    ),
+  cardWild: () =>
+    room(
+      layer(
+        ...play(pluck, [
+          [0, 'D5', 0.7],
+          [0.05, 'E5', 0.75],
+          [0.1, 'F#5', 0.8],
+          [0.15, 'A5', 0.9],
+          [0.2, 'B5'],
+        ]),
+        { sound: rush(0.3, 1200, 4200), gain: 0.2 },
+      ),
+      0.2,
+    ),
+
+  night: () =>
+    room(
+      layer(
+        { sound: pad(['D3', 'A3', 'F4'], 1.9), gain: 0.3 },
+        { sound: bell('A4', 1.3), at: 0.25, gain: 0.35 },
+        { sound: cricket(), at: 0.5, gain: 0.1 },
+        { sound: cricket(), at: 1.05, gain: 0.08 },
+      ),
+      0.35,
+    ),
+  day: () =>
+    room(
+      layer(
+        { sound: pad(['G3', 'D4', 'B4'], 1.6), gain: 0.26 },
+        ...play(pluck, [
+          [0.2, 'G4', 0.7],
+          [0.36, 'B4', 0.7],
+          [0.52, 'D5', 0.8],
+        ]),
+        { sound: bird(2900), at: 0.6, gain: 0.2 },
+        { sound: bird(3300), at: 0.82, gain: 0.2 },
+        { sound: bird(3000), at: 1.0, gain: 0.14 },
+      ),
+      0.3,
+    ),
+  gavel: () => {
+    const knock = () =>
+      layer(
+        {
+          sound: struck([
+            [290, 0.14, 1],
+            [610, 0.1, 0.8],
+            [1020, 0.07, 0.6],
+            [1750, 0.04, 0.4],
+          ]),
+        },
+        { sound: contact(1800, 0.01), gain: 0.8 },
+      );
+    return room(layer({ sound: knock(), gain: 0.85 }, { sound: knock(), at: 0.2 }), 0.3);
+  },
+  reveal: () =>
+    room(
+      layer(
+        { sound: rush(0.4, 500, 2600, 0.85), gain: 0.35 },
+        ...play(softBell, [
+          [0.36, 'E5', 0.8],
+          [0.36, 'B5', 0.7],
+          [0.46, 'E6', 0.5],
+        ]),
+      ),
+      0.3,
+    ),
+  toll: () =>
+    room(
+      struck(
+        [
+          [98, 1.6, 0.5],
+          [196, 2, 0.9],
+          [236, 1.5, 0.5],
+          [294, 1.3, 0.45],
+          [392, 1.2, 0.5],
+          [524, 0.8, 0.25],
+          [784, 0.5, 0.2],
+        ],
+        0.003,
+      ),
+      0.3,
+    ),
+};

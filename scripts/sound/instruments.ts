@@ -1,0 +1,148 @@
+import { filter, layer, noise, RATE, random, ring, type Sound, silence, wave } from './dsp';
+
+const STEPS: Record<string, number> = { C: -9, D: -7, E: -5, F: -4, G: -2, A: 0, B: 2 };
+
+/** Frequency of a note such as "D5", "F#4", "Bb3". A quarter flat, as Turkish makams use it, is written "Ed4". */
+export function pitch(name: string): number {
+  const [, letter, sign, octave] = /^([A-G])([#bd]?)(\d)$/.exec(name)!;
+  const bend = { '#': 1, b: -1, d: -0.5, '': 0 }[sign]!;
+  return 440 * 2 ** ((STEPS[letter] + bend) / 12 + Number(octave) - 4);
+}
+
+/** A mode of a struck thing: frequency, seconds until it is gone, strength. */
+type Mode = readonly [frequency: number, decay: number, gain: number];
+
+/** Anything that rings when it is hit: wood, a tile, a coin, a bell. */
+export function struck(modes: readonly Mode[], attack = 0.0006): Sound {
+  const seconds = Math.max(...modes.map(([, decay]) => decay)) * 1.15;
+  const turned = modes.map(([frequency, decay, gain]) => ({
+    turn: 2 * Math.PI * frequency,
+    decay,
+    gain,
+    phase: random(0, 0.6),
+  }));
+  return wave(seconds, (t) =>
+    turned.reduce(
+      (sum, { turn, decay, gain, phase }) => sum + gain * Math.sin(turn * t + phase) * ring(t, decay, attack),
+      0,
+    ),
+  );
+}
+
+/** The dry contact at the beginning of a hit. */
+export const contact = (frequency: number, seconds: number) =>
+  filter(
+    filter(
+      noise(seconds * 4, (t) => ring(t, seconds, 0.0002)),
+      'band',
+      frequency,
+      0.8,
+    ),
+    'high',
+    200,
+  );
+
+/** A mallet on a tuned wooden or metal bar. `bright` 0 is a marimba, 1 a vibraphone. */
+export function bar(note: string | number, seconds = 0.8, bright = 0.3): Sound {
+  const f = typeof note === 'number' ? note : pitch(note);
+  return struck(
+    [
+      [f, seconds, 1],
+      [f * 2.002, seconds * 0.55, 0.16 + 0.12 * bright],
+      [f * 3.98, seconds * 0.3, 0.12 + 0.2 * bright],
+      [f * 9.4, 0.05, 0.05 + 0.05 * bright],
+    ],
+    0.0015,
+  );
+}
+
+export function bell(note: string | number, seconds = 1.2): Sound {
+  const f = typeof note === 'number' ? note : pitch(note);
+  return struck(
+    [
+      [f, seconds, 0.8],
+      [f * 1.003, seconds * 0.9, 0.35],
+      [f * 2.76, seconds * 0.45, 0.3],
+      [f * 5.4, seconds * 0.2, 0.14],
+      [f * 8.93, 0.09, 0.07],
+    ],
+    0.001,
+  );
+}
+
+export interface PluckOptions {
+  seconds?: number;
+  /** 0 dull (a thumb) to 1 bright (a plectrum). */
+  bright?: number;
+  /** Where the string is plucked, as a share of its length. */
+  place?: number;
+}
+
+/** One plucked string: a burst that runs round and loses its edge. */
+export function string(frequency: number, { seconds = 1.5, bright = 0.5, place = 0.18 }: PluckOptions = {}): Sound {
+  const out = silence(seconds);
+  const period = RATE / frequency;
+  const length = Math.floor(period - 0.5);
+  const fraction = period - 0.5 - length;
+  const line = new Float32Array(length + 2);
+  let smooth = 0;
+  for (let i = 0; i < length; i++) {
+    smooth += (random(-1, 1) - smooth) * (0.25 + 0.7 * bright);
+    line[i] = smooth;
+  }
+  const shift = Math.max(1, Math.round(length * place));
+  const burst = line.slice(0, length);
+  for (let i = 0; i < length; i++) line[i] = burst[i] - burst[(i + shift) % length];
+  const loss = 10 ** (-3 / (frequency * seconds));
+  let place2 = 0;
+  let before = 0;
+  const tuning = (1 - fraction) / (1 + fraction);
+  let passIn = 0;
+  let passOut = 0;
+  for (let i = 0; i < out.length; i++) {
+    const now = line[place2];
+    out[i] = now;
+    const averaged = (now + before) * 0.5 * loss;
+    before = now;
+    // An all-pass gives the part of a sample by which the string is longer than the line.
+    passOut = tuning * averaged + passIn - tuning * passOut;
+    passIn = averaged;
+    line[place2] = passOut;
+    place2 = (place2 + 1) % length;
+  }
+  const fade = Math.round(0.02 * RATE);
+  for (let i = 0; i < fade; i++) out[out.length - 1 - i] *= i / fade;
+  return out;
+}
+
+/** A zither with three strings to a note, after the kanun: the voice of the app's good news. */
+export function zither(note: string | number, options: PluckOptions = {}): Sound {
+  const f = typeof note === 'number' ? note : pitch(note);
+  const courses = [-1.6, 0, 1.9].map((cents, i) => ({
+    sound: string(f * 2 ** (cents / 1200), { bright: 0.75, place: 0.13, ...options }),
+    at: i * 0.0012,
+    gain: 0.4,
+  }));
+  return filter(layer(...courses, { sound: contact(2600, 0.006), gain: 0.12 }), 'high', f * 0.7);
+}
+
+/** A goblet drum: "dum" in the middle of the skin, "tek" at its edge. */
+export const drum = {
+  dum: () =>
+    layer(
+      { sound: wave(0.4, (t) => Math.sin(2 * Math.PI * (92 * t - 1.1 * Math.exp(-t * 34))) * ring(t, 0.36, 0.002)) },
+      { sound: contact(700, 0.02), gain: 0.25 },
+    ),
+  tek: () =>
+    layer(
+      {
+        sound: struck([
+          [410, 0.1, 0.5],
+          [830, 0.07, 0.5],
+          [1370, 0.05, 0.35],
+          [2150, 0.035, 0.25],
+        ]),
+      },
+      { sound: contact(3200, 0.014), gain: 0.5 },
+    ),
+};

@@ -1,0 +1,221 @@
+import { addTo, filter, noise, peakOf, RATE, random, room, type Sound, silence, wave } from './dsp';
+import { drum, pitch, string, zither } from './instruments';
+
+/** An eighth of a bar, in seconds: a slow walk. */
+const STEP = 0.352;
+const BAR = 8;
+
+/** Notes of a melody with their length in eighths; "-" is a rest. Bars are parted by "|". */
+const SONG = {
+  // The theme goes down in steps and comes home through a hicaz turn (Bb, C#).
+  theme: `-2 A4 1 D5 1 E5 1 F5 1 E5 1 D5 1 | D5 3 Bb4 1 G4 4 | -2 G4 1 C5 1 D5 1 E5 1 D5 1 C5 1 | C5 3 A4 1 F4 4 |
+    -2 D5 1 F5 1 G5 1 F5 1 D5 1 Bb4 1 | Bb4 2 A4 1 G4 1 A4 2 Bb4 2 | C#5 2 Bb4 1 A4 1 G4 2 Bb4 1 C#5 1 | D5 6 -2`,
+  answer: `-1 D5 1 F5 2 E5 1 D5 1 C5 1 A4 1 | Bb4 2 C5 1 D5 1 G4 4 | -1 C5 1 E5 2 D5 1 C5 1 Bb4 1 G4 1 | A4 2 Bb4 1 C5 1 F4 4 |
+    D5 1 Eb5 1 F5 2 D5 1 C5 1 Bb4 2 | G4 1 A4 1 Bb4 2 D5 2 C5 1 Bb4 1 | A4 2 C#5 1 E5 1 G5 1 F5 1 E5 1 C#5 1 | D5 5 -3`,
+  song: `F5 3 G5 1 F5 2 D5 2 | C5 3 D5 1 C5 2 A4 2 | E5 3 F5 1 G5 2 E5 2 | F5 2 E5 1 D5 1 D5 4 |
+    Bb5 3 A5 1 G5 2 F5 2 | A5 3 G5 1 F5 2 D5 2 | E5 2 F5 1 E5 1 C#5 2 Bb4 2 | A4 6 -2`,
+  dance: `A4 1 Bb4 1 C#5 1 D5 1 E5 2 D5 1 C#5 1 | D5 2 C5 1 Bb4 1 Bb4 2 D5 2 | C#5 1 D5 1 E5 1 F5 1 E5 2 C#5 2 | D5 2 Bb4 1 G4 1 Bb4 4 |
+    E5 1 F5 1 G5 1 F5 1 E5 2 D5 1 C#5 1 | D5 1 F5 1 E5 1 D5 1 C5 2 Bb4 2 | Bb4 2 A4 1 G4 1 A4 1 Bb4 1 C#5 1 E5 1 | D5 6 -2`,
+  rest: `-8 | -8 | -8 | -8`,
+  farewell: `-4 F5 2 E5 2 | D5 4 Bb4 2 A4 2 | G4 2 Bb4 2 A4 2 C#5 2 | D5 8`,
+};
+
+const CHORDS: Record<string, readonly string[]> = {
+  Dm: ['D3', 'A3', 'D4', 'F4', 'A4'],
+  Gm: ['G2', 'D3', 'Bb3', 'D4', 'G4'],
+  C: ['C3', 'G3', 'C4', 'E4', 'G4'],
+  F: ['F2', 'C3', 'A3', 'C4', 'F4'],
+  Bb: ['Bb2', 'F3', 'Bb3', 'D4', 'F4'],
+  A: ['A2', 'E3', 'A3', 'C#4', 'E4'],
+};
+
+interface Section {
+  melody: keyof typeof SONG;
+  chords: string;
+  voice: 'zither' | 'reed' | 'lute';
+  /** 0 none, 1 the frame alone, 2 with all its strokes. */
+  rhythm: 0 | 1 | 2;
+  pad?: boolean;
+}
+
+const VERSE = 'Dm Gm C F Bb Gm A Dm';
+const FORM: Section[] = [
+  { melody: 'rest', chords: 'Dm Gm Dm A', voice: 'zither', rhythm: 0 },
+  { melody: 'theme', chords: VERSE, voice: 'zither', rhythm: 1 },
+  { melody: 'answer', chords: VERSE, voice: 'lute', rhythm: 2 },
+  { melody: 'song', chords: 'Bb F C Dm Gm Dm A A', voice: 'reed', rhythm: 1, pad: true },
+  { melody: 'dance', chords: 'A Bb A Gm A Bb Gm Dm', voice: 'zither', rhythm: 2 },
+  { melody: 'theme', chords: VERSE, voice: 'reed', rhythm: 2, pad: true },
+  { melody: 'farewell', chords: 'Bb Gm A Dm', voice: 'zither', rhythm: 0, pad: true },
+];
+
+/** Patterns of the accompaniment: which string of the chord sounds on each eighth. */
+const PICKING = [
+  [0, 2, 3, 4, 1, 3, 4, 3],
+  [0, 3, 4, 3, 1, 4, 3, 2],
+  [0, 2, 4, 3, 2, 3, 4, 2],
+];
+/** Düyek, the rhythm of many songs of the towns: dum tek – tek dum – tek –. */
+const DUYEK = ['dum', 'tek', '', 'tek', 'dum', '', 'tek', ''] as const;
+
+export function composeMusic(): [left: Sound, right: Sound] {
+  const bars = FORM.reduce((sum, { chords }) => sum + chords.split(' ').length, 0);
+  const seconds = bars * BAR * STEP + 3.5;
+  const dry = [silence(seconds), silence(seconds)];
+  const strings = new Map<string, Sound[]>();
+
+  /** `side` runs from -1 on the left to 1 on the right. */
+  function put(sound: Sound, at: number, gain: number, side: number) {
+    const turn = ((side + 1) * Math.PI) / 4;
+    addTo(dry[0], { sound, at, gain: gain * Math.cos(turn) });
+    addTo(dry[1], { sound, at, gain: gain * Math.sin(turn) });
+  }
+  /** Three takes of each note: no two strokes of a hand are alike. */
+  function take(key: string, make: () => Sound) {
+    const takes = strings.get(key) ?? Array.from({ length: 3 }, make);
+    strings.set(key, takes);
+    return takes[Math.floor(random(0, 3))];
+  }
+  const hand = () => random(-0.007, 0.007);
+
+  function accompany(chord: readonly string[], at: number, last: boolean) {
+    const pattern = last ? [0, 1, 2, 3, 4] : PICKING[Math.floor(random(0, PICKING.length))];
+    pattern.forEach((place, step) => {
+      const note = chord[place];
+      const sound = take(`low ${note}`, () => string(pitch(note), { seconds: 2.2, bright: 0.22, place: 0.3 }));
+      put(
+        sound,
+        at + step * STEP * (last ? 1.25 : 1) + hand() + 0.01,
+        (step === 0 ? 0.3 : 0.2) * random(0.75, 1.05),
+        0.35,
+      );
+    });
+    for (const [step, gain] of last
+      ? [[0, 0.7]]
+      : [
+          [0, 0.6],
+          [4, 0.4],
+        ]) {
+      const sound = take(`bass ${chord[0]}`, () => bass(chord[0]));
+      put(sound, at + step * STEP + hand() + 0.01, gain, 0);
+    }
+  }
+
+  function beat(at: number, full: boolean, turn: boolean) {
+    DUYEK.forEach((stroke, step) => {
+      if (stroke === 'dum') put(take('dum', drum.dum), at + step * STEP + hand() + 0.01, 0.3, -0.1);
+      if (stroke === 'tek' && full)
+        put(take('tek', drum.tek), at + step * STEP + hand() + 0.01, 0.085 * random(0.7, 1.1), -0.25);
+      if (step % 2 === 1) put(take('shake', shake), at + step * STEP + hand() + 0.01, 0.03 * random(0.6, 1.1), 0.5);
+    });
+    if (turn && full) {
+      for (const step of [7, 7.5]) put(take('tek', drum.tek), at + step * STEP + hand(), 0.06, -0.25);
+    }
+  }
+
+  function sing(melody: string, from: number, voice: Section['voice']) {
+    let step = 0;
+    for (const [, note, length] of melody.matchAll(/(-|[A-G][#b]?\d )\s*(\d)/g)) {
+      const eighths = Number(length);
+      const at = from + step * STEP + 0.01;
+      step += eighths;
+      if (note !== '-') VOICES[voice](note.trim(), eighths * STEP, at);
+    }
+  }
+
+  const VOICES = {
+    zither(note: string, held: number, at: number) {
+      const sound = () => take(`zither ${note}`, () => zither(note, { seconds: 1.9, bright: 0.6 }));
+      put(sound(), at + hand(), 0.42 * random(0.85, 1.05), -0.3);
+      // Long notes are kept alive by an octave and a soft repeat, as the instrument can't hold them.
+      if (held > STEP * 2.5) {
+        put(
+          take(`octave ${note}`, () => zither(pitch(note) / 2, { seconds: 2 })),
+          at + STEP + hand(),
+          0.17,
+          -0.3,
+        );
+        put(sound(), at + STEP * 2 + hand(), 0.17, -0.3);
+      }
+    },
+    lute(note: string, held: number, at: number) {
+      const sound = take(`lute ${note}`, () => string(pitch(note) / 2, { seconds: 1.7, bright: 0.5, place: 0.22 }));
+      put(sound, at + hand(), 0.55 * random(0.85, 1.05), -0.15);
+      if (held > STEP * 2.5) put(sound, at + STEP * 1.5, 0.2, -0.15);
+    },
+    reed(note: string, held: number, at: number) {
+      put(reed(pitch(note), held + 0.08), at, 0.14, -0.1);
+    },
+  };
+
+  let start = 0.05;
+  for (const { melody, chords, voice, rhythm, pad } of FORM) {
+    const names = chords.split(' ');
+    names.forEach((name, bar) => {
+      const at = start + bar * BAR * STEP;
+      const last = melody === 'farewell' && bar === names.length - 1;
+      accompany(CHORDS[name], at, last);
+      if (pad) put(strokeChord(CHORDS[name].slice(1), BAR * STEP * 1.15), at, 0.05, -0.2);
+      if (rhythm > 0) beat(at, rhythm === 2, bar % 4 === 3);
+    });
+    sing(SONG[melody], start, voice);
+    start += names.length * BAR * STEP;
+  }
+
+  const wet = [room(dry[0], 0.3, 1.35, 0), room(dry[1], 0.3, 1.47, 0)] as [Sound, Sound];
+  const loudest = Math.max(peakOf(wet[0]), peakOf(wet[1]));
+  for (const channel of wet) {
+    for (let i = 0; i < channel.length; i++) channel[i] *= 0.95 / loudest;
+    // The last chord is gone before the beginning comes round again, so that no seam can be heard.
+    const fade = Math.round(1.5 * RATE);
+    for (let i = 0; i < fade; i++) channel[channel.length - 1 - i] *= (i / fade) ** 1.5;
+  }
+  return wet;
+}
+
+const bass = (note: string) =>
+  filter(string(pitch(note) / (pitch(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.12, place: 0.35 }), 'low', 700);
+
+const shake = () =>
+  filter(
+    noise(0.09, (t) => Math.sin((Math.PI * t) / 0.09) ** 2),
+    'high',
+    5200,
+  );
+
+/** A soft reed flute: breath first, then the tone, then a slow tremble. */
+function reed(frequency: number, seconds: number): Sound {
+  let turn = 0;
+  const tone = wave(seconds + 0.12, (t) => {
+    const swell = Math.min(1, t / 0.09) * Math.min(1, Math.max(0, (seconds + 0.12 - t) / 0.14));
+    const tremble = 0.005 * Math.sin(2 * Math.PI * 4.7 * t) * Math.min(1, Math.max(0, t - 0.25) / 0.4);
+    turn += (2 * Math.PI * frequency * (1 + tremble - 0.018 * Math.exp(-t * 28))) / RATE;
+    return (
+      swell * (Math.sin(turn) + 0.32 * Math.sin(2 * turn + 0.4) + 0.14 * Math.sin(3 * turn) + 0.05 * Math.sin(4 * turn))
+    );
+  });
+  const breath = filter(
+    noise(seconds + 0.12, (t) => 0.35 * Math.exp(-t * 9) + 0.06 * Math.sin((Math.PI * t) / (seconds + 0.12))),
+    'band',
+    frequency * 2,
+    2,
+  );
+  for (let i = 0; i < tone.length; i++) tone[i] += breath[i] ?? 0;
+  return tone;
+}
+
+/** Bowed strings, far away. */
+function strokeChord(notes: readonly string[], seconds: number): Sound {
+  const turns = notes.flatMap((note) => [-4, 3].map((cents) => 2 * Math.PI * pitch(note) * 2 ** (cents / 1200)));
+  const raw = wave(seconds, (t) => {
+    const swell = Math.min(1, t / 0.9) * Math.min(1, (seconds - t) / 0.7);
+    return (
+      swell *
+      turns.reduce(
+        (sum, turn) => sum + Math.sin(turn * t) + 0.4 * Math.sin(2 * turn * t) + 0.2 * Math.sin(3 * turn * t),
+        0,
+      )
+    );
+  });
+  return filter(raw, 'low', 1100);
+}
