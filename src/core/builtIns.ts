@@ -96,7 +96,7 @@ const SAMPLES: Sample[] = [
     [2150, 310, 880000],
     { bio: 'Akşamları 101, hafta sonu çay', popular: true },
   ],
-  ['Zeynep', 'F', 24, 'İzmir', 'GUMUS', 950000, [640, 220, 140000], {}],
+  ['Zeynep', 'F', 24, 'İzmir', 'GUMUS', 950000, [640, 220, 140000], { bio: 'Çay demlendi, masa hazır' }],
   [
     'Merve',
     'F',
@@ -135,7 +135,7 @@ const SAMPLES: Sample[] = [
   ],
   ['Kaan', 'M', 23, 'İstanbul', 'BRONZ', 320000, [210, 280, 33000], {}],
   ['Büşra', 'F', 28, 'Gaziantep', 'ALTIN', 2200000, [1300, 190, 410000], { popular: true }],
-  ['Nazlı', 'F', 36, 'Muğla', 'ELMAS', 5000000, [2900, 170, 1500000], { bio: 'Deniz, kahve, okey' }],
+  ['Nazlı', 'F', 36, 'Muğla', 'ELMAS', 5000000, [2900, 170, 1500000], { bio: 'Deniz, kahve, okey', popular: true }],
   ['Serkan', 'M', 37, 'Samsun', 'ALTIN', 6000000, [1600, 110, 990000], { offline: true }],
   ['Ceren', 'F', 21, 'Ankara', 'BRONZ', 240000, [380, 410, 27000], {}],
   [
