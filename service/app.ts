@@ -9,6 +9,7 @@ import { Chats, chatRoutes } from './chats';
 import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
 import { economyRoutes, LastClick } from './economy';
+import { Evening } from './evening';
 import { GameHost, gameSocket } from './gameHost';
 import { Media, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
@@ -47,6 +48,8 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const relay = new VoiceRelay();
   const calls = new Calls(service, relay);
   const tableVoice = new TableVoice(service, tables, relay);
+  const lastClick = new LastClick(service);
+  const evening = new Evening(service, tables, tableChat, chats, lastClick, calls);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
   app.register(websocket, { options: { maxPayload: 64 * 1024 } });
@@ -67,7 +70,7 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
     noticeRoutes(routes, service);
     chatRoutes(routes, service, chats, media);
     supportRoutes(routes, service);
-    economyRoutes(routes, service, new LastClick(service));
+    economyRoutes(routes, service, lastClick);
     shopRoutes(routes, service);
     tableRoutes(routes, service, tables);
     tableChatRoutes(routes, service, tables, tableChat);
@@ -79,6 +82,7 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
 
   serveApp(app, settings.webFolder);
   app.addHook('onClose', async () => {
+    evening.stop();
     host.stop();
     calls.stop();
     tables.stop();

@@ -14,7 +14,9 @@ export interface Settings {
   seed: number;
   /** Says "on" for every game, so that every card, option and screen can be looked at. */
   allGames: boolean;
-  /** How busy the other players are: 1 is a real evening, 0 leaves the tables to those who ask. */
+  /** How many other players live in town. They fill the lists, and a few of them open tables. */
+  residents: number;
+  /** How busy they are: 1 is a real evening, 5 a hurried one, 0 leaves them sitting where they are. */
   pace: number;
   /** 0: matches of 101 and Okey run on the phone, 1: on the service when two people play, 2: always on the service. */
   onlineEngine: number;
@@ -48,6 +50,7 @@ export const DEFAULTS: Readonly<Settings> = {
   webFolder: '',
   seed: 0,
   allGames: false,
+  residents: 0,
   pace: 0,
   onlineEngine: 1,
   calls: true,
@@ -66,7 +69,7 @@ export const DEFAULTS: Readonly<Settings> = {
 };
 
 /** What differs when people play: they keep their chips, and the tables fill. */
-const AT_HOME: Partial<Settings> = { dataFile: '.cache/service/state.json', pace: 1 };
+const AT_HOME: Partial<Settings> = { dataFile: '.cache/service/state.json', residents: 42, pace: 1 };
 
 export function readSettings(args: readonly string[], env: Readonly<Record<string, string | undefined>>): Settings {
   const given = new Map<string, string>();

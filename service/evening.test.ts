@@ -1,0 +1,68 @@
+import { GAMES, type GameKey } from '../src/core/catalog';
+import { type Answer, openTestService, type TestService } from './testing';
+
+let hall: TestService;
+afterEach(() => hall.close());
+
+async function until<Value>(look: () => Promise<Value | undefined | false>): Promise<Value> {
+  for (let i = 0; i < 300; i++) {
+    const seen = await look();
+    if (seen) return seen;
+    await new Promise((done) => setTimeout(done, 30));
+  }
+  throw new Error('It never happened');
+}
+
+test('a guest who opens a table soon has company, and the match begins', async () => {
+  hall = await openTestService({ residents: 30, pace: 60, seed: 3, countdownMs: 50 });
+  const guest = await hall.member('ada');
+  const { table } = await guest.post('/tables', { stake: 1000, mode: 'TEK', rounds: 1, name: 'Benim masam' });
+  await guest.post(`/tables/${table.id}/ready`, { ready: true });
+  const players = await until(async () => {
+    const now = (await guest.get(`/tables/${table.id}`)).table;
+    return now.status === 'playing' && now.players;
+  });
+  expect(players).toHaveLength(4);
+  expect(guest.account.chips).toBe(99_000);
+});
+
+test('the evening goes on by itself: tables fill, play, end and open again, and nobody runs into debt', async () => {
+  hall = await openTestService({ residents: 42, pace: 400, seed: 5, countdownMs: 5, allGames: true });
+  const guest = await hall.member('ada');
+  const seen = new Set<string>();
+  const residents = [...hall.service.state.accounts.values()].filter((one) => one.resident);
+  const matches = () => residents.reduce((sum, one) => sum + one.gamesPlayed, 0);
+  const before = matches();
+  await until(async () => {
+    const { tables } = await guest.get('/tables');
+    for (const { id, gameType, players, hasPassword } of tables as Answer[]) {
+      seen.add(id);
+      // Nobody of the service can talk, so games of voices are among friends.
+      if (GAMES[gameType as GameKey].voice) expect(hasPassword).toBe(true);
+      expect(new Set(players.map(({ seat }: Answer) => seat)).size).toBe(players.length);
+    }
+    return seen.size > 25 && matches() > before + 20;
+  });
+  expect(Math.min(...residents.map((one) => one.chips))).toBeGreaterThanOrEqual(0);
+});
+
+test('a resident answers a message and comes when invited', async () => {
+  hall = await openTestService({ residents: 20, pace: 60, seed: 4 });
+  const guest = await hall.member('ada');
+  const friend = [...hall.service.state.accounts.values()].find((one) => one.resident && one.seenAt > 0)!;
+  friend.following.push(guest.id);
+  const { thread } = await guest.post('/chats', { userId: friend.id });
+  await guest.post(`/chats/${thread.id}/messages`, { text: 'Selam', type: 'text' });
+  await guest.post(`/chats/${thread.id}/messages`, { text: 'Selam', type: 'text' });
+  await until(async () => (await guest.get('/chats')).threads[0].unread > 0);
+
+  const wishes = { stake: 1000, mode: 'TEK', rounds: 1, name: 'Özel', isPrivate: true, password: 'gizli' };
+  const { table } = await guest.post('/tables', wishes);
+  const { users } = await guest.get(`/tables/${table.id}/invitable`);
+  for (const { id } of users) await guest.post(`/tables/${table.id}/invite`, { userId: id });
+  const players = await until(async () => {
+    const now = (await guest.get(`/tables/${table.id}`)).table.players;
+    return now.length > 1 && now;
+  });
+  expect(users.map(({ id }: Answer) => id)).toContain(players[1].user.id);
+});

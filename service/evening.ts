@@ -1,0 +1,278 @@
+import { GAME_KEYS, GAMES, normalizeOptions, type TableOptions } from '../src/core/catalog';
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { winnersPayout } from '../src/games/engine';
+import { potShares } from '../src/games/hosts';
+import { type Rng, seededRng } from '../src/games/random';
+import type { Calls } from './calls';
+import { type Chats, peerOf } from './chats';
+import { credit } from './chips';
+import { gameState } from './config';
+import type { LastClick } from './economy';
+import { notify } from './notices';
+import { everybody, followersOf, isOnline } from './players';
+import { Refusal } from './refusal';
+import { newResidents } from './residents';
+import { newSecret } from './secrets';
+import type { Service } from './service';
+import type { Account, Message, Table, Thread } from './state';
+import type { TableChat } from './tableChat';
+import { isLocked, seatOf, type Tables } from './tables';
+
+/** Who is out tonight, of those who live in town. */
+const OUT_SHARE = 0.75;
+const TABLES_WANTED = 10;
+const POOR = 30_000;
+const PRESENCE_MS = 30_000;
+
+const TABLE_NAMES =
+  'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Okey dönüyor,Iğdır’dan selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
+    ',',
+  );
+const GREETINGS = ['Selam', 'İyi akşamlar herkese', 'Merhaba 🙂', 'Hoş bulduk', 'Bol şans', 'Kolay gelsin'];
+const PARTINGS = ['Güzel eldi', 'Tebrikler', 'Bir el daha?', 'Bu sefer şans sizdeydi', 'Ellerinize sağlık'];
+const ANSWERS = [
+  'Selam, iyiyim sen?',
+  'Şu an masadayım, birazdan yazarım',
+  'Bir ara birlikte oynayalım 🙂',
+  'Haklısın valla',
+  'Olur, masayı kurunca haber ver',
+  'İyi akşamlar!',
+];
+const THANKS = ['Çok teşekkür ederim 🌹', 'Ne kadar incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
+
+/**
+ * The town's other players. They use the tables as people on phones do, by the same operations and with chips of their
+ * own, so nothing else in the service has to know of them.
+ */
+export class Evening {
+  private readonly rng: Rng;
+  private readonly timers = new Set<ReturnType<typeof setTimeout>>();
+  private readonly beats: ReturnType<typeof setInterval>[] = [];
+  private readonly out: Set<string>;
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+    private readonly tableChat: TableChat,
+    private readonly chats: Chats,
+    private readonly click: LastClick,
+    calls: Calls,
+  ) {
+    const { settings, state } = service;
+    this.rng = settings.seed > 0 ? seededRng(settings.seed) : Math.random;
+    const missing = settings.residents - everybody(service).filter((one) => one.resident).length;
+    if (missing > 0) {
+      for (const one of newResidents(settings.residents, this.rng)) {
+        if (!state.accounts.has(one.id)) state.accounts.set(one.id, one);
+      }
+      service.changed();
+    }
+    this.out = new Set(
+      this.residents()
+        .filter(() => this.rng() < OUT_SHARE)
+        .map((one) => one.id),
+    );
+    if (settings.residents === 0) return;
+
+    this.keepPresent();
+    this.beats.push(setInterval(() => this.keepPresent(), PRESENCE_MS));
+    for (let i = 0; i < TABLES_WANTED; i++) this.openTable();
+    for (let i = 0; i < TABLES_WANTED; i++) for (const table of this.tables.open()) this.sitDown(table, 0.12);
+    if (settings.pace === 0) return;
+
+    this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
+    tables.watchers.push({ invited: (table, guestId) => this.consider(table, guestId) });
+    chats.onMessage = (thread, from, message) => this.answer(thread, from, message);
+    calls.onRing = (callee, decline) => callee.resident && this.later(6 + this.rng() * 8, decline);
+  }
+
+  stop() {
+    for (const beat of this.beats) clearInterval(beat);
+    for (const timer of this.timers) clearTimeout(timer);
+  }
+
+  private residents = () => everybody(this.service).filter((one) => one.resident);
+  private chance = (share: number) => this.rng() < share;
+  private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.rng() * list.length)];
+
+  private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
+
+  private keepPresent() {
+    for (const one of this.residents()) if (this.out.has(one.id)) one.seenAt = Date.now();
+  }
+
+  private later(seconds: number, act: () => void) {
+    const timer = setTimeout(
+      () => {
+        this.timers.delete(timer);
+        this.attempt(act);
+      },
+      (seconds * 1000) / this.service.settings.pace,
+    );
+    this.timers.add(timer);
+  }
+
+  /** The seat may be taken and the chips spent by the time somebody has made up their mind. */
+  private attempt(act: () => void) {
+    try {
+      act();
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+    }
+  }
+
+  /** One second of the evening. */
+  private pass() {
+    this.comeAndGo();
+    for (const table of [...this.service.state.tables.values()]) this.attempt(() => this.attend(table));
+    if (this.residentTables() < TABLES_WANTED && this.chance(0.25)) this.openTable();
+    if (this.chance(0.01)) {
+      const tapper = this.pick(this.idle());
+      if (tapper) this.attempt(() => this.click.tap(tapper));
+    }
+    const guest = this.pick(everybody(this.service).filter((one) => !one.resident && isOnline(one)));
+    if (guest && this.chance(0.02)) this.notice(guest);
+  }
+
+  private comeAndGo() {
+    if (!this.chance(0.05)) return;
+    const one = this.pick(this.residents());
+    if (!one || this.tables.of(one.id)) return;
+    if (this.out.delete(one.id)) one.seenAt = 0;
+    else this.out.add(one.id);
+    this.keepPresent();
+  }
+
+  private residentTables = () =>
+    this.tables.open().filter((table) => this.tables.realPeople(table).length === 0).length;
+
+  private openTable() {
+    const owner = this.pick(this.idle());
+    if (!owner) return;
+    if (owner.chips < POOR) credit(this.service, owner, POOR * 10);
+    const { settings } = this.service;
+    const games = GAME_KEYS.filter((key) => gameState(settings, key) === 'on');
+    const gameType = this.chance(0.5) ? 'okey101' : this.pick(games)!;
+    const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= owner.chips);
+    const taken = this.tables.open().map((table) => table.name);
+    const options: TableOptions = {};
+    for (const { key, choices } of GAMES[gameType].options)
+      if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
+    // Whoever plays by talking has come with friends: nobody could talk to the service's own people.
+    const isPrivate = GAMES[gameType].voice || this.chance(0.08);
+    this.attempt(() =>
+      this.tables.create(owner, {
+        gameType,
+        options: normalizeOptions(gameType, options),
+        // Newcomers have little, so every second table is one of the cheapest.
+        stake: this.pick(this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
+        rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
+        mode: gameType === 'okey101' && this.chance(0.25) ? 'ESLI' : 'TEK',
+        name: this.pick([...TABLE_NAMES, `${owner.city} akşamı`].filter((name) => !taken.includes(name)))!,
+        isPrivate,
+        password: isPrivate ? newSecret() : '',
+      }),
+    );
+  }
+
+  private sitDown(table: Table, share: number) {
+    if (isLocked(table) || table.seats.length >= table.seatTotal || !this.chance(share)) return;
+    const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
+    if (table.isPrivate && !friends) return;
+    const one = this.pick(this.idle().filter((resident) => resident.chips >= table.stake * 2));
+    if (!one) return;
+    if (friends) table.invited.push(one.id);
+    this.attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
+    this.greet(table, one, GREETINGS, 0.5);
+  }
+
+  private greet(table: Table, one: Account, lines: string[], share: number) {
+    if (this.service.settings.pace === 0 || this.tables.realPeople(table).length === 0 || !this.chance(share)) return;
+    this.later(1 + this.rng() * 4, () => {
+      if (seatOf(table, one.id)) this.tableChat.write(table, one, this.pick(lines)!);
+    });
+  }
+
+  private attend(table: Table) {
+    const guests = this.tables.realPeople(table).length;
+    if (table.play) {
+      if (guests === 0) this.endUnwatched(table);
+      return;
+    }
+    this.sitDown(table, guests > 0 ? 0.3 : 0.05);
+    if (table.startsAt > 0) return;
+    for (const seat of [...table.seats]) {
+      const one = this.service.state.accounts.get(seat.playerId);
+      if (!one?.resident) continue;
+      const leaves = table.match?.settled && !seat.ready ? 0.06 : 0.004;
+      if (this.chance(leaves)) {
+        this.greet(table, one, PARTINGS, 0.3);
+        this.tables.leave(one, table.id, false);
+      } else if (!seat.ready && this.chance(0.3)) {
+        if (one.chips < table.stake) this.tables.leave(one, table.id, false);
+        else this.tables.setReady(one, table.id, true);
+      }
+    }
+    // Nobody lets a guest wait for long who is ready to play.
+    const owner = this.service.state.accounts.get(table.ownerId);
+    const waiting = guests > 0 && table.seats.every((seat) => seat.ready) && table.seats.length < table.seatTotal;
+    if (owner?.resident && waiting && !GAMES[table.gameType].voice && this.chance(0.1)) {
+      this.tables.fillWithBots(owner, table.id);
+    }
+  }
+
+  /** A match among residents needs no tiles: somebody wins when the time is up. */
+  private endUnwatched(table: Table) {
+    const play = table.play!;
+    const seconds = ((Date.now() - play.startedAt) / 1000) * this.service.settings.pace;
+    if (seconds < 60 || !this.chance(0.01)) return;
+    const outcome = winnersPayout(table.seats.length, [Math.floor(this.rng() * table.seats.length)]);
+    const shares = potShares(outcome, play.stake);
+    table.seats.forEach((seat, index) => {
+      const one = this.service.state.accounts.get(seat.playerId);
+      if (one) this.tables.settle(one, play, outcome[index].outcome, shares[index], 0);
+    });
+    this.tables.reopen(table);
+  }
+
+  private consider(table: Table, guestId: string) {
+    const guest = this.service.state.accounts.get(guestId);
+    if (!guest?.resident || !this.chance(0.75)) return;
+    this.later(3 + this.rng() * 5, () => {
+      const former = this.tables.of(guest.id);
+      if (former && isLocked(former)) return;
+      if (former) this.tables.leave(guest, former.id, false);
+      if (guest.chips < table.stake * 2) credit(this.service, guest, table.stake * 2);
+      this.tables.join(guest, table.id, '', [table.gameType]);
+      this.greet(table, guest, ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'], 1);
+    });
+  }
+
+  private answer(thread: Thread, from: Account, message: Message) {
+    const peer = this.service.state.accounts.get(peerOf(thread, from));
+    if (!peer?.resident || from.resident) return;
+    this.later(2 + this.rng() * 4, () => this.chats.markRead(thread, peer.id));
+    if (message.type !== 'gift' && !this.chance(0.8)) return;
+    const text = this.pick(message.type === 'gift' ? THANKS : ANSWERS)!;
+    this.later(7 + this.rng() * 8, () => {
+      if (!from.blocked.includes(peer.id)) this.chats.add(thread, peer.id, { text, type: 'text' });
+    });
+  }
+
+  /** New faces are looked at, and the first followers come soon: only followers can be invited. */
+  private notice(guest: Account) {
+    const one = this.pick(this.idle().filter((resident) => !guest.blocked.includes(resident.id)));
+    if (!one || one.following.includes(guest.id)) return;
+    const about = { refId: one.id, from: one };
+    if (followersOf(this.service, guest.id).length < 6 && this.chance(0.6)) {
+      one.following.push(guest.id);
+      this.service.changed();
+      const body = `${one.name} seni takip etmeye başladı`;
+      if (guest.followNotif) notify(this.service, guest, { kind: 'follow', title: 'Yeni takipçi', body, ...about });
+    } else if (guest.profileViewNotif && !guest.viewers.some((viewer) => viewer.id === one.id)) {
+      guest.viewers = [{ id: one.id, at: Date.now() }, ...guest.viewers];
+      const body = `${one.name} profiline baktı`;
+      notify(this.service, guest, { kind: 'profile_view', title: 'Profiline bakıldı', body, ...about });
+    }
+  }
+}

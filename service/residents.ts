@@ -1,0 +1,85 @@
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { LEAGUES, xpForLevel } from '../src/core/progression';
+import { type Rng, shuffleWith } from '../src/games/random';
+import { TERMS_VERSION } from './config';
+import { newAccount } from './players';
+import type { Account } from './state';
+
+const WOMEN =
+  'Işıl,Şeyma,Gülşen,Çağla,İlknur,Nihal,Tuğçe,Ebru,Defne,Aslı,Sibel,Yağmur,Pınar,Nazlı,Özge,Şirin,Beyza,Hande,Gizem,İrem,Ceren,Nurgül,Ayça,Melike'.split(
+    ',',
+  );
+const MEN =
+  'Çağrı,Oğuzhan,Barış,İlker,Şükrü,Yiğit,Umut,Kaan,Cihan,Doğan,Ferhat,Gökhan,Selçuk,Tarık,Uğur,Yalçın,Erdinç,Işık,Rıfat,Sinan,Koray,Nuri,Özgür,Cem'.split(
+    ',',
+  );
+const SURNAMES = 'Yıldız,Şahin,Öztürk,Aydın,Çelik,Koç,Kılıç,Güneş,Işık,Doğan,Ünal,Bozkurt,Erdoğdu,Taş'.split(',');
+const CITIES =
+  'İstanbul,İstanbul,İstanbul,İzmir,İzmir,Ankara,Ankara,Bursa,Antalya,Adana,Eskişehir,Muğla,Trabzon,Gaziantep,Samsun,Balıkesir,Denizli,Tekirdağ,Iğdır,Şanlıurfa,Elazığ,Kırklareli,Çanakkale,Mersin'.split(
+    ',',
+  );
+const BIOS = [
+  'Çay demli, taşlar hazır.',
+  'Akşamları iki el atarım, fazlası söz verildi 🙂',
+  'Okeyde şans, tavlada akıl.',
+  'Kedimle birlikte oynuyoruz.',
+  'Kaybedince küsmem, kazanınca övünmem.',
+  'Ege’den selamlar 🌊',
+  'Eşli masada iyi anlaşırız.',
+  'Vardiyadan çıkınca buradayım.',
+  'Torunlar uyuyunca masaya geçerim.',
+  'Sohbet güzelse el uzasın.',
+  'Pişti ustası, batakta çırak.',
+  'İyi oyun, güzel insanlar.',
+];
+
+const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
+const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
+
+/** People for an empty town: all leagues, both sexes, ages and cities mixed. */
+export function newResidents(count: number, rng: Rng): Account[] {
+  const women = shuffleWith(WOMEN, rng);
+  const men = shuffleWith(MEN, rng);
+  return Array.from({ length: count }, (_, index) => {
+    const woman = index % 2 === 0;
+    const names = woman ? women : men;
+    const first = names[(index >> 1) % names.length];
+    const tells = rng();
+    const surname = pick(SURNAMES, rng);
+    const full = index >> 1 >= names.length || tells < 0.3;
+    const name = full ? `${first} ${surname}` : tells < 0.5 ? `${first} ${surname[0]}.` : first;
+
+    const league = Math.min(LEAGUES.length - 1, Math.floor(rng() * rng() * 7));
+    const floor = CONTENT_DEFAULTS.progress.leagueFloors[LEAGUES[league]];
+    const level = 2 + league * 6 + between(0, 7, rng);
+    const gamesPlayed = level * between(9, 16, rng);
+    const portrait = `/media/portrait-${woman ? 'f' : 'm'}-${index + 1}.png`;
+    const avatarUrl = rng() < 0.88 ? portrait : '';
+    return newAccount({
+      id: `p${String(1001 + index)}`,
+      resident: true,
+      provider: 'google',
+      name,
+      gender: woman ? 'F' : 'M',
+      age: between(21, 58, rng),
+      city: pick(CITIES, rng),
+      bio: rng() < 0.6 ? pick(BIOS, rng) : '',
+      avatarUrl,
+      photos: avatarUrl ? [avatarUrl] : [],
+      chips: between(80, 320, rng) * 1000 * (1 + league * league * 4),
+      earned: gamesPlayed * between(2, 9, rng) * 1000,
+      xp: xpForLevel(level) + between(0, 90, rng),
+      leaguePoints: floor + between(5, 260, rng),
+      gamesPlayed,
+      wins: Math.floor(gamesPlayed * (0.2 + rng() * 0.25)),
+      fans: Math.floor(between(8, 140, rng) * (1 + league * 3)),
+      popular: rng() < 0.3,
+      vipUntil: rng() < 0.18 ? Date.now() + 365 * 24 * 3_600_000 : 0,
+      birthDate: '1985-01-01',
+      termsVersion: TERMS_VERSION,
+      acceptsCalls: rng() < 0.5 ? 'following' : 'off',
+      purchases: 1,
+      seenAt: 0,
+    });
+  });
+}
