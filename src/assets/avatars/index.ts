@@ -4,16 +4,16 @@ import type { ImageSourcePropType } from 'react-native';
 
 /** Faces for seats and examples, by look. */
 export const seatAvatars = {
-  beanie: require('./m0.webp'),
-  redhead: require('./f0.webp'),
-  blue: require('./f0.webp'),
-  party: require('./m0.webp'),
+  beanie: require('./m2.webp'),
+  redhead: require('./f1.webp'),
+  blue: require('./f2.webp'),
+  party: require('./f4.webp'),
   man: require('./m0.webp'),
-  manV2: require('./m0.webp'),
-  glasses: require('./m0.webp'),
-  glassesV2: require('./m0.webp'),
+  manV2: require('./m1.webp'),
+  glasses: require('./f3.webp'),
+  glassesV2: require('./m6.webp'),
   brunette: require('./f0.webp'),
-  sunglasses: require('./m0.webp'),
+  sunglasses: require('./m3.webp'),
 } satisfies Record<string, ImageSourcePropType>;
 
 /** A table without photos picks from these by place, so their order stays. */
