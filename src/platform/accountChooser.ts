@@ -12,7 +12,7 @@ export function chooseAccount(provider: 'Google' | 'Facebook'): Promise<string |
   return ask({
     title: `${provider} hesabı seç`,
     text: 'Yerel deneme hesapları; gerçek bir hesaba bağlanılmaz.',
-    choices: ACCOUNTS.map(({ name, email }) => ({ value: email, label: `${name} · ${email}` })),
+    choices: ACCOUNTS.map(({ name, email }) => ({ value: email, label: `${name}\n${email}` })),
     field: { label: 'Başka bir e-posta', type: 'email', submit: 'Devam et' },
   });
 }

@@ -10,7 +10,8 @@ const STYLE = `
   .pavra-dialog p { margin: 0 0 14px; color: #5f6368; overflow-wrap: anywhere; }
   .pavra-dialog form { display: flex; flex-direction: column; gap: 8px; margin: 0; }
   .pavra-dialog button, .pavra-dialog input { font: inherit; min-height: 44px; border-radius: 10px; padding: 8px 12px;
-    border: 1px solid #dadce0; background: #fff; color: inherit; text-align: left; box-sizing: border-box; width: 100%; }
+    border: 1px solid #dadce0; background: #fff; color: inherit; text-align: left;
+    white-space: pre-line; box-sizing: border-box; width: 100%; }
   .pavra-dialog button { cursor: pointer; }
   .pavra-dialog button:focus-visible, .pavra-dialog input:focus-visible { outline: 2px solid #1a73e8; }
   .pavra-dialog button.main { background: #1a73e8; border-color: #1a73e8; color: #fff; text-align: center; }
