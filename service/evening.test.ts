@@ -46,15 +46,16 @@ test('the evening goes on by itself: tables fill, play, end and open again, and 
   expect(Math.min(...residents.map((one) => one.chips))).toBeGreaterThanOrEqual(0);
 });
 
-test('a resident answers a message and comes when invited', async () => {
+test('residents answer messages and come when invited', async () => {
   hall = await openTestService({ residents: 20, pace: 60, seed: 4 });
   const guest = await hall.member('ada');
-  const friend = [...hall.service.state.accounts.values()].find((one) => one.resident && one.seenAt > 0)!;
-  friend.following.push(guest.id);
-  const { thread } = await guest.post('/chats', { userId: friend.id });
-  await guest.post(`/chats/${thread.id}/messages`, { text: 'Selam', type: 'text' });
-  await guest.post(`/chats/${thread.id}/messages`, { text: 'Selam', type: 'text' });
-  await until(async () => (await guest.get('/chats')).threads[0].unread > 0);
+  const friends = [...hall.service.state.accounts.values()].filter((one) => one.resident);
+  for (const friend of friends) friend.following.push(guest.id);
+  for (const friend of friends.slice(0, 8)) {
+    const { thread } = await guest.post('/chats', { userId: friend.id });
+    await guest.post(`/chats/${thread.id}/messages`, { text: 'Selam', type: 'text' });
+  }
+  await until(async () => (await guest.get('/chats')).threads.some(({ unread }: Answer) => unread > 0));
 
   const wishes = { stake: 1000, mode: 'TEK', rounds: 1, name: 'Özel', isPrivate: true, password: 'gizli' };
   const { table } = await guest.post('/tables', wishes);

@@ -20,7 +20,7 @@ import { isLocked, seatOf, type Tables } from './tables';
 
 /** Who is out tonight, of those who live in town. */
 const OUT_SHARE = 0.75;
-const TABLES_WANTED = 10;
+const PLAYERS_A_TABLE = 4;
 const POOR = 30_000;
 const PRESENCE_MS = 30_000;
 
@@ -49,6 +49,7 @@ export class Evening {
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly beats: ReturnType<typeof setInterval>[] = [];
   private readonly out: Set<string>;
+  private readonly tablesWanted: number = 0;
 
   constructor(
     private readonly service: Service,
@@ -76,8 +77,9 @@ export class Evening {
 
     this.keepPresent();
     this.beats.push(setInterval(() => this.keepPresent(), PRESENCE_MS));
-    for (let i = 0; i < TABLES_WANTED; i++) this.openTable();
-    for (let i = 0; i < TABLES_WANTED; i++) for (const table of this.tables.open()) this.sitDown(table, 0.12);
+    this.tablesWanted = Math.floor(settings.residents / PLAYERS_A_TABLE);
+    for (let i = 0; i < this.tablesWanted; i++) this.openTable();
+    for (let i = 0; i < 10; i++) for (const table of this.tables.open()) this.sitDown(table, 0.12);
     if (settings.pace === 0) return;
 
     this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
@@ -125,7 +127,7 @@ export class Evening {
   private pass() {
     this.comeAndGo();
     for (const table of [...this.service.state.tables.values()]) this.attempt(() => this.attend(table));
-    if (this.residentTables() < TABLES_WANTED && this.chance(0.25)) this.openTable();
+    if (this.residentTables() < this.tablesWanted && this.chance(0.25)) this.openTable();
     if (this.chance(0.01)) {
       const tapper = this.pick(this.idle());
       if (tapper) this.attempt(() => this.click.tap(tapper));

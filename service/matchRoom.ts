@@ -19,6 +19,8 @@ export interface Phone {
 
 /** Whoever is away and whose connection is gone keeps the table waiting no longer than this. */
 const ABSENT_TURN_MS = 3000;
+/** Who plays against bots alone has so many times longer to come back. */
+const PATIENT_BOTS = 10;
 /** Between two automatic moves of one turn, so that the others can see both. */
 const NEXT_STEP_MS = 350;
 /** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
@@ -251,7 +253,7 @@ export class MatchRoom {
     if (!this.isPerson(playerId)) {
       return this.wait(settings.botMs || engine.botDelayMs(state, state.turn), () => this.moveFor(state.turn, true));
     }
-    const absent = match.afk[state.turn] && !this.phones.has(playerId);
+    const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.keepsWaiting(playerId);
     const patience = absent ? Math.min(left, ABSENT_TURN_MS) : left;
     this.wait(Math.max(patience, NEXT_STEP_MS), () => this.moveFor(state.turn, false));
   }
@@ -350,14 +352,21 @@ export class MatchRoom {
     this.tables.reopen(this.table);
   }
 
+  /** Bots are patient; other people are not. */
+  private keepsWaiting = (playerId: string) => this.tables.realPeople(this.table).some(({ id }) => id !== playerId);
+
   private watchAbsence(playerId: string) {
     if (this.match?.settled) return;
+    const { awayMs } = this.service.settings;
     clearTimeout(this.absences.get(playerId));
-    const absence = setTimeout(() => {
-      if (this.stopped || this.match?.settled) return;
-      this.news.removed(playerId);
-      this.tables.remove(this.table, playerId);
-    }, this.service.settings.awayMs);
+    const absence = setTimeout(
+      () => {
+        if (this.stopped || this.match?.settled) return;
+        this.news.removed(playerId);
+        this.tables.remove(this.table, playerId);
+      },
+      this.keepsWaiting(playerId) ? awayMs : awayMs * PATIENT_BOTS,
+    );
     this.absences.set(playerId, absence);
   }
 }
