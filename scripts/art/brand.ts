@@ -1,72 +1,65 @@
+import { coinFace } from './coins';
 import { word } from './letters';
-import { linear, type Picture, radial, svg } from './paint';
+import { blur, linear, type Picture, svg } from './paint';
+import { shopAtlas } from './shop';
 import { tileWith } from './tiles';
 
-/** The brand's mark in a box of 512 by 505: two tiles behind the name. */
-export function mark(): string {
-  const name = (text: string, y: number, height: number, pen: number, gap: number) => {
-    const { d, width } = word(text, height, gap);
-    const at = `transform="translate(${256 - width / 2} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round"`;
-    return [
-      `<path d="${d}" ${at} stroke="#121C33" stroke-width="${pen + 22}"/>`,
-      `<path d="${d}" ${at} stroke="url(#name)" stroke-width="${pen}"/>`,
-    ];
-  };
-  const [pavraEdge, pavra] = name('PAVRA', 306, 74, 21, 32);
-  const [okeyEdge, okey] = name('OKEY', 418, 46, 14, 30);
-  return `<defs><linearGradient id="name" gradientUnits="userSpaceOnUse" x1="0" y1="-10" x2="0" y2="84">
-      <stop offset="0" stop-color="#FFFFFF"/><stop offset="1" stop-color="#FFD98A"/></linearGradient></defs>
-    <g transform="translate(118 30) rotate(-12 90 120) scale(1.55)">${tileWith('red', 1, 'a')}</g>
-    <g transform="translate(226 22) rotate(11 90 120) scale(1.55)">${tileWith('blue', 0, 'b')}</g>
-    ${pavraEdge}${okeyEdge}${pavra}${okey}`;
+/** Three tiles held like a hand of cards, in a box of 512 by 300. */
+const fan = () => `<defs>${blur('dim', 9)}</defs>
+    <g transform="translate(62 52) rotate(-15 93 124) scale(1.55)">${tileWith('red', 1, 'a')}</g>
+    <g transform="translate(264 52) rotate(15 93 124) scale(1.55)">${tileWith('blue', 13, 'b')}</g>
+    <rect x="164" y="16" width="184" height="250" rx="26" fill="#121C33" opacity="0.4" filter="url(#dim)"/>
+    <g transform="translate(157 6) scale(1.65)">${tileWith('yellow', 0, 'c')}</g>`;
+
+/** The brand's mark in a box of 512 by 505: three tiles behind the name. It stands on dark and on light grounds. */
+function mark(): string {
+  const name = word('PAVRA', 104, 34);
+  const game = word('OKEY', 42, 27);
+  const line = (d: string, x: number, y: number, look: string) =>
+    `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${look}/>`;
+  const nameAt = [256 - name.width / 2, 276] as const;
+  const gameAt = [256 - game.width / 2, 433] as const;
+  return `<defs>
+      ${linear('ribbon', [
+        [0, '#FF7F68'],
+        [1, '#D9473A'],
+      ])}
+      <linearGradient id="name" gradientUnits="userSpaceOnUse" x1="0" y1="-14" x2="0" y2="118">
+        <stop offset="0" stop-color="#FFFFFF"/><stop offset="0.5" stop-color="#FFF4D6"/><stop offset="1" stop-color="#FFC95C"/></linearGradient></defs>
+    ${fan()}
+    <rect x="134" y="404" width="244" height="96" rx="48" fill="#121C33"/>
+    ${line(name.d, ...nameAt, 'stroke="#121C33" stroke-width="55"')}
+    <rect x="143" y="411" width="226" height="80" rx="40" fill="url(#ribbon)"/>
+    ${line(name.d, nameAt[0], nameAt[1] + 6, 'stroke="#C77A16" stroke-width="27.5"')}
+    ${line(name.d, ...nameAt, 'stroke="url(#name)" stroke-width="27.5"')}
+    ${line(game.d, ...gameAt, 'stroke="#FFFFFF" stroke-width="13.5"')}`;
 }
 
-const coin = () => `<defs>
-    ${linear('edge', [
-      [0, '#FFE08A'],
-      [0.5, '#E9A823'],
-      [1, '#A8660B'],
-    ])}
-    ${radial(
-      'plate',
-      [
-        [0, '#FFE9A0'],
-        [0.7, '#F7C33C'],
-        [1, '#E9A823'],
-      ],
-      [0.4, 0.32, 0.75],
-    )}</defs>
-    <circle cx="50" cy="50" r="48" fill="url(#edge)" stroke="#8A5209" stroke-width="1.5"/>
-    <circle cx="50" cy="50" r="38" fill="url(#plate)" stroke="#B97812" stroke-width="2"/>
-    <path d="${word('P', 34, 0).d}" transform="translate(42 33)" fill="none" stroke="#9A5E0A" stroke-width="9" stroke-linecap="round" stroke-linejoin="round"/>`;
+/** Rays of flat colour: a soft gradient would make the file four times as large. */
+function iconGround(): string {
+  const rays = Array.from({ length: 12 }, (_, i) => `<path d="M0 0 L-66 -500 H66 Z" transform="rotate(${i * 30})"/>`);
+  return `<rect width="512" height="512" fill="#21365F"/><g transform="translate(256 256)" fill="#2C4679">${rays.join('')}</g>`;
+}
 
 export const brandPictures = (): Picture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, mark()) },
   // The launch screen of a phone shows only the circle in the middle two thirds.
-  { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(820, 820, mark(), -154, -157) },
-  { file: 'brand/splash_logo.png', width: 864, height: 864, svg: svg(820, 820, mark(), -154, -157) },
-  { file: 'brand/icon_foreground.png', width: 1024, height: 1024, svg: svg(880, 880, mark(), -184, -187) },
+  { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, mark(), -174, -177) },
+  { file: 'brand/splash_logo.png', width: 864, height: 864, svg: svg(860, 860, mark(), -174, -177) },
+  // A launcher cuts its own shape out of the foreground; what matters lies in the middle.
+  { file: 'brand/icon_foreground.png', width: 864, height: 864, svg: svg(730, 730, fan(), -109, -214) },
   {
     file: 'brand/icon.png',
     width: 1024,
     height: 1024,
-    svg: svg(620, 620, `<rect x="-54" y="-57" width="620" height="620" fill="#1B2A4A"/>${mark()}`, -54, -57),
+    svg: svg(512, 512, `${iconGround()}<g transform="translate(-8 98) scale(1.03)">${fan()}</g>`),
   },
-  { file: 'brand/favicon.png', width: 48, height: 48, svg: svg(620, 620, mark(), -54, -57) },
-  { file: 'brand/coin.webp', width: 192, height: 192, svg: svg(100, 100, coin()) },
+  { file: 'brand/favicon.png', width: 48, height: 48, svg: svg(470, 470, fan(), 21, -85) },
+  { file: 'brand/coin.webp', width: 192, height: 192, svg: svg(100, 100, coinFace()) },
   {
     file: 'brand/chip-products.webp',
     width: 900,
     height: 600,
-    svg: svg(
-      300,
-      200,
-      [0, 1, 2, 3, 4, 5]
-        .map(
-          (i) =>
-            `<g transform="translate(${(i % 3) * 100 + 20} ${Math.floor(i / 3) * 100 + 20}) scale(0.6)">${coin()}</g>`,
-        )
-        .join(''),
-    ),
+    svg: shopAtlas(),
   },
 ];

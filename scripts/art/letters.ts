@@ -27,7 +27,7 @@ const GLYPHS: Record<string, Glyph> = {
     width: 54,
     path: 'M12 99 C36 88 54 62 54 31 C54 11 43 0 27 0 C11 0 0 12 0 30 C0 47 11 58 26 58 C40 58 52 48 54 32',
   },
-  A: { width: 66, path: 'M0 100 L33 0 L66 100 M13 66 H53' },
+  A: { width: 76, path: 'M0 100 L38 0 L76 100 M13 71 H63' },
   E: { width: 46, path: 'M46 0 H0 V100 H46 M0 49 H39' },
   K: { width: 56, path: 'M0 0 V100 M53 0 L4 54 M20 38 L56 100' },
   O: { width: 76, path: 'M38 0 C62 0 76 20 76 50 C76 80 62 100 38 100 C14 100 0 80 0 50 C0 20 14 0 38 0 Z' },
@@ -36,6 +36,9 @@ const GLYPHS: Record<string, Glyph> = {
   V: { width: 66, path: 'M0 0 L33 100 L66 0' },
   Y: { width: 62, path: 'M0 0 L31 50 L62 0 M31 50 V100' },
 };
+
+/** What an even gap is changed by between two letters, in the same units: slopes leave room, so the next letter moves in. */
+const KERNING: Record<string, number> = { PA: -16, AV: -29, VR: -4, RA: -3, OK: -2, KE: -4, EY: -10 };
 
 export interface Word {
   /** Attributes of a path. */
@@ -47,10 +50,10 @@ export interface Word {
 export function word(text: string, height: number, gap: number, narrow = 1): Word {
   const scale = height / 100;
   let x = 0;
-  const parts = [...text].map((letter) => {
+  const parts = [...text].map((letter, i) => {
     const { width, path } = GLYPHS[letter];
     const part = place(path, x, scale, scale * narrow);
-    x += width * scale * narrow + gap;
+    x += (width + (KERNING[letter + text[i + 1]] ?? 0)) * scale * narrow + gap;
     return part;
   });
   return { d: parts.join(' '), width: x - gap };
