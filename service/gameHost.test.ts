@@ -199,6 +199,21 @@ test('who stays away too long loses seat, stake and penalty, and learns it on re
   expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
 });
 
+test('a match that the game refuses to begin costs nobody anything', async () => {
+  await start();
+  const refusing = jest.spyOn(ENGINE, 'newMatch').mockImplementation(() => {
+    throw new Error('İki kişiyle oynanmaz');
+  });
+  const player = await hall.guest(5000);
+  const id = await sitDown(player);
+  await player.post(`/tables/${id}/bots`);
+  const phone = await hall.connect(player, id);
+  expect(await phone.hear('og_error')).toMatchObject({ reason: 'İki kişiyle oynanmaz' });
+  refusing.mockRestore();
+  expect(player.account.chips).toBe(5000);
+  expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
+});
+
 test('a match goes on where it stood when the service was stopped', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'host-'));
   const dataFile = join(folder, 'state.json');

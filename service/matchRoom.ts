@@ -190,9 +190,17 @@ export class MatchRoom {
       tableName: table.name,
       stake: table.stake,
     };
-    const state = (
-      engine.kind === 'turn' ? engine.newMatch(setup, service.rng) : engine.newMatch(setup, service.rng, Date.now())
-    ) as HostedState;
+    let state: HostedState;
+    try {
+      state = (
+        engine.kind === 'turn' ? engine.newMatch(setup, service.rng) : engine.newMatch(setup, service.rng, Date.now())
+      ) as HostedState;
+    } catch (error) {
+      // The one thing that an engine throws at: a number of people that its game can't be played with.
+      for (const phone of this.phones.values()) phone.send({ type: 'og_error', reason: (error as Error).message });
+      this.tables.callOff(table);
+      return this.news.ended();
+    }
     table.match = {
       state,
       options,

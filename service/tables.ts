@@ -281,6 +281,16 @@ export class Tables {
     };
   }
 
+  /** The match can't be played after all: everyone has their stake back. */
+  callOff(table: Table) {
+    const { play } = table;
+    for (const seat of people(table)) {
+      if (play?.payers.includes(seat.playerId))
+        credit(this.service, findPlayer(this.service, seat.playerId), play.stake);
+    }
+    this.reopen(table);
+  }
+
   /** After a match the same people find themselves at the same table, and the bots are gone. */
   reopen(table: Table) {
     table.play = null;
