@@ -16,7 +16,7 @@ export const TILE_COLORS = Object.keys(INKS) as Color[];
  */
 const MARKS: Record<Color, string> = {
   red: '<path d="M-40 -44 C-20 -38 -14 -26 -13 -18 C-10 -34 -4 -44 0 -52 C4 -44 10 -34 13 -18 C14 -26 20 -38 40 -44 C48 8 34 46 0 46 C-34 46 -48 8 -40 -44 Z"/>',
-  black: '<path d="M22 -45 A48 48 0 1 0 22 45 A38 38 0 1 1 22 -45 Z"/>',
+  black: '<path d="M36 -42 A48 48 0 1 0 36 42 A42 42 0 0 1 36 -42 Z"/>',
   blue: '<path fill-rule="evenodd" d="M0 -48 A48 48 0 1 1 0 48 A48 48 0 1 1 0 -48 Z M0 -26 A26 26 0 1 0 0 26 A26 26 0 1 0 0 -26 Z"/><circle r="12"/>',
   yellow: `<path d="${sun(8, 54, 30)}"/>`,
 };
@@ -57,12 +57,13 @@ const body = (face: string) => `
 
 function numberFace(color: Color, value: number, small: boolean): string {
   const [light, dark] = INKS[color];
-  const height = small ? 84 : 72;
+  const height = small ? 79 : 72;
   const pen = small ? 21 : 17.5;
   const { d, width } = word(String(value), height, pen * 1.32, value > 9 ? 0.8 : 1);
-  const x = 60 - width / 2;
-  const y = small ? 23 : 22;
-  const mark = small ? { y: 130, size: 0.2 } : { y: 126, size: 0.225 };
+  // The flag of a 1 weighs less than its stem.
+  const x = 60 - width / 2 - (value === 1 ? 3 : 0);
+  const y = small ? 18 : 20;
+  const mark = small ? { y: 128, size: 0.25 } : { y: 124, size: 0.27 };
   const engraved = (attributes: string) =>
     `<path d="${d}" transform="translate(${x} ${y})" fill="none" stroke-linecap="round" stroke-linejoin="round" ${attributes}/>`;
   return body(`
@@ -92,8 +93,8 @@ export function tilePictures(): Picture[] {
   );
   return [
     ...faces,
-    { file: 'tiles/joker.webp', width: 120, height: 160, svg: svg(120, 160, jokerFace(1)) },
-    { file: 'tiles/s_joker.webp', width: 75, height: 100, svg: svg(120, 160, jokerFace(1.15)) },
+    { file: 'tiles/joker.webp', width: 120, height: 160, svg: svg(120, 160, jokerFace(1.12)) },
+    { file: 'tiles/s_joker.webp', width: 75, height: 100, svg: svg(120, 160, jokerFace(1.25)) },
     { file: 'tiles/back.webp', width: 120, height: 160, svg: svg(120, 160, backFace()) },
   ];
 }
@@ -107,9 +108,18 @@ function jokerFace(scale: number): string {
     <path d="${sun(8, 13, 7)}" fill="#F5C542" stroke="#8A5A12" stroke-width="1.5"/></g>`);
 }
 
+/** A star of two squares, as on old tiles of Anatolia, on the colour of the night. */
 function backFace(): string {
-  return body(`<rect x="14" y="14" width="92" height="123" rx="9" fill="none" stroke="#D8C08C" stroke-width="2.4"/>
-    <g transform="translate(60 75.5)" fill="#D8C08C"><path d="${sun(8, 27, 15)}"/><circle r="9" fill="#FDF6E3"/></g>`);
+  const star =
+    '<rect x="-19" y="-19" width="38" height="38"/><rect x="-19" y="-19" width="38" height="38" transform="rotate(45)"/>';
+  return body(`<defs>${linear('panel', [
+    [0, '#33588F'],
+    [1, '#1B3157'],
+  ])}</defs>
+    <rect x="13" y="12.500" width="94" height="126" rx="9" fill="url(#panel)" stroke="#14264A" stroke-width="2"/>
+    <rect x="20" y="19.500" width="80" height="112" rx="5" fill="none" stroke="#F0C766" stroke-width="2.4"/>
+    <g transform="translate(60 75.500)"><g fill="#F0C766">${star}</g><g fill="#27477A" transform="scale(0.76)">${star}</g>
+      <path d="${sun(8, 13, 7)}" fill="#F0C766"/></g>`);
 }
 
 /** A whole tile for use inside another drawing, whose gradients must not be those of its neighbour. */
