@@ -15,7 +15,7 @@ const config: ExpoConfig = {
   icon: './src/assets/brand/icon.png',
   platforms: ['android', 'web'],
   android: {
-    package: 'com.pavra.okey',
+    package: 'com.dornexa.pavra',
     adaptiveIcon: { foregroundImage: './src/assets/brand/icon_foreground.png', backgroundColor: '#1B2A4A' },
     permissions: [
       'android.permission.INTERNET',
@@ -28,11 +28,17 @@ const config: ExpoConfig = {
     ],
     ...(firebase && { googleServicesFile: './google-services.json' }),
   },
-  web: { bundler: 'metro', output: 'single', lang: 'tr', themeColor: '#1B2A4A' },
+  web: {
+    bundler: 'metro',
+    output: 'single',
+    lang: 'tr',
+    themeColor: '#1B2A4A',
+    favicon: './src/assets/brand/favicon.png',
+  },
   plugins: [
     [
       'expo-splash-screen',
-      { image: './src/assets/brand/splash_logo.png', backgroundColor: '#1B2A4A', imageWidth: 220 },
+      { image: './src/assets/brand/splash_logo.png', backgroundColor: '#1B2A4A', imageWidth: 288 },
     ],
     'expo-secure-store',
     ['expo-audio', { microphonePermission: false }],

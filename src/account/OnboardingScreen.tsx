@@ -87,6 +87,8 @@ const LAST = SLIDES.length - 1;
 const ACCENTS = SLIDES.map((slide) => slide.accent);
 const WASHES = SLIDES.map((slide) => slide.wash);
 const BUTTON = 66;
+/** Below this height the copy takes smaller letters, so that its last line stays above the button. */
+const SHORT_PHONE = 700;
 const RING = 2 * Math.PI * 29;
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
@@ -306,7 +308,7 @@ function Backdrop({ scrollX, width, height, still }: Motion & { height: number; 
     backgroundColor: interpolateColor(scrollX.value, [0, width, 2 * width, 3 * width], WASHES),
   }));
   return (
-    <View pointerEvents="none" style={StyleSheet.absoluteFill}>
+    <View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.backdrop]}>
       <AppGradient colors={['#0B1224', '#16223F', '#0B1224']} style={StyleSheet.absoluteFill} />
       <Animated.View style={[StyleSheet.absoluteFill, styles.wash, washStyle]} />
       <Orb
@@ -407,6 +409,15 @@ function Particle({ index, clock, width, height }: ParticleProps) {
   );
 }
 
+/** The three lines of a slide's copy leave the page at speeds of their own. */
+function leaving(away: number, width: number, fade: number, shift: number, shrink: number) {
+  'worklet';
+  return {
+    opacity: 1 - Math.min(1, fade * Math.abs(away)),
+    transform: [{ translateX: -shift * away * width }, { scale: 1 - shrink * Math.abs(away) }],
+  };
+}
+
 interface SlideCopyProps extends Motion {
   slide: Slide;
   text: { kicker: string; title: string; body: string };
@@ -414,26 +425,23 @@ interface SlideCopyProps extends Motion {
 }
 
 function SlideCopy({ slide, text, index, scrollX, width }: SlideCopyProps) {
-  // The three lines leave the page at speeds of their own.
-  const line = (fade: number, shift: number, shrink: number) => {
-    'worklet';
-    const r = (scrollX.value - index * width) / width;
-    return {
-      opacity: 1 - Math.min(1, fade * Math.abs(r)),
-      transform: [{ translateX: -shift * r * width }, { scale: 1 - shrink * Math.abs(r) }],
-    };
-  };
-  const kickerStyle = useAnimatedStyle(() => line(1.6, 0.25, 0));
-  const titleStyle = useAnimatedStyle(() => line(1.4, 0.45, 0.12));
-  const bodyStyle = useAnimatedStyle(() => line(1.8, 0.7, 0));
+  const short = useWindowDimensions().height < SHORT_PHONE;
+  const away = useDerivedValue(() => (scrollX.value - index * width) / width);
+  const kickerStyle = useAnimatedStyle(() => leaving(away.value, width, 1.6, 0.25, 0));
+  const titleStyle = useAnimatedStyle(() => leaving(away.value, width, 1.4, 0.45, 0.12));
+  const bodyStyle = useAnimatedStyle(() => leaving(away.value, width, 1.8, 0.7, 0));
   return (
-    <View style={styles.copy}>
+    <View style={[styles.copy, short && styles.copyShort]}>
       <Animated.View style={[styles.kicker, { borderColor: `${slide.accent}88` }, kickerStyle]}>
         <View style={[styles.kickerDot, { backgroundColor: slide.accent }]} />
         <Text style={[styles.kickerText, { color: slide.accent }]}>{text.kicker}</Text>
       </Animated.View>
-      <Animated.Text style={[styles.title, titleStyle]}>{text.title}</Animated.Text>
-      <Animated.Text style={[styles.body, bodyStyle]}>{text.body}</Animated.Text>
+      <Animated.Text maxFontSizeMultiplier={1.1} style={[styles.title, short && styles.titleShort, titleStyle]}>
+        {text.title}
+      </Animated.Text>
+      <Animated.Text maxFontSizeMultiplier={1.1} style={[styles.body, short && styles.bodyShort, bodyStyle]}>
+        {text.body}
+      </Animated.Text>
     </View>
   );
 }
@@ -543,6 +551,8 @@ function NextButton({ scrollX, width, lastT, onLast, shimmering, label, onPress 
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0B1224', overflow: 'hidden' },
+  // The glows reach beyond the screen; a browser would let the page scroll there.
+  backdrop: { overflow: 'hidden' },
   corner: { position: 'absolute', top: 0, left: 0 },
   wash: { opacity: 0.55 },
   particle: { backgroundColor: '#FFFFFF' },
@@ -562,6 +572,9 @@ const styles = StyleSheet.create({
   page: { alignItems: 'center', justifyContent: 'center', paddingTop: 70 },
   scene: { width: '100%', alignItems: 'center', justifyContent: 'center' },
   copy: { alignItems: 'center', gap: 12, marginTop: 18, paddingHorizontal: 28 },
+  copyShort: { gap: 7, marginTop: 4 },
+  titleShort: { fontSize: 26, lineHeight: 30 },
+  bodyShort: { fontSize: 13, lineHeight: 18 },
   kicker: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -6,6 +6,7 @@ import Animated, {
   interpolate,
   type SharedValue,
   useAnimatedStyle,
+  useDerivedValue,
   useSharedValue,
   withDelay,
   withRepeat,
@@ -38,10 +39,7 @@ const TILE_RATIO = 0.71;
 
 /** How far the slide is out of the middle, in pages. */
 function useAway({ scrollX, index, width }: SceneProps) {
-  return () => {
-    'worklet';
-    return (scrollX.value - index * width) / width;
-  };
+  return useDerivedValue(() => (scrollX.value - index * width) / width);
 }
 
 interface LayerProps extends SceneProps {
@@ -52,7 +50,7 @@ interface LayerProps extends SceneProps {
 
 function Layer({ depth = 0, children, ...scene }: LayerProps) {
   const away = useAway(scene);
-  const style = useAnimatedStyle(() => ({ transform: [{ translateX: -away() * scene.width * depth }] }));
+  const style = useAnimatedStyle(() => ({ transform: [{ translateX: -away.value * scene.width * depth }] }));
   return (
     <Animated.View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.centred, style]}>
       {children}
@@ -172,7 +170,7 @@ function DriftTile({ x, y, turn, depth, float, ...scene }: PlacedTile) {
     const t = TAU * (float.value + x);
     return {
       transform: [
-        { translateX: x * size - away() * width * depth + 5 * Math.cos(t) },
+        { translateX: x * size - away.value * width * depth + 5 * Math.cos(t) },
         { translateY: y * size + 8 * Math.sin(t) },
         { rotate: `${turn + 6 * Math.sin(t)}deg` },
       ],
@@ -202,7 +200,7 @@ function FanTile({
   const grown = order === 2 ? 1.12 : 1;
   const style = useAnimatedStyle(() => {
     const d = deal.value;
-    const r = away();
+    const r = away.value;
     return {
       transform: [
         { translateX: x * size - r * width * depth },
@@ -439,7 +437,7 @@ function ChatBubble({ text, mine, y, order, clock, ...scene }: BubbleProps) {
     return {
       opacity: out > 0 ? 1 - out : Math.min(1, 2 * pop),
       transform: [
-        { translateX: (mine ? 0.2 : -0.2) * size - away() * width * (0.5 + 0.15 * order) },
+        { translateX: (mine ? 0.2 : -0.2) * size - away.value * width * (0.5 + 0.15 * order) },
         { translateY: y * size - 12 * out },
         { scale: out > 0 ? 1 - 0.2 * out : grown },
       ],
@@ -553,7 +551,7 @@ function RankPop({ rank, order, ...scene }: SceneProps & { rank: (typeof RANKS)[
   const style = useAnimatedStyle(() => ({
     opacity: interpolate(pop.value, [0, 1], [0, 1], 'clamp'),
     transform: [
-      { translateX: 0.4 * size * Math.cos(angle) - away() * width * (0.3 + 0.1 * order) },
+      { translateX: 0.4 * size * Math.cos(angle) - away.value * width * (0.3 + 0.1 * order) },
       { translateY: 0.3 * size - 0.2 * 0.4 * size * Math.sin(angle) },
       { scale: pop.value },
     ],

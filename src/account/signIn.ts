@@ -65,6 +65,8 @@ async function readGuestKey(): Promise<string | null> {
 async function applyAuth(answer: SignInAnswer): Promise<SignInResult> {
   const user = mapUser(answer.user);
   const held = useAppStore.getState();
+  // An answer without a player is no sign-in, whoever sent it.
+  if (!user.id) throw new Error('sign_in_answer');
   const switched = held.isAuthenticated && held.user.id !== '' && held.user.id !== user.id;
 
   // The old player's call, voice and table end with the old player's tokens.
