@@ -7,8 +7,7 @@ export type Place = string | Locator | { x: number; y: number };
 export class Player {
   /** What the page logged as an error and nobody expected. */
   readonly errors: string[] = [];
-  // A development build looks for the development server's two sockets, which a finished export has not.
-  private readonly expected = [/\/(hot|message)\b/];
+  private readonly expected: RegExp[] = [];
 
   constructor(readonly page: Page) {
     page.on('console', (message) => {
@@ -94,8 +93,8 @@ export const PHONE = {
   timezoneId: 'Europe/Istanbul',
 } as const;
 
-export async function openPlayer(context: BrowserContext, url: string): Promise<Player> {
-  const player = new Player(await context.newPage());
-  await player.page.goto(url);
-  return player;
-}
+/**
+ * Development builds talk to the development server over two sockets and load the page anew when these close, or when
+ * somebody saves a file. Here they stay open and silent.
+ */
+export const silenceReload = (context: BrowserContext) => context.routeWebSocket(/\/(hot|message)\b/, () => {});

@@ -18,7 +18,7 @@ import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { openPlayer, PHONE, type Place, type Player } from '../e2e/player';
+import { PHONE, type Place, Player, silenceReload } from '../e2e/player';
 import { openProfile } from './browser';
 
 const { values, positionals } = parseArgs({
@@ -39,11 +39,13 @@ async function main() {
   mkdirSync(values.out, { recursive: true });
   const profile = values.player ? join(tmpdir(), 'pavra-players', values.player) : '';
   const context = await openProfile(profile, { ...PHONE, viewport: sizes[0] });
+  await silenceReload(context);
   const steps = positionals.some((step) => step.startsWith('shot:')) ? positionals : [...positionals, 'shot:screen'];
   const first = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';
-  const player = await openPlayer(context, new URL(first, values.base).href);
+  const player = new Player(await context.newPage());
   player.page.setDefaultTimeout(15_000);
   try {
+    await player.page.goto(new URL(first, values.base).href);
     await player.page.waitForLoadState('networkidle').catch(() => {});
     for (const step of steps) await doStep(player, step);
   } catch (error) {

@@ -1,0 +1,39 @@
+import type { Journeys } from './journey';
+
+/** Guests are named by the service, so a journey reads the name where the player does. */
+const GUEST_NAME = /^Misafir \d+$/;
+
+export const journeys: Journeys = {
+  'a first start ends at the tabs, with the name and the chips of the new account': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    await player.see(GUEST_NAME);
+    await player.see('100K');
+  },
+
+  'who comes back is still signed in': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    const name = await player.find(GUEST_NAME).innerText();
+    await player.page.reload();
+    await player.see(name);
+    await player.see('100K');
+  },
+
+  'two players at one service have accounts of their own': async ({ newPlayer }) => {
+    const [one, other] = await Promise.all([newPlayer(), newPlayer()]);
+    const name = await one.find(GUEST_NAME).innerText();
+    await other.seeNo(name);
+  },
+
+  'the app goes on when its service was away for a while': async ({ newPlayer, stopService, startService }) => {
+    const player = await newPlayer();
+    const name = await player.find(GUEST_NAME).innerText();
+    await stopService();
+    // This tab's code was never loaded, so it can only come once the service is back.
+    await player.tap('Masalar');
+    await player.page.waitForTimeout(1000);
+    await startService();
+    await player.see('Şu an açık masa yok.');
+    await player.page.reload();
+    await player.see(name);
+  },
+};
