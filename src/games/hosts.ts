@@ -1,5 +1,8 @@
 import type { GameKey } from '../core/catalog';
 import type { GameEngine, GameEvent, MatchOutcome, TurnState } from './engine';
+import { HAND_SIZE } from './pisti/rules/cards';
+import { ENGINE as PISTI } from './pisti/rules/engine';
+import type { PistiState } from './pisti/rules/match';
 
 /** What a table says about the match that is played at it. */
 export interface HostedTable {
@@ -20,7 +23,21 @@ export interface HostedGame {
 }
 
 /** The games that can be hosted. A game joins with one entry. */
-export const HOSTED_GAMES: Partial<Record<GameKey, HostedGame>> = {};
+export const HOSTED_GAMES: Partial<Record<GameKey, HostedGame>> = {
+  pisti: {
+    // The later deals of a round are steps of the engine and announce themselves. The first one is no step.
+    engine: { ...PISTI, roundStartEvents: pistiFirstDeal },
+    matchOptions: ({ options }) => options,
+    nextRoundMs: 15_000,
+    // The last pile is swept up and the round counted before the end card covers the table.
+    endPauseMs: 6000,
+  },
+};
+
+function pistiFirstDeal({ dealNo, deck }: PistiState): GameEvent[] {
+  const deal = { kind: 'deal', dealNo, handCount: HAND_SIZE, deckCount: deck.length };
+  return [deal];
+}
 
 /** Dealing is no step of an engine, so whoever deals announces the round: the table sounds and flies the tiles on it. */
 export function roundStartEvents(engine: GameEngine, state: TurnState): GameEvent[] {

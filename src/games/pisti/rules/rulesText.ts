@@ -3,9 +3,9 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Dağıtım',
     items: [
-      'İki oyuncu, 52’lik deste. Ortaya dört kart konur: üçü kapalı, en üstteki açık.',
-      'Her oyuncuya dört kart dağıtılır.',
-      'Eller bitince desteden dörder kart daha gelir; deste altı dağıtımda biter.',
+      'İki kişiyle ve 52’lik desteyle oynanır.',
+      'Ortaya dört kart konur: üçü kapalı, en üstteki açık.',
+      'Herkes dört kart alır. Eller bitince desteden dörder kart daha gelir; deste altı dağıtımda biter.',
       'Dağıtan her el değişir, dağıtmayan oyuncu başlar.',
     ],
   },
