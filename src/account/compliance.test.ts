@@ -1,0 +1,105 @@
+import { type FakeAnswer, fakeService } from '../core/fakeService';
+import { plainStore } from '../platform/plainStore';
+import {
+  ageOn,
+  getInstallId,
+  loadAgeLock,
+  lockFromError,
+  refreshCompliance,
+  submitCompliance,
+  toIsoDate,
+  useCompliance,
+} from './compliance';
+
+jest.mock('../platform/secretStore');
+
+const NOTHING_DUE = { ageRequired: false, consentRequired: false, termsVersion: '3' };
+const AGE_DUE = { ageRequired: true, consentRequired: true, termsVersion: '3' };
+const consents = { birthDate: '2012-01-01', adult: true, terms: true };
+const inAnHour = () => new Date(Date.now() + 3_600_000);
+
+/** Checks one player after the other; each check has left the phone before the next one begins. */
+async function check(answers: Record<string, FakeAnswer>) {
+  const call = `GET /v1/me/compliance?deviceId=${await getInstallId()}`;
+  const sent = fakeService({ [call]: Object.values(answers) });
+  const checks: Promise<void>[] = [];
+  for (const player of Object.keys(answers)) {
+    checks.push(refreshCompliance(player));
+    while (sent.length < checks.length) await new Promise((resolve) => setTimeout(resolve, 1));
+  }
+  await Promise.all(checks);
+}
+
+beforeEach(async () => {
+  useCompliance.setState(useCompliance.getInitialState(), true);
+  await plainStore.remove('@pavra/compliance_ok_v1');
+});
+
+test('a slow answer for the player before never opens the gate of the next one', async () => {
+  await check({ ayse: { json: NOTHING_DUE, afterMs: 40 }, mehmet: { json: AGE_DUE } });
+  expect(useCompliance.getState()).toMatchObject({ checkedFor: 'mehmet', ageRequired: true });
+});
+
+test('the gate stays open for a new player and as it was for a checked one while the service is away', async () => {
+  await check({ ayse: 'offline' });
+  expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: false });
+  await check({ ayse: { json: AGE_DUE } });
+  await check({ ayse: 'offline' });
+  expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: true });
+});
+
+test('an under-age birth date locks the phone, also after a restart', async () => {
+  const end = inAnHour();
+  fakeService({
+    'POST /v1/me/compliance': {
+      status: 403,
+      json: { error: `underage_locked:${end.toISOString()}`, code: 'underage' },
+    },
+  });
+  await expect(submitCompliance('ayse', consents)).resolves.toEqual({ ok: false, underage: true, until: +end });
+  useCompliance.setState({ lockedUntil: 0 });
+  await loadAgeLock();
+  expect(useCompliance.getState().lockedUntil).toBe(+end);
+});
+
+test('a lock that has run out is forgotten', async () => {
+  await plainStore.set('@pavra/age_lock_until_v1', String(Date.now() - 1));
+  await loadAgeLock();
+  expect(useCompliance.getState().lockedUntil).toBe(0);
+  await expect(plainStore.get('@pavra/age_lock_until_v1')).resolves.toBeNull();
+});
+
+test('an under-age answer without a time to come locks for a day', () => {
+  const day = Date.now() + 86_400_000;
+  for (const error of [{ payload: { code: 'underage' } }, { message: 'underage_locked:2020-01-01T00:00:00Z' }]) {
+    expect(Math.abs((lockFromError(error) ?? 0) - day)).toBeLessThan(1000);
+  }
+  expect(lockFromError({ message: 'birth_date_invalid' })).toBeNull();
+});
+
+test.each<[FakeAnswer, string]>([
+  [{ status: 400, json: { error: 'birth_date_invalid' } }, 'Doğum tarihini kontrol et.'],
+  [{ status: 409, json: { error: 'birth_date_locked' } }, 'Doğum tarihi değiştirilemez. Destekle iletişime geç.'],
+  [{ status: 500 }, 'Kaydedilemedi. Tekrar dene.'],
+  ['offline', 'İnternet bağlantısı yok.'],
+])('%j reads "%s"', async (failure, error) => {
+  fakeService({ 'POST /v1/me/compliance': failure });
+  await expect(submitCompliance('ayse', consents)).resolves.toEqual({ ok: false, error });
+});
+
+test.each([
+  ['29', '02', '2024', '2024-02-29'],
+  ['29', '02', '2023', null],
+  ['31', '4', '2000', null],
+  ['1', '1', '1899', null],
+  ['1', '13', '1990', null],
+  ['1', '1', '199', null],
+  ['9', '5', '2025', '2025-05-09'],
+  ['10', '5', '2025', null],
+])('%s.%s.%s is read as %s', (day, month, year, iso) => {
+  expect(toIsoDate(day, month, year, new Date(2025, 4, 9))).toBe(iso);
+});
+
+test('the age grows on the birthday', () => {
+  expect([9, 10].map((day) => ageOn('2000-05-10', new Date(2018, 4, day)))).toEqual([17, 18]);
+});

@@ -1,0 +1,100 @@
+import { signedIn } from '../core/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/fakeService';
+import { getAccessToken, setTokens } from '../core/http';
+import { SocialCancelled, SocialNotConfigured } from '../core/outsideSignIn';
+import { saveSession } from '../core/session';
+import { useAppStore } from '../core/store';
+import { plainStore } from '../platform/plainStore';
+import { secretStore } from '../platform/secretStore';
+import { GUEST_KEY_STORAGE, loginAsGuest, loginErrorText, loginWithSocial } from './signIn';
+
+jest.mock('../platform/secretStore');
+jest.mock('../core/outsideSignIn', () => ({
+  ...jest.requireActual('../core/outsideSignIn'),
+  googleIdToken: async () => 'google-kimlik',
+}));
+
+const GUEST = 'POST /v1/auth/guest';
+const GOOGLE = 'POST /v1/auth/google';
+const answer = (id: string, more: object = {}): FakeAnswer => ({
+  json: { tokens: { access_token: `a-${id}`, refresh_token: `r-${id}` }, user: { id, name: id, chips: 5 }, ...more },
+});
+
+async function playing(player: { id: string; isGuest?: boolean }) {
+  signedIn(player);
+  await saveSession({ tokens: { access_token: `a-${player.id}`, refresh_token: 'r' }, user: player });
+}
+
+beforeEach(async () => {
+  useAppStore.setState({ isAuthenticated: false });
+  setTokens(null);
+  await secretStore.remove(GUEST_KEY_STORAGE);
+});
+
+test('the same phone returns to its guest account', async () => {
+  const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'gizli' }) });
+  await loginAsGuest();
+  await loginAsGuest();
+  expect(sent.filter(({ call }) => call === GUEST).map(({ body }) => body)).toEqual([{}, { guestKey: 'gizli' }]);
+  expect(useAppStore.getState()).toMatchObject({ isAuthenticated: true, user: { id: 'misafir' } });
+});
+
+test('a guest key of an older app moves to the encrypted store', async () => {
+  await plainStore.set(GUEST_KEY_STORAGE, 'eski');
+  const sent = fakeService({ [GUEST]: answer('misafir', { guestKey: 'eski' }) });
+  await loginAsGuest();
+  expect(sent[0].body).toEqual({ guestKey: 'eski' });
+  await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('eski');
+  await expect(plainStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
+});
+
+test('a guest who links Google keeps the account and its lists', async () => {
+  await playing({ id: 'misafir', isGuest: true });
+  await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
+  useAppStore.setState({ blockedUserIds: ['u9'] });
+  const sent = fakeService({
+    'GET /v1/me': { json: { user: { id: 'misafir' } } },
+    [GOOGLE]: answer('misafir', { linked: true }),
+  });
+  await expect(loginWithSocial('google')).resolves.toEqual({ linked: true, switched: false, created: false });
+  expect(sent.find(({ call }) => call === GOOGLE)).toMatchObject({
+    body: { idToken: 'google-kimlik' },
+    headers: { Authorization: 'Bearer a-misafir' },
+  });
+  expect(useAppStore.getState().blockedUserIds).toEqual(['u9']);
+  await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBeNull();
+});
+
+test('another account leaves nothing of the old one behind but the way back to it', async () => {
+  await playing({ id: 'misafir', isGuest: true });
+  await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
+  useAppStore.setState({ blockedUserIds: ['u9'], lobbyTable: { id: 't1' } as never });
+  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
+  await expect(loginWithSocial('google')).resolves.toMatchObject({ switched: true });
+  expect(useAppStore.getState()).toMatchObject({ user: { id: 'ayse' }, blockedUserIds: [], lobbyTable: null });
+  await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('gizli');
+});
+
+test('a sign-in that cannot be stored leaves the old player signed in, also at the service', async () => {
+  await playing({ id: 'misafir', isGuest: true });
+  fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
+  const full = jest.spyOn(secretStore, 'set').mockRejectedValue(new Error('disk dolu'));
+  await expect(loginWithSocial('google')).rejects.toThrow();
+  full.mockRestore();
+  expect(getAccessToken()).toBe('a-misafir');
+  expect(useAppStore.getState().user.id).toBe('misafir');
+});
+
+test.each([
+  [new SocialCancelled('google'), null],
+  [new SocialNotConfigured('google'), 'Google girişi henüz hazır değil.'],
+  [new TypeError('Network request failed'), 'İnternet bağlantısı yok.'],
+  [new Error('timeout'), 'Giriş yapılamadı. Tekrar dene.'],
+  [{ status: 403, message: 'banned' }, 'Hesabın engellenmiş.'],
+  [{ status: 429, message: 'too_many' }, 'Kısa sürede çok fazla misafir hesabı açıldı. Biraz sonra dene.'],
+  [{ status: 503, payload: { error: 'google_not_configured' } }, 'Google girişi sunucuda henüz açılmadı.'],
+  [{ status: 503, message: 'http_503' }, 'Giriş yapılamadı. Tekrar dene.'],
+  [{ status: 401, message: 'invalid' }, 'Google doğrulaması başarısız. Tekrar dene.'],
+])('%j reads %j', (error, text) => {
+  expect(loginErrorText(error, 'google')).toBe(text);
+});
