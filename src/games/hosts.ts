@@ -1,5 +1,8 @@
 import type { GameKey } from '../core/catalog';
-import type { GameEngine, GameEvent, MatchOutcome, TurnState } from './engine';
+import type { GameEngine, GameEvent, MatchOutcome, SeatView, TurnEngine, TurnState } from './engine';
+import { hasDrawn, newMatch, nextRound, type Okey101Match } from './okey101/rules/match';
+import { applyAction, isOkey101Action, type Okey101Action, type Okey101Event } from './okey101/rules/steps';
+import { botStep, checkState, matchOutcome, type Okey101View, timeoutStep, viewFor } from './okey101/rules/view';
 import { HAND_SIZE } from './pisti/rules/cards';
 import { ENGINE as PISTI } from './pisti/rules/engine';
 import type { PistiState } from './pisti/rules/match';
@@ -22,8 +25,41 @@ export interface HostedGame {
   endPauseMs: number;
 }
 
+/** 101 is older than the common contract: here its engine takes that shape. */
+const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, Okey101Event> = {
+  kind: 'turn',
+  gameType: 'okey101',
+  newMatch: ({ options, ...setup }, rng) =>
+    newMatch({ ...setup, maxRounds: options.rounds, mode: options.pairs ? 'ESLI' : 'TEK' }, rng),
+  nextRound,
+  applyAction,
+  botStep: (match, seat) => botStep(match, seat),
+  timeoutStep,
+  checkState,
+  viewFor: (match, seat, clock) => viewFor(match, seat, { gameType: 'okey101' as const, ...clock }),
+  matchOutcome(match) {
+    const outcomes = matchOutcome(match);
+    if (!outcomes) return null;
+    // Seats that tie for the lowest score share the pot.
+    const best = outcomes.filter((outcome) => outcome !== 'lose').length;
+    return outcomes.map((outcome) => ({ outcome, share: outcome === 'lose' ? 0 : 1 / best, extra: 0 }));
+  },
+  isAction: isOkey101Action,
+  turnMs: () => 60_000,
+  // Time to see who is on turn, and then what was drawn and laid.
+  botDelayMs: (match, seat) => (hasDrawn(match, seat) ? 1600 : 1800),
+};
+
 /** The games that can be hosted. A game joins with one entry. */
 export const HOSTED_GAMES: Partial<Record<GameKey, HostedGame>> = {
+  okey101: {
+    engine: OKEY101,
+    matchOptions: ({ rounds, mode }) => ({ rounds, pairs: mode === 'ESLI' ? 1 : 0 }),
+    // The hand's card and its scores are looked at without a countdown.
+    nextRoundMs: 20_000,
+    // The table shows the end of the last hand by itself, and the result after it.
+    endPauseMs: 0,
+  },
   pisti: {
     // The later deals of a round are steps of the engine and announce themselves. The first one is no step.
     engine: { ...PISTI, roundStartEvents: pistiFirstDeal },
@@ -53,7 +89,8 @@ export function roundStartEvents(engine: GameEngine, state: TurnState): GameEven
 export function potShares(outcome: MatchOutcome, stake: number): number[] {
   if (outcome.every((seat) => seat.share === 0)) return outcome.map(() => stake);
   const pot = stake * outcome.length;
-  const chips = outcome.map((seat) => Math.floor(pot * seat.share));
+  // A third of the pot may come out a hair below the whole number.
+  const chips = outcome.map((seat) => Math.floor(pot * seat.share + 1e-6));
   const odd = pot - chips.reduce((sum, part) => sum + part, 0);
   chips[outcome.findIndex((seat) => seat.share > 0)] += odd;
   return chips;

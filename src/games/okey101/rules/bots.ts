@@ -10,7 +10,7 @@ import {
   setPoints,
   splitWilds,
 } from './melds';
-import { bestMeldPack, type MeldPack, type MeldSearch, searchMelds } from './pack';
+import { bestMeldPack, type MeldPack, searchMelds } from './pack';
 import { isWild, playedFace, type Tile, type TileFace, tilePoints } from './tiles';
 
 export type { BotSkill };
@@ -87,18 +87,22 @@ export const botWantsDiscardTile = (hand: readonly Tile[], tile: Tile | null | u
 /** How close a tile is to a meld with one other tile of the list. An identical tile is no help. */
 export function linkStrength(tile: Tile, tiles: readonly Tile[], okey: Okey): number {
   if (isWild(tile, okey)) return 1;
-  const face = playedFace(tile, okey);
+  return strongestLink(playedFace(tile, okey), playedFaces(splitWilds(tiles, okey).naturals, okey));
+}
+
+const playedFaces = (tiles: readonly Tile[], okey: Okey): TileFace[] => tiles.map((tile) => playedFace(tile, okey));
+
+/** The face itself may stand in the list: it has no link to its like. */
+function strongestLink({ color, value }: TileFace, faces: readonly TileFace[]): number {
   let strongest = 0;
-  for (const other of tiles) {
-    if (other.id === tile.id || isWild(other, okey)) continue;
-    const { color, value } = playedFace(other, okey);
-    const apart = Math.abs(value - face.value);
-    if (color !== face.color) {
-      if (apart === 0) strongest = Math.max(strongest, 0.8);
+  for (const other of faces) {
+    const apart = Math.abs(other.value - value);
+    if (other.color !== color) {
+      if (apart === 0) strongest = 0.8;
     } else if (apart === 1) {
       return 1;
-    } else if (apart === 2) {
-      strongest = Math.max(strongest, 0.6);
+    } else if (apart === 2 && strongest === 0) {
+      strongest = 0.6;
     }
   }
   return strongest;
@@ -157,15 +161,20 @@ export function botPlanTurn(
 
   const tableMelds = table.map((meld) => [...meld.tiles]);
   const canLay = opened || newMelds.length > 0;
-  const takesTiles = (i: number) => table[i].kind !== 'cift' && tableMelds[i].length !== 2;
-  const attachTo = (melds: Tile[][], tile: Tile, mayTake: (i: number) => boolean) =>
+  const attachTo = (melds: Tile[][], tile: Tile, mayBecome: (i: number, joined: Tile[]) => boolean) =>
     melds.some((tiles, i) => {
-      const joined = mayTake(i) && attachTilesToSet(tiles, [tile], okey);
-      if (joined) melds[i] = joined;
-      return !!joined;
+      const joined = attachTilesToSet(tiles, [tile], okey);
+      if (!joined || !mayBecome(i, joined)) return false;
+      melds[i] = joined;
+      return true;
     });
+  const worth = (melds: readonly Tile[][]) => melds.reduce((sum, tiles) => sum + setPoints(tiles, okey), 0);
+  // A low tile pulls the wild tiles of a run down with it, which must not cost the opening.
+  const stillOpens = (i: number, joined: Tile[]) =>
+    opened || worth(newMelds.map((tiles, at) => (at === i ? joined : tiles))) >= OPEN_POINTS;
+  const takesTiles = (i: number) => table[i].kind !== 'cift' && table[i].tiles.length !== 2;
   const attach = (tile: Tile) => {
-    if (!(!pairs && attachTo(newMelds, tile, () => true)) && !attachTo(tableMelds, tile, takesTiles)) return false;
+    if (!(!pairs && attachTo(newMelds, tile, stillOpens)) && !attachTo(tableMelds, tile, takesTiles)) return false;
     remaining = without(remaining, [tile]);
     return true;
   };
@@ -186,7 +195,7 @@ export function botPlanTurn(
     newMelds,
     tableMelds,
     remaining,
-    points: pairs ? 0 : newMelds.reduce((sum, tiles) => sum + setPoints(tiles, okey), 0),
+    points: pairs ? 0 : worth(newMelds),
     opens: newMelds.length > 0 && !opened,
     pairs,
     owedUsed:
@@ -211,22 +220,35 @@ export function botChooseDiscard(
 
   if (opened) return highest(naturals, (tile) => tilePoints(tile, okey) - 9 * linkStrength(tile, naturals, okey));
 
-  const search = searchMelds(hand, okey);
-  const sameFace = (a: Tile, b: Tile) => {
-    const [one, other] = [playedFace(a, okey), playedFace(b, okey)];
-    return one.color === other.color && one.value === other.value;
-  };
-  const firstOfFace = naturals.filter((tile, i) => naturals.findIndex((held) => sameFace(held, tile)) === i);
-  return highest(firstOfFace, (tile) => closedHandScore(hand, tile, search, okey));
+  return highest(firstOfEachFace(naturals, okey), closedHandScore(hand, okey));
 }
 
-/** How good a hand is that has not opened, once `thrown` has left it: by series or by pairs, whichever is nearer. */
-function closedHandScore(hand: readonly Tile[], thrown: Tile, search: MeldSearch, okey: Okey): number {
-  const { points, loose, wildsLeft } = search.worthWithout(thrown);
-  const linked = loose.reduce((sum, tile) => sum + linkStrength(tile, loose, okey) * tilePoints(tile, okey), 0);
-  const bySeries = points + 0.45 * linked + 12 * wildsLeft;
+const isSameFace = (one: TileFace, other: TileFace) => one.color === other.color && one.value === other.value;
 
-  const { pairs, singles, wilds } = naturalPairs(without(hand, [thrown]), okey);
-  const byPairs = (pairs.length + Math.min(wilds.length, singles.length)) * (OPEN_POINTS / PAIR_OPEN_COUNT);
-  return Math.max(bySeries, byPairs) + 0.05 * Math.min(bySeries, byPairs) - 0.01 * tilePoints(thrown, okey);
+function firstOfEachFace(tiles: readonly Tile[], okey: Okey): Tile[] {
+  const faces = playedFaces(tiles, okey);
+  return tiles.filter((_, i) => faces.findIndex((face) => isSameFace(face, faces[i])) === i);
+}
+
+/** How good a hand that has not opened is without a tile: by series or by pairs, whichever is nearer. */
+function closedHandScore(hand: readonly Tile[], okey: Okey): (thrown: Tile) => number {
+  const search = searchMelds(hand, okey);
+  const { pairs, singles, wilds } = naturalPairs(hand, okey);
+  const singleFaces = playedFaces(singles, okey);
+
+  return (thrown) => {
+    const { points, loose, wildsLeft } = search.worthWithout(thrown);
+    const faces = playedFaces(loose, okey);
+    const linked = faces.reduce((sum, face) => sum + strongestLink(face, faces) * face.value, 0);
+    const bySeries = points + 0.45 * linked + 12 * wildsLeft;
+
+    // Without a single there is one single less; without one of a pair there is one more.
+    const thrownFace = playedFace(thrown, okey);
+    const wasSingle = singleFaces.some((face) => isSameFace(face, thrownFace));
+    const pairsLeft = pairs.length - (wasSingle ? 0 : 1);
+    const singlesLeft = singles.length + (wasSingle ? -1 : 1);
+    const byPairs = (pairsLeft + Math.min(wilds.length, singlesLeft)) * (OPEN_POINTS / PAIR_OPEN_COUNT);
+
+    return Math.max(bySeries, byPairs) + 0.05 * Math.min(bySeries, byPairs) - 0.01 * thrownFace.value;
+  };
 }

@@ -52,28 +52,30 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   // A tile without a value fits nowhere. Of twins the one further right in the hand goes first.
   const sorted = naturals.filter((tile) => place(tile) >= 0).reverse();
   sorted.sort((a, b) => place(a) - place(b));
-  const places = sorted.map(place);
-  const valueless = naturals.length - sorted.length;
+  const count = sorted.length;
+  const places = Int8Array.from(sorted, place);
   const twins = new Int32Array(52);
   places.forEach((at, i) => {
     twins[at] |= 1 << i;
   });
-  const everything = sorted.length === 0 ? 0 : (2 << (sorted.length - 1)) - 1;
+  const everything = count === 0 ? 0 : (2 << (count - 1)) - 1;
 
-  // One memo for each number of wild tiles left and of tiles still to be kept out.
-  const memos: RestMemo[][] = [];
-  const memoOf = (wildsLeft: number, keep: number): RestMemo => {
-    memos[wildsLeft] ??= [];
-    memos[wildsLeft][keep] ??= new RestMemo();
-    return memos[wildsLeft][keep];
-  };
+  // One memo for each number of tiles still to be kept out.
+  const memos: RestMemo[] = [];
+
+  // The most that the tiles from the i-th on can make with so many wild tiles. A rest without some of them never makes
+  // more, so a choice that stays below the best one even so needs no search.
+  const ceilings = new Int16Array((wilds.length + 1) * count);
+  const ceiling = (rest: number, wildsLeft: number) =>
+    rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - Math.clz32(rest & -rest)];
 
   /** The highest total of meld points that the tiles of `rest` can make. */
   function best(rest: number, wildsLeft: number, keep: number): number {
     if (rest === 0) return keep <= wildsLeft ? 0 : IMPOSSIBLE;
-    const memo = memoOf(wildsLeft, keep);
-    const known = memo.find(rest);
-    if (known >= 0) return memo.points[known];
+    memos[keep] ??= new RestMemo();
+    const memo = memos[keep];
+    const known = memo.find(rest, wildsLeft);
+    if (known >= 0) return memo.rows[known + POINTS];
 
     const others = rest & (rest - 1);
     const at = places[31 - Math.clz32(rest ^ others)];
@@ -103,41 +105,47 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
           if (added < 1) break;
           total += added;
         }
-        if (high - value + 1 + extra < 3) continue;
-        const found = total + best(unrun, unbridged - extra, keep);
+        const left = unbridged - extra;
+        if (high - value + 1 + extra < 3 || total + ceiling(unrun, left) <= points) continue;
+        const found = total + best(unrun, left, keep);
         if (found <= points) continue;
         points = found;
         next = unrun;
-        wildsAfter = unbridged - extra;
+        wildsAfter = left;
       }
     }
 
     // Groups with every choice among the later colours.
-    const color = at & 3;
-    for (let choice = 0; choice < 8 >> color; choice++) {
+    const later = 3 - (at & 3);
+    for (let choice = 0; choice < 1 << later; choice++) {
       let ungrouped = others;
       let size = 1;
-      for (let later = 0; choice >> later !== 0; later++) {
-        if (((choice >> later) & 1) === 0) continue;
-        const twin = others & twins[at + 1 + later];
-        if (twin === 0) {
-          size = 9;
-          break;
-        }
+      for (let i = 0; i < later; i++) {
+        if ((choice & (1 << i)) === 0) continue;
+        const twin = others & twins[at + 1 + i];
         ungrouped ^= twin & -twin;
-        size++;
+        size += twin === 0 ? 4 : 1;
       }
       for (let used = Math.max(0, 3 - size); used <= wildsLeft && size + used <= 4; used++) {
-        const found = value * (size + used) + best(ungrouped, wildsLeft - used, keep);
+        const total = value * (size + used);
+        const left = wildsLeft - used;
+        if (total + ceiling(ungrouped, left) <= points) continue;
+        const found = total + best(ungrouped, left, keep);
         if (found <= points) continue;
         points = found;
         next = ungrouped;
-        wildsAfter = wildsLeft - used;
+        wildsAfter = left;
       }
     }
 
-    memo.add(rest, points, next, wildsAfter);
+    memo.add(rest, wildsLeft, points, next, wildsAfter);
     return points;
+  }
+
+  for (let wildsLeft = 0; wildsLeft <= wilds.length; wildsLeft++) {
+    for (let i = count - 1; i >= 0; i--) {
+      ceilings[wildsLeft * count + i] = best(everything & (-1 << i), wildsLeft, 0);
+    }
   }
 
   /** Follows the best choices. Each meld comes as the bits of its tiles and the number of its wild tiles. */
@@ -147,29 +155,29 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     let wildsLeft = wilds.length;
     const points = Math.max(0, best(from, wildsLeft, keep));
     for (let rest = from, out = keep; points > 0 && rest !== 0; ) {
-      const memo = memoOf(wildsLeft, out);
-      const known = memo.find(rest);
-      const bits = rest ^ memo.next[known];
-      const used = wildsLeft - memo.wildsAfter[known];
+      const { rows } = memos[out];
+      const known = memos[out].find(rest, wildsLeft);
+      const next = rows[known + NEXT];
+      const used = wildsLeft - rows[known + WILDS_AFTER];
+      const bits = rest ^ next;
       if ((bits & (bits - 1)) === 0 && used === 0) {
         out = Math.max(0, out - 1);
       } else {
         melds.push({ bits, wilds: used });
         loose ^= bits;
       }
-      rest = memo.next[known];
+      rest = next;
       wildsLeft -= used;
     }
     return { melds, loose, wildsLeft, points };
   }
 
   const tilesOf = (bits: number) => sorted.filter((_, i) => (bits >> i) & 1);
-  const keepOfNaturals = (keep: number) => Math.max(0, keep - valueless);
   let whole: ReturnType<typeof follow> | undefined;
 
   return {
     pack(keep) {
-      const found = follow(everything, keepOfNaturals(keep));
+      const found = follow(everything, Math.max(0, keep - (naturals.length - count)));
       const free = [...wilds];
       const melds = found.melds.map(({ bits, wilds: used }) => {
         const tiles = tilesOf(bits);
@@ -183,8 +191,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
 
     worthWithout(thrown) {
       whole ??= follow(everything, 0);
-      const at = place(thrown);
-      const face = at < 0 ? 0 : twins[at];
+      const face = twins[place(thrown)] ?? 0;
       const looseTwins = whole.loose & face;
       // The best pack does without one of these tiles, so it stays the best when the tile is gone.
       const found =
@@ -196,52 +203,51 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   };
 }
 
-/** What the search knows of each rest. Plain number tables: a `Map` costs the search more than half of its time. */
+// The columns of a memo's row. The first one names the rest and the wild tiles left.
+const POINTS = 1;
+const NEXT = 2;
+const WILDS_AFTER = 3;
+const ROW = 4;
+
+/** What the search knows of each rest, in one table of numbers: a `Map` would take more than half of its time. */
 class RestMemo {
-  points = new Int16Array(256);
-  next = new Int32Array(256);
-  wildsAfter = new Int8Array(256);
-  private rests = new Int32Array(256);
+  rows = new Int32Array(512 * ROW);
   private count = 0;
 
-  /** The row of a rest, or a negative number. */
-  find(rest: number): number {
-    const row = this.rowFor(rest);
-    return this.rests[row] === rest ? row : -1;
+  /** Where the row of a rest begins, or a negative number. */
+  find(rest: number, wildsLeft: number): number {
+    const key = (rest << 2) | wildsLeft;
+    const row = this.rowFor(key);
+    return this.rows[row] === key ? row : -1;
   }
 
-  add(rest: number, points: number, next: number, wildsAfter: number) {
-    if (++this.count * 2 > this.rests.length) this.grow();
-    const row = this.rowFor(rest);
-    this.rests[row] = rest;
-    this.points[row] = points;
-    this.next[row] = next;
-    this.wildsAfter[row] = wildsAfter;
+  add(rest: number, wildsLeft: number, points: number, next: number, wildsAfter: number) {
+    if (++this.count * 2 * ROW > this.rows.length) this.grow();
+    const key = (rest << 2) | wildsLeft;
+    const row = this.rowFor(key);
+    this.rows[row] = key;
+    this.rows[row + POINTS] = points;
+    this.rows[row + NEXT] = next;
+    this.rows[row + WILDS_AFTER] = wildsAfter;
   }
 
-  /** Where the rest stands or would stand. Rests are never 0, so a 0 marks a free row. */
-  private rowFor(rest: number): number {
-    const last = this.rests.length - 1;
-    let row = (Math.imul(rest, 0x9e3779b1) >>> 12) & last;
-    while (this.rests[row] !== 0 && this.rests[row] !== rest) row = (row + 1) & last;
+  /** Where a row stands or would stand. No rest is empty, so a 0 marks a free row. */
+  private rowFor(key: number): number {
+    const { rows } = this;
+    const last = rows.length - 1;
+    let row = (Math.imul(key, 0x9e3779b1) >>> 10) & last & -ROW;
+    while (rows[row] !== 0 && rows[row] !== key) row = (row + ROW) & last;
     return row;
   }
 
   private grow() {
-    const { rests, points, next, wildsAfter } = this;
-    const size = rests.length * 4;
-    this.rests = new Int32Array(size);
-    this.points = new Int16Array(size);
-    this.next = new Int32Array(size);
-    this.wildsAfter = new Int8Array(size);
-    rests.forEach((rest, from) => {
-      if (rest === 0) return;
-      const row = this.rowFor(rest);
-      this.rests[row] = rest;
-      this.points[row] = points[from];
-      this.next[row] = next[from];
-      this.wildsAfter[row] = wildsAfter[from];
-    });
+    const old = this.rows;
+    this.rows = new Int32Array(old.length * 4);
+    for (let from = 0; from < old.length; from += ROW) {
+      if (old[from] === 0) continue;
+      const row = this.rowFor(old[from]);
+      for (let column = 0; column < ROW; column++) this.rows[row + column] = old[from + column];
+    }
   }
 }
 

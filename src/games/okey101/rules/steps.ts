@@ -11,7 +11,7 @@ import {
   validateSet,
 } from './melds';
 import { drawPenalties, type FinishKind, isKafaFinish, resolveFinishKind, roundPenalties } from './penalties';
-import { HAND_BASE, isWild, type Tile } from './tiles';
+import { HAND_BASE, HAND_MAX, isWild, type Tile } from './tiles';
 
 export interface MeldGroup {
   kind: MeldKind;
@@ -50,6 +50,37 @@ export type Okey101Event =
       deltas: number[];
       matchOver: boolean;
     };
+
+/** Whether an untrusted value has the shape of an action. */
+export function isOkey101Action(value: unknown): value is Okey101Action {
+  const action = fieldsOf(value);
+  switch (action.type) {
+    case 'draw':
+      return action.from === 'stock' || action.from === 'discard';
+    case 'return':
+      return true;
+    case 'discard':
+      return typeof action.tileId === 'string';
+    case 'meld':
+      return (
+        isListOf(action.groups, (group) => (group.kind === 'seri' || group.kind === 'cift') && isIds(group.tileIds)) &&
+        isListOf(action.attach, (added) => typeof added.meldId === 'string' && isIds(added.tileIds))
+      );
+    default:
+      return false;
+  }
+}
+
+const fieldsOf = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {};
+
+const isIds = (value: unknown): boolean =>
+  Array.isArray(value) && value.length <= HAND_MAX && value.every((id) => typeof id === 'string');
+
+/** A list that may be left out. One action can't name more things than there are tiles in a hand. */
+const isListOf = (value: unknown, fits: (element: Record<string, unknown>) => boolean): boolean =>
+  value === undefined ||
+  (Array.isArray(value) && value.length <= HAND_MAX && value.every((element) => fits(fieldsOf(element))));
 
 type Step = StepResult<Okey101Match, Okey101Event>;
 
