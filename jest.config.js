@@ -9,6 +9,7 @@ module.exports = {
       testEnvironment: '<rootDir>/scripts/test/appEnvironment.js',
       setupFiles: [...app.setupFiles, 'react-native-gesture-handler/jestSetup', '<rootDir>/scripts/test/appSetup.js'],
       resolver: 'react-native-worklets/jest/resolver',
+      transform: { ...app.transform, '\\.ogg$': 'jest-expo/src/preset/assetFileTransformer.js' },
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
       testPathIgnorePatterns: ['/node_modules/', '/rules/'],
     },
