@@ -4,10 +4,12 @@ import Animated, {
   Easing,
   interpolate,
   interpolateColor,
+  runOnJS,
   runOnUI,
   type SharedValue,
   scrollTo,
   useAnimatedProps,
+  useAnimatedReaction,
   useAnimatedRef,
   useAnimatedScrollHandler,
   useAnimatedStyle,
@@ -116,6 +118,16 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const onScroll = useAnimatedScrollHandler((event) => {
     scrollX.value = event.contentOffset.x;
   });
+  // Browsers don't tell when a swipe comes to rest, so the page that stands still in the middle is the current one.
+  useAnimatedReaction(
+    () => {
+      const page = Math.round(scrollX.value / width);
+      return Math.abs(scrollX.value - page * width) < 1 ? page : -1;
+    },
+    (page, before) => {
+      if (page >= 0 && page !== before) runOnJS(setCurrent)(page);
+    },
+  );
   const sceneSize = Math.min(0.86 * width, 0.42 * height, 380);
   const finish = () => leave(authed ? 'continue' : 'register');
 
@@ -156,7 +168,6 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={onScroll}
-        onMomentumScrollEnd={(event) => setCurrent(Math.round(event.nativeEvent.contentOffset.x / width))}
         onLayout={(event) => setPagerHeight(event.nativeEvent.layout.height)}
         style={styles.pager}
       >

@@ -1,0 +1,71 @@
+import type { Journeys } from './journey';
+import type { Player } from './player';
+
+async function giveBirthDate(player: Player, day: string, month: string, year: string) {
+  await player.type('Doğum günü', day);
+  await player.type('Doğum ayı', month);
+  await player.type('Doğum yılı', year);
+  await player.tap('18 yaşını doldurduğumu beyan ederim');
+  await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
+  await player.tap('Devam');
+}
+
+export const journeys: Journeys = {
+  'the intro follows the finger to its last slide': async ({ firstStart }) => {
+    const player = await firstStart();
+    await player.see('Sonraki');
+    for (let slide = 1; slide < 4; slide += 1) {
+      await player.drag({ x: 340, y: 430 }, { x: 20, y: 430 }, { steps: 6 });
+      await player.page.waitForTimeout(700);
+    }
+    await player.tap('Hemen başla');
+    await player.see('Misafir olarak devam et');
+  },
+
+  'a guest who links Google keeps the chips, and finds them again with Google alone': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    const name = await player.find(/^Misafir \d+$/).innerText();
+    await player.tap('Profil');
+    await player.tap('Hesabını kaydet');
+    await player.tap('Google ile giriş');
+    await player.tap(player.find(/Elif Yıldız/));
+    await player.see(/Hesabın Google hesabına bağlandı/);
+    await player.tap('Tamam');
+    await player.see('100.000');
+
+    await player.tap('Çıkış yap');
+    await player.see('Hesabından çıkılsın mı?');
+    await player.tap('Çıkış yap');
+    await player.tap('Google ile giriş');
+    await player.tap(player.find(/Elif Yıldız/));
+    await player.see(name);
+  },
+
+  'an under-age birth date closes the phone, also after a restart': async ({ firstStart }) => {
+    const player = await firstStart();
+    player.expectError(/403/);
+    await player.tap('Tanıtımı atla');
+    await player.tap('Misafir olarak devam et');
+    await giveBirthDate(player, '01', '01', String(new Date().getFullYear() - 12));
+    await player.see('Pavra 18 yaş üzeri içindir');
+    await player.see(/Bu cihazdan tekrar deneme: \d\d\.\d\d\.\d{4} \d\d:\d\d/);
+    await player.page.reload();
+    await player.see('Pavra 18 yaş üzeri içindir');
+  },
+
+  'without a connection the sign-in sheet says so and can be used again': async ({
+    firstStart,
+    stopService,
+    startService,
+  }) => {
+    const player = await firstStart();
+    await player.tap('Tanıtımı atla');
+    await player.see('Misafir olarak devam et');
+    await stopService();
+    await player.tap('Misafir olarak devam et');
+    await player.see('İnternet bağlantısı yok.');
+    await startService();
+    await player.tap('Misafir olarak devam et');
+    await player.see('Doğum günü');
+  },
+};
