@@ -1,5 +1,8 @@
 const { watchPlugins, snapshotResolver, ...app } = require('jest-expo/android/jest-preset');
 
+const SCRIPTS = '\\.[jt]sx?$';
+const [babel, options] = app.transform[SCRIPTS];
+
 module.exports = {
   projects: [
     {
@@ -9,7 +12,11 @@ module.exports = {
       testEnvironment: '<rootDir>/scripts/test/appEnvironment.js',
       setupFiles: [...app.setupFiles, 'react-native-gesture-handler/jestSetup', '<rootDir>/scripts/test/appSetup.js'],
       resolver: 'react-native-worklets/jest/resolver',
-      transform: { ...app.transform, '\\.ogg$': 'jest-expo/src/preset/assetFileTransformer.js' },
+      transform: {
+        ...app.transform,
+        [SCRIPTS]: [babel, { ...options, plugins: ['./scripts/test/importByRequire'] }],
+        '\\.ogg$': 'jest-expo/src/preset/assetFileTransformer.js',
+      },
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
       testPathIgnorePatterns: ['/node_modules/', '/rules/'],
     },

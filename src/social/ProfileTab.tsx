@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, Switch, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type LinkNavigation, openAccountLink } from '../account/guestGate';
 import { type AppPrefs, saveAppPrefs } from '../core/prefs';
 import { useAppStore } from '../core/store';
@@ -12,6 +12,7 @@ import { TAB_BAR_CONTENT_INSET } from '../ui/insets';
 import { AnimatedBalance } from '../ui/motion';
 import { RankBadge } from '../ui/Rank';
 import { TabHeader } from '../ui/TabHeader';
+import { Toggle } from '../ui/Toggle';
 import { colors, radii, spacing } from '../ui/theme';
 import { VipBadge, VipFrame } from '../ui/Vip';
 
@@ -85,13 +86,7 @@ function PrefSwitch({ pref, label }: { pref: SoundPref; label: string }) {
   return (
     <View style={styles.switchRow}>
       <Text style={styles.switchLabel}>{label}</Text>
-      <Switch
-        accessibilityLabel={label}
-        value={on}
-        onValueChange={change}
-        trackColor={{ false: '#CBD5E1', true: colors.primary }}
-        thumbColor="#FFFFFF"
-      />
+      <Toggle accessibilityLabel={label} value={on} onChange={change} />
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useCallback, useEffect, useState, useSyncExternalStore } from 'react';
 import { Modal, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import {
@@ -13,6 +13,8 @@ import {
 import { useReducedMotion } from './motion';
 import { AppGradient } from './Surface';
 import { colors, radii, spacing } from './theme';
+
+const FADE_MS = 160;
 
 interface AlertWindow {
   alert?: AlertRecord;
@@ -37,21 +39,23 @@ export function AppAlertHost() {
     });
   }
   const { shown, chained, opening } = layer;
+  const open = alert !== undefined;
+  const closed = useCallback(() => setLayer((now) => (now.alert ? now : { ...now, shown: undefined })), []);
 
   return (
     <Modal
       // Each opening is a new window: it has to lie above those that were opened since the last one.
       key={opening}
-      visible={alert !== undefined}
+      visible={shown !== undefined}
       transparent
       statusBarTranslucent
       navigationBarTranslucent
-      animationType="fade"
+      animationType="none"
       supportedOrientations={['portrait', 'landscape']}
       onRequestClose={() => alert && dismissAlert(alert, 'back')}
     >
       {shown ? (
-        <View style={styles.layer}>
+        <AlertLayer open={open} onClosed={closed}>
           <Pressable
             accessible={false}
             tabIndex={-1}
@@ -59,10 +63,33 @@ export function AppAlertHost() {
             onPress={() => dismissAlert(shown, 'backdrop')}
           />
           <AlertCard key={shown.id} alert={shown} chained={chained} />
-        </View>
+        </AlertLayer>
       ) : null}
     </Modal>
   );
+}
+
+interface AlertLayerProps {
+  open: boolean;
+  onClosed: () => void;
+  children: ReactNode;
+}
+
+/**
+ * Fades in and out. While it fades out it still takes the touches: a hasty second tap would otherwise fall through to
+ * whatever lies beneath the button.
+ */
+function AlertLayer({ open, onClosed, children }: AlertLayerProps) {
+  const reduced = useReducedMotion();
+  const opacity = useSharedValue(reduced ? 1 : 0);
+  useEffect(() => {
+    opacity.value = reduced ? Number(open) : withTiming(Number(open), { duration: FADE_MS });
+    if (open) return;
+    const timer = setTimeout(onClosed, FADE_MS);
+    return () => clearTimeout(timer);
+  }, [open, onClosed, reduced, opacity]);
+  const fading = useAnimatedStyle(() => ({ opacity: opacity.value }));
+  return <Animated.View style={[styles.layer, fading]}>{children}</Animated.View>;
 }
 
 function AlertCard({ alert, chained }: { alert: AlertRecord; chained: boolean }) {

@@ -39,9 +39,13 @@ function star(top: number, radius: number): string {
 
 const SHIELD = 'M50 13 L79 25 V52 C79 70 65 82 50 90 C35 82 21 70 21 52 V25 Z';
 const FACE = 'M50 21 L72 30 V52 C72 66 61.5 76 50 83 C38.5 76 28 66 28 52 V30 Z';
-const WING =
-  'M25 77 C12 73 3 60 4 45 C4.6 35 8 28 13 23 C12.6 28 13.4 32 15 35 L19.5 31 C18.4 38 19.2 43 21 47 L25 44 C24.4 51 25 57 27 62 Z';
-const BLADE = 'M28 40 L2 24 L9.5 36 L4.5 37 L13 45.5 L8 48.5 L26 58 Z';
+/** Three feathers, the longest behind: their tips step down towards the shield. */
+const FEATHERS = [
+  'M27 79 C10 74 1 60 2 45 C2.6 35 7 28 13 23 C13 34 18 46 27 60 Z',
+  'M27 79 C15 74 7.5 62 8 50 C8.4 42.5 12 38 17 34.5 C16.6 44 20 54 27 66 Z',
+  'M27 79 C19 75 13 66 13.4 56.5 C13.7 51 16.4 48 20 45.5 C19.8 54 22 62 27 71 Z',
+];
+const BLADE = 'M30 46 L3 18 L9.5 31 L1.5 28.5 L6 42 L20 60 Z';
 const CREST = 'M31 22 L28 7 L42 15 L50 2 L58 15 L72 7 L69 22 Z';
 const CROWN = 'M34 40 L43 47 L50 33 L57 47 L66 40 L62 60 H38 Z';
 const CROWN_POINTS = [
@@ -75,13 +79,9 @@ function Shield({ rank, size, opacity }: { rank: string; size: number; opacity: 
             <Stop offset={1} stopColor="#101C35" />
           </LinearGradient>
         </Defs>
-        {tier >= 1 && <Pair d={WING} fill={metal} edge={dark} />}
-        {tier === 4 && (
-          <>
-            <Pair d={BLADE} fill={metal} edge={dark} />
-            <Path d={CREST} fill={metal} stroke={dark} strokeWidth={1} strokeLinejoin="round" />
-          </>
-        )}
+        {tier === 4 && <Pair paths={[BLADE]} fill={metal} edge={dark} />}
+        {tier >= 1 && <Pair paths={FEATHERS} fill={metal} edge={dark} />}
+        {tier === 4 && <Path d={CREST} fill={metal} stroke={dark} strokeWidth={1} strokeLinejoin="round" />}
         <Path d={SHIELD} fill={metal} stroke={dark} strokeWidth={2} strokeLinejoin="round" />
         <Path d={FACE} fill={`url(#${id}face)`} stroke={light} strokeWidth={1} strokeLinejoin="round" />
         {tier === 0 && <Path d={star(32, 17.8)} fill={metal} />}
@@ -108,14 +108,17 @@ function Shield({ rank, size, opacity }: { rank: string; size: number; opacity: 
   );
 }
 
-const Pair = ({ d, fill, edge }: { d: string; fill: string; edge: string }) => (
-  <>
-    <Path d={d} fill={fill} stroke={edge} strokeWidth={1} strokeLinejoin="round" />
-    <G transform={MIRRORED}>
-      <Path d={d} fill={fill} stroke={edge} strokeWidth={1} strokeLinejoin="round" />
-    </G>
-  </>
-);
+function Pair({ paths, fill, edge }: { paths: string[]; fill: string; edge: string }) {
+  const left = paths.map((d) => (
+    <Path key={d} d={d} fill={fill} stroke={edge} strokeWidth={1} strokeLinejoin="round" />
+  ));
+  return (
+    <>
+      {left}
+      <G transform={MIRRORED}>{left}</G>
+    </>
+  );
+}
 
 export function RankBadge({ rank }: { rank: string }) {
   const { label, color } = useRankMeta(rank);
@@ -132,7 +135,6 @@ const styles = StyleSheet.create({
   badge: {
     flexDirection: 'row',
     alignItems: 'center',
-    alignSelf: 'flex-start',
     gap: 4,
     paddingVertical: 2,
     paddingLeft: 4,

@@ -56,8 +56,8 @@ const ServerOff = () => (
     <Rect x={16} y={29.5} width={24} height={9.5} rx={3} stroke={RED} strokeWidth={2.4} />
     <Circle cx={21.4} cy={21.75} r={1.5} fill={RED} />
     <Circle cx={21.4} cy={34.25} r={1.5} fill={RED} />
-    <Path d="M14 42 L42 14" stroke="#101B34" strokeWidth={7} strokeLinecap="round" />
-    <Path d="M14 42 L42 14" stroke={RED} strokeWidth={2.6} strokeLinecap="round" />
+    <Path d="M14 42 L42 14" stroke="#33213B" strokeWidth={6.5} strokeLinecap="round" />
+    <Path d="M14 42 L42 14" stroke={RED} strokeWidth={2.4} strokeLinecap="round" />
   </Svg>
 );
 

@@ -56,5 +56,6 @@ export function AppGradient({
 
 const styles = StyleSheet.create({
   clip: { overflow: 'hidden' },
-  fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  // A browser draws a drawing that has no place of its own below everything that has one.
+  fill: { ...StyleSheet.absoluteFill, zIndex: -1, pointerEvents: 'none' },
 });

@@ -45,7 +45,7 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   );
   return (
     <View style={[styles.bar, { paddingBottom: Math.max(bottom, 8) }]}>
-      <View style={styles.row} onLayout={onRowLayout} accessibilityRole="tablist">
+      <View style={styles.row} onLayout={onRowLayout}>
         <Pill indicator={indicator} target={target} itemWidth={itemWidth} />
         {state.routes.map((route, index) => {
           const { tabBarLabel, title } = descriptors[route.key].options;
@@ -199,9 +199,9 @@ export const TabItem = memo(function TabItem({
 
   return (
     <Pressable
-      accessibilityRole="tab"
+      accessibilityRole="button"
       accessibilityLabel={label}
-      accessibilityState={{ selected: focused }}
+      aria-selected={focused}
       hitSlop={6}
       style={styles.item}
       onPressIn={() => {
@@ -276,7 +276,7 @@ const styles = StyleSheet.create({
   item: { flex: 1, alignItems: 'center' },
   icon: { width: PILL_W, height: PILL_H, alignItems: 'center', justifyContent: 'center' },
   over: { position: 'absolute' },
-  label: { height: 14, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
+  label: { height: 14, marginTop: 2, alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
   labelText: { fontSize: 10, lineHeight: 14, fontWeight: '700', letterSpacing: 0.1 },
   badge: {
     position: 'absolute',

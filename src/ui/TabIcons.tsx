@@ -16,7 +16,7 @@ export function TabIconPlay({ color = GREY, size = 22, active = false }: TabIcon
   const sign = active ? '#FFFFFF' : color;
   return (
     <Svg width={size} height={size} viewBox="0 0 24 24">
-      <G rotation={-14} origin="8.6, 12.4">
+      <G transform="rotate(-14 8.6 12.4)">
         <Rect
           x={3.3}
           y={5}
@@ -29,7 +29,7 @@ export function TabIconPlay({ color = GREY, size = 22, active = false }: TabIcon
           strokeWidth={1.8}
         />
       </G>
-      <G rotation={7} origin="14.6, 12.2">
+      <G transform="rotate(7 14.6 12.2)">
         <Rect
           x={9}
           y={4.4}
@@ -40,8 +40,8 @@ export function TabIconPlay({ color = GREY, size = 22, active = false }: TabIcon
           stroke={active ? '#FFFFFF' : color}
           strokeWidth={active ? 1.2 : 1.8}
         />
-        <Path {...line} d="M13.2 9.1 L15 7.8 L15 12.6" stroke={sign} />
-        <Circle cx={14.7} cy={16.1} r={1.35} fill="none" stroke={sign} strokeWidth={1.4} />
+        <Path {...line} d="M12.5 9.6 L15 7.6 V12.9" stroke={sign} strokeWidth={1.7} />
+        <Circle cx={14.6} cy={16.4} r={1.6} fill="none" stroke={sign} strokeWidth={1.2} />
       </G>
     </Svg>
   );

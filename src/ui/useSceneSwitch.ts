@@ -7,6 +7,8 @@ import type { SceneHandle } from './TabScene';
 const SHIFT = 24;
 const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
 const HIDE_AFTER_MS = IN.duration + 60;
+/** Without a slide the new scene still needs a frame or two to show; hidden sooner, the old one leaves a blank. */
+const HIDE_STILL_MS = 50;
 const RECHECK_MS = 120;
 /** A phone that reports no layout, or code that is slow to come, must not leave the player on the old tab. */
 const LATEST_MS = 450;
@@ -52,7 +54,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
         scheduleOnUI(switchScenes, target.o, target.x, from);
       }
       clearTimeout(hideTimer.current);
-      hideTimer.current = setTimeout(hideOthers, animated ? HIDE_AFTER_MS : 0);
+      hideTimer.current = setTimeout(hideOthers, animated ? HIDE_AFTER_MS : HIDE_STILL_MS);
     },
     [sceneAt, hideOthers],
   );

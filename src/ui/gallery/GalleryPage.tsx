@@ -22,6 +22,7 @@ import { ServerUnavailableScreen } from '../ServerUnavailableScreen';
 import { AppGradient } from '../Surface';
 import { playGameSfx, playUiSfx, setMenuMusic } from '../sounds';
 import { Badge, TabItem } from '../TabBar';
+import { Toggle } from '../Toggle';
 import { colors, radii, rankLabel, shadows, spacing } from '../theme';
 import { VipBadge, VipCrown, VipFrame } from '../Vip';
 
@@ -119,8 +120,14 @@ const Buttons = () => (
     <AppGradient colors={['#FF8A65', colors.primary]} enterIndex={2} style={styles.tile}>
       <Text>enter</Text>
     </AppGradient>
+    <Switch />
   </Section>
 );
+
+function Switch() {
+  const [on, setOn] = useState(true);
+  return <Toggle accessibilityLabel="switch" value={on} onChange={setOn} />;
+}
 
 function Dialogs() {
   const [answers, setAnswers] = useState(0);

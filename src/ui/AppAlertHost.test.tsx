@@ -1,0 +1,97 @@
+import { Alert, Modal, Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlertHost } from './AppAlertHost';
+import { AppAlert } from './alert';
+
+let host: ReactTestRenderer;
+const titles = () => host.root.findAllByProps({ accessibilityRole: 'header' }, { deep: false }).map(textOf);
+const textOf = (node: ReactTestRenderer['root']) => node.findAllByType(Text)[0].props.children;
+const pressables = (matches: (props: Record<string, unknown>) => boolean) =>
+  host.root.findAll(({ props }) => props.onPress && matches(props), { deep: false });
+const buttons = () => pressables(({ accessibilityRole }) => accessibilityRole === 'button');
+const button = (label: string) => buttons().find((node) => textOf(node) === label)!.props;
+const backdrop = () => pressables(({ accessible }) => accessible === false)[0].props;
+const back = () => host.root.findByType(Modal).props.onRequestClose();
+const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  await act(async () => {
+    host = create(<AppAlertHost />);
+  });
+});
+afterEach(() => act(async () => host.unmount()));
+
+test('dialogs wait for each other, and one raised by an answer comes last', async () => {
+  await act(async () => {
+    AppAlert.alert('bir', '', [{ text: 'Tamam', onPress: () => AppAlert.alert('üç') }]);
+    AppAlert.alert('iki');
+  });
+  const seen = [];
+  for (let count = 0; count < 3; count += 1) {
+    seen.push(...titles());
+    await act(async () => button('Tamam').onPress());
+  }
+  expect(seen).toEqual(['bir', 'iki', 'üç']);
+});
+
+test('a second tap while the dialog fades pays once, and then the screen is free again', async () => {
+  const pay = jest.fn();
+  await act(async () =>
+    AppAlert.alert('Öde', '', [
+      { text: 'Vazgeç', style: 'cancel' },
+      { text: 'Öde', onPress: pay },
+    ]),
+  );
+  const { onPress } = button('Öde');
+  await act(async () => {
+    onPress();
+    onPress();
+  });
+  await wait(80);
+  await act(async () => button('Öde').onPress());
+  await act(async () => backdrop().onPress());
+  expect(pay).toHaveBeenCalledTimes(1);
+  expect(host.root.findByType(Modal).props.visible).toBe(true);
+  await wait(100);
+  expect(host.root.findByType(Modal).props.visible).toBe(false);
+});
+
+const plain = [{ text: 'Bir' }, { text: 'İki' }];
+const withCancel = [{ text: 'Hayır', style: 'cancel' as const }, { text: 'Evet' }];
+
+test.each([
+  ['one button', undefined, undefined, null, 'Tamam'],
+  ['a cancel button', withCancel, undefined, 'Hayır', 'Hayır'],
+  ['two answers', plain, undefined, null, null],
+  ['two answers and leave to go', plain, { cancelable: true }, 'dismissed', 'dismissed'],
+])(
+  'with %s the backdrop and the back button do what is safe',
+  async (_situation, given, options, onBackdrop, onBack) => {
+    for (const [dismiss, expected] of [
+      [() => backdrop().onPress(), onBackdrop],
+      [back, onBack],
+    ] as const) {
+      let answer: string | null = null;
+      const answers = (given ?? [{ text: 'Tamam' }]).map((one) => ({ ...one, onPress: () => (answer = one.text) }));
+      await act(async () =>
+        AppAlert.alert('Soru', '', answers, { ...options, onDismiss: () => (answer = 'dismissed') }),
+      );
+      await act(async () => dismiss());
+      expect(answer).toBe(expected);
+      if (!answer) await act(async () => buttons()[0].props.onPress());
+      await wait(200);
+    }
+  },
+);
+
+test('without a host the phone’s own dialog asks', async () => {
+  await act(async () => host.unmount());
+  const alert = jest.spyOn(Alert, 'alert').mockImplementation(() => {});
+  AppAlert.alert('Başlık', 'Metin', plain, { cancelable: true });
+  expect(alert).toHaveBeenCalledWith('Başlık', 'Metin', plain, { cancelable: true });
+  await act(async () => {
+    host = create(<AppAlertHost />);
+  });
+  expect(titles()).toEqual([]);
+});

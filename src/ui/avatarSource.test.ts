@@ -1,0 +1,33 @@
+import {
+  avatarSource,
+  DEFAULT_AVATAR_F,
+  DEFAULT_AVATAR_M,
+  DEFAULT_AVATAR_URL_F,
+  DEFAULT_AVATAR_URL_M,
+  resolveAvatarUrl,
+} from './avatarSource';
+
+test.each([
+  ['nothing', undefined, 'M', DEFAULT_AVATAR_M],
+  ['spaces only', '   ', undefined, DEFAULT_AVATAR_F],
+  ['the woman’s default of a man', DEFAULT_AVATAR_URL_F, 'M', DEFAULT_AVATAR_F],
+  ['an old default', 'https://x.example/uploads/avatars/default.png', 'M', DEFAULT_AVATAR_M],
+  ['a photo with spaces around it', ' https://x.example/a.jpg ', 'M', { uri: 'https://x.example/a.jpg' }],
+  [
+    'a photo named like a default',
+    'https://x.example/default-map.jpg',
+    'F',
+    { uri: 'https://x.example/default-map.jpg' },
+  ],
+])('draws the right picture for %s', (_situation, address, gender, picture) => {
+  expect(avatarSource(address, gender)).toEqual(picture);
+});
+
+test.each([
+  [undefined, DEFAULT_AVATAR_URL_F],
+  ['/uploads/avatars/default-m.png', DEFAULT_AVATAR_URL_M],
+  [{ avatarUrl: '', gender: 'M' }, DEFAULT_AVATAR_URL_M],
+  [{ avatarUrl: ' https://x.example/a.jpg', gender: 'M' }, 'https://x.example/a.jpg'],
+])('keeps the right address of %p', (record, address) => {
+  expect(resolveAvatarUrl(record)).toBe(address);
+});

@@ -1,0 +1,19 @@
+import { orderRanks, rankTones } from './rank';
+
+test('the service’s order holds, and what it leaves out comes from the app', () => {
+  const ranks = orderRanks([
+    { code: 'ALTIN', sort: 3, label: 'Gold' },
+    { code: 'BRONZ', sort: 1 },
+    { code: 'GUMUS' },
+    { code: 'YENI', sort: '4' as never, label: '' },
+  ]);
+  expect(ranks.map(({ code, label, index }) => [code, label, index])).toEqual([
+    ['GUMUS', 'Gümüş', 0],
+    ['BRONZ', 'Bronz', 1],
+    ['ALTIN', 'Gold', 2],
+    ['YENI', 'YENI', 3],
+  ]);
+  expect(ranks[3].color).toBe('#64748B');
+  expect(orderRanks([]).map(({ code }) => code)).toEqual(['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE']);
+  expect(rankTones('constructor')).toEqual(rankTones('BRONZ'));
+});
