@@ -1,0 +1,266 @@
+import { createContext, type ReactNode, useCallback, useContext, useMemo, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, openAccountLink } from '../account/guestGate';
+import { GAMES, type GameKey } from '../core/catalog';
+import { useGameSession } from '../core/gameSession';
+import { isRecord } from '../core/lookup';
+import { buzz } from '../core/prefs';
+import { useAppStore } from '../core/store';
+import { GameIcon } from '../games/tilekit/icons';
+import { AppAlert } from '../ui/alert';
+import { useAppSafeArea } from '../ui/insets';
+import { navigationRef } from '../ui/navigation';
+import { ChatInput } from './ChatInput';
+import { ChatTicker } from './ChatTicker';
+import { GiftSheet, type GiftTarget, GiftWiggle } from './GiftSheet';
+import { findGift, giftLine } from './gifts';
+import { openReport } from './report';
+import { seatAnchor } from './seatAnchors';
+import { type FxPoint, type TableFx, TableFxLayer } from './TableEffects';
+import { useTableChat } from './tableChat';
+
+export type TablePlayer = Omit<GiftTarget, 'seat'>;
+
+const asText = (value: unknown) => (value === null || value === undefined ? '' : String(value));
+
+/** The seats as the player sees them: the player first, the others in the table's order. */
+export function tablePlayers(view: unknown, playerId: string): TablePlayer[] {
+  if (!isRecord(view)) return [];
+  const found = [view.players, view.seats].find(Array.isArray) ?? [];
+  const seats = found.map((seat: unknown) => (isRecord(seat) ? seat : {}));
+  const own = typeof view.mySeat === 'number' ? view.mySeat : seats.findIndex(({ id }) => id === playerId);
+  const first = own in seats ? own : 0;
+  return seats.map((_, index) => {
+    const { id, name, avatarUrl, isBot, bot } = seats[(index + first) % seats.length];
+    return { id: asText(id), name: asText(name), avatarUrl: asText(avatarUrl), bot: Boolean(isBot ?? bot) };
+  });
+}
+
+const MEASURE_MS = 300;
+
+/** The middle of a view in the window; nothing for a view that isn't there. */
+function measure(view: View | null | undefined): Promise<FxPoint | null> {
+  return new Promise((resolve) => {
+    if (!view) {
+      resolve(null);
+      return;
+    }
+    const timer = setTimeout(() => resolve(null), MEASURE_MS);
+    view.measureInWindow((x, y, width, height) => {
+      clearTimeout(timer);
+      resolve(width > 0 && height > 0 ? { x: x + width / 2, y: y + height / 2 } : null);
+    });
+  });
+}
+
+type SharedTableChat = Pick<ReturnType<typeof useTableChat>, 'lines' | 'send'>;
+const SharedChat = createContext<SharedTableChat | null>(null);
+
+/** The chat of the table around this screen. Some tables have none. */
+export const useSharedTableChat = (): SharedTableChat | null => useContext(SharedChat);
+
+interface TableSocialProps {
+  game: GameKey;
+  dark: boolean;
+  /** From the window's top to the lower edge of the frame's bar. */
+  topOffset: number;
+  children: ReactNode;
+  /** Draws the frame's bar around the buttons, which exist once the table does. */
+  renderButtons: (buttons: ReactNode) => ReactNode;
+}
+
+/** Chat, gifts and reports around a table that the service plays. */
+export function TableSocial({ game, dark, topOffset, children, renderButtons }: TableSocialProps) {
+  const safe = useAppSafeArea();
+  const tableId = useGameSession((state) => state.tableId);
+  const hasView = useGameSession((state) => state.view !== null);
+  const chips = useAppStore((state) => state.user.chips);
+  const players = useTablePlayers();
+  const [giving, setGiving] = useState(false);
+  const [writing, setWriting] = useState(false);
+
+  const fx = useRef<TableFx>(null);
+  const giftButton = useRef<View>(null);
+  const fly = useGiftFlights(fx, giftButton, players, topOffset);
+  // The talk of this game is its guessing.
+  const talks = game !== 'ciz';
+  const { lines, loaded, addLine, send } = useTableChat(talks ? tableId : '', players, fly);
+  const shared = useMemo(() => (talks ? { lines, send } : null), [talks, lines, send]);
+  const types = !GAMES[game].voice;
+
+  const targets = useMemo(
+    () => players.map((player, seat): GiftTarget => ({ ...player, seat })).filter(({ seat, id }) => seat > 0 && id),
+    [players],
+  );
+  const openGifts = () => {
+    if (!mayGive() || targets.length === 0) return;
+    buzz(20);
+    setGiving(true);
+  };
+  const closeGifts = useCallback(() => setGiving(false), []);
+  const sendGift = (giftId: string, seat: number) => {
+    const gift = findGift(giftId);
+    const player = players[seat];
+    const { user, ensureThread, addChips, sendMessage } = useAppStore.getState();
+    // A sheet that is already on its way out must not send, and charge, a second time.
+    if (!giving || !gift || !player || seat === 0 || user.isGuest) return;
+    setGiving(false);
+    buzz(30);
+
+    const sender = user.name || 'Ben';
+    const line = giftLine(gift, player.name);
+    const caption = `${gift.label} → ${player.name}`;
+    if (player.bot) {
+      fly(0, seat, gift.id, caption);
+      addLine(`${sender}: ${line}`);
+      return;
+    }
+    if (user.chips < gift.cost) {
+      AppAlert.alert('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', [
+        { text: 'Tamam', style: 'cancel' },
+        { text: 'Çip Al', onPress: () => navigationRef.isReady() && navigationRef.navigate('Shop') },
+      ]);
+      return;
+    }
+    // The gift travels as a private message. Where there can be none, nothing may be charged or seen to fly.
+    if (!ensureThread(player.id, useGameSession.getState().roster[player.id])) {
+      AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
+      return;
+    }
+    addChips(-gift.cost);
+    sendMessage(player.id, `${gift.label} hediyesi gönderildi`, 'gift', { id: gift.id, cost: gift.cost });
+    fly(0, seat, gift.id, caption);
+    send(sender, line);
+  };
+  const report = (seat: number) => {
+    const player = players[seat];
+    if (!player || seat === 0 || player.bot) return;
+    setGiving(false);
+    const { id, name, avatarUrl } = player;
+    // The one sheet goes before the other comes.
+    setTimeout(() => openReport({ id, name, avatarUrl }, 'table', { refId: tableId }), 250);
+  };
+  const write = (text: string) => {
+    if (text) send(useAppStore.getState().user.name || 'Ben', text);
+    setWriting(false);
+  };
+
+  const ink = dark ? '#FFFFFF' : '#1B2A4A';
+  const ground = dark ? styles.darkButton : styles.lightButton;
+  const buttons = hasView ? (
+    <>
+      {types ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={writing ? 'Masa sohbetini kapat' : 'Masaya yaz'}
+          hitSlop={4}
+          onPress={() => setWriting(!writing)}
+          style={[styles.button, ground, writing && styles.openButton]}
+        >
+          <GameIcon name="chat" size={19} color={writing ? '#3A1F00' : ink} />
+        </Pressable>
+      ) : null}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Hediye gönder"
+        hitSlop={4}
+        onPress={openGifts}
+        style={[styles.button, ground]}
+      >
+        <View ref={giftButton} collapsable={false}>
+          <GiftWiggle>
+            <GameIcon name="gift" size={20} color="#F5B93E" />
+          </GiftWiggle>
+        </View>
+      </Pressable>
+    </>
+  ) : null;
+
+  return (
+    <SharedChat value={shared}>
+      <View style={styles.frame}>
+        {renderButtons(buttons)}
+        <View style={styles.screen}>{children}</View>
+        {types ? (
+          <ChatTicker lines={lines} loaded={loaded} top={topOffset + (writing ? 56 : 6)} left={12 + safe.left} />
+        ) : null}
+        {types ? (
+          <ChatInput open={writing} top={topOffset + 4} onSend={write} onClose={() => setWriting(false)} />
+        ) : null}
+        <TableFxLayer ref={fx} />
+        <GiftSheet
+          visible={giving}
+          chips={chips}
+          targets={targets}
+          initialSeat={null}
+          bottomInset={safe.bottom}
+          onClose={closeGifts}
+          onSend={sendGift}
+          onReport={report}
+        />
+      </View>
+    </SharedChat>
+  );
+}
+
+/** The same list until somebody comes or goes: every move brings a new view of the same players. */
+function useTablePlayers(): readonly TablePlayer[] {
+  const playerId = useAppStore((state) => state.user.id);
+  const written = useGameSession((state) => JSON.stringify(tablePlayers(state.view, playerId)));
+  return useMemo(() => JSON.parse(written), [written]);
+}
+
+type Fx = { current: TableFx | null };
+type MeasuredView = { current: View | null };
+
+/** Lets a gift fly between two seats, wherever they stand on the screen now. */
+function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly TablePlayer[], topOffset: number) {
+  const window = useWindowDimensions();
+  const now = useRef({ players, topOffset, window });
+  now.current = { players, topOffset, window };
+
+  return useCallback(
+    async (from: number, to: number, giftId: string, caption: string) => {
+      const gift = findGift(giftId);
+      if (!gift) return;
+      const pointOf = async (seat: number, isSender: boolean): Promise<FxPoint> => {
+        const { players: seats, topOffset: top, window: size } = now.current;
+        const held = await measure(seatAnchor(seats[seat]?.id));
+        if (held) return held;
+        if (seat !== 0) return { x: size.width / 2, y: top + 70 };
+        const button = isSender ? await measure(giftButton.current) : null;
+        return button ?? { x: size.width / 2, y: size.height - 140 };
+      };
+      const [start, end] = await Promise.all([pointOf(from, true), pointOf(to, false)]);
+      // The table may be closed by now; its effects went with it.
+      fx.current?.gift(start, end, gift, caption);
+    },
+    [fx, giftButton],
+  );
+}
+
+/** Says why not when the player can't give gifts. */
+function mayGive(): boolean {
+  const { user, isFeatureEnabled } = useAppStore.getState();
+  if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
+    AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
+    return false;
+  }
+  if (user.isGuest) {
+    AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
+      { text: 'Vazgeç', style: 'cancel' },
+      { text: 'Giriş yap', onPress: () => navigationRef.isReady() && openAccountLink(navigationRef) },
+    ]);
+    return false;
+  }
+  return true;
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  screen: { flex: 1 },
+  button: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
+  darkButton: { backgroundColor: 'rgba(255,255,255,0.12)' },
+  lightButton: { backgroundColor: '#FFFFFF' },
+  openButton: { backgroundColor: '#F5B93E' },
+});

@@ -1,0 +1,60 @@
+import { create } from 'zustand';
+import { findGift } from './gifts';
+
+/** Whoever sits at a seat. Some tables know only the name. */
+export interface GiftReceiver {
+  id?: string | null;
+  name?: string | null;
+}
+
+interface SeatGifts {
+  /** The table that the gifts were given at. */
+  scope: string | null;
+  /** Gift ids in the order they came, once by the receiver's id and once by the name. */
+  got: Record<string, readonly string[]>;
+}
+
+const useSeatGiftStore = create<SeatGifts>()(() => ({ scope: null, got: {} }));
+
+type Scope = string | number | null | undefined;
+const scopeText = (scope: Scope) => (scope === null || scope === undefined || scope === '' ? null : String(scope));
+
+/** As long as a gift flies: the badge changes when it lands. */
+const FLIGHT_MS = 1300;
+
+export function recordSeatGift(scope: Scope, { id, name }: GiftReceiver, giftId: string, delay = FLIGHT_MS): void {
+  const keys = [id && `i:${id}`, name && `n:${name}`].filter((key): key is string => Boolean(key));
+  if (keys.length === 0 || !findGift(giftId)) return;
+
+  const record = () => {
+    scopeSeatGifts(scope);
+    useSeatGiftStore.setState(({ got }) => ({
+      got: { ...got, ...Object.fromEntries(keys.map((key) => [key, [...(got[key] ?? []), giftId]])) },
+    }));
+  };
+  if (delay > 0) setTimeout(record, delay);
+  else record();
+}
+
+/** Makes the records those of one table; another table's are forgotten. */
+export function scopeSeatGifts(scope: Scope): void {
+  const wanted = scopeText(scope);
+  if (useSeatGiftStore.getState().scope !== wanted) useSeatGiftStore.setState({ scope: wanted, got: {} });
+}
+
+/** The same list each time: a seat without gifts isn't drawn again for another seat's. */
+const NONE: readonly string[] = [];
+
+/** What a seat has received at this table while the player watched. */
+export const useSeatGifts = ({ id, name }: GiftReceiver): readonly string[] =>
+  useSeatGiftStore(({ got }) => (id ? got[`i:${id}`] : undefined) ?? (name ? got[`n:${name}`] : undefined) ?? NONE);
+
+/** Dearest first; of equal price the one received first. */
+export function summarizeGifts(giftIds: readonly string[]): { id: string; count: number }[] {
+  const counts = new Map<string, number>();
+  for (const id of giftIds) counts.set(id, (counts.get(id) ?? 0) + 1);
+  return [...counts]
+    .map(([id, count]) => ({ id, count, cost: findGift(id)?.cost ?? 0 }))
+    .sort((a, b) => b.cost - a.cost)
+    .map(({ id, count }) => ({ id, count }));
+}
