@@ -58,9 +58,9 @@ export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: Okey): n
   for (const other of hand) {
     if (other.id === tile.id || isWild(other, okey)) continue;
     // Such a player takes a false okey for what is printed on it.
-    const apart = Math.abs(other.value - tile.value);
+    const apart = other.value - tile.value;
     if (apart === 0) useful += 12;
-    else if (other.color === tile.color && apart <= 2) useful += apart === 1 ? 14 : 6;
+    else if (apart >= -2 && apart <= 2 && other.color === tile.color) useful += apart === 1 || apart === -1 ? 14 : 6;
   }
   return useful;
 }
@@ -96,13 +96,12 @@ const playedFaces = (tiles: readonly Tile[], okey: Okey): TileFace[] => tiles.ma
 function strongestLink({ color, value }: TileFace, faces: readonly TileFace[]): number {
   let strongest = 0;
   for (const other of faces) {
-    const apart = Math.abs(other.value - value);
-    if (other.color !== color) {
-      if (apart === 0) strongest = 0.8;
-    } else if (apart === 1) {
-      return 1;
-    } else if (apart === 2 && strongest === 0) {
-      strongest = 0.6;
+    const apart = other.value - value;
+    if (apart === 0) {
+      if (other.color !== color) strongest = 0.8;
+    } else if (apart >= -2 && apart <= 2 && other.color === color) {
+      if (apart === 1 || apart === -1) return 1;
+      if (strongest === 0) strongest = 0.6;
     }
   }
   return strongest;

@@ -35,6 +35,9 @@ export interface MeldSearch {
 
 const IMPOSSIBLE = -10_000;
 
+// The search calls these so often that looking them up each time would show.
+const { clz32, imul } = Math;
+
 /**
  * An exhaustive search that answers every question about one hand, also what the hand would be worth without one of
  * its tiles: those hands end in the same rests, and each rest is worked out once.
@@ -50,10 +53,11 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     return (value - 1) * 4 + BUILD_COLORS.indexOf(color);
   };
   // A tile without a value fits nowhere. Of twins the one further right in the hand goes first.
-  const sorted = naturals.filter((tile) => place(tile) >= 0).reverse();
-  sorted.sort((a, b) => place(a) - place(b));
-  const count = sorted.length;
-  const places = Int8Array.from(sorted, place);
+  const placed = naturals.map((tile) => ({ tile, at: place(tile) })).filter(({ at }) => at >= 0);
+  placed.reverse().sort((a, b) => a.at - b.at);
+  const sorted = placed.map(({ tile }) => tile);
+  const places = placed.map(({ at }) => at);
+  const count = places.length;
   const twins = new Int32Array(52);
   places.forEach((at, i) => {
     twins[at] |= 1 << i;
@@ -67,7 +71,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
   // more, so a choice that stays below the best one even so needs no search.
   const ceilings = new Int16Array((wilds.length + 1) * count);
   const ceiling = (rest: number, wildsLeft: number) =>
-    rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - Math.clz32(rest & -rest)];
+    rest === 0 ? 0 : ceilings[wildsLeft * count + 31 - clz32(rest & -rest)];
 
   /** The highest total of meld points that the tiles of `rest` can make. */
   function best(rest: number, wildsLeft: number, keep: number): number {
@@ -78,7 +82,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     if (known >= 0) return memo.rows[known + POINTS];
 
     const others = rest & (rest - 1);
-    const at = places[31 - Math.clz32(rest ^ others)];
+    const at = places[31 - clz32(rest ^ others)];
     const value = (at >> 2) + 1;
 
     // Left out.
@@ -126,7 +130,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
         ungrouped ^= twin & -twin;
         size += twin === 0 ? 4 : 1;
       }
-      for (let used = Math.max(0, 3 - size); used <= wildsLeft && size + used <= 4; used++) {
+      for (let used = size < 3 ? 3 - size : 0; used <= wildsLeft && size + used <= 4; used++) {
         const total = value * (size + used);
         const left = wildsLeft - used;
         if (total + ceiling(ungrouped, left) <= points) continue;
@@ -211,7 +215,7 @@ const ROW = 4;
 
 /** What the search knows of each rest, in one table of numbers: a `Map` would take more than half of its time. */
 class RestMemo {
-  rows = new Int32Array(512 * ROW);
+  rows = new Int32Array(256 * ROW);
   private count = 0;
 
   /** Where the row of a rest begins, or a negative number. */
@@ -235,7 +239,7 @@ class RestMemo {
   private rowFor(key: number): number {
     const { rows } = this;
     const last = rows.length - 1;
-    let row = (Math.imul(key, 0x9e3779b1) >>> 10) & last & -ROW;
+    let row = (imul(key, 0x9e3779b1) >>> 10) & last & -ROW;
     while (rows[row] !== 0 && rows[row] !== key) row = (row + ROW) & last;
     return row;
   }

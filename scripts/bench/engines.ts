@@ -1,0 +1,115 @@
+import { pathToFileURL } from 'node:url';
+import type { MatchSetup, TurnEngine } from '../../src/games/engine';
+import { HOSTED_GAMES } from '../../src/games/hosts';
+import { newMatch, type Okey101Match } from '../../src/games/okey101/rules/match';
+import { applyAction } from '../../src/games/okey101/rules/steps';
+import { isWild, resolveOkey, type Tile } from '../../src/games/okey101/rules/tiles';
+import { botStep } from '../../src/games/okey101/rules/view';
+import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
+
+const SKILLS = ['easy', 'medium', 'hard'] as const;
+
+const botTable = (seats: number, match: number): MatchSetup => ({
+  seats: Array.from({ length: seats }, (_, seat) => ({
+    id: `bot${seat}`,
+    name: `Bot ${seat}`,
+    avatarUrl: null,
+    isBot: true,
+    level: 1,
+    isVip: false,
+    skill: SKILLS[(match + seat) % SKILLS.length],
+  })),
+  options: {},
+  tableId: `bench-${match}`,
+  tableName: '',
+  stake: 0,
+});
+
+function figures(name: string, times: number[], more = '') {
+  const sorted = [...times].sort((a, b) => a - b);
+  const at = (part: number) => sorted[Math.min(sorted.length - 1, Math.floor(part * sorted.length))].toFixed(2);
+  console.log(`${name.padEnd(34)} median ${at(0.5)} ms   99% ${at(0.99)} ms   worst ${at(1)} ms${more}`);
+}
+
+/** Whole matches between bots. A turn is everything that a seat does until another one is to move. */
+function playMatches(engine: TurnEngine, seats: number, matches: number) {
+  const turns: number[] = [];
+  const started = performance.now();
+  for (let match = 0; match < matches; match++) {
+    const rng = seededRng(match);
+    let state = engine.newMatch(botTable(seats, match), rng);
+    let thinking = 0;
+    while (!state.matchOver) {
+      if (state.phase === 'finished') state = engine.nextRound(state, rng);
+      const asked = performance.now();
+      const step = engine.applyAction(state, state.turn, engine.botStep(state, state.turn, rng));
+      thinking += performance.now() - asked;
+      if (!step.ok) throw new Error(`${engine.gameType}: ${step.reason}`);
+      if (step.state.turnSeq !== state.turnSeq || step.state.phase === 'finished') {
+        turns.push(thinking);
+        thinking = 0;
+      }
+      state = step.state;
+    }
+  }
+  const perSecond = (matches / (performance.now() - started)) * 1000;
+  figures(`${engine.gameType}: bot turn`, turns, `   ${perSecond.toFixed(0)} matches a second`);
+}
+
+/** A 101 match whose seat to move holds both okeys; its other tiles come from `span` neighbouring values. */
+function heavyMatch(span: number, seed: number): Okey101Match {
+  const rng = seededRng(seed);
+  const match = newMatch({ ...botTable(4, seed), starter: 3 }, rng);
+  const all = [...match.players.flatMap((player) => player.hand), ...match.stock];
+  const okey = resolveOkey(match.indicator);
+  const low = 1 + Math.floor(rng() * (14 - span));
+  const near = (tile: Tile) => tile.value >= low && tile.value < low + span;
+  const okeys = all.filter((tile) => isWild(tile, okey));
+  const others = shuffleWith(
+    all.filter((tile) => !okeys.includes(tile)),
+    rng,
+  );
+  const sorted = [...okeys, ...others.filter(near), ...others.filter((tile) => !near(tile))];
+  const hands = [sorted.slice(0, 21), sorted.slice(21, 42), sorted.slice(42, 63), sorted.slice(63, 84)];
+  return {
+    ...match,
+    turn: 0,
+    drawn: false,
+    players: match.players.map((player, seat) => ({ ...player, hand: hands[seat], skill: 'hard' })),
+    discard: [sorted[84]],
+    stock: sorted.slice(85),
+  };
+}
+
+function playTurn(match: Okey101Match): Okey101Match {
+  let state = match;
+  while (state.turn === match.turn && state.phase === 'playing') {
+    const step = applyAction(state, state.turn, botStep(state, state.turn)!);
+    if (!step.ok) throw new Error(step.reason);
+    state = step.state;
+  }
+  return state;
+}
+
+function heavyRacks(name: string, span: (rng: Rng) => number, racks: number) {
+  const rng = seededRng(racks);
+  const times: number[] = [];
+  for (let seed = 0; seed < racks; seed++) {
+    const match = heavyMatch(span(rng), seed);
+    const asked = performance.now();
+    playTurn(match);
+    times.push(performance.now() - asked);
+  }
+  figures(name, times);
+}
+
+/** Prints how long bots think, and how many matches each engine plays in a second. */
+export function benchEngines() {
+  heavyRacks('101, both okeys: bot turn', () => 13, 10_000);
+  heavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);
+  for (const game of Object.values(HOSTED_GAMES)) {
+    if (game.engine.kind === 'turn') playMatches(game.engine, game.engine.gameType === 'okey101' ? 4 : 2, 200);
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) benchEngines();

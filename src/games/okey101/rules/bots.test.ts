@@ -1,0 +1,154 @@
+import { seededRng, shuffleWith } from '../../random';
+import {
+  botChooseDiscard,
+  botPlanTurn,
+  botTryOpen,
+  botTryPairs,
+  botWantsDiscardTile,
+  pickBotSkill,
+  rackNoise,
+  simpleDiscard,
+} from './bots';
+import { setPoints, validateSet } from './melds';
+import { bestMeldPack, listCandidateMelds } from './pack';
+import { OKEY, text, tiles } from './testTiles';
+import type { Tile } from './tiles';
+
+test.each([
+  ['r11 r12 r13', 0, ['r11 r12 r13'], ''],
+  ['r11 r12 r13', 1, [], 'r11 r12 r13'],
+  ['r9 * k2 *', 0, ['r9 * *'], 'k2'],
+  ['r5 r6 r7 *', 1, ['r6 r7 *'], 'r5'],
+  // Keeping the okey out would be worth as much: leaving the lowest tile out comes first.
+  ['r11 r12 r13 *', 1, ['* r12 r13'], 'r11'],
+  ['r5 r6 r7 k7 y7', 0, ['r7 y7 k7'], 'r5 r6'],
+  ['b5 b6 f b8 b9', 0, ['b5 b6 f b8 b9'], ''],
+])('the best pack of %s with %i kept out', (hand, keep, melds, remaining) => {
+  const pack = bestMeldPack(tiles(hand), OKEY, keep);
+  expect(pack.melds.map(text)).toEqual(melds);
+  expect(text(pack.remaining)).toBe(remaining);
+});
+
+/** Tries every way to lay a small hand. */
+function bestByTrying(hand: Tile[], keep: number): number {
+  const best = new Map<number, number>();
+  const worth = (bits: number) =>
+    setPoints(
+      hand.filter((_, i) => (bits >> i) & 1),
+      OKEY,
+    );
+  const search = (rest: number, kept: number): number => {
+    if (rest === 0) return kept >= keep ? 0 : Number.NEGATIVE_INFINITY;
+    const key = rest * 4 + Math.min(kept, 3);
+    const known = best.get(key);
+    if (known !== undefined) return known;
+    const first = rest & -rest;
+    const others = rest ^ first;
+    let top = search(others, kept + 1);
+    for (let more = others; more > 0; more = (more - 1) & others) {
+      const points = worth(first | more);
+      if (points > 0) top = Math.max(top, points + search(others ^ more, kept));
+    }
+    best.set(key, top);
+    return top;
+  };
+  return search((1 << hand.length) - 1, 0);
+}
+
+test('no way to lay a hand is worth more than its best pack', () => {
+  const rng = seededRng(101);
+  const crowd = tiles(`${'r8 r9 r10 r11 k8 k9 k10 k11 b9 b10 b11 y8 y9 y10 '.repeat(2)} f f`);
+  for (let round = 0; round < 60; round++) {
+    const hand = shuffleWith([...tiles('* *').slice(round % 3), ...shuffleWith(crowd, rng).slice(0, 8)], rng);
+    for (const keep of [0, 1]) {
+      const pack = bestMeldPack(hand, OKEY, keep);
+      expect([text(hand), pack.points]).toEqual([text(hand), Math.max(0, bestByTrying(hand, keep))]);
+      expect(pack.melds.every((meld) => validateSet(meld, OKEY))).toBe(true);
+      expect(pack.melds.reduce((sum, meld) => sum + setPoints(meld, OKEY), 0)).toBe(pack.points);
+      expect(new Set([...pack.melds.flat(), ...pack.remaining]).size).toBe(hand.length);
+      if (pack.melds.length > 0) expect(pack.remaining.length).toBeGreaterThanOrEqual(keep);
+    }
+  }
+});
+
+test('all candidates of a hand, each once', () => {
+  const melds = listCandidateMelds(tiles('r3 r4 r5 r5 k5 b5'), OKEY).map(text);
+  expect(melds).toEqual(['r5 k5 b5', 'r3 r4 r5']);
+  expect(listCandidateMelds(tiles('r3 r5 *'), OKEY).map(text)).toEqual(['r3 r5 *']);
+});
+
+test('series open from 101 points on', () => {
+  const hand = (last: string) => tiles(`r11 r12 r13 k13 r13 b13 ${last} k1`);
+  expect(botTryOpen(hand('r2 r3 r4 r5 r6'), OKEY, false)).toBeNull();
+  expect(botTryOpen(hand('r3 r4 r5 r6 r8 r8 r8 k3 y3 b3'), OKEY, false)?.points).toBe(102);
+  expect(botTryOpen(hand('r2 r3 r4 r5 r6'), OKEY, true)?.points).toBe(95);
+});
+
+test.each([
+  ['r1 r1 k2 k2 y3 y3 * * b9 r12 k8', false, ['y3 y3', 'k2 k2', 'r1 r1', 'r12 *', 'b9 *']],
+  ['r1 r1 k2 k2 y3 y3 * b9 r12 k8', false, null],
+  ['r1 r1 k2 k2 y3 y3 b4 b4 r5 r5', false, null],
+  ['r1 r1 k2 *', true, ['r1 r1']],
+  ['r1 r1', true, null],
+])('pairs of %s', (hand, opened, pairs) => {
+  expect(botTryPairs(tiles(hand), OKEY, opened)?.map(text) ?? null).toEqual(pairs);
+});
+
+const OPENING = 'r11 r12 r13 k13 r13 b13 y10 y11 y12';
+
+test('a bot takes the tile from the pile only when it has a place for it', () => {
+  const plan = (skill: 'easy' | 'hard', given: string, opened: boolean) => {
+    const hand = tiles(given);
+    return botPlanTurn(hand, OKEY, opened, [{ kind: 'seri', tiles: tiles('k3 k4 k5') }], hand.at(-1)?.id, false, skill);
+  };
+  expect(plan('hard', `${OPENING} b1 b1 b2`, false).owedUsed).toBe(false);
+  expect(plan('hard', `${OPENING} b1 k6`, false).owedUsed).toBe(true);
+  expect(plan('easy', `${OPENING} b1 k6`, false)).toMatchObject({ owedUsed: false, opens: true, points: 108 });
+  expect(plan('hard', 'b1 k6', true)).toMatchObject({ owedUsed: true, opens: false });
+  expect(plan('hard', 'k6', true)).toMatchObject({ owedUsed: false });
+});
+
+test('nothing that a bot adds to its opening takes it below 101 points', () => {
+  // The okeys stand for 8 and 9 of the black run; a black 4 would pull them down to 5 and 6.
+  const hand = tiles('r2 r3 r4 r3 r4 r5 b3 b4 b5 y5 y6 y7 k6 k7 * * r7 y7 k7 k2 k4 k4');
+  const plan = botPlanTurn(hand, { ...OKEY, color: 'blue' }, false, [], null);
+  expect(plan.opens).toBe(true);
+  expect(plan.newMelds.reduce((sum, meld) => sum + setPoints(meld, OKEY), 0)).toBeGreaterThanOrEqual(101);
+});
+
+test('a plan always leaves a tile to throw', () => {
+  const run = [{ kind: 'seri' as const, tiles: tiles('r3 r4 r5') }];
+  expect(text(botPlanTurn(tiles('r6 r2'), OKEY, true, run, null).remaining)).toBe('r2');
+  expect(botPlanTurn(tiles('r6'), OKEY, true, run, null).remaining).toHaveLength(1);
+});
+
+test.each([
+  ['* *', { opened: true }, '*'],
+  ['* r3 *', { opened: false }, 'r3'],
+  // Once opened, dear and lonely tiles go first.
+  ['r12 r13 k11 y2', { opened: true }, 'k11'],
+  // Before that, what belongs to nothing.
+  ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false }, 'y12'],
+  ['r3 r4 r5 k9 b9 y9 k2 k3 y12', { opened: false, skill: 'easy' as const }, 'y12'],
+])('of %s a bot throws (%j) %s', (hand, how, thrown) => {
+  expect(text([botChooseDiscard(tiles(hand), OKEY, how)])).toBe(thrown);
+});
+
+test('simple habits', () => {
+  expect(text([simpleDiscard(tiles('r3 r4 k9 r5'), OKEY)])).toBe('k9');
+  expect(botWantsDiscardTile(tiles('r3'), tiles('k3')[0], OKEY)).toBe(true);
+  expect(botWantsDiscardTile(tiles('r3'), tiles('k9')[0], OKEY)).toBe(false);
+  expect(botWantsDiscardTile(tiles('r3'), null, OKEY)).toBe(false);
+  const hand = tiles('r3 k9 y1');
+  expect(rackNoise([...hand].reverse())).toBe(rackNoise(hand));
+});
+
+test.each([
+  [' hard ', 0, 'hard'],
+  ['mixed', 0.99, 'hard'],
+  ['mixed', 0.5, 'medium'],
+  ['constructor', 0, 'medium'],
+  [undefined, 0, 'medium'],
+])('the setting %j seats a bot of skill', (setting, chance, skill) => {
+  expect(pickBotSkill(setting, () => chance)).toBe(skill);
+});

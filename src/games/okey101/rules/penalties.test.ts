@@ -1,0 +1,26 @@
+import { drawPenalties, resolveFinishKind, roundPenalties } from './penalties';
+import { OKEY, tiles } from './testTiles';
+
+const finisher = { opened: true, openedWithPairs: false, rack: [] };
+const open = { opened: true, openedWithPairs: false, rack: [...tiles('r5 *'), null] };
+const paired = { opened: true, openedWithPairs: true, rack: tiles('f r3') };
+const closed = { opened: false, openedWithPairs: false, rack: tiles('r1') };
+const table = [open, finisher, paired, closed];
+
+test.each([
+  [{}, 'normal', [30, -101, 20, 202]],
+  [{ kafa: true }, 'kafa', [30, -202, 20, 404]],
+  [{ pairs: true }, 'pairs', [60, -202, 20, 404]],
+  [{ pairs: true, kafa: true }, 'pairs', [60, -202, 20, 404]],
+  [{ discardedOkey: true }, 'okey', [60, -202, 20, 404]],
+  [{ discardedOkey: true, kafa: true }, 'okeyKafa', [60, -404, 20, 808]],
+  [{ discardedOkey: true, pairs: true, kafa: true }, 'pairsOkey', [120, -404, 40, 808]],
+])('a finish with %j is "%s"', (how, kind, changes) => {
+  const resolved = resolveFinishKind({ discardedOkey: false, kafa: false, pairs: false, ...how });
+  expect(resolved).toBe(kind);
+  expect(roundPenalties(table, 1, resolved, OKEY)).toEqual(changes);
+});
+
+test('when the stock runs out everyone pays, also a hand that never opened', () => {
+  expect(drawPenalties([open, { ...open, openedWithPairs: true }, closed], OKEY)).toEqual([30, 60, 202]);
+});

@@ -1,0 +1,299 @@
+import type { SetupSeat } from '../../engine';
+import { seededRng } from '../../random';
+import { newMatch, nextRound, type Okey101Match, type Okey101Player } from './match';
+import { applyAction, isOkey101Action, type Okey101Action } from './steps';
+import { OKEY, text, tiles } from './testTiles';
+import { botStep, checkState, matchOutcome, projectView, timeoutStep, viewFor } from './view';
+
+const seats = Array.from(
+  { length: 4 },
+  (_, i): SetupSeat => ({ id: `u${i}`, name: `Oyuncu ${i}`, avatarUrl: null, isBot: i > 0, level: 3, isVip: false }),
+);
+const dealt = newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1));
+
+/** A match in which seat 0 has drawn and holds these tiles. */
+function table(hand: string, change: Partial<Okey101Match> = {}, player: Partial<Okey101Player> = {}): Okey101Match {
+  return {
+    ...dealt,
+    okey: OKEY,
+    turnSeq: 8,
+    players: dealt.players.map((seat, i) => (i === 0 ? { ...seat, hand: tiles(hand), ...player } : seat)),
+    ...change,
+  };
+}
+
+const laid = (meld: string, kind: 'seri' | 'cift' = 'seri') => ({ id: 'm1', ownerIndex: 2, kind, tiles: tiles(meld) });
+
+/** Names the tiles of seat 0 by their place in the hand. */
+const pick = (match: Okey101Match, ...places: number[]) => places.map((at) => match.players[0].hand[at]?.id ?? 'none');
+
+function play(match: Okey101Match, action: Okey101Action) {
+  const before = JSON.stringify(match);
+  const step = applyAction(match, match.turn, action);
+  expect(JSON.stringify(match)).toBe(before);
+  if (!step.ok) throw new Error(step.reason);
+  expect(step.state.seq).toBe(match.seq + 1);
+  return step;
+}
+
+const OPENED = { opened: true, openedTurn: 4 };
+const OPENING = 'r11 r12 r13 k13 r13 b13 y10 y11 y12';
+const opening = (match: Okey101Match) => [
+  { kind: 'seri' as const, tileIds: pick(match, 0, 1, 2) },
+  { kind: 'seri' as const, tileIds: pick(match, 3, 4, 5) },
+  { kind: 'seri' as const, tileIds: pick(match, 6, 7, 8) },
+];
+
+test.each<[string, Okey101Match, (match: Okey101Match) => unknown, string]>([
+  ['the hand is over', table('r1', { phase: 'finished' }), () => ({ type: 'return' }), 'El bitti'],
+  ['it is no action', table('r1'), () => ({ type: 'cheat' }), 'Bilinmeyen hamle'],
+  ['nothing came', table('r1'), () => null, 'Bilinmeyen hamle'],
+  ['the starter draws', dealt, () => ({ type: 'draw', from: 'stock' }), 'Bu tur zaten çektin.'],
+  [
+    'the stock is empty',
+    table('r1', { drawn: false, stock: [] }),
+    () => ({ type: 'draw', from: 'stock' }),
+    'İstif boş',
+  ],
+  ['the pile is empty', table('r1', { drawn: false }), () => ({ type: 'draw', from: 'discard' }), 'Yerde taş yok.'],
+  ['nothing is owed', table('r1'), () => ({ type: 'return' }), 'İade edilecek taş yok.'],
+  [
+    'it threw before drawing',
+    table('r1', { drawn: false }),
+    () => ({ type: 'discard', tileId: '' }),
+    'Önce istiften veya atıktan çek.',
+  ],
+  ['the tile is elsewhere', table('r1'), () => ({ type: 'discard', tileId: 'none' }), 'Taş bulunamadı'],
+  ['it lays before drawing', table('r1', { drawn: false }), () => ({ type: 'meld' }), 'Önce taş çekmelisin'],
+  ['it lays nothing', table('r1'), () => ({ type: 'meld' }), 'İşlenecek taş yok'],
+  [
+    'a set has two tiles',
+    table('r1 r2 r3', {}, OPENED),
+    (match) => ({ type: 'meld', groups: [{ kind: 'seri', tileIds: pick(match, 0, 1) }] }),
+    'Geçersiz seri/per',
+  ],
+  [
+    'a pair is none',
+    table('r1 k1 r3'),
+    (match) => ({ type: 'meld', groups: [{ kind: 'cift', tileIds: pick(match, 0, 1) }] }),
+    'Seçilen taşlar çift değil (aynı renk + aynı sayı).',
+  ],
+  [
+    'the opening is too small',
+    table('r1 r2 r3 k9'),
+    (match) => ({ type: 'meld', groups: [{ kind: 'seri', tileIds: pick(match, 0, 1, 2) }] }),
+    'Açılış için en az 101 puan gerekir (6)',
+  ],
+  [
+    'it adds to a meld before it has opened',
+    table('r1 r9', { melds: [laid('r2 r3 r4')] }),
+    (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 0) }] }),
+    'Elini açmadan başkasının perine işleme yapamazsın',
+  ],
+  [
+    'the meld is not there',
+    table(`${OPENING} r10 k1`),
+    (match) => ({ type: 'meld', groups: opening(match), attach: [{ meldId: 'm1', tileIds: pick(match, 9) }] }),
+    'Per bulunamadı',
+  ],
+  [
+    'the meld is a pair',
+    table('r1 r9', { melds: [laid('r1 r1', 'cift')] }, OPENED),
+    (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 0) }] }),
+    'Çift grubuna seri taşı eklenemez',
+  ],
+  [
+    'the tile does not fit',
+    table('r1 r9', { melds: [laid('r2 r3 r4')] }, OPENED),
+    (match) => ({ type: 'meld', attach: [{ meldId: 'm1', tileIds: pick(match, 1) }] }),
+    'Bu taş o pere eklenemez (soluna veya sağına uymuyor)',
+  ],
+  [
+    'one tile is named twice',
+    table('r5 r6 r7 r9', { melds: [laid('r2 r3 r4')] }, OPENED),
+    (match) => ({
+      type: 'meld',
+      groups: [{ kind: 'seri', tileIds: pick(match, 0, 1, 2) }],
+      attach: [{ meldId: 'm1', tileIds: pick(match, 0) }],
+    }),
+    'Seçilen taş takozda bulunamadı',
+  ],
+  [
+    'no tile would be left to throw',
+    table('r5 r6 r7', {}, OPENED),
+    (match) => ({ type: 'meld', groups: [{ kind: 'seri', tileIds: pick(match, 0, 1, 2) }] }),
+    'Elde atmak için en az bir taş kalmalı',
+  ],
+])('refuses when %s', (_why, match, action, reason) => {
+  expect(applyAction(match, match.turn, action(match) as Okey101Action)).toEqual({ ok: false, reason });
+});
+
+test('only the seat on turn may act', () => {
+  const action = { type: 'draw', from: 'stock' } as const;
+  expect(applyAction(dealt, 1, action)).toEqual({ ok: false, reason: 'Sıra sende değil' });
+  expect(applyAction(dealt, 4, action)).toEqual({ ok: false, reason: 'Geçersiz koltuk' });
+});
+
+test('the tile from the pile is laid or given back before the turn can end', () => {
+  const [top] = tiles('r4');
+  const waiting = table(
+    'r1 r2 r3 k9 k9',
+    { drawn: false, discard: [top], lastDiscardBySeat: [null, null, null, top] },
+    OPENED,
+  );
+  const taken = play(waiting, { type: 'draw', from: 'discard' }).state;
+  expect(taken).toMatchObject({ owedTileId: top.id, discard: [], lastDiscardBySeat: [null, null, null, null] });
+
+  const throwing = (tileId: string) => applyAction(taken, 0, { type: 'discard', tileId });
+  expect(throwing(top.id)).toMatchObject({ ok: false, reason: expect.stringContaining('atamazsın') });
+  expect(throwing(pick(taken, 0)[0])).toMatchObject({ ok: false, reason: expect.stringContaining('zorundasın') });
+
+  const { state: returned } = play(taken, { type: 'return' });
+  expect(returned).toEqual({ ...waiting, seq: waiting.seq + 2 });
+
+  const { state: used } = play(taken, { type: 'meld', groups: [{ kind: 'seri', tileIds: pick(taken, 1, 2, 5) }] });
+  expect(used.owedTileId).toBeNull();
+  expect(play(used, { type: 'discard', tileId: pick(used, 0)[0] }).state.turn).toBe(1);
+});
+
+test('two pairs laid as one group become two melds', () => {
+  const match = table('r1 r1 k2 * y9', { meldSeq: 5 }, { ...OPENED, openedWithPairs: true });
+  const { state, events } = play(match, { type: 'meld', groups: [{ kind: 'cift', tileIds: pick(match, 0, 1, 2, 3) }] });
+  expect(state.melds.map((meld) => [meld.id, meld.kind, text(meld.tiles)])).toEqual([
+    ['m5', 'cift', 'r1 r1'],
+    ['m6', 'cift', 'k2 *'],
+  ]);
+  expect(events).toEqual([
+    { kind: 'meld', seat: 0, newMeldIds: ['m5', 'm6'], attached: [], firstOpen: false, points: 0 },
+  ]);
+  expect(state.meldSeq).toBe(7);
+});
+
+test('opening and adding to a meld are one step', () => {
+  const match = table(`${OPENING} r1 k1`, { melds: [laid('r2 r3 r4')], meldSeq: 2 });
+  const attach = [{ meldId: 'm1', tileIds: pick(match, 9) }];
+  const { state, events } = play(match, { type: 'meld', groups: opening(match), attach });
+  expect(state.melds.map((meld) => text(meld.tiles))[0]).toBe('r1 r2 r3 r4');
+  expect(state.players[0]).toMatchObject({ opened: true, openedPoints: 108, openedWithPairs: false, openedTurn: 8 });
+  expect(events).toMatchObject([{ attached: attach, firstOpen: true, points: 108 }]);
+});
+
+test.each([
+  ['in the turn of the opening', 'r1', { openedTurn: 8 }, 'kafa'],
+  ['so with the okey', '*', { openedTurn: 8 }, 'okeyKafa'],
+  ['later', 'r1', { openedTurn: 4 }, 'normal'],
+  ['later with the okey', '*', { openedTurn: 4 }, 'okey'],
+  ['with pairs', 'r1', { openedTurn: 8, openedWithPairs: true }, 'pairs'],
+  ['with pairs and the okey', '*', { openedTurn: 8, openedWithPairs: true }, 'pairsOkey'],
+])('the last tile ends the hand, %s', (_when, last, player, finishKind) => {
+  // Also when the stock has just run out.
+  const match = table(last, { stock: [] }, { opened: true, ...player });
+  const { state, events } = play(match, { type: 'discard', tileId: pick(match, 0)[0] });
+  expect(state).toMatchObject({ phase: 'finished', winnerSeat: 0, finishKind, matchOver: true });
+  expect(state.players.map((seat) => seat.score)).toEqual(state.roundDeltas);
+  expect(events.at(-1)).toMatchObject({ kind: 'hand_end', winnerSeat: 0, finishKind, deltas: state.roundDeltas });
+});
+
+test('a throw with an empty stock ends the hand without a winner, and the next seat begins the next one', () => {
+  const match = table('r1 r2', { stock: [], maxRounds: 2 }, OPENED);
+  const { state } = play(match, { type: 'discard', tileId: pick(match, 0)[0] });
+  expect(state).toMatchObject({ phase: 'finished', winnerSeat: null, finishKind: null, matchOver: false });
+  expect(state.roundDeltas).toEqual([2, 202, 202, 202]);
+
+  const next = nextRound(state, seededRng(3));
+  expect(next).toMatchObject({ phase: 'playing', round: 2, starter: 1, turn: 1, turnSeq: 0, seq: state.seq + 1 });
+  expect(next.players.map((seat) => [seat.hand.length, seat.score, seat.opened])).toEqual([
+    [21, 2, false],
+    [22, 202, false],
+    [21, 202, false],
+    [21, 202, false],
+  ]);
+  expect(next.players[0]).not.toHaveProperty('openedTurn');
+  expect(checkState(next)).toEqual([]);
+  expect(nextRound(next, seededRng(3))).toBe(next);
+});
+
+test('a match is dealt again from the same seed, and needs four seats', () => {
+  expect(newMatch({ seats, starter: 0, tableId: 't1' }, seededRng(1))).toEqual(dealt);
+  expect(dealt).toMatchObject({ tableName: 'Masa', stake: 0, mode: 'TEK', maxRounds: 1, drawn: true });
+  expect(() => newMatch({ seats: seats.slice(1), tableId: 't1' }, seededRng(1))).toThrow('101 Okey 4 koltukla oynanır');
+});
+
+test('a view shows its own hand and counts the others, and moves can be tried on it', () => {
+  const [top] = tiles('r9');
+  const match = { ...dealt, turn: 2, drawn: false, discard: [top] };
+  const view = viewFor(match, 2, { deadline: 9000, serverNow: 1000 });
+  expect(view).toMatchObject({ mySeat: 2, stockCount: 20, deadline: 9000, serverNow: 1000 });
+  expect(view.myHand).toEqual(match.players[2].hand);
+  expect(view.players.map((player) => player.handCount)).toEqual([22, 21, 21, 21]);
+  expect(viewFor(match, 7).myHand).toEqual([]);
+
+  const projected = projectView(view);
+  expect(projected.players[3].hand[4]).toEqual({ id: '?h3-4', color: 'black', value: 0 });
+  const tried = play(projected, { type: 'draw', from: 'discard' }).state;
+  const real = play(match, { type: 'draw', from: 'discard' }).state;
+  expect(tried.players[2].hand).toEqual(real.players[2].hand);
+});
+
+test('a lost or doubled tile is noticed', () => {
+  const [copied] = dealt.stock;
+  const doubled = {
+    ...dealt,
+    players: dealt.players.map((seat, i) => (i === 1 ? { ...seat, hand: [...seat.hand, copied] } : seat)),
+  };
+  expect(checkState(doubled)).toEqual([`taş ${copied.id} iki yerde: istif ve el1`, 'el1 22 taş (en fazla 21)']);
+  expect(checkState({ ...dealt, stock: dealt.stock.slice(1) })).toEqual(['taş sayısı 105, olması gereken 106']);
+  expect(checkState({ ...dealt, turn: 5, owedTileId: 'x' })).toContain('geçersiz sıra 5');
+});
+
+test.each([
+  ['the lowest total wins', { maxRounds: 3 }, [120, 80, 90, 300], 'lose win lose lose'],
+  ['a tie for it is a draw', { maxRounds: 3 }, [120, 80, 80, 300], 'lose draw draw lose'],
+  ['one hand: its finisher wins', { winnerSeat: 3 }, [0, 0, 0, 0], 'lose lose lose win'],
+  ['one hand, stock run out', { roundDeltas: [202, 30, 202, 202] }, [0, 0, 0, 0], 'lose win lose lose'],
+])('at the end %s', (_rule, change, scores, outcome) => {
+  const players = dealt.players.map((seat, i) => ({ ...seat, score: scores[i], opened: i === 1 }));
+  const over = { ...dealt, phase: 'finished' as const, matchOver: true, players, ...change };
+  expect(matchOutcome(over)?.join(' ')).toBe(outcome);
+  expect(matchOutcome({ ...over, matchOver: false })).toBeNull();
+});
+
+test('a hand that nobody opened is a draw for all', () => {
+  const over = { ...dealt, phase: 'finished' as const, matchOver: true, roundDeltas: [202, 202, 202, 202] };
+  expect(matchOutcome(over)).toEqual(['draw', 'draw', 'draw', 'draw']);
+});
+
+test('a seat that owes a tile and lays nothing gives it back and draws from the stock', () => {
+  const match = table('r1 r2 r3 k9', {}, { ...OPENED, skill: 'hard' });
+  const owing = { ...match, owedTileId: pick(match, 3)[0] };
+  expect(botStep(owing, 0, true)).toEqual({ type: 'return' });
+  expect(botStep(owing, 0)).toEqual({ type: 'return' });
+  expect(timeoutStep(owing, 0)).toEqual({ type: 'return' });
+
+  // The pile's tile would fit, but not for a seat that lays nothing.
+  const drawing = { ...match, drawn: false, discard: tiles('r4') };
+  expect(botStep(drawing, 0)).toEqual({ type: 'draw', from: 'discard' });
+  expect(botStep(drawing, 0, true)).toEqual({ type: 'draw', from: 'stock' });
+  expect(timeoutStep(drawing, 0)).toEqual({ type: 'draw', from: 'stock' });
+
+  expect(botStep(match, 0)).toMatchObject({ type: 'meld' });
+  expect(botStep(match, 0, true)).toMatchObject({ type: 'discard' });
+  expect(botStep(match, 1)).toBeNull();
+});
+
+test.each([
+  [{ type: 'draw', from: 'stock' }, true],
+  [{ type: 'draw', from: 'hand' }, false],
+  [{ type: 'return' }, true],
+  [{ type: 'meld' }, true],
+  [{ type: 'meld', groups: [{ kind: 'seri', tileIds: ['a'] }], attach: [{ meldId: 'm1', tileIds: ['b'] }] }, true],
+  [{ type: 'meld', groups: [{ kind: 'seri', tileIds: [{}] }] }, false],
+  [{ type: 'meld', groups: {} }, false],
+  [{ type: 'meld', groups: Array(23).fill({ kind: 'cift', tileIds: [] }) }, false],
+  [{ type: 'meld', attach: [null] }, false],
+  [{ type: 'discard' }, false],
+  [null, false],
+  ['draw', false],
+])('%j has the shape of an action: %s', (value, shaped) => {
+  expect(isOkey101Action(value)).toBe(shaped);
+});

@@ -1,0 +1,32 @@
+import { isWild, type OkeyRecord, type Tile, type TileColor } from './tiles';
+
+/** The okey of all written hands: both real blue 7 are wild, and a false okey plays as blue 7. */
+export const OKEY: OkeyRecord = { id: 'okey-resolved', color: 'blue', value: 7, isOkey: true };
+
+const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
+
+let written = 0;
+
+/** Tiles as text: "r5" is the red 5 ("k" is black), "*" a real okey, "f" a false okey. */
+export function tiles(text: string): Tile[] {
+  return text
+    .split(' ')
+    .filter((word) => word !== '')
+    .map((word): Tile => {
+      const id = `w${++written}`;
+      if (word === '*') return { id, color: OKEY.color, value: OKEY.value };
+      if (word === 'f') return { id, color: 'red', value: 0, isFalseOkey: true };
+      return { id, color: COLORS[word[0]], value: Number(word.slice(1)) };
+    });
+}
+
+/** The other way round; an empty slot is a "-". */
+export const text = (list: readonly (Tile | null)[]): string =>
+  list
+    .map((tile) => {
+      if (!tile) return '-';
+      if (tile.isFalseOkey) return 'f';
+      if (isWild(tile, OKEY)) return '*';
+      return (tile.color === 'black' ? 'k' : tile.color[0]) + tile.value;
+    })
+    .join(' ');

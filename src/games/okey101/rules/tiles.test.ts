@@ -1,0 +1,79 @@
+import { seededRng } from '../../random';
+import { OKEY, text, tiles } from './testTiles';
+import {
+  adjacentGroups,
+  dealFrom,
+  dealGame,
+  emptyRack,
+  putTile,
+  resolveOkey,
+  type Tile,
+  takeTile,
+  takeTiles,
+  tileFace,
+  tilePoints,
+  toRackSlots,
+} from './tiles';
+
+test.each([
+  ['r12', 'red', 13],
+  ['k13', 'black', 1],
+  ['f', 'yellow', 1],
+])('the indicator %s names the okey', (indicator, color, value) => {
+  expect(resolveOkey(tiles(indicator)[0])).toEqual({ id: 'okey-resolved', color, value, isOkey: true });
+});
+
+test('real okeys are wild and dear; false okeys play as the face of the okey', () => {
+  const [wild, falseOkey, other] = tiles('* f r3');
+  expect([wild, falseOkey, other].map((tile) => tilePoints(tile, OKEY))).toEqual([25, 7, 3]);
+  expect(tileFace(wild, OKEY)).toBe('wild');
+  expect(tileFace(falseOkey, OKEY)).toEqual({ color: 'blue', value: 7 });
+  expect(tileFace(falseOkey, null)).toEqual({ color: 'red', value: 0 });
+  expect(tilePoints(falseOkey, null)).toBe(0);
+});
+
+test('a deal hands out the whole deck and marks exactly the okeys', () => {
+  for (let seed = 0; seed < 50; seed++) {
+    const { racks, stock, indicator, okey } = dealGame(4, seededRng(seed));
+    expect([...racks.map((rack) => rack.length), stock.length]).toEqual([22, 21, 21, 21, 20]);
+    const all = [...racks.flat(), ...stock];
+    expect(new Set([...all, indicator].map((tile) => tile.id)).size).toBe(106);
+    const marked = all.filter((tile) => tile.isOkey);
+    expect(marked.map((tile) => [tile.color, tile.value])).toEqual(marked.map(() => [okey.color, okey.value]));
+    expect(marked).toHaveLength(2);
+  }
+});
+
+test('a false okey is never turned up: it goes into the stock', () => {
+  const deck: Tile[] = [...tiles('r1 '.repeat(19)), ...tiles('r4 f f'), ...tiles('k2 '.repeat(85))];
+  const { indicator, stock } = dealFrom(deck, 4, 0);
+  expect(text([indicator])).toBe('r4');
+  expect(stock).toHaveLength(21);
+  expect(text(stock.slice(-2))).toBe('f f');
+});
+
+test('a tile lands where it is dropped, or in the first free slot', () => {
+  const rack = toRackSlots(tiles('r1 r2 r3'));
+  const [tile] = tiles('k9');
+  expect(putTile(rack, tile, 20)[20]).toBe(tile);
+  expect(putTile(rack, tile, 1)[3]).toBe(tile);
+  expect(putTile(rack, tile, 30)[3]).toBe(tile);
+  const full = toRackSlots(tiles('r1 '.repeat(30)));
+  expect(putTile(full, tile)).toEqual(full);
+});
+
+test('taken tiles leave their slots empty', () => {
+  const rack = toRackSlots(tiles('r1 r2 r3'));
+  expect(text(takeTile(rack, rack[1]!.id).rack.slice(0, 3))).toBe('r1 - r3');
+  expect(takeTile(rack, 'elsewhere')).toEqual({ rack, tile: null });
+  const { rack: left, tiles: taken } = takeTiles(rack, [rack[2]!.id, 'elsewhere', rack[0]!.id]);
+  expect([text(left.slice(0, 3)), text(taken)]).toEqual(['- r2 -', 'r1 r3']);
+});
+
+test('a gap and the end of a row part the stretches of a rack', () => {
+  let rack = emptyRack();
+  tiles('r1 r2 r3 r4 r5').forEach((tile, i) => {
+    rack = putTile(rack, tile, [0, 2, 13, 14, 15][i]);
+  });
+  expect(adjacentGroups(rack).map(text)).toEqual(['r1', 'r2', 'r3 r4', 'r5']);
+});
