@@ -1,0 +1,76 @@
+import { memo } from 'react';
+import { Image, Pressable, StyleSheet, View } from 'react-native';
+import type { Tile } from '../okey101/rules/tiles';
+import { SMALL_TILE_MAX_H, tileArt } from './tileArt';
+import { T } from './tokens';
+
+const BOXES = { tiny: [15, 21], small: [34, 48], rack: [28, 40], board: [22, 32] } as const;
+
+interface TileViewProps {
+  tile?: Tile | null;
+  /** The tile stands a little higher than its neighbours. */
+  selected?: boolean;
+  onPress?: () => void;
+  small?: boolean;
+  size?: keyof typeof BOXES;
+  faceDown?: boolean;
+  /** Draws a gold ring around the tile. */
+  hot?: boolean;
+  width?: number;
+  height?: number;
+}
+
+/** One tile. Racks and boards draw many of them, so it redraws only when something of its own changes. */
+export const TileView = memo(function TileView({ onPress, ...props }: TileViewProps) {
+  const tile = <TileBox {...props} />;
+  if (!onPress) return tile;
+  return (
+    <Pressable onPress={onPress} style={({ pressed }) => pressed && styles.pressed}>
+      {tile}
+    </Pressable>
+  );
+});
+
+function TileBox({ tile, selected, small, size = 'rack', faceDown, hot, ...given }: Omit<TileViewProps, 'onPress'>) {
+  const box = BOXES[small ? 'small' : size] ?? BOXES.rack;
+  const width = given.width ?? box[0];
+  const height = given.height ?? box[1];
+  const isSmall = height < SMALL_TILE_MAX_H || width < 26;
+  const dot = Math.max(5, Math.round(0.2 * width));
+  return (
+    <View style={[{ width, height }, selected && styles.selected]}>
+      {tile || faceDown ? (
+        <Image
+          source={tileArt(tile, Boolean(faceDown), isSmall)}
+          resizeMode="stretch"
+          fadeDuration={0}
+          style={{ width, height }}
+        />
+      ) : null}
+      {tile?.isOkey && !faceDown ? (
+        <View
+          pointerEvents="none"
+          style={[
+            styles.okey,
+            {
+              width: dot,
+              height: dot,
+              top: Math.max(2, Math.round(0.05 * height)),
+              right: Math.max(2, Math.round(0.09 * width)),
+            },
+          ]}
+        />
+      ) : null}
+      {hot ? (
+        <View pointerEvents="none" style={[styles.ring, { borderRadius: Math.max(2, Math.round(0.12 * width)) + 2 }]} />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pressed: { opacity: 0.9 },
+  selected: { transform: [{ translateY: -2 }] },
+  okey: { position: 'absolute', borderRadius: 99, borderWidth: 1, borderColor: '#FFF6D8', backgroundColor: T.gold },
+  ring: { position: 'absolute', top: -2, right: -2, bottom: -2, left: -2, borderWidth: 2, borderColor: T.gold },
+});
