@@ -9,6 +9,7 @@ import { initFcm } from './core/push';
 import { useAppStore } from './core/store';
 import { onAppActive } from './platform/appState';
 import { startLiveAlerts } from './social/liveAlerts';
+import { ReportSheetHost } from './social/ReportSheet';
 import { AppAlertHost } from './ui/AppAlertHost';
 import { BootSplash } from './ui/BootSplash';
 import { RootNavigator } from './ui/RootNavigator';
@@ -19,7 +20,7 @@ import { ServerUnavailableScreen } from './ui/ServerUnavailableScreen';
  * joins the list that says when. Functions that push messages and notices call go into `reactions` of core/reactions.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
-  withTheScreens: [LiveAlerts],
+  withTheScreens: [LiveAlerts, ReportSheetHost],
   /** Also over the screen that says that the service is closed. */
   always: [],
   afterTheSplash: [],

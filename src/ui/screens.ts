@@ -1,5 +1,6 @@
 import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
+import { gameScreens } from '../table/gameScreens';
 import { LaterScreen } from './LaterScreen';
 import { lazyScreen } from './lazyScreen';
 import { MainTabs } from './MainTabs';
@@ -9,12 +10,12 @@ import type { RouteName } from './routes';
 const built = {
   Welcome: lazyScreen(() => import('../account/WelcomeScreen').then((file) => file.WelcomeScreen)),
   LoginSheet: lazyScreen(() => import('../account/SignInSheet').then((file) => file.LoginSheet)),
+  Game: lazyScreen(() => import('../table/GameRoute').then((file) => file.GameRoute)),
 };
 
 /** Routes that have no screen yet. Whoever builds one moves its name up to the others. */
 const toCome = [
   'Lobby',
-  'Game',
   'CreateTable',
   'GameIntro',
   'GameHowTo',
@@ -51,7 +52,7 @@ const laterScreens = Object.fromEntries(toCome.map((name) => [name, LaterScreen]
 export const screens: Record<RouteName, Screen> = { Main: MainTabs, ...built, ...laterScreens };
 
 /** What can be loaded while the player looks at the first screen. */
-export const screensToFetch = Object.values(built);
+export const screensToFetch = [...Object.values(built), ...Object.values(gameScreens)];
 
 /** Lets the screen below show through. */
 const overlay: NativeStackNavigationOptions = {

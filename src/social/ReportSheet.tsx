@@ -1,0 +1,296 @@
+import { useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useAppStore } from '../core/store';
+import {
+  closeReport,
+  REPORT_CATEGORIES,
+  type ReportCategory,
+  type ReportTarget,
+  sendReport,
+  useReportSheet,
+} from '../table/report';
+import { Avatar } from '../ui/Avatar';
+import { BottomSheet } from '../ui/BottomSheet';
+import { useAppSafeArea } from '../ui/insets';
+import { useKeyboardReveal } from '../ui/keyboard';
+
+const LONGEST_NOTE = 500;
+/** Time to read that the player is blocked. */
+const BLOCKED_MS = 900;
+
+/** Shows the report that somebody is about to write, over any screen. The app mounts it once. */
+export function ReportSheetHost() {
+  const target = useReportSheet((state) => state.target);
+  const suggested = useReportSheet((state) => state.suggested);
+  const [form, setForm] = useState({ target, suggested, number: 0 });
+  // Whoever is reported next gets an empty form.
+  if (target !== form.target || suggested !== form.suggested) setForm({ target, suggested, number: form.number + 1 });
+  return target ? <ReportSheet key={form.number} target={target} suggested={suggested} /> : null;
+}
+
+interface ReportSheetProps {
+  target: ReportTarget;
+  suggested: ReportCategory | null;
+}
+
+function ReportSheet({ target, suggested }: ReportSheetProps) {
+  const safe = useAppSafeArea();
+  const keyboard = useKeyboardReveal();
+  const [sent, setSent] = useState(false);
+  const layer = {
+    ref: keyboard.rootRef,
+    onLayout: keyboard.onRootLayout,
+    style: { paddingBottom: keyboard.overlap },
+  };
+
+  return (
+    <BottomSheet
+      onClose={closeReport}
+      scrim="rgba(12,18,32,0.55)"
+      layer={layer}
+      style={[styles.sheet, { paddingBottom: (keyboard.open ? 0 : safe.bottom) + 18 }]}
+    >
+      <View style={styles.who}>
+        <Avatar uri={target.avatarUrl} size={40} />
+        <View style={styles.grow}>
+          <Text numberOfLines={1} style={styles.name}>
+            {target.name}
+          </Text>
+          <Text style={styles.secret}>Kimin şikayet ettiği karşı tarafa söylenmez.</Text>
+        </View>
+      </View>
+      {sent ? (
+        <Thanks target={target} />
+      ) : (
+        <ReportForm target={target} suggested={suggested} keyboard={keyboard} onSent={() => setSent(true)} />
+      )}
+    </BottomSheet>
+  );
+}
+
+interface ReportFormProps extends ReportSheetProps {
+  keyboard: ReturnType<typeof useKeyboardReveal>;
+  onSent: () => void;
+}
+
+function ReportForm({ target, suggested, keyboard, onSent }: ReportFormProps) {
+  const [category, setCategory] = useState(suggested);
+  const [note, setNote] = useState('');
+  const [sending, setSending] = useState(false);
+  const [error, setError] = useState<string | null>(null);
+  const noteField = useRef<TextInput>(null);
+
+  const submit = async () => {
+    if (!category || sending) return;
+    setSending(true);
+    setError(null);
+    const { context, refId } = useReportSheet.getState();
+    const words = note.trim();
+    const body = { category, context, ...(words && { note: words }), ...(refId && { ref: refId }) };
+    const answer = await sendReport(target.id, body);
+    setSending(false);
+    if (!answer.ok) {
+      setError(answer.error);
+      return;
+    }
+    useAppStore.getState().reportUser(target.id, category);
+    onSent();
+  };
+
+  return (
+    <>
+      <Text accessibilityRole="header" style={styles.title}>
+        Neden şikayet ediyorsun?
+      </Text>
+      <ScrollView
+        ref={keyboard.scrollRef}
+        onLayout={keyboard.onScrollLayout}
+        onScroll={keyboard.onScroll}
+        scrollEventThrottle={16}
+        keyboardShouldPersistTaps="handled"
+        style={styles.list}
+      >
+        <View ref={keyboard.contentRef} collapsable={false} style={styles.choices}>
+          {REPORT_CATEGORIES.map(({ id, label }) => (
+            <Choice key={id} label={label} chosen={id === category} onPress={() => setCategory(id)} />
+          ))}
+          <TextInput
+            {...keyboard.field(noteField)}
+            accessibilityLabel="Not"
+            multiline
+            value={note}
+            onChangeText={setNote}
+            maxLength={LONGEST_NOTE}
+            placeholder="İstersen ne olduğunu kısaca yaz (isteğe bağlı)"
+            placeholderTextColor="#94A3B8"
+            style={styles.note}
+          />
+        </View>
+      </ScrollView>
+      {error ? (
+        <Text accessibilityLiveRegion="assertive" style={styles.error}>
+          {error}
+        </Text>
+      ) : null}
+      <View style={styles.buttons}>
+        <SheetButton title="Vazgeç" onPress={closeReport} />
+        <SheetButton title="Gönder" look="coral" disabled={!category || sending} busy={sending} onPress={submit} />
+      </View>
+    </>
+  );
+}
+
+const Choice = ({ label, chosen, onPress }: { label: string; chosen: boolean; onPress: () => void }) => (
+  <Pressable
+    accessibilityRole="radio"
+    accessibilityState={{ checked: chosen }}
+    aria-checked={chosen}
+    onPress={onPress}
+    style={({ pressed }) => [styles.choice, chosen && styles.chosen, pressed && styles.pressed]}
+  >
+    <View style={[styles.ring, chosen && styles.chosenRing]}>{chosen ? <View style={styles.dot} /> : null}</View>
+    <Text style={[styles.label, chosen && styles.chosenLabel]}>{label}</Text>
+  </Pressable>
+);
+
+/** A report blocks nobody by itself: that is the player's own second choice. */
+function Thanks({ target }: { target: ReportTarget }) {
+  const isBlocked = useAppStore((state) => state.blockedUserIds.includes(target.id));
+  const [blockedNow, setBlockedNow] = useState(false);
+  const block = () => {
+    useAppStore.getState().blockUser(target.id);
+    setBlockedNow(true);
+    setTimeout(() => {
+      // By now somebody else may be reported.
+      if (useReportSheet.getState().target === target) closeReport();
+    }, BLOCKED_MS);
+  };
+
+  return (
+    <ScrollView style={styles.list} contentContainerStyle={styles.thanks}>
+      <View style={styles.tick}>
+        <Text style={styles.tickText}>✓</Text>
+      </View>
+      <Text accessibilityRole="header" accessibilityLiveRegion="polite" style={styles.doneTitle}>
+        Şikayetin alındı, incelenecek
+      </Text>
+      <Text style={styles.text}>
+        Ekibimiz genellikle 24 saat içinde inceler. 18 yaş altı, çocuk güvenliği ve tehdit içeren şikayetler
+        önceliklidir.
+      </Text>
+      {isBlocked || blockedNow ? (
+        <>
+          {blockedNow ? <Text style={styles.blocked}>{`${target.name} engellendi.`}</Text> : null}
+          <View style={styles.buttons}>
+            <SheetButton title="Tamam" look="navy" onPress={closeReport} />
+          </View>
+        </>
+      ) : (
+        <>
+          <Text style={styles.question}>Bu kişiyi engellemek ister misin?</Text>
+          <Text style={styles.text}>Sana mesajla veya aramayla ulaşamaz, Keşfet'te seni görmez.</Text>
+          <View style={styles.buttons}>
+            <SheetButton title="Hayır" onPress={closeReport} />
+            <SheetButton title="Engelle" look="red" onPress={block} />
+          </View>
+        </>
+      )}
+    </ScrollView>
+  );
+}
+
+interface SheetButtonProps {
+  title: string;
+  look?: 'plain' | 'coral' | 'navy' | 'red';
+  disabled?: boolean;
+  busy?: boolean;
+  onPress: () => void;
+}
+
+const GROUNDS = { plain: '#EEF2F8', coral: '#E85D4C', navy: '#1B2A4A', red: '#DC2626' };
+
+function SheetButton({ title, look = 'plain', disabled = false, busy = false, onPress }: SheetButtonProps) {
+  const ink = look === 'plain' ? '#1B2A4A' : '#FFFFFF';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={title}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        { backgroundColor: GROUNDS[look] },
+        disabled && styles.disabled,
+        pressed && styles.pressed,
+      ]}
+    >
+      {busy ? <ActivityIndicator color={ink} /> : <Text style={[styles.buttonText, { color: ink }]}>{title}</Text>}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: { borderTopLeftRadius: 26, borderTopRightRadius: 26 },
+  grow: { flex: 1 },
+  who: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 14 },
+  name: { color: '#121826', fontSize: 16, fontWeight: '800' },
+  secret: { color: '#64748B', fontSize: 12, lineHeight: 17 },
+  title: { marginBottom: 10, color: '#1B2A4A', fontSize: 18, fontWeight: '800' },
+  list: { flexGrow: 0, flexShrink: 1 },
+  choices: { gap: 8, paddingBottom: 4 },
+  choice: {
+    minHeight: 46,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 8,
+    paddingHorizontal: 12,
+    borderWidth: 1.5,
+    borderColor: '#E2E8F0',
+    borderRadius: 14,
+  },
+  chosen: { borderColor: '#E85D4C', backgroundColor: '#FFF4F2' },
+  ring: {
+    width: 20,
+    height: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderColor: '#CBD5E1',
+    borderRadius: 10,
+  },
+  chosenRing: { borderColor: '#E85D4C' },
+  dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: '#E85D4C' },
+  label: { flex: 1, color: '#334155', fontSize: 14, lineHeight: 19, fontWeight: '500' },
+  chosenLabel: { color: '#9A2318', fontWeight: '700' },
+  note: {
+    minHeight: 76,
+    padding: 12,
+    borderRadius: 14,
+    backgroundColor: '#F3F5F9',
+    color: '#121826',
+    fontSize: 14,
+    lineHeight: 20,
+    textAlignVertical: 'top',
+  },
+  error: { marginTop: 10, color: '#DC2626', fontSize: 13, fontWeight: '600', textAlign: 'center' },
+  buttons: { flexDirection: 'row', alignSelf: 'stretch', gap: 10, marginTop: 12 },
+  button: { flex: 1, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 16 },
+  disabled: { opacity: 0.5 },
+  pressed: { opacity: 0.85 },
+  buttonText: { fontSize: 15, fontWeight: '800' },
+  thanks: { alignItems: 'center', gap: 8 },
+  tick: {
+    width: 60,
+    height: 60,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 30,
+    backgroundColor: '#DCFCE7',
+  },
+  tickText: { color: '#16A34A', fontSize: 30, lineHeight: 36, fontWeight: '800' },
+  doneTitle: { marginTop: 4, color: '#1B2A4A', fontSize: 18, fontWeight: '800', textAlign: 'center' },
+  text: { color: '#64748B', fontSize: 13, lineHeight: 19, textAlign: 'center' },
+  question: { marginTop: 10, color: '#1B2A4A', fontSize: 15, fontWeight: '700', textAlign: 'center' },
+  blocked: { marginTop: 8, color: '#16A34A', fontSize: 15, fontWeight: '700', textAlign: 'center' },
+});

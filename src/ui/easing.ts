@@ -1,0 +1,36 @@
+export const clamp01 = (v: number): number => {
+  'worklet';
+  return Math.min(1, Math.max(0, v));
+};
+
+export const mix = (a: number, b: number, t: number): number => {
+  'worklet';
+  return a + (b - a) * t;
+};
+
+/** One coordinate of the curve that leaves `a` towards `c` and arrives in `b`. */
+export const quad = (a: number, c: number, b: number, t: number): number => {
+  'worklet';
+  return (1 - t) ** 2 * a + 2 * (1 - t) * t * c + t ** 2 * b;
+};
+
+/** 0 up to `e0`, 1 from `e1` on, and a soft step between them. */
+export const smooth = (e0: number, e1: number, x: number): number => {
+  'worklet';
+  const t = clamp01((x - e0) / (e1 - e0));
+  return t * t * (3 - 2 * t);
+};
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** The point `distance` away from `from` on the way to `to`; straight below it when there is nowhere to go. */
+export function towards(from: Point, to: Point | null | undefined, distance: number): Point {
+  if (!to) return { x: from.x, y: from.y + distance };
+  const dx = to.x - from.x;
+  const dy = to.y - from.y;
+  const length = Math.hypot(dx, dy) || 1;
+  return { x: from.x + (dx / length) * distance, y: from.y + (dy / length) * distance };
+}
