@@ -1,0 +1,44 @@
+import type { Room } from './layers';
+
+export type CardRing = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
+
+/** A hard outline and a soft glow, which weak phones go without. */
+export const RINGS: Record<CardRing, { outline: string; glow: string }> = {
+  take: { outline: '0px 0px 0px 2.5px #6EE7B7', glow: '0px 0px 26px rgba(52, 211, 153, 0.75)' },
+  gold: { outline: '0px 0px 0px 2px rgba(255, 236, 170, 0.85)', glow: '0px 0px 22px rgba(245, 197, 66, 0.55)' },
+  play: { outline: '0px 0px 0px 3.5px rgba(255, 226, 140, 0.95)', glow: '0px 0px 24px rgba(196, 181, 253, 0.95)' },
+  lead: { outline: '0px 0px 0px 3px rgba(253, 230, 138, 0.9)', glow: '0px 0px 14px rgba(253, 230, 138, 0.45)' },
+  wrong: { outline: '0px 0px 0px 3px #EF4444', glow: '0px 0px 16px rgba(239, 68, 68, 0.8)' },
+};
+
+const LENGTH = /(-?[\d.]+)px/g;
+
+const scaled = (shadow: string, factor: number) =>
+  shadow.replace(LENGTH, (_, length) => `${Math.round(Number(length) * factor * 10) / 10}px`);
+
+/** The shadows under and around a card that is drawn at `s` times its design size. */
+export function cardShadows(s: number, cast: string | null, ring: CardRing | undefined, lowEnd: boolean): string[] {
+  const list: string[] = [];
+  if (ring) {
+    // On small cards the ring stays wide enough to be seen.
+    list.push(scaled(RINGS[ring].outline, Math.max(0.7, s)));
+    if (!lowEnd) list.push(scaled(RINGS[ring].glow, Math.max(0.6, s)));
+  }
+  if (cast) list.push(scaled(cast, s));
+  return list;
+}
+
+/** The room that these shadows need outside the card. */
+export function shadowPad(shadows: readonly string[]): Room {
+  const need = { l: 0, t: 0, r: 0, b: 0 };
+  for (const shadow of shadows) {
+    const [x = 0, y = 0, blur = 0, spread = 0] = [...shadow.matchAll(LENGTH)].map(([, length]) => Number(length));
+    const reach = Math.max(0, spread + 1.5 * blur);
+    need.l = Math.max(need.l, reach - x);
+    need.r = Math.max(need.r, reach + x);
+    need.t = Math.max(need.t, reach - y);
+    need.b = Math.max(need.b, reach + y);
+  }
+  const round = (length: number) => Math.ceil(length) + 1;
+  return { l: round(need.l), t: round(need.t), r: round(need.r), b: round(need.b) };
+}

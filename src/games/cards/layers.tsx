@@ -1,0 +1,313 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { lowerTr } from '../../core/turkish';
+import { useSystemReducedMotion } from '../../ui/perf';
+
+export interface Room {
+  l: number;
+  t: number;
+  r: number;
+  b: number;
+}
+
+interface FlatLayerProps extends ViewProps {
+  /** What the children draw outside this view, such as shadows. */
+  pad: number | Room;
+}
+
+/** Draws its children into one texture, so that a card with its shadow turns, fades and flies as a single picture. */
+export function FlatLayer({ pad, style, children, ...rest }: FlatLayerProps) {
+  const { l, t, r, b } = typeof pad === 'number' ? { l: pad, t: pad, r: pad, b: pad } : pad;
+  return (
+    <View {...rest} style={style}>
+      <View
+        collapsable={false}
+        renderToHardwareTextureAndroid
+        style={[styles.texture, { left: -l, top: -t, right: -r, bottom: -b }]}
+      >
+        <View style={[styles.inside, { left: l, top: t, right: r, bottom: b }]}>{children}</View>
+      </View>
+    </View>
+  );
+}
+
+/** The upright box's top left corner; turned and scaled about the box's centre. */
+export interface Pose {
+  x: number;
+  y: number;
+  rotate?: number;
+  scale?: number;
+  opacity?: number;
+}
+
+interface DealInProps {
+  animate: boolean;
+  delay?: number;
+  /** Where the card comes from, as seen from its place. */
+  dx: number;
+  dy: number;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+const DEAL_MS = 320;
+
+/** A card slides in from the deck when it is first shown. */
+export function DealIn({ animate, ...rest }: DealInProps) {
+  const [slides] = useState(animate);
+  return slides ? <SlideIn {...rest} /> : <View style={rest.style}>{rest.children}</View>;
+}
+
+function SlideIn({ delay = 0, dx, dy, style, children }: Omit<DealInProps, 'animate'>) {
+  const progress = useSharedValue(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a card is dealt once
+  useEffect(() => {
+    progress.value = withDelay(delay, withTiming(1, { duration: DEAL_MS, easing: Easing.out(Easing.cubic) }));
+    return () => cancelAnimation(progress);
+  }, []);
+
+  // The slide comes before the card's own turn, which then happens about its final place.
+  const turned = StyleSheet.flatten(style)?.transform;
+  const own = Array.isArray(turned) ? turned : [];
+  const sliding = useAnimatedStyle(() => {
+    const away = 1 - progress.value;
+    return {
+      opacity: Math.min(1, progress.value / 0.2),
+      transform: [{ translateX: dx * away }, { translateY: dy * away }, ...own],
+    } as ViewStyle;
+  });
+  return <Animated.View style={[style, sliding]}>{children}</Animated.View>;
+}
+
+interface FlyingCardProps {
+  from: Pose;
+  to: Pose;
+  duration?: number;
+  delay?: number;
+  /** How far the card rises above the straight way. */
+  lift?: number;
+  children: ReactNode;
+  onDone?: () => void;
+}
+
+const SOFT_LANDING = Easing.bezier(0.22, 1, 0.36, 1);
+
+/** A card flies once from one pose to another. */
+export function FlyingCard({ from, to, duration = 300, delay = 0, lift = 0, children, onDone }: FlyingCardProps) {
+  const reduced = useSystemReducedMotion();
+  const [jumps] = useState(reduced);
+  const progress = useSharedValue(jumps ? 1 : 0);
+  const done = useLatest(onDone);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a card flies once
+  useEffect(() => {
+    const land = () => done.current?.();
+    if (jumps) {
+      land();
+      return;
+    }
+    progress.value = withDelay(
+      delay,
+      withTiming(1, { duration, easing: SOFT_LANDING }, (finished) => {
+        if (finished) scheduleOnRN(land);
+      }),
+    );
+    return () => cancelAnimation(progress);
+  }, []);
+
+  const dx = from.x - to.x;
+  const dy = from.y - to.y;
+  const turns = [from.rotate ?? 0, to.rotate ?? 0];
+  const scales = [from.scale ?? 1, to.scale ?? 1];
+  const start = from.opacity ?? 1;
+  const opacities = [start, Math.max(start, 0.9), to.opacity ?? 1];
+  const flying = useAnimatedStyle(() => {
+    const t = progress.value;
+    return {
+      opacity: interpolate(t, [0, 0.15, 1], opacities),
+      transform: [
+        { translateX: dx * (1 - t) },
+        { translateY: lift ? interpolate(t, [0, 0.5, 1], [dy, dy / 2 - lift, 0]) : dy * (1 - t) },
+        { rotate: `${interpolate(t, [0, 1], turns)}deg` },
+        { scale: interpolate(t, [0, 1], scales) },
+      ],
+    };
+  });
+  return <Animated.View style={[styles.flying, { left: to.x, top: to.y }, flying]}>{children}</Animated.View>;
+}
+
+/** The pose of a card that is turned about a point other than its centre: as in a fan, below its lower edge. */
+export function poseAroundOrigin(x: number, y: number, w: number, h: number, angle: number, ox = 0.5, oy = 1.3) {
+  const turn = (angle * Math.PI) / 180;
+  const dx = (0.5 - ox) * w;
+  const dy = (0.5 - oy) * h;
+  return {
+    x: x + ox * w + dx * Math.cos(turn) - dy * Math.sin(turn) - w / 2,
+    y: y + oy * h + dx * Math.sin(turn) + dy * Math.cos(turn) - h / 2,
+    rotate: angle,
+  };
+}
+
+/** What lies on what at a card table. */
+export const LAYER_Z = { table: 0, drag: 100, notice: 200, panel: 300 } as const;
+
+interface TableLayerProps {
+  name: keyof typeof LAYER_Z;
+  testID?: string;
+  children: ReactNode;
+}
+
+/** Notices never catch a finger; the other layers let through what none of their children takes. */
+export const TableLayer = ({ name, testID, children }: TableLayerProps) => (
+  <View testID={testID} style={[layerStyles[name], name === 'notice' ? styles.noTouch : styles.letsThrough]}>
+    {children}
+  </View>
+);
+
+/** Maps the units of a table design, 390 wide, to points on the screen. */
+export interface Stage {
+  W: number;
+  H: number;
+  s: number;
+  x(u: number): number;
+  /** In the band that hangs from the top edge, in the middle one, and in the one that stands on the bottom edge. */
+  yTop(u: number): number;
+  yMid(u: number): number;
+  yBot(u: number): number;
+  /** A length. */
+  px(u: number): number;
+}
+
+export interface StageBands {
+  top: number;
+  midTop: number;
+  midBottom: number;
+  bottom: number;
+}
+
+export const DESIGN_W = 390;
+
+export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom }: StageBands): Stage {
+  const s = Math.max(0.6, Math.min(W / DESIGN_W, H / (bottom - top)));
+  const left = (W - DESIGN_W * s) / 2;
+  const middle = ((midTop - top) * s + H - (bottom - midBottom) * s) / 2;
+  const centre = (midTop + midBottom) / 2;
+  return {
+    W,
+    H,
+    s,
+    x: (u) => left + u * s,
+    yTop: (u) => (u - top) * s,
+    yMid: (u) => middle + (u - centre) * s,
+    yBot: (u) => H - (bottom - u) * s,
+    px: (u) => u * s,
+  };
+}
+
+/** The table's room: a guess until its root view has been measured. `reserve` is what the screen keeps for itself. */
+export function useStageSize(reserve: number) {
+  const window = useWindowDimensions();
+  const [measured, setMeasured] = useState<{ w: number; h: number } | null>(null);
+  const onLayout = useCallback(({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    setMeasured((before) =>
+      before && Math.abs(before.w - layout.width) < 1 && Math.abs(before.h - layout.height) < 1
+        ? before
+        : { w: layout.width, h: layout.height },
+    );
+  }, []);
+  const { w, h } = measured ?? { w: window.width, h: Math.max(480, window.height - reserve) };
+  return { w, h, onLayout };
+}
+
+/** A refusal without words: the card shakes its head. */
+export function shake(value: SharedValue<number>, amplitude = 7): void {
+  const step = (part: number) => withTiming(part * amplitude, { duration: 55, easing: Easing.linear });
+  value.value = 0;
+  value.value = withSequence(step(1), step(-1), step(0.8), step(-0.6), step(0.3), step(0));
+}
+
+/** Runs from 0 to 1 once for each new key, and rests at 1. */
+export function useOnce(key: string | number | boolean | null | undefined, duration: number, enabled = true) {
+  const value = useSharedValue(1);
+  useEffect(() => {
+    const runs = enabled && key !== null && key !== undefined && key !== false;
+    value.value = runs ? 0 : 1;
+    if (runs) value.value = withTiming(1, { duration, easing: Easing.linear });
+    return () => cancelAnimation(value);
+  }, [key, duration, enabled, value]);
+  return value;
+}
+
+/** Swings between 0 and 1 while `on`. */
+export function usePulse(on: boolean, period: number, delay = 0) {
+  const value = useSharedValue(0);
+  useEffect(() => {
+    if (!on) {
+      value.value = 0;
+      return;
+    }
+    const half = withTiming(1, { duration: period / 2, easing: Easing.inOut(Easing.sin) });
+    value.value = withDelay(Math.max(0, delay), withRepeat(half, -1, true));
+    return () => {
+      cancelAnimation(value);
+      value.value = 0;
+    };
+  }, [on, period, delay, value]);
+  return value;
+}
+
+/** "Umut'ta", "Sevgi'de": where the turn is. */
+export function withLocative(name: string): string {
+  const trimmed = name.trim();
+  if (!trimmed) return '';
+  const small = lowerTr(trimmed);
+  const vowel = [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter));
+  const hard = 'fstkçşhp'.includes(small.at(-1)!);
+  return `${trimmed}'${hard ? 't' : 'd'}${!vowel || 'eiöü'.includes(vowel) ? 'e' : 'a'}`;
+}
+
+/** For animations that end long after the drawing that started them. */
+export function useLatest<T>(value: T) {
+  const latest = useRef(value);
+  useEffect(() => {
+    latest.current = value;
+  });
+  return latest;
+}
+
+const styles = StyleSheet.create({
+  texture: { position: 'absolute', pointerEvents: 'none' },
+  inside: { position: 'absolute' },
+  flying: { position: 'absolute', pointerEvents: 'none' },
+  noTouch: { pointerEvents: 'none' },
+  letsThrough: { pointerEvents: 'box-none' },
+});
+
+const layer = (z: number): ViewStyle => ({ ...StyleSheet.absoluteFill, zIndex: z, elevation: z });
+const layerStyles = StyleSheet.create({
+  table: layer(LAYER_Z.table),
+  drag: layer(LAYER_Z.drag),
+  notice: layer(LAYER_Z.notice),
+  panel: layer(LAYER_Z.panel),
+});

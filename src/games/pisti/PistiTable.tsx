@@ -1,0 +1,455 @@
+import { memo, useCallback, useMemo, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
+import { readyNextRound, useGameSession } from '../../core/gameSession';
+import { Countdown, formatLeft } from '../../table/countdown';
+import { SeatAvatar } from '../../table/SeatAvatar';
+import { useAppSafeArea } from '../../ui/insets';
+import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
+import { PlayingCard } from '../cards/CardFace';
+import { type CardPlace, edgesFromCenters, stripIndex, useCardDrag } from '../cards/cardDrag';
+import { DealIn, type Stage, TableLayer, usePulse, useStageSize } from '../cards/layers';
+import { PistiOval } from './Felt';
+import {
+  dropTarget,
+  dropZone,
+  HAND_W,
+  handArea,
+  handCenters,
+  handDragPose,
+  type PistiGeometry,
+  pistiGeo,
+} from './geometry';
+import { SceneCards, useCelebrationGlow, useShown } from './PlayScenes';
+import { PistiRoundEnd } from './RoundEndSheet';
+import { type PistiCard, sortCards } from './rules/cards';
+import { pistiTurnMs } from './rules/steps';
+import { captureFromView, legalFromView, type PistiView } from './rules/view';
+import { buildScene, type EventList, shownPile } from './scene';
+import { BobTag, Deck, EventPill, LastTaker, OppFan, Pile, ScoreBar, TakenStack, TurnStatus } from './TableWidgets';
+import { Text } from './tableText';
+import {
+  captureTag,
+  cardLabel,
+  hintLine,
+  type Roster,
+  runningScore,
+  seatFace,
+  seatName,
+  turnLabel,
+} from './tableTexts';
+import { usePlays } from './usePlays';
+
+const DEAL_GAP_MS = 70;
+const HINT_PULSE_MS = 1800;
+const DROP_GLOW = 'rgba(110, 231, 183, 0.9)';
+/** A tapped card rises while its play is on its way. */
+const PRESS_LIFT = 12;
+/** What the frame keeps for its bar, as long as the table has not been measured. */
+const FRAME_BAR = 56;
+
+interface PistiTableProps {
+  view: PistiView;
+  roster: Roster;
+}
+
+export const PistiTableView = memo(function PistiTableView({ view, roster }: PistiTableProps) {
+  const insets = useAppSafeArea();
+  const { w, h, onLayout } = useStageSize(insets.top + FRAME_BAR + insets.bottom);
+  const { left, right } = insets;
+  const g = useMemo(() => pistiGeo(w, h, { left, right }), [w, h, left, right]);
+  const still = useSystemReducedMotion();
+  const decor = !useDecorReduced();
+
+  const plays = usePlays(view);
+  const { droppedId, dragId } = plays;
+  const makeScene = (events: EventList, before: PistiView, now: PistiView) =>
+    still ? null : buildScene(events, before, now, g, droppedId.current);
+  const shown = useShown(view, makeScene);
+  const { scene, celebration } = shown;
+  const glow = useCelebrationGlow(celebration, decor);
+
+  const hand = useMemo(() => sortCards(view.myHand), [view.myHand]);
+  const playing = view.phase === 'playing';
+  const myTurn = legalFromView(view).length > 0;
+  const raised = useMemo(
+    () => hand.map((card) => myTurn && captureFromView(view, card.id)?.captures === true),
+    [hand, myTurn, view],
+  );
+  const drag = useHandDrag(view, g, hand, raised, plays);
+
+  return (
+    <View style={[styles.outer, { paddingBottom: insets.bottom }]}>
+      <View onLayout={onLayout} style={styles.stage}>
+        <TableLayer name="table" testID="pisti-layer-table">
+          <PistiOval g={g} />
+          <Floor {...{ view, roster, g, decor, shown }} glows={myTurn && !scene} />
+          <Opponent {...{ view, roster, g, shown }} />
+          <ScoreBar
+            st={g.score}
+            width={g.scoreW}
+            me={runningScore(view, view.mySeat)}
+            opp={runningScore(view, 1 - view.mySeat)}
+            oppName={seatName(view, roster, 1 - view.mySeat)}
+            glow={celebration ? glow : undefined}
+            target={view.target}
+          />
+          <MySide {...{ view, roster, g, shown, myTurn }} />
+          <Hand
+            {...{ view, g, hand, raised, myTurn, plays }}
+            dealKey={still ? 0 : shown.dealKey}
+            dealt={shown.dealKey}
+          />
+          {playing && hand.length > 0 ? drag.table : null}
+        </TableLayer>
+        <TableLayer name="drag" testID="pisti-layer-drag">
+          {drag.ghost}
+        </TableLayer>
+        <TableLayer name="notice" testID="pisti-layer-notice">
+          <LastPlay {...{ view, roster, g }} />
+          {myTurn ? <CaptureTags {...{ view, g, hand, plays, decor }} /> : null}
+          {drag.hint}
+          <SceneCards
+            g={g}
+            scene={scene}
+            celebration={celebration}
+            mySeat={view.mySeat}
+            carried={scene !== null && scene.card.id === dragId}
+            decor={decor}
+          />
+        </TableLayer>
+        <TableLayer name="panel" testID="pisti-layer-panel">
+          {scene ? null : <RoundEnd {...{ view, roster, g }} />}
+        </TableLayer>
+      </View>
+    </View>
+  );
+});
+
+type Plays = ReturnType<typeof usePlays>;
+type Shown = ReturnType<typeof useShown>;
+
+interface PartProps extends PistiTableProps {
+  g: PistiGeometry;
+}
+
+function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: Plays) {
+  const places = useMemo(
+    () => ({
+      area: handArea(g),
+      zone: dropZone(g),
+      target: dropTarget(g.mid),
+      edges: edgesFromCenters(handCenters(g.hand, hand.length), g.hand.px(HAND_W / 2)),
+      slots: hand.map((_, i) => handDragPose(g.hand, i, hand.length, raised[i])),
+    }),
+    [g, hand, raised],
+  );
+  return useCardDrag({
+    ...places,
+    testID: 'pisti-hand',
+    canDrag: legalFromView(view).length > 0 && plays.pressedId === null,
+    glow: DROP_GLOW,
+    renderGhost(index) {
+      const card = hand[index];
+      if (!card) return null;
+      const tag = captureTag(view, card);
+      return {
+        card: <PlayingCard card={card} width={g.hand.px(HAND_W)} shadow="strong" />,
+        hint: tag ? <BobTag {...tag} p={g.hand.px} /> : undefined,
+      };
+    },
+    onTap: (x) => plays.tap(hand[stripIndex(places.edges, x)]),
+    onDragStart: (index) => plays.take(hand[index]),
+    onDrop: plays.drop,
+    onDragEnd: plays.letGo,
+  });
+}
+
+interface FloorProps extends PartProps {
+  shown: Shown;
+  glows: boolean;
+  decor: boolean;
+}
+
+function Floor({ view, roster, g, shown, glows, decor }: FloorProps) {
+  const { lastTaker } = view;
+  return (
+    <>
+      <Deck st={g.mid} count={view.deckCount} />
+      <Pile st={g.mid} {...shownPile(shown)} glow={glows} decor={decor} countAt={g.pileCountAt} />
+      {lastTaker === null ? null : (
+        <LastTaker st={g.mid} name={seatName(view, roster, lastTaker)} {...seatFace(view, roster, lastTaker)} />
+      )}
+    </>
+  );
+}
+
+interface SeatProps {
+  view: PistiView;
+  seat: number;
+  /** Design point that the avatar's middle stands on. */
+  x: number;
+  y: number;
+  st: Stage;
+  onTurn: boolean;
+}
+
+function Seat({ view, seat, x, y, st, onTurn }: SeatProps) {
+  const turnMs = pistiTurnMs(useGameSession((session) => session.options));
+  const player = view.players[seat];
+  return (
+    <View style={[styles.seat, { left: x - st.px(50), top: y - st.px(29), width: st.px(100) }]}>
+      <Countdown deadline={onTurn ? view.deadline : undefined} serverNow={view.serverNow}>
+        {(left) => (
+          <SeatAvatar
+            id={player?.id ?? ''}
+            name={player?.name ?? ''}
+            avatarUrl={player?.avatarUrl ?? ''}
+            size={st.px(48)}
+            active={onTurn}
+            progress={left == null ? undefined : left / turnMs}
+            connected={player?.connected !== false}
+            isMe={seat === view.mySeat}
+          />
+        )}
+      </Countdown>
+    </View>
+  );
+}
+
+function Opponent({ view, roster, g, shown }: PartProps & { shown: Shown }) {
+  const seat = 1 - view.mySeat;
+  const player = view.players[seat];
+  const { oppSeat } = g;
+  const { px } = oppSeat;
+  return (
+    <>
+      <Seat
+        view={view}
+        seat={seat}
+        st={oppSeat}
+        x={oppSeat.x(45)}
+        y={oppSeat.yTop(111)}
+        onTurn={view.phase === 'playing' && view.turn === seat}
+      />
+      {g.showPoints ? (
+        <View
+          style={[
+            styles.points,
+            { left: oppSeat.x(82), top: oppSeat.yTop(101), height: px(20), borderRadius: px(10), gap: px(4) },
+            { paddingHorizontal: px(7) },
+          ]}
+        >
+          <Text size={px(9)} style={styles.pointsWord}>
+            PUAN
+          </Text>
+          <Text size={px(12)}>{runningScore(view, seat)}</Text>
+        </View>
+      ) : null}
+      <OppFan st={g.oppFan} count={player?.handCount ?? 0} name={seatName(view, roster, seat)} />
+      <Taken view={view} st={g.oppTaken} seat={seat} shown={shown} />
+    </>
+  );
+}
+
+function Taken({ view, st, seat, shown }: { view: PistiView; st: Stage; seat: number; shown: Shown }) {
+  const player = view.players[seat];
+  return (
+    <TakenStack
+      st={st}
+      mine={seat === view.mySeat}
+      // A swept pile counts when it has arrived.
+      count={shown.scene?.taken[seat] ?? player?.taken ?? 0}
+      pistiCount={player?.pistiCount ?? 0}
+      pistiCard={shown.pistiCards[seat]}
+    />
+  );
+}
+
+function MySide({ view, roster, g, shown, myTurn }: PartProps & { shown: Shown; myTurn: boolean }) {
+  const { mySeat } = view;
+  return (
+    <>
+      <Seat view={view} seat={mySeat} st={g.mySeat} x={g.mySeat.x(42)} y={g.mySeat.yBot(566)} onTurn={myTurn} />
+      <Countdown deadline={myTurn ? view.deadline : undefined} serverNow={view.serverNow}>
+        {(left) => (
+          <TurnStatus
+            st={g.turn}
+            maxW={g.turnW}
+            mine={myTurn}
+            label={turnLabel(view, myTurn, seatName(view, roster, 1 - mySeat))}
+            seconds={myTurn ? formatLeft(left) : ''}
+            hint={hintLine(view, myTurn)}
+          />
+        )}
+      </Countdown>
+      <Taken view={view} st={g.myTaken} seat={mySeat} shown={shown} />
+    </>
+  );
+}
+
+interface HandProps {
+  view: PistiView;
+  g: PistiGeometry;
+  hand: PistiCard[];
+  /** Which cards would take the pile now. */
+  raised: boolean[];
+  myTurn: boolean;
+  plays: Plays;
+  /** 0: the cards are simply there. */
+  dealKey: number;
+  dealt: number;
+}
+
+function Hand({ view, g, hand, raised, myTurn, plays, dealKey, dealt }: HandProps) {
+  const deckX = g.mid.x(36);
+  const deckY = g.mid.yMid(302);
+  return hand.map((card, i) => {
+    if (card.id === plays.dragId) return null;
+    const place = pressed(g, handDragPose(g.hand, i, hand.length, raised[i]), card.id === plays.pressedId);
+    const capture = captureFromView(view, card.id);
+    return (
+      <DealIn
+        key={`${dealt}:${card.id}`}
+        animate={dealKey > 0}
+        delay={i * DEAL_GAP_MS}
+        dx={deckX - place.x}
+        dy={deckY - place.y}
+        style={[styles.card, cardBox(place), raised[i] && styles.above]}
+      >
+        <HandCard
+          card={card}
+          width={place.w}
+          ring={raised[i] ? (capture?.pisti ? 'gold' : 'take') : undefined}
+          dim={raised[i] ? 0 : myTurn ? 0.16 : 0.2}
+          disabled={!myTurn || plays.pressedId !== null}
+          label={cardLabel(card, myTurn, capture)}
+          onPress={plays.tap}
+        />
+      </DealIn>
+    );
+  });
+}
+
+const pressed = (g: PistiGeometry, place: CardPlace, isPressed: boolean): CardPlace =>
+  isPressed ? { ...place, y: place.y - g.hand.px(PRESS_LIFT) } : place;
+
+const cardBox = ({ x, y, w, h, rotate }: CardPlace) => ({
+  left: x,
+  top: y,
+  width: w,
+  height: h,
+  transform: [{ rotate: `${rotate}deg` }],
+});
+
+interface HandCardProps {
+  card: PistiCard;
+  width: number;
+  ring?: 'gold' | 'take';
+  dim: number;
+  disabled: boolean;
+  label: string;
+  onPress: (card: PistiCard) => void;
+}
+
+/** Fingers reach the layer above the hand; this button is for screen readers and keys. */
+const HandCard = memo(function HandCard({ card, width, ring, dim, disabled, label, onPress }: HandCardProps) {
+  return (
+    <Pressable accessibilityRole="button" accessibilityLabel={label} disabled={disabled} onPress={() => onPress(card)}>
+      <PlayingCard card={card} width={width} ring={ring} dim={dim} shadow={ring ? 'strong' : 'normal'} />
+    </Pressable>
+  );
+});
+
+interface CaptureTagsProps {
+  view: PistiView;
+  g: PistiGeometry;
+  hand: PistiCard[];
+  plays: Plays;
+  decor: boolean;
+}
+
+function CaptureTags({ view, g, hand, plays, decor }: CaptureTagsProps) {
+  const first = usePulse(decor, HINT_PULSE_MS);
+  const second = usePulse(decor, HINT_PULSE_MS, HINT_PULSE_MS / 2);
+  return hand.map((card, i) => {
+    const tag = card.id === plays.dragId ? null : captureTag(view, card);
+    if (!tag) return null;
+    const place = pressed(g, handDragPose(g.hand, i, hand.length, true), card.id === plays.pressedId);
+    const bob: SharedValue<number> | undefined = decor ? (i % 2 === 0 ? first : second) : undefined;
+    return (
+      <View key={card.id} testID={`pisti-tag-${card.id}`} style={[styles.card, cardBox(place)]}>
+        <BobTag {...tag} p={g.hand.px} bob={bob} />
+      </View>
+    );
+  });
+}
+
+function LastPlay({ view, roster, g }: PartProps) {
+  const move = view.lastMove;
+  if (view.phase !== 'playing' || !move) return null;
+  const mine = move.seat === view.mySeat;
+  return (
+    <EventPill
+      st={g.event}
+      row={g.eventRow}
+      who={seatName(view, roster, move.seat)}
+      {...seatFace(view, roster, move.seat)}
+      card={move.card}
+      verb={mine ? 'attın' : 'attı'}
+      extra={move.captured ? `${move.count} kart ${mine ? 'aldın' : 'aldı'}` : undefined}
+      pisti={move.pisti}
+    />
+  );
+}
+
+function RoundEnd({ view, roster, g }: PartProps) {
+  const { round, roundTally, mySeat, players } = view;
+  const [readyRound, setReadyRound] = useState<number | null>(null);
+  const next = useCallback(() => {
+    setReadyRound(round);
+    readyNextRound();
+  }, [round]);
+  const me = players[mySeat]?.score ?? 0;
+  const opp = players[1 - mySeat]?.score ?? 0;
+  const scores = useMemo(() => ({ me, opp }), [me, opp]);
+  if (view.phase !== 'finished' || !roundTally) return null;
+  return (
+    <Countdown deadline={view.deadline} serverNow={view.serverNow}>
+      {(left) => (
+        <PistiRoundEnd
+          st={g.panel}
+          layout={g.panelLayout}
+          round={round}
+          tally={roundTally}
+          mySeat={mySeat}
+          oppName={seatName(view, roster, 1 - mySeat)}
+          leftover={view.leftover}
+          scores={scores}
+          target={view.target}
+          matchOver={view.matchOver}
+          secondsLeft={left == null ? undefined : Math.ceil(left / 1000)}
+          ready={readyRound === round}
+          onNext={next}
+        />
+      )}
+    </Countdown>
+  );
+}
+
+const styles = StyleSheet.create({
+  outer: { flex: 1 },
+  stage: { flex: 1 },
+  seat: { position: 'absolute', alignItems: 'center' },
+  points: {
+    position: 'absolute',
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderWidth: 1,
+    borderColor: 'rgba(245, 197, 66, 0.5)',
+    backgroundColor: 'rgba(245, 197, 66, 0.16)',
+  },
+  pointsWord: { color: '#FFE9A8', letterSpacing: 0.6 },
+  card: { position: 'absolute', zIndex: 1 },
+  above: { zIndex: 2 },
+});

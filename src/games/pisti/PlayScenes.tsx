@@ -1,0 +1,101 @@
+import { memo, useEffect, useMemo, useState } from 'react';
+import { useGameSession } from '../../core/gameSession';
+import { PlayingCard } from '../cards/CardFace';
+import { FlyingCard, useOnce } from '../cards/layers';
+import { PistiCelebration } from './Celebration';
+import { PILE_W, type PistiGeometry, pileTopPose, takenCenter } from './geometry';
+import type { PistiView } from './rules/view';
+import {
+  afterStage,
+  type Celebration,
+  type EventList,
+  openTable,
+  type PlayScene,
+  stageMs,
+  sweepFlights,
+  takeNews,
+} from './scene';
+import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
+
+type MakeScene = (events: EventList, before: PistiView, view: PistiView) => PlayScene | null;
+
+/** What the table shows of the latest news, and when it has been shown. */
+export function useShown(view: PistiView, makeScene: MakeScene) {
+  const events = useGameSession((session) => session.events);
+  const [state, setState] = useState(() => openTable(events.seq, view));
+  let shown = state;
+  // While drawing, not after it: not a single frame may show the new view without its scene.
+  if (state.view !== view || state.seq !== events.seq) {
+    shown = takeNews(state, events, view, makeScene);
+    setState(shown);
+  }
+
+  const { scene, celebration } = shown;
+  useEffect(() => {
+    if (!scene) return;
+    const timer = setTimeout(() => setState((now) => afterStage(now, scene)), stageMs(scene));
+    return () => clearTimeout(timer);
+  }, [scene]);
+  useEffect(() => {
+    if (!celebration) return;
+    const end = () => setState((now) => (now.celebration === celebration ? { ...now, celebration: null } : now));
+    const timer = setTimeout(end, CELEBRATION_MS);
+    return () => clearTimeout(timer);
+  }, [celebration]);
+  return shown;
+}
+
+/** Runs with the celebration; the score bar lights up when its points arrive. */
+export const useCelebrationGlow = (celebration: Celebration | null, decor: boolean) =>
+  useOnce(celebration?.id, CELEBRATION_MS, decor);
+
+interface SceneProps {
+  g: PistiGeometry;
+  scene: PlayScene | null;
+  celebration: Celebration | null;
+  mySeat: number;
+  /** The finger's own card still shows the play. */
+  carried: boolean;
+  decor: boolean;
+}
+
+/** The flying cards and the celebration, over everything on the table. */
+export const SceneCards = memo(function SceneCards({ g, scene, celebration, mySeat, carried, decor }: SceneProps) {
+  return (
+    <>
+      {scene?.stage === 'fly' && !carried ? (
+        <FlyingCard
+          key={`fly${scene.id}`}
+          from={scene.from}
+          to={pileTopPose(g.mid)}
+          duration={FLY_MS}
+          lift={scene.lift}
+        >
+          <PlayingCard card={scene.card} width={g.mid.px(PILE_W)} shadow="strong" />
+        </FlyingCard>
+      ) : null}
+      {scene?.stage === 'sweep' && scene.sweepTo !== null ? (
+        <Sweep key={`sweep${scene.id}`} g={g} scene={scene} mine={scene.sweepTo === mySeat} />
+      ) : null}
+      {celebration ? (
+        <PistiCelebration
+          key={`pisti${celebration.id}`}
+          g={g}
+          points={celebration.points}
+          mine={celebration.mine}
+          decor={decor}
+        />
+      ) : null}
+    </>
+  );
+});
+
+function Sweep({ g, scene, mine }: { g: PistiGeometry; scene: PlayScene; mine: boolean }) {
+  const flights = useMemo(() => sweepFlights(g, scene.sweepCount, takenCenter(g, mine)), [g, scene.sweepCount, mine]);
+  const width = g.mid.px(PILE_W);
+  return flights.map((flight, i) => (
+    <FlyingCard key={i} {...flight} duration={SWEEP_FLIGHT_MS}>
+      <PlayingCard card={scene.card} faceDown={i > 0} width={width} />
+    </FlyingCard>
+  ));
+}

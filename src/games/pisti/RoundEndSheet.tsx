@@ -1,0 +1,318 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { memo, type ReactNode, useEffect } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
+import { CardBack, CardChip } from '../cards/CardFace';
+import type { Stage } from '../cards/layers';
+import { PANEL_LAND_H, PANEL_LAND_W, type PanelLayout } from './geometry';
+import { makeCard, type PistiTally } from './rules/cards';
+import { GOLD, GREEN_RAMP, MINT, Star } from './TableWidgets';
+import { Text } from './tableText';
+
+export interface PistiRoundEndProps {
+  st: Stage;
+  /** On its side only. */
+  layout?: PanelLayout;
+  round: number;
+  tally: readonly PistiTally[];
+  mySeat: number;
+  oppName: string;
+  leftover: { seat: number; count: number } | null;
+  scores: { me: number; opp: number };
+  target: number;
+  matchOver: boolean;
+  secondsLeft?: number;
+  /** The player has asked for the next round. */
+  ready: boolean;
+  onNext: () => void;
+}
+
+const ROW_H = 34;
+const LOW_ROW_H = 30;
+
+/** The count of a finished round, side by side. */
+export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndProps) {
+  const { st, layout } = props;
+  const { px } = st;
+  const shown = useSharedValue(0);
+  useEffect(() => {
+    shown.value = withDelay(150, withTiming(1, { duration: 280, easing: Easing.out(Easing.cubic) }));
+  }, [shown]);
+  const rise = px(18);
+  const rising = useAnimatedStyle(() => ({
+    opacity: shown.value,
+    transform: [{ translateY: rise * (1 - shown.value) }],
+  }));
+  const frame = { borderRadius: px(22), padding: px(14) };
+
+  if (!layout) {
+    return (
+      <View style={styles.scrim}>
+        <Animated.View
+          accessibilityViewIsModal
+          aria-modal
+          style={[styles.card, frame, { width: Math.min(st.W - 24, px(350)) }, rising]}
+        >
+          <Header {...props} />
+          <Table {...props} rowH={px(ROW_H)} />
+          <Totals {...props} />
+        </Animated.View>
+      </View>
+    );
+  }
+
+  const width = Math.min(layout.maxW, px(PANEL_LAND_W));
+  const scrolls = px(PANEL_LAND_H) > layout.maxH;
+  const table = <Table {...props} rowH={px(LOW_ROW_H)} />;
+  return (
+    <View style={[styles.scrim, { paddingLeft: layout.left, paddingRight: layout.right }]}>
+      <Animated.View
+        accessibilityViewIsModal
+        aria-modal
+        style={[styles.card, styles.sideBySide, frame, { width, maxHeight: layout.maxH, gap: px(16) }, rising]}
+      >
+        <View style={{ width: px(350) }}>
+          {scrolls ? (
+            <ScrollView showsVerticalScrollIndicator={false} style={{ maxHeight: layout.maxH - px(30) }}>
+              {table}
+            </ScrollView>
+          ) : (
+            table
+          )}
+        </View>
+        <View style={styles.fill}>
+          <Header {...props} />
+          <Totals {...props} />
+        </View>
+      </Animated.View>
+    </View>
+  );
+});
+
+const Header = ({ st: { px }, round }: PistiRoundEndProps) => (
+  <View style={[styles.row, { marginBottom: px(6) }]}>
+    <Text size={px(13)} style={[styles.fill, styles.title]}>
+      EL SONU SAYIMI
+    </Text>
+    <Text size={px(12)} style={styles.muted}>{`${round}. el`}</Text>
+  </View>
+);
+
+type Points = Exclude<keyof PistiTally, 'cards' | 'total'>;
+
+interface PointRow {
+  key: Points;
+  label: string;
+  icon(px: Stage['px']): ReactNode;
+  /** Counts that explain the points. */
+  counts?: 'cards' | 'aces' | 'jacks';
+}
+
+const POINT_ROWS: PointRow[] = [
+  { key: 'most', label: 'En çok kart', icon: (px) => <TwoBacks px={px} />, counts: 'cards' },
+  { key: 'club2', label: 'Sinek ikilisi', icon: (px) => <CardChip card={makeCard('C', '2')} width={px(22)} /> },
+  { key: 'diamond10', label: 'Karo onlusu', icon: (px) => <CardChip card={makeCard('D', '10')} width={px(22)} /> },
+  { key: 'aces', label: 'As', icon: (px) => <TwoAces px={px} />, counts: 'aces' },
+  { key: 'jacks', label: 'Vale', icon: (px) => <CardChip card={makeCard('C', 'J')} width={px(22)} />, counts: 'jacks' },
+  { key: 'pisti', label: 'Pişti', icon: (px) => <Star size={px(20)} color={GOLD} /> },
+];
+
+function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoundEndProps & { rowH: number }) {
+  // Lower rows have smaller icons, so that these never touch.
+  const iconPx = (u: number) => (u * rowH) / ROW_H;
+  const mine = tally[mySeat];
+  const theirs = tally[1 - mySeat];
+  const row = { height: rowH, paddingHorizontal: px(8), gap: px(10) };
+  const column = { width: px(64) };
+  return (
+    <View>
+      <View style={[styles.row, { height: px(24), paddingHorizontal: px(8), gap: px(10) }]}>
+        <View style={styles.fill} />
+        <Text size={px(12)} style={[styles.centred, styles.mint, column]}>
+          Sen
+        </Text>
+        <Text size={px(12)} numberOfLines={1} style={[styles.centred, column]}>
+          {oppName}
+        </Text>
+      </View>
+      {leftover ? (
+        <View style={[styles.row, styles.leftover, row, { borderRadius: px(10), marginBottom: px(4) }]}>
+          <Svg width={px(22)} height={px(22)} viewBox="0 0 24 24">
+            <Path
+              d="M4 14V18A2 2 0 0 0 6 20H18A2 2 0 0 0 20 18V14M12 3V14M8 10L12 14L16 10"
+              fill="none"
+              stroke={MINT}
+              strokeWidth={2.2}
+              strokeLinecap="round"
+              strokeLinejoin="round"
+            />
+          </Svg>
+          <Text size={px(12)} numberOfLines={1} adjustsFontSizeToFit style={styles.fill}>
+            Son alan kalanları alır
+          </Text>
+          {[mySeat, 1 - mySeat].map((seat) => (
+            <Text key={seat} size={px(12)} numberOfLines={1} style={[styles.centred, styles.mint, column]}>
+              {leftover.seat === seat ? `+${leftover.count} kart` : ''}
+            </Text>
+          ))}
+        </View>
+      ) : null}
+      {POINT_ROWS.map(({ key, label, icon, counts }) => {
+        const pair = counts && [mine[counts], theirs[counts]];
+        const explained = pair && (counts === 'cards' || pair[0] + pair[1] > 0);
+        return (
+          <View key={key} style={[styles.row, row]}>
+            <View style={[styles.icon, { width: px(28) }]}>{icon(iconPx)}</View>
+            <View style={styles.fill}>
+              <Text size={px(13)} numberOfLines={1}>
+                {label}
+              </Text>
+              {explained ? (
+                <Text size={px(10)} numberOfLines={1} style={styles.muted}>
+                  {pair.join(' – ')}
+                </Text>
+              ) : null}
+            </View>
+            <Value px={px} points={mine[key]} />
+            <Value px={px} points={theirs[key]} />
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+const Value = ({ px, points }: { px: Stage['px']; points: number }) => (
+  <View style={[styles.icon, { width: px(64) }]}>
+    {points > 0 ? (
+      <View style={[styles.earned, { height: px(22), borderRadius: px(11), paddingHorizontal: px(9) }]}>
+        <Text size={px(13)} style={styles.mint}>{`+${points}`}</Text>
+      </View>
+    ) : (
+      <Text size={px(13)} style={styles.faint}>
+        –
+      </Text>
+    )}
+  </View>
+);
+
+const TwoBacks = ({ px }: { px: Stage['px'] }) => (
+  <View style={{ width: px(26), height: px(30) }}>
+    <CardBack
+      width={px(20)}
+      height={px(27)}
+      style={[styles.piece, { left: px(6), top: px(3), transform: [{ rotate: '10deg' }] }]}
+    />
+    <CardBack width={px(20)} height={px(27)} style={[styles.piece, { left: px(1), top: px(1) }]} />
+  </View>
+);
+
+const TwoAces = ({ px }: { px: Stage['px'] }) => (
+  <View style={{ width: px(28), height: px(30) }}>
+    <CardChip card={makeCard('S', 'A')} width={px(22)} rotate={-8} style={styles.piece} />
+    <CardChip card={makeCard('H', 'A')} width={px(22)} rotate={8} style={[styles.piece, { left: px(6), top: px(1) }]} />
+  </View>
+);
+
+function Totals(props: PistiRoundEndProps) {
+  const { st, tally, mySeat, oppName, scores, target } = props;
+  const { px } = st;
+  const total = { width: px(64), height: px(32), borderRadius: px(16) };
+  return (
+    <>
+      <View
+        style={[styles.row, styles.total, { height: px(44), borderRadius: px(22), marginTop: px(8), padding: px(5) }]}
+      >
+        <Text size={px(13)} style={[styles.fill, styles.totalText, { paddingLeft: px(10) }]}>
+          EL PUANI
+        </Text>
+        <LinearGradient colors={GREEN_RAMP} style={[styles.icon, total]}>
+          <Text size={px(17)} style={styles.digits}>{`+${tally[mySeat].total}`}</Text>
+        </LinearGradient>
+        <View style={[styles.icon, styles.theirTotal, total, { marginLeft: px(6) }]}>
+          <Text size={px(17)} style={styles.digits}>{`+${tally[1 - mySeat].total}`}</Text>
+        </View>
+      </View>
+      <Text size={px(13)} style={[styles.centred, { marginTop: px(10) }]}>
+        {'Maç: '}
+        <Text style={styles.mint}>{`Sen ${scores.me}`}</Text>
+        {` – ${scores.opp} ${oppName}`}
+        <Text style={styles.muted}>{`  ·  ${target}'e\u00A0kadar`}</Text>
+      </Text>
+      <Ending {...props} />
+    </>
+  );
+}
+
+function Ending({ st: { px }, matchOver, secondsLeft = 0, ready, onNext }: PistiRoundEndProps) {
+  if (matchOver) {
+    return (
+      <Text size={px(16)} style={[styles.centred, styles.totalText, { marginTop: px(12) }]}>
+        Maç bitti
+      </Text>
+    );
+  }
+  const height = Math.max(48, px(50));
+  return (
+    <>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={ready ? 'Rakip bekleniyor' : 'Sonraki el'}
+        accessibilityState={{ disabled: ready }}
+        disabled={ready}
+        onPress={onNext}
+        style={({ pressed }) => [{ marginTop: px(12) }, pressed && styles.pressed]}
+      >
+        <LinearGradient
+          colors={ready ? ['#335C4C', '#24463A'] : GREEN_RAMP}
+          style={[styles.icon, { height, borderRadius: height / 2 }]}
+        >
+          <Text size={px(16)}>{ready ? 'Rakip bekleniyor…' : 'Sonraki el'}</Text>
+        </LinearGradient>
+      </Pressable>
+      {secondsLeft > 0 && (
+        <Text size={px(11)} style={[styles.centred, styles.muted, { marginTop: px(8) }]}>
+          {`${secondsLeft} sn sonra yeni el kendiliğinden başlar`}
+        </Text>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  scrim: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(1, 22, 14, 0.68)',
+  },
+  card: {
+    backgroundColor: '#0A3F2D',
+    borderWidth: 1,
+    borderColor: 'rgba(110, 231, 183, 0.28)',
+    boxShadow: '0px 18px 40px rgba(0, 0, 0, 0.5)',
+  },
+  sideBySide: { flexDirection: 'row', alignItems: 'flex-start' },
+  fill: { flex: 1 },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  icon: { alignItems: 'center', justifyContent: 'center' },
+  piece: { position: 'absolute' },
+  title: { color: MINT, letterSpacing: 1 },
+  centred: { textAlign: 'center' },
+  mint: { color: MINT },
+  muted: { color: 'rgba(209, 250, 229, 0.7)', fontWeight: '600' },
+  faint: { color: 'rgba(209, 250, 229, 0.4)' },
+  digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
+  leftover: { backgroundColor: 'rgba(110, 231, 183, 0.1)' },
+  earned: { alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(110, 231, 183, 0.16)' },
+  total: {
+    backgroundColor: 'rgba(245, 197, 66, 0.12)',
+    borderWidth: 1,
+    borderColor: 'rgba(245, 197, 66, 0.55)',
+    boxShadow: '0px 0px 14px rgba(245, 197, 66, 0.2)',
+  },
+  totalText: { color: '#FFE9A8', letterSpacing: 0.8 },
+  theirTotal: { backgroundColor: 'rgba(255, 255, 255, 0.1)' },
+  pressed: { opacity: 0.85, transform: [{ scale: 0.98 }] },
+});

@@ -1,0 +1,194 @@
+import { cardHeight } from '../cards/cardDesigns';
+import type { Pose } from '../cards/layers';
+import type { GameEvent } from '../engine';
+import { HAND_W, handFlightPose, oppHandPose, PILE_W, type PistiGeometry, pileTopPose } from './geometry';
+import { type PistiCard, sortCards } from './rules/cards';
+import type { PistiEvent } from './rules/steps';
+import type { PistiView } from './rules/view';
+import { FLY_MS, HOLD_MS, PISTI_HOLD_MS, SWEEP_FLIGHT_MS } from './timing';
+
+export interface FloorPile {
+  /** Face up, bottom first. */
+  cards: readonly PistiCard[];
+  hidden: number;
+  count: number;
+}
+
+/** One play as the table shows it. The match has already moved on when a scene starts. */
+export interface PlayScene {
+  /** The number of the event list that brought the play. */
+  id: number;
+  stage: 'fly' | 'hold' | 'sweep';
+  seat: number;
+  card: PistiCard;
+  from: Pose;
+  /** How high the card flies, in points. */
+  lift: number;
+  /** The floor before the play. */
+  pile: FloorPile;
+  /** Who gets the pile after it. */
+  sweepTo: number | null;
+  sweepCount: number;
+  pisti: number;
+  /** Cards that each seat had taken before the play. */
+  taken: number[];
+}
+
+export interface Celebration {
+  id: number;
+  points: number;
+  mine: boolean;
+}
+
+/** What the table draws besides the view itself. */
+export interface Shown {
+  /** The last event list and view that were taken in. */
+  seq: number;
+  view: PistiView;
+  /** A new value deals the hand in. */
+  dealKey: number;
+  /** The card of each seat's latest pişti in this round. */
+  pistiCards: Partial<Record<number, PistiCard>>;
+  scene: PlayScene | null;
+  celebration: Celebration | null;
+}
+
+export interface EventList {
+  seq: number;
+  list: readonly GameEvent[];
+}
+
+type EventOf<Kind extends PistiEvent['kind']> = Extract<PistiEvent, { kind: Kind }>;
+
+const firstOf = <Kind extends PistiEvent['kind']>({ list }: EventList, kind: Kind) =>
+  list.find((event) => event.kind === kind) as EventOf<Kind> | undefined;
+
+/** What happened before the table was opened is not shown again. */
+export const openTable = (seq: number, view: PistiView): Shown => ({
+  seq,
+  view,
+  dealKey: 0,
+  pistiCards: {},
+  scene: null,
+  celebration: null,
+});
+
+/** Takes in a new view, and a list of events at most once. `sceneOf` gives nothing where the phone wants no motion. */
+export function takeNews(
+  shown: Shown,
+  events: EventList,
+  view: PistiView,
+  sceneOf: (events: EventList, before: PistiView, view: PistiView) => PlayScene | null,
+): Shown {
+  const before = shown.view;
+  const next = { ...shown, seq: events.seq, view };
+  if (before.round !== view.round) {
+    next.pistiCards = {};
+    next.dealKey = events.seq + 1;
+  }
+  if (events.seq === shown.seq) return next;
+
+  const play = firstOf(events, 'play');
+  if (play && play.pisti > 0) next.pistiCards = { ...next.pistiCards, [play.seat]: play.card };
+  if (firstOf(events, 'deal')) next.dealKey = events.seq + 1;
+  next.scene = sceneOf(events, before, view) ?? shown.scene;
+  return next;
+}
+
+/** `droppedId` is the card that the player's finger has already laid on the pile. */
+export function buildScene(
+  events: EventList,
+  before: PistiView,
+  view: PistiView,
+  g: PistiGeometry,
+  droppedId: string | null,
+): PlayScene | null {
+  const play = firstOf(events, 'play');
+  if (!play || before.round !== view.round) return null;
+  const end = firstOf(events, 'round_end');
+  const left = end && end.leftoverTo !== null && end.leftoverCount > 0 ? end : null;
+  const mine = play.seat === view.mySeat;
+  const dropped = mine && play.card.id === droppedId;
+  return {
+    id: events.seq,
+    stage: 'fly',
+    seat: play.seat,
+    card: play.card,
+    from: dropped ? pileTopPose(g.mid) : mine ? fromHand(g, before, play.card) : oppHandPose(g),
+    // A card that lies there already must not hop.
+    lift: mine && !dropped ? g.hand.px(18) : 0,
+    pile: { cards: before.pileCards, hidden: before.pileHidden, count: before.pileCount },
+    sweepTo: play.captured ? play.seat : (left?.leftoverTo ?? null),
+    sweepCount: play.captured ? play.count : (left?.leftoverCount ?? 0),
+    pisti: play.pisti,
+    taken: before.players.map((player) => player.taken),
+  };
+}
+
+/** A card as large as those of the pile, lying on the hand card that is played. */
+function fromHand(g: PistiGeometry, before: PistiView, card: PistiCard): Pose {
+  const hand = sortCards(before.myHand);
+  const index = Math.max(
+    0,
+    hand.findIndex((held) => held.id === card.id),
+  );
+  const pose = handFlightPose(g.hand, index, Math.max(1, hand.length));
+  const pileW = g.mid.px(PILE_W);
+  return {
+    x: pose.x + (pose.w - pileW) / 2,
+    y: pose.y + (pose.h - cardHeight('pisti', pileW)) / 2,
+    rotate: pose.rotate,
+    scale: HAND_W / PILE_W,
+  };
+}
+
+const SWEEP_GAP_MS = 40;
+/** Three cards at most are seen to leave. */
+const SWEPT_CARDS = 3;
+const SWEEP_MS = SWEEP_FLIGHT_MS + (SWEPT_CARDS - 1) * SWEEP_GAP_MS;
+
+export function stageMs({ stage, pisti }: PlayScene): number {
+  if (stage === 'fly') return FLY_MS;
+  if (stage === 'sweep') return SWEEP_MS;
+  return pisti > 0 ? PISTI_HOLD_MS : HOLD_MS;
+}
+
+/** The table after the current stage of `scene`, unless another scene has taken its place. */
+export function afterStage(shown: Shown, scene: PlayScene): Shown {
+  if (shown.scene !== scene) return shown;
+  const { id, stage, pisti, seat, sweepTo } = scene;
+  if (stage === 'hold') return { ...shown, scene: { ...scene, stage: 'sweep' } };
+  if (stage === 'sweep') return { ...shown, scene: null };
+  return {
+    ...shown,
+    celebration: pisti > 0 ? { id, points: pisti, mine: seat === shown.view.mySeat } : shown.celebration,
+    scene: sweepTo === null ? null : { ...scene, stage: 'hold' },
+  };
+}
+
+/** The floor as it lies there now, which the running scene may still be changing. */
+export function shownPile({ scene, view }: Shown): FloorPile {
+  if (!scene) return { cards: view.pileCards, hidden: view.pileHidden, count: view.pileCount };
+  const { pile, card } = scene;
+  if (scene.stage === 'fly') return pile;
+  if (scene.stage === 'sweep') return { cards: [], hidden: 0, count: 0 };
+  return { ...pile, cards: [...pile.cards, card], count: pile.count + 1 };
+}
+
+export interface SweptCard {
+  from: Pose;
+  to: Pose;
+  delay: number;
+}
+
+/** The flights of a swept pile to the middle `to` of its new stack; the played card, first in the list, leaves last. */
+export function sweepFlights({ mid }: PistiGeometry, count: number, to: { x: number; y: number }): SweptCard[] {
+  const n = Math.min(SWEPT_CARDS, Math.max(1, count));
+  const w = mid.px(PILE_W);
+  const top = pileTopPose(mid);
+  return Array.from({ length: n }, (_, i) => ({
+    from: { x: top.x + mid.px(3 * i), y: top.y + mid.px(2 * i), rotate: top.rotate - 6 * i },
+    to: { x: to.x - w / 2, y: to.y - cardHeight('pisti', w) / 2, rotate: 90, scale: 0.42, opacity: 0.35 },
+    delay: (n - 1 - i) * SWEEP_GAP_MS,
+  }));
+}

@@ -1,0 +1,70 @@
+import { upperTr } from '../../core/turkish';
+import { cardSpeech } from '../cards/CardFace';
+import { withLocative } from '../cards/layers';
+import type { PistiCapture, PistiCard } from './rules/cards';
+import { captureFromView, type PistiView } from './rules/view';
+
+/** What the app knows of the people at the table besides the match. */
+export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>>;
+
+export function seatName(view: PistiView, roster: Roster, seat: number): string {
+  if (seat === view.mySeat) return 'Sen';
+  const player = view.players[seat];
+  return roster[player?.id]?.name || player?.name || 'Rakip';
+}
+
+export function seatFace(view: PistiView, roster: Roster, seat: number) {
+  const player = view.players[seat];
+  const known = roster[player?.id];
+  return { uri: known?.avatarUrl ?? player?.avatarUrl, gender: known?.gender };
+}
+
+/** While a round is played its piştis count already; afterwards the score has them. */
+export function runningScore(view: PistiView, seat: number): number {
+  const player = view.players[seat];
+  if (!player) return 0;
+  return player.score + (view.phase === 'playing' ? player.pistiPoints : 0);
+}
+
+export interface CaptureTag {
+  text: string;
+  /** In design units. */
+  width: number;
+  gold: boolean;
+}
+
+export function captureTag(view: PistiView, card: PistiCard): CaptureTag | null {
+  const capture = captureFromView(view, card.id);
+  if (!capture?.captures) return null;
+  if (capture.pisti > 0) return { text: `PİŞTİ +${capture.pisti}`, width: 76, gold: true };
+  if (view.pileTop?.rank === card.rank) return { text: 'ALIR', width: 50, gold: false };
+  return { text: 'HEPSİNİ ALIR', width: 88, gold: false };
+}
+
+export function cardLabel(card: PistiCard, myTurn: boolean, capture: PistiCapture | null): string {
+  const told = !myTurn
+    ? 'sıra sende değil'
+    : !capture?.captures
+      ? 'oyna (yığını almaz)'
+      : capture.pisti > 0
+        ? 'oyna: pişti'
+        : 'oyna: yığını alır';
+  return `${cardSpeech(card)}, ${told}`;
+}
+
+export function turnLabel(view: PistiView, myTurn: boolean, oppName: string): string {
+  if (view.phase === 'finished') return 'EL BİTTİ';
+  return myTurn ? 'SIRA SENDE' : upperTr(`Sıra ${withLocative(oppName)}`);
+}
+
+export function hintLine(view: PistiView, myTurn: boolean): string {
+  if (view.phase === 'finished') return 'El bitti';
+  if (!myTurn) return 'Rakibin hamlesini bekle';
+  if (view.pileCount === 0) return 'Yığın boş: attığın kart yere kalır';
+  const captures = view.myHand.flatMap((card) => {
+    const capture = captureFromView(view, card.id);
+    return capture?.captures ? [capture] : [];
+  });
+  if (captures.some(({ pisti }) => pisti > 0)) return 'Pişti yapabilirsin!';
+  return captures.length > 0 ? `${captures.length} kartın yığını alır` : 'Yığını alan kartın yok';
+}

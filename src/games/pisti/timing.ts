@@ -1,0 +1,7 @@
+/** The course of a play, which pictures and sounds share: the card flies to the pile, lies there, and the pile is swept. */
+export const FLY_MS = 300;
+export const HOLD_MS = 450;
+export const PISTI_HOLD_MS = 1100;
+export const SWEEP_FLIGHT_MS = 380;
+
+export const CELEBRATION_MS = 1700;
