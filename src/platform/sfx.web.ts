@@ -7,14 +7,16 @@ let context: AudioContext | undefined;
 let musicVolume: number | null = null;
 let music: { source: AudioBufferSourceNode; gain: GainNode } | undefined;
 
-/** A page may not sound before the player has touched it. */
-const firstTouch = ['pointerdown', 'keydown'] as const;
+/** A page may not sound before the player has done something; a finger counts only once it is lifted. */
+const FIRST_ACTS = ['mousedown', 'pointerup', 'keydown'] as const;
 function unlock() {
-  for (const event of firstTouch) window.removeEventListener(event, unlock, true);
-  context = new AudioContext({ latencyHint: 'interactive' });
-  if (musicVolume !== null) void playMusic();
+  context ??= new AudioContext({ latencyHint: 'interactive' });
+  void context.resume().then(() => {
+    for (const act of FIRST_ACTS) window.removeEventListener(act, unlock, true);
+    if (musicVolume !== null) void playMusic();
+  });
 }
-for (const event of firstTouch) window.addEventListener(event, unlock, true);
+for (const act of FIRST_ACTS) window.addEventListener(act, unlock, true);
 
 // The bundler gives a sound as a number on a phone and as its address here.
 const soundAddress = (name: string) => String(soundFiles[name]);

@@ -40,7 +40,7 @@ export function TabIconPlay({ color = GREY, size = 22, active = false }: TabIcon
           stroke={active ? '#FFFFFF' : color}
           strokeWidth={active ? 1.2 : 1.8}
         />
-        <Path {...line} d="M12.5 9.6 L15 7.6 V12.9" stroke={sign} strokeWidth={1.7} />
+        <Path {...line} d="M12.2 10.2 L15 7.5 V13" stroke={sign} strokeWidth={1.7} />
         <Circle cx={14.6} cy={16.4} r={1.6} fill="none" stroke={sign} strokeWidth={1.2} />
       </G>
     </Svg>

@@ -14,6 +14,8 @@ export interface SceneHandle {
   visible: boolean;
   /** Laid out while shown, with its content. */
   ready: boolean;
+  /** Was ready before, so that showing it again takes no time. */
+  shownBefore: boolean;
   /** Scenes of a higher level cover the others. */
   setVisible: (visible: boolean, level?: number) => void;
 }
@@ -46,6 +48,7 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
     x,
     visible: focused,
     ready: false,
+    shownBefore: false,
     setVisible(nowVisible, nowLevel) {
       handle.visible = nowVisible;
       if (!nowVisible) {
@@ -62,7 +65,9 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
 
   const look = useCallback(() => {
     handle.ready = handle.visible && laidOut.current && loaded.current;
-    if (handle.ready) onReady(routeKey);
+    if (!handle.ready) return;
+    handle.shownBefore = true;
+    onReady(routeKey);
   }, [handle, onReady, routeKey]);
 
   useLayoutEffect(() => {

@@ -9,9 +9,10 @@ const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
 const HIDE_AFTER_MS = IN.duration + 60;
 /** Without a slide the new scene still needs a frame or two to show; hidden sooner, the old one leaves a blank. */
 const HIDE_STILL_MS = 50;
-const RECHECK_MS = 120;
-/** A phone that reports no layout, or code that is slow to come, must not leave the player on the old tab. */
-const LATEST_MS = 450;
+/** Not every phone reports the layout of a scene that is shown again … */
+const AGAIN_MS = 120;
+/** … and code that is slow to come must not leave the player on the old tab. */
+const FIRST_TIME_MS = 450;
 
 /** The new scene is there at once, a little to the side, and slides into place. */
 function switchScenes(o: SharedValue<number>, x: SharedValue<number>, from: number) {
@@ -72,7 +73,7 @@ export function useSceneSwitch(routes: readonly { key: string }[], index: number
       });
       target.setVisible(true, 2);
       clearTimeout(commitTimer.current);
-      commitTimer.current = setTimeout(() => commit(next), target.ready ? RECHECK_MS : LATEST_MS);
+      commitTimer.current = setTimeout(() => commit(next), target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
     },
     [sceneAt, commit],
   );
