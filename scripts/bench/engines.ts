@@ -1,4 +1,5 @@
 import { pathToFileURL } from 'node:url';
+import { GAMES } from '../../src/core/catalog';
 import type { MatchSetup, TurnEngine } from '../../src/games/engine';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import { newMatch, type Okey101Match } from '../../src/games/okey101/rules/match';
@@ -31,6 +32,20 @@ function figures(name: string, times: number[], more = '') {
   console.log(`${name.padEnd(34)} median ${at(0.5)} ms   99% ${at(0.99)} ms   worst ${at(1)} ms${more}`);
 }
 
+/**
+ * Runs something pure and gives its time. Other programs take the processor for many milliseconds now and then, so what
+ * seems slow runs again, and the shortest time counts.
+ */
+function timed<T>(run: () => T): { result: T; ms: number } {
+  let ms = Number.POSITIVE_INFINITY;
+  for (let tries = 0; ; tries++) {
+    const started = performance.now();
+    const result = run();
+    ms = Math.min(ms, performance.now() - started);
+    if (ms < 1 || tries === 4) return { result, ms };
+  }
+}
+
 /** Whole matches between bots. A turn is everything that a seat does until another one is to move. */
 function playMatches(engine: TurnEngine, seats: number, matches: number) {
   const turns: number[] = [];
@@ -41,10 +56,12 @@ function playMatches(engine: TurnEngine, seats: number, matches: number) {
     let thinking = 0;
     while (!state.matchOver) {
       if (state.phase === 'finished') state = engine.nextRound(state, rng);
-      const asked = performance.now();
-      const step = engine.applyAction(state, state.turn, engine.botStep(state, state.turn, rng));
-      thinking += performance.now() - asked;
+      const { result: step, ms } = timed(() => {
+        const action = engine.botStep(state, state.turn, seededRng(state.seq));
+        return engine.applyAction(state, state.turn, action);
+      });
       if (!step.ok) throw new Error(`${engine.gameType}: ${step.reason}`);
+      thinking += ms;
       if (step.state.turnSeq !== state.turnSeq || step.state.phase === 'finished') {
         turns.push(thinking);
         thinking = 0;
@@ -63,7 +80,7 @@ function heavyMatch(span: number, seed: number): Okey101Match {
   const all = [...match.players.flatMap((player) => player.hand), ...match.stock];
   const okey = resolveOkey(match.indicator);
   const low = 1 + Math.floor(rng() * (14 - span));
-  const near = (tile: Tile) => tile.value >= low && tile.value < low + span;
+  const near = (tile: Tile) => tile.isFalseOkey || (tile.value >= low && tile.value < low + span);
   const okeys = all.filter((tile) => isWild(tile, okey));
   const others = shuffleWith(
     all.filter((tile) => !okeys.includes(tile)),
@@ -81,25 +98,21 @@ function heavyMatch(span: number, seed: number): Okey101Match {
   };
 }
 
-function playTurn(match: Okey101Match): Okey101Match {
+function playTurn(match: Okey101Match) {
   let state = match;
   while (state.turn === match.turn && state.phase === 'playing') {
     const step = applyAction(state, state.turn, botStep(state, state.turn)!);
     if (!step.ok) throw new Error(step.reason);
     state = step.state;
   }
-  return state;
 }
 
 function heavyRacks(name: string, span: (rng: Rng) => number, racks: number) {
   const rng = seededRng(racks);
-  const times: number[] = [];
-  for (let seed = 0; seed < racks; seed++) {
+  const times = Array.from({ length: racks }, (_, seed) => {
     const match = heavyMatch(span(rng), seed);
-    const asked = performance.now();
-    playTurn(match);
-    times.push(performance.now() - asked);
-  }
+    return timed(() => playTurn(match)).ms;
+  });
   figures(name, times);
 }
 
@@ -108,7 +121,7 @@ export function benchEngines() {
   heavyRacks('101, both okeys: bot turn', () => 13, 10_000);
   heavyRacks('101, both okeys, crowded: bot turn', (rng) => 3 + Math.floor(rng() * 6), 10_000);
   for (const game of Object.values(HOSTED_GAMES)) {
-    if (game.engine.kind === 'turn') playMatches(game.engine, game.engine.gameType === 'okey101' ? 4 : 2, 200);
+    if (game.engine.kind === 'turn') playMatches(game.engine, GAMES[game.engine.gameType].seats, 200);
   }
 }
 

@@ -111,7 +111,7 @@ test('a bot takes the tile from the pile only when it has a place for it', () =>
 test('nothing that a bot adds to its opening takes it below 101 points', () => {
   // The okeys stand for 8 and 9 of the black run; a black 4 would pull them down to 5 and 6.
   const hand = tiles('r2 r3 r4 r3 r4 r5 b3 b4 b5 y5 y6 y7 k6 k7 * * r7 y7 k7 k2 k4 k4');
-  const plan = botPlanTurn(hand, { ...OKEY, color: 'blue' }, false, [], null);
+  const plan = botPlanTurn(hand, OKEY, false, [], null);
   expect(plan.opens).toBe(true);
   expect(plan.newMelds.reduce((sum, meld) => sum + setPoints(meld, OKEY), 0)).toBeGreaterThanOrEqual(101);
 });

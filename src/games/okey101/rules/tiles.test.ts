@@ -45,10 +45,10 @@ test('a deal hands out the whole deck and marks exactly the okeys', () => {
 });
 
 test('a false okey is never turned up: it goes into the stock', () => {
-  const deck: Tile[] = [...tiles('r1 '.repeat(19)), ...tiles('r4 f f'), ...tiles('k2 '.repeat(85))];
+  const deck: Tile[] = [...tiles('r1 '.repeat(18)), ...tiles('r4 f f'), ...tiles('k2 '.repeat(85))];
   const { indicator, stock } = dealFrom(deck, 4, 0);
   expect(text([indicator])).toBe('r4');
-  expect(stock).toHaveLength(21);
+  expect(stock).toHaveLength(20);
   expect(text(stock.slice(-2))).toBe('f f');
 });
 
