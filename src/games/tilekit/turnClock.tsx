@@ -1,0 +1,180 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, {
+  Easing,
+  interpolateColor,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { onAppActive } from '../../platform/appState';
+import { clamp01 } from '../../ui/easing';
+import { CountdownNumber, MotionPulse } from '../../ui/motion';
+import type { GameRecord } from '../okey101/play/record';
+import type { LayoutFrame } from './layout';
+import { T } from './tokens';
+
+/** The length of a turn at the tile tables. */
+export const TURN_SECONDS = 60;
+
+type Turn = Pick<GameRecord, 'tableId' | 'round' | 'turnSeq' | 'turnIndex'>;
+
+/** Names one turn of one hand at one table. */
+export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: Turn): string =>
+  `${tableId}|${round}|${turnSeq ?? 0}|${turnIndex}`;
+
+// Outlives the screen: a table that is left for a moment must not start the turn anew.
+let begun: { key: string; startedAt: number } | null = null;
+
+/** When the turn ends, in the phone's time. A turn on the phone begins when it is first asked for. */
+export function turnDeadline(
+  game: Turn & Pick<GameRecord, 'online' | 'turnDeadline'>,
+  now: number = Date.now(),
+): number {
+  if (game.online && game.turnDeadline) return game.turnDeadline;
+  const key = turnKeyOf(game);
+  if (begun?.key !== key) begun = { key, startedAt: now };
+  return begun.startedAt + TURN_SECONDS * 1000;
+}
+
+export const secondsLeft = (deadline: number, now: number = Date.now()): number =>
+  Math.max(0, Math.ceil((deadline - now) / 1000));
+
+const TICK_MS = 250;
+const LATE = '#FF8A7A';
+
+export interface TurnClockProps {
+  /** The clock runs. */
+  active: boolean;
+  turnKey: string;
+  deadline: number;
+  /** Once for each turn. */
+  onTimeout: () => void;
+  label?: string;
+  /** The player's own turn. */
+  mine?: boolean;
+  warn?: boolean;
+  statusFrame: LayoutFrame;
+  statusAlign?: 'start' | 'end';
+  secondsFrame: LayoutFrame;
+  barFrame: LayoutFrame;
+}
+
+/** The time that is left, told three times: who is on turn, the seconds, and a bar that runs empty. */
+export function TurnClock(props: TurnClockProps) {
+  const { active, label, mine = false, warn = false, statusFrame, secondsFrame, barFrame } = props;
+  const seconds = useSecondsLeft(props);
+  const late = active && seconds >= 1 && seconds <= 5;
+  const look = mine ? (warn ? styles.warned : styles.mine) : null;
+  const end = props.statusAlign === 'end' && styles.end;
+  return (
+    <>
+      <View style={[styles.status, place(statusFrame), end]}>
+        {label ? (
+          <View style={[styles.pill, look]}>
+            {mine ? <View style={[styles.dot, warn && styles.warnedDot]} /> : null}
+            <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.label, mine && styles.mineLabel]}>
+              {label}
+            </Text>
+          </View>
+        ) : null}
+      </View>
+      <View style={[styles.seconds, place(secondsFrame)]}>
+        {late && seconds <= 3 ? (
+          <CountdownNumber value={seconds} style={[styles.number, styles.late]} />
+        ) : (
+          <Text style={[styles.number, late && styles.late]}>{active ? seconds : '—'}</Text>
+        )}
+      </View>
+      <MotionPulse active={active} style={[styles.bar, place(barFrame)]}>
+        <View style={styles.track}>
+          <TimerFill pct={active ? Math.max(0, seconds / TURN_SECONDS) : 0} />
+        </View>
+      </MotionPulse>
+    </>
+  );
+}
+
+const place = ({ x, y, w, h }: LayoutFrame) => ({ left: x, top: y, width: w, height: h });
+
+function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps): number {
+  const [counted, setCounted] = useState(() => ({ deadline, seconds: secondsLeft(deadline) }));
+  const timedOut = useRef<string | null>(null);
+
+  useEffect(() => {
+    const count = () => {
+      const seconds = secondsLeft(deadline);
+      setCounted((before) =>
+        before.seconds === seconds && before.deadline === deadline ? before : { deadline, seconds },
+      );
+    };
+    count();
+    if (!active) return;
+    const tick = setInterval(count, TICK_MS);
+    const stop = onAppActive(count);
+    return () => {
+      clearInterval(tick);
+      stop();
+    };
+  }, [active, deadline]);
+
+  // What was counted for another deadline says nothing: the last turn's 0 must not end the new one.
+  const fresh = counted.deadline === deadline;
+  useEffect(() => {
+    if (!fresh || !active || counted.seconds > 0 || timedOut.current === turnKey) return;
+    timedOut.current = turnKey;
+    onTimeout();
+  }, [fresh, active, counted.seconds, turnKey, onTimeout]);
+
+  return fresh ? counted.seconds : secondsLeft(deadline);
+}
+
+const REFILL = { duration: 260, easing: Easing.out(Easing.quad), reduceMotion: ReduceMotion.Never };
+/** Each second runs out over the next one, so the bar never jumps. */
+const DRAIN = { duration: 1000, easing: Easing.linear, reduceMotion: ReduceMotion.Never };
+
+function TimerFill({ pct }: { pct: number }) {
+  const share = useSharedValue(pct);
+  const latest = useRef(pct);
+  useEffect(() => {
+    if (pct === latest.current) return;
+    share.value = withTiming(pct, pct >= latest.current ? REFILL : DRAIN);
+    latest.current = pct;
+  }, [pct, share]);
+
+  const draining = useAnimatedStyle(() => ({
+    transform: [{ scaleX: clamp01(share.value) }],
+    backgroundColor: interpolateColor(share.value, [0, 0.2, 0.45], ['#E85D4C', '#F5A524', '#F5C542']),
+  }));
+  return <Animated.View style={[styles.fill, draining]} />;
+}
+
+const styles = StyleSheet.create({
+  status: { position: 'absolute', alignItems: 'flex-start', justifyContent: 'center', pointerEvents: 'none' },
+  end: { alignItems: 'flex-end' },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    maxWidth: '100%',
+    height: 24,
+    paddingHorizontal: 10,
+    borderRadius: 12,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: T.panel,
+  },
+  mine: { borderColor: T.gold, backgroundColor: T.goldSoft },
+  warned: { borderColor: T.coral, backgroundColor: T.coralSoft },
+  dot: { width: 7, height: 7, borderRadius: 4, backgroundColor: T.gold },
+  warnedDot: { backgroundColor: T.coral },
+  label: { flexShrink: 1, color: T.textMuted, fontSize: 11, fontWeight: '800', letterSpacing: 0.3 },
+  mineLabel: { color: '#FFFFFF', fontWeight: '900' },
+  seconds: { position: 'absolute', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  number: { color: '#FFFFFF', fontSize: 19, lineHeight: 23, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  late: { color: LATE },
+  bar: { position: 'absolute', pointerEvents: 'none' },
+  track: { flex: 1, overflow: 'hidden', borderRadius: 4, backgroundColor: 'rgba(0, 0, 0, 0.38)' },
+  fill: { flex: 1, transformOrigin: 'left' },
+});
