@@ -1,0 +1,151 @@
+import type { Table } from '../../../core/records';
+import { HOSTED_GAMES } from '../../hosts';
+import { seededRng } from '../../random';
+import { botChooseDiscard } from '../rules/bots';
+import { filledTiles } from '../rules/tiles';
+
+// The service is Node's code and not part of the app's types.
+const { startService } = require('../../../../service/app');
+
+const random = seededRng(21);
+const sockets = new Set<{ terminate(): void }>();
+const realSocket = globalThis.WebSocket as unknown as new (url: string) => WebSocket & { terminate(): void };
+
+class CutSocket extends realSocket {
+  constructor(url: string) {
+    super(url);
+    sockets.add(this);
+    this.addEventListener('close', () => sockets.delete(this));
+  }
+}
+
+/** A whole app of its own, as on another phone. */
+function openPhone() {
+  let modules!: {
+    store: typeof import('../../../core/store');
+    api: typeof import('../../../core/api');
+    http: typeof import('../../../core/http');
+    records: typeof import('../../../core/records');
+    alert: typeof import('../../../ui/alert');
+  };
+  jest.isolateModules(() => {
+    modules = {
+      store: require('../../../core/store'),
+      api: require('../../../core/api'),
+      http: require('../../../core/http'),
+      records: require('../../../core/records'),
+      alert: require('../../../ui/alert'),
+    };
+  });
+  const { useAppStore } = modules.store;
+  const { api } = modules.api;
+  // Moves that a cut swallows are told to the player.
+  jest.spyOn(modules.alert.AppAlert, 'alert').mockImplementation(() => undefined);
+  const app = () => useAppStore.getState();
+  const tableNow = async (id: string): Promise<Table> => modules.records.mapTable((await api.table(id)).table);
+
+  async function signIn() {
+    const { user, tokens } = await api.guestLogin();
+    modules.http.setTokens(tokens!);
+    app().applyRemoteUser(user!);
+    useAppStore.setState({ appSettings: (await api.config()).settings! });
+  }
+
+  const scores = () => Object.fromEntries(app().game!.players.map(({ user, score }) => [user.id, score]));
+  /** Each player's score after the hands whose end this phone was shown. */
+  const hands = new Map<number, Record<string, number>>();
+
+  /** Does the next thing that a quick player would do now. */
+  function play() {
+    const { game, online } = app();
+    if (!game?.online || online?.status !== 'live') return;
+    if (game.phase === 'finished') {
+      hands.set(game.round, scores());
+      if (!game.matchOver) app().startNextRound();
+    } else if (game.turnIndex === 0) {
+      if (!game.drawnThisTurn) {
+        app().drawFromStock(29);
+        return;
+      }
+      app().sortMyRack('series');
+      app().processPending();
+      const now = app().game!;
+      const held = filledTiles(now.players[0].rack);
+      if (now.turnIndex === 0)
+        app().discardTile(botChooseDiscard(held, now.okeyTile, { opened: now.players[0].opened }).id);
+    }
+  }
+
+  const setTables = (tables: Table[]) => useAppStore.setState({ tables });
+
+  return { app, api, hands, play, scores, setTables, signIn, tableNow };
+}
+
+async function until(done: () => boolean | Promise<boolean>, step = () => {}): Promise<void> {
+  for (const limit = Date.now() + 50_000; !(await done()); ) {
+    if (Date.now() > limit) throw new Error('Nothing happens any more');
+    step();
+    await new Promise((next) => setTimeout(next, 5));
+  }
+}
+
+test('two phones and two bots play a whole match through the service while both keep losing their connections', async () => {
+  const started = await startService({ port: 0, seed: 5, countdownMs: 20, botMs: 3, pauseMs: 300 });
+  process.env.EXPO_PUBLIC_API_BASE = started.address;
+  globalThis.WebSocket = CutSocket as unknown as typeof WebSocket;
+  const apply = jest.spyOn(HOSTED_GAMES.okey101!.engine, 'applyAction');
+  const phones = [openPhone(), openPhone()];
+  const [ada, ben] = phones;
+  try {
+    for (const phone of phones) await phone.signIn();
+    const chips = ada.app().user.chips;
+    const { id = '' } = await ada.app().createTable({ stake: 500, mode: 'TEK', rounds: 2 });
+    ben.setTables([await ben.tableNow(id)]);
+    expect(await ben.app().joinTable(id)).toEqual({ ok: true });
+    for (const { app } of phones) await app().setLobbyReady(app().user.id, true);
+    await ada.api.fillTableBots(id);
+    await until(async () => (await ada.tableNow(id)).status === 'playing');
+    for (const phone of phones) {
+      phone.app().restoreLobby(await phone.tableNow(id));
+      expect(phone.app().startGameFromLobby()).toBe(true);
+    }
+
+    let cuts = 0;
+    let stepsLeft = 10;
+    await until(
+      () => phones.every(({ app }) => app().online?.result),
+      () => {
+        for (const phone of phones) phone.play();
+        if (--stepsLeft > 0) return;
+        stepsLeft = 15 + random() * 60;
+        const open = [...sockets];
+        open[Math.floor(random() * open.length)]?.terminate();
+        cuts++;
+      },
+    );
+    expect(cuts).toBeGreaterThan(5);
+
+    // A phone that was away when a hand ended finds the next one dealt, but never another result.
+    for (const [round, scores] of ada.hands) expect(ben.hands.get(round) ?? scores).toEqual(scores);
+    expect(ben.scores()).toEqual(ada.scores());
+    expect(ben.app().online?.end?.summary).toEqual(ada.app().online?.end?.summary);
+
+    // A tile can be thrown once in a hand: nobody may throw what they took from the pile.
+    const thrown = apply.mock.results.flatMap(({ value }, call) => {
+      const [state, , action] = apply.mock.calls[call] as unknown as [
+        { round: number },
+        number,
+        { type: string; tileId: string },
+      ];
+      return value.ok && action.type === 'discard' ? [`${state.round} ${action.tileId}`] : [];
+    });
+    expect(thrown.length).toBeGreaterThan(20);
+    expect(new Set(thrown).size).toBe(thrown.length);
+    // Chips only changed hands: the stakes went into the pot and the pot to the winners.
+    for (const { app } of phones) expect(app().online?.result?.chips).toBeGreaterThanOrEqual(chips - 500);
+  } finally {
+    for (const { app } of phones) app().leaveGame();
+    globalThis.WebSocket = realSocket as unknown as typeof WebSocket;
+    await started.app.close();
+  }
+}, 60_000);
