@@ -1,12 +1,36 @@
-import type { StyleProp, ViewStyle } from 'react-native';
-import type { GameIconName } from './icons';
+import { memo, useEffect } from 'react';
+import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { AppGradient } from '../../ui/Surface';
+import type { Tile } from '../okey101/rules/tiles';
+import { GameIcon, type GameIconName } from './icons';
+import { TileView } from './TileView';
+import { T } from './tokens';
+
+const TONES = {
+  coral: { face: ['#FF9A86', '#F2634F', '#D8432F'], base: '#962A1C', ink: '#FFFFFF', well: 'rgba(90, 18, 8, 0.28)' },
+  gold: { face: ['#FFE9A0', '#F8C64A', '#E3A11B'], base: '#946108', ink: '#3A2300', well: 'rgba(110, 70, 0, 0.22)' },
+  navy: { face: ['#3C5C92', '#26406E', '#182B4E'], base: '#0B1630', ink: '#FFE7A6', well: 'rgba(0, 0, 0, 0.28)' },
+} as const;
+
+/** How far the face stands above its base, and how far a finger presses it in. */
+const DEPTH = 4;
+const SINK = 3;
 
 export interface GameButtonProps {
   /** A line break starts a second line. */
   label: string;
   a11yLabel?: string;
   onPress: () => void;
-  tone: 'coral' | 'gold' | 'navy';
+  tone: keyof typeof TONES;
   glyph?: 'series' | 'pairs';
   icon?: GameIconName;
   /** The player's next useful move. */
@@ -14,24 +38,206 @@ export interface GameButtonProps {
   /** Still answers: the action says why it can't be done. */
   dim?: boolean;
   layout?: 'row' | 'stack';
+  /** Of the whole button with its base. */
   width: number;
   height: number;
   style?: StyleProp<ViewStyle>;
 }
-export function GameButton(_: GameButtonProps) {
-  return null;
+
+/** The sizes inside a button of the given height. */
+export function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, lines: number) {
+  const face = height - DEPTH;
+  const between = (least: number, value: number, most: number) => Math.max(least, Math.min(most, value));
+  const stacked = picture ? 0.24 * face : (face - 6) / (lines * 1.15);
+  return {
+    face,
+    radius: Math.min(16, Math.round(0.36 * face)),
+    picture: between(12, (layout === 'stack' ? 0.42 : 0.56) * face, 24),
+    label: layout === 'stack' ? between(9, stacked, 12) : between(11, 0.36 * face, 15),
+  };
 }
 
-export function TileGlyph(_: { kind: 'series' | 'pairs'; height: number; arrow?: 'up' | 'down' }) {
-  return null;
+export const GameButton = memo(function GameButton(props: GameButtonProps) {
+  const { label, a11yLabel = label, onPress, tone, glyph, icon, glow = false, dim = false, layout = 'row' } = props;
+  const { width, height, style } = props;
+  const { face, base, ink, well } = TONES[tone];
+  const lines = label.split('\n').length;
+  const sizes = buttonSizes(height, layout, Boolean(glyph ?? icon), lines);
+  const { radius } = sizes;
+  const surface = { height: sizes.face, borderRadius: radius };
+  const glyphH = Math.round(sizes.picture);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={a11yLabel}
+      hitSlop={4}
+      onPress={onPress}
+      style={[{ width, height }, dim && styles.dim, style]}
+    >
+      {({ pressed }) => (
+        <>
+          <Halo on={glow} radius={radius + 4} />
+          <View style={[styles.base, surface, { backgroundColor: base }]} />
+          <AppGradient colors={face} style={[styles.face, surface, pressed && styles.pressed]}>
+            <AppGradient colors={GLOSS} style={styles.gloss} />
+            <View style={[styles.content, layout === 'row' ? styles.row : styles.stack]}>
+              {glyph ? (
+                <View style={{ borderRadius: Math.round(0.28 * glyphH), backgroundColor: well }}>
+                  <TileGlyph kind={glyph} height={glyphH} />
+                </View>
+              ) : icon ? (
+                <GameIcon name={icon} size={Math.round(0.85 * sizes.picture)} color={ink} strokeWidth={2.6} />
+              ) : null}
+              {label ? (
+                <Text
+                  allowFontScaling={false}
+                  numberOfLines={lines}
+                  adjustsFontSizeToFit
+                  minimumFontScale={0.75}
+                  style={[
+                    styles.label,
+                    { color: ink, fontSize: sizes.label, lineHeight: Math.round(1.15 * sizes.label) },
+                    tone !== 'gold' && styles.engraved,
+                  ]}
+                >
+                  {label}
+                </Text>
+              ) : null}
+            </View>
+            <View style={[styles.rim, { borderRadius: radius }]} />
+          </AppGradient>
+        </>
+      )}
+    </Pressable>
+  );
+});
+
+const GLOSS = ['rgba(255, 255, 255, 0.42)', 'rgba(255, 255, 255, 0.06)'];
+
+function Halo({ on, radius }: { on: boolean; radius: number }) {
+  const pulse = useSharedValue(0);
+  useEffect(() => {
+    if (!on) return;
+    // Shows the next move, so it also moves where decoration stands still.
+    const always = ReduceMotion.Never;
+    const half = withTiming(1, { duration: 700, easing: Easing.inOut(Easing.sin), reduceMotion: always });
+    pulse.value = withRepeat(half, -1, true, undefined, always);
+    return () => {
+      cancelAnimation(pulse);
+      pulse.value = 0;
+    };
+  }, [on, pulse]);
+  const pulsing = useAnimatedStyle(() => ({
+    opacity: 0.4 + 0.6 * pulse.value,
+    transform: [{ scale: 1 + 0.04 * pulse.value }],
+  }));
+  return on ? <Animated.View style={[styles.halo, { borderRadius: radius }, pulsing]} /> : null;
 }
+
+const GLYPHS: Record<'series' | 'pairs', Tile[]> = {
+  series: [1, 2, 3].map((value) => ({ id: `glyph-s${value}`, color: 'red', value })),
+  pairs: [1, 2].map((copy) => ({ id: `glyph-p${copy}`, color: 'blue', value: 7 })),
+};
+
+interface TileGlyphProps {
+  kind: keyof typeof GLYPHS;
+  height: number;
+  arrow?: 'up' | 'down';
+}
+
+/** A run or a pair, small enough for a button. */
+export const TileGlyph = memo(function TileGlyph({ kind, height, arrow }: TileGlyphProps) {
+  const width = Math.round(0.74 * height);
+  const apart = kind === 'series' ? -Math.round(0.1 * width) : 2;
+  return (
+    <View style={styles.glyph}>
+      {(GLYPHS[kind] ?? GLYPHS.pairs).map((tile, i) => (
+        <View key={tile.id} style={[styles.glyphTile, i > 0 && { marginLeft: apart }]}>
+          <TileView tile={tile} width={width} height={height} />
+        </View>
+      ))}
+      {arrow ? (
+        <View style={styles.arrow}>
+          <GameIcon
+            name={arrow === 'up' ? 'arrowUp' : 'arrowDown'}
+            size={Math.max(10, Math.round(0.55 * height))}
+            color={T.gold}
+            strokeWidth={3}
+          />
+        </View>
+      ) : null}
+    </View>
+  );
+});
 
 export interface SortButtonsProps {
   onSort: (kind: 'series' | 'pairs') => void;
+  /** Of the area for both. */
   width: number;
   height: number;
   vertical?: boolean;
 }
-export function SortButtons(_: SortButtonsProps) {
-  return null;
-}
+
+const GAP = 6;
+const SORTS = [
+  { kind: 'series', label: 'SIRALI DİZ', a11yLabel: 'Sıralı diz' },
+  { kind: 'pairs', label: 'ÇİFT DİZ', a11yLabel: 'Çift diz' },
+] as const;
+
+export const SortButtons = memo(function SortButtons({ onSort, width, height, vertical = false }: SortButtonsProps) {
+  const w = vertical ? width : Math.floor((width - GAP) / 2);
+  const h = vertical ? Math.min(48, Math.floor((height - GAP) / 2)) : height;
+  const roomy = vertical && h >= 40;
+  return (
+    <View style={[styles.sorts, vertical ? null : styles.sideBySide]}>
+      {SORTS.map(({ kind, label, a11yLabel }) => (
+        <GameButton
+          key={kind}
+          label={roomy ? label : label.replace(' ', '\n')}
+          a11yLabel={a11yLabel}
+          tone="navy"
+          layout="stack"
+          glyph={roomy ? kind : undefined}
+          width={w}
+          height={h}
+          onPress={() => onSort(kind)}
+        />
+      ))}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  dim: { opacity: 0.5 },
+  halo: {
+    position: 'absolute',
+    left: -4,
+    top: -4,
+    right: -4,
+    bottom: -2,
+    borderWidth: 2.5,
+    borderColor: '#FFD35E',
+    backgroundColor: 'rgba(255, 211, 94, 0.16)',
+    pointerEvents: 'none',
+  },
+  base: { position: 'absolute', left: 0, right: 0, top: DEPTH },
+  face: { position: 'absolute', left: 0, right: 0, top: 0 },
+  pressed: { transform: [{ translateY: SINK }] },
+  gloss: { position: 'absolute', left: 0, right: 0, top: 0, height: '50%' },
+  rim: {
+    ...StyleSheet.absoluteFill,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.30)',
+    pointerEvents: 'none',
+  },
+  content: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  row: { flexDirection: 'row', gap: 7, paddingHorizontal: 6 },
+  stack: { gap: 2, paddingHorizontal: 3 },
+  label: { flexShrink: 1, fontWeight: '900', letterSpacing: 0.5, textAlign: 'center' },
+  engraved: { textShadowColor: 'rgba(0, 0, 0, 0.35)', textShadowOffset: { width: 0, height: 1 }, textShadowRadius: 2 },
+  glyph: { flexDirection: 'row', alignItems: 'center' },
+  glyphTile: { boxShadow: '0px 1px 2px rgba(0, 0, 0, 0.35)', borderRadius: 2 },
+  arrow: { marginLeft: 2 },
+  sorts: { gap: GAP },
+  sideBySide: { flexDirection: 'row' },
+});

@@ -1,6 +1,29 @@
-import type { StyleProp, TextStyle } from 'react-native';
-import type { ResultRecord } from '../../core/onlineConnection';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  FadeIn,
+  FadeInDown,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withSpring,
+  withTiming,
+  ZoomIn,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { type ResultRecord, serverRematch } from '../../core/onlineConnection';
 import type { MatchProgress } from '../../core/progression';
+import { upperTr } from '../../core/turkish';
+import { AnimatedCoin } from '../../ui/Coin';
+import { formatChips } from '../../ui/format';
+import { useReducedMotion } from '../../ui/motion';
+import { RankEmblem } from '../../ui/Rank';
+import { useRankMeta } from '../../ui/rank';
+import { AppGradient } from '../../ui/Surface';
+import { playUiSfx } from '../../ui/sounds';
 
 /** What a results screen knows of the player's gains. */
 export interface MatchGains {
@@ -9,12 +32,270 @@ export interface MatchGains {
   table?: ResultRecord['table'];
 }
 
+interface MatchProgressCardProps {
+  progress: MatchGains | null;
+  compact?: boolean;
+}
+
+const GOLD = '#EBC271';
+const WIN = '#FFD35E';
+
+/** What the match brought: chips, experience, league points. */
+export function MatchProgressCard({ progress, compact = false }: MatchProgressCardProps) {
+  if (!progress) return null;
+  if (!progress.data) {
+    return (
+      <Animated.View entering={FadeIn} style={styles.waiting}>
+        <ActivityIndicator color={GOLD} />
+        <Text style={styles.waitingText}>Seviye ve lig puanın hesaplanıyor…</Text>
+      </Animated.View>
+    );
+  }
+  const { xp } = progress.data;
+  return (
+    <Animated.View entering={FadeInDown.springify().damping(16)} style={compact ? null : styles.regular}>
+      <AppGradient
+        colors={['rgba(235, 194, 113, 0.16)', 'rgba(235, 194, 113, 0.03)']}
+        style={[styles.card, compact && styles.compact]}
+      >
+        <Text style={styles.title}>Bu maçtan kazandıkların</Text>
+        <TableRow table={progress.table} compact={compact} />
+        <LevelRow xp={xp} compact={compact} />
+        <LeagueRow
+          league={progress.data.league}
+          delay={xp.levelAfter > xp.levelBefore ? 1700 : 1100}
+          compact={compact}
+        />
+      </AppGradient>
+    </Animated.View>
+  );
+}
+
+const amountOf = (value: unknown) => Number(value) || 0;
+
+function TableRow({ table, compact }: { table: MatchGains['table']; compact: boolean }) {
+  const stake = amountOf(table?.stake);
+  if (stake <= 0) return null;
+  const payout = amountOf(table?.payout);
+  const label = payout <= 0 ? 'Masa bahsi' : payout >= amountOf(table?.pot) ? 'Masa ödülü' : 'Masa ücreti iadesi';
+  return (
+    <Animated.View entering={FadeIn.delay(200)} style={styles.table}>
+      <AnimatedCoin size={compact ? 20 : 24} />
+      <Text style={styles.tableLabel}>{label}</Text>
+      <Text style={[styles.amount, payout > 0 && styles.won]}>
+        {payout > 0 ? `+${formatChips(payout)}` : `−${formatChips(stake)}`}
+      </Text>
+    </Animated.View>
+  );
+}
+
+function LevelRow({ xp, compact }: { xp: MatchProgress['xp']; compact: boolean }) {
+  const size = compact ? 32 : 40;
+  const left = Math.max(0, (xp.next ?? xp.after) - xp.after);
+  return (
+    <ProgressRow
+      from={barShare(xp.before, xp.floorBefore, xp.nextBefore)}
+      to={barShare(xp.after, xp.floor, xp.next)}
+      crossed={xp.levelAfter > xp.levelBefore}
+      delay={350}
+      color="#7DD3FC"
+      label="SEVİYE"
+      gain={`+${xp.gain} XP`}
+      crossText="SEVİYE ATLADIN!"
+      compact={compact}
+      badge={(reached) => (
+        <View style={[styles.medal, { width: size, height: size, borderRadius: size / 2 }]}>
+          <Text style={styles.level}>{reached ? xp.levelAfter : xp.levelBefore}</Text>
+        </View>
+      )}
+      caption={(reached) => (reached ? `Seviye ${xp.levelAfter} · sonrakine ${left} XP` : `Seviye ${xp.levelBefore}`)}
+    />
+  );
+}
+
+interface LeagueRowProps {
+  league: MatchProgress['league'];
+  delay: number;
+  compact: boolean;
+}
+
+function LeagueRow({ league, delay, compact }: LeagueRowProps) {
+  const rankBefore = league.rankBefore || 'BRONZ';
+  const rankAfter = league.rankAfter || rankBefore;
+  const before = useRankMeta(rankBefore);
+  const after = useRankMeta(rankAfter);
+  const sign = league.gain > 0 ? '+' : league.gain < 0 ? '−' : '±';
+  const left = Math.max(0, (league.next ?? league.after) - league.after);
+  const standing = league.next == null ? 'zirvedesin' : `sonraki lige ${left} LP`;
+  return (
+    <ProgressRow
+      from={barShare(league.before, league.floorBefore, league.nextBefore)}
+      to={barShare(league.after, league.floor, league.next)}
+      crossed={rankAfter !== rankBefore && after.index > before.index}
+      delay={delay}
+      color={after.color || GOLD}
+      label="LİG PUANI"
+      gain={`${sign}${Math.abs(league.gain)} LP`}
+      crossText={`${upperTr(after.label)}!`}
+      compact={compact}
+      badge={(reached) => <RankEmblem rank={reached ? rankAfter : rankBefore} size={compact ? 32 : 40} />}
+      caption={(reached) => (reached ? `${after.label} · ${standing}` : `${before.label} ligi`)}
+    />
+  );
+}
+
+/** How far a value is on its way from one threshold to the next. */
+export function barShare(value: number, floor: number, next: number | null | undefined): number {
+  if (next == null || next <= floor) return 1;
+  return Math.max(0, Math.min(1, (value - floor) / (next - floor)));
+}
+
+const MOVE = { duration: 760, easing: Easing.out(Easing.cubic) };
+
+interface ProgressRowProps {
+  from: number;
+  to: number;
+  /** A threshold was passed upwards. */
+  crossed: boolean;
+  delay: number;
+  color: string;
+  label: string;
+  gain: string;
+  crossText: string;
+  compact: boolean;
+  /** Both are told whether the new level or league is reached yet. */
+  badge: (reached: boolean) => ReactNode;
+  caption: (reached: boolean) => string;
+}
+
+/** One bar, from where it stood to where it stands. A passed threshold is celebrated on the way. */
+function ProgressRow(props: ProgressRowProps) {
+  const { from, to, crossed, delay, color, label, gain, crossText, compact, badge, caption } = props;
+  const still = useReducedMotion();
+  const [celebrated, setCelebrated] = useState(crossed && still);
+  const bar = useSharedValue(still ? to : from);
+  const pop = useSharedValue(1);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a bar moves once
+  useEffect(() => {
+    if (still) return;
+    const celebrate = () => {
+      setCelebrated(true);
+      playUiSfx('reward');
+      pop.value = withSequence(withTiming(1.35, { duration: 140 }), withSpring(1, { damping: 7 }));
+      bar.value = 0;
+      bar.value = withDelay(320, withTiming(to, MOVE));
+    };
+    bar.value = withDelay(
+      delay,
+      withTiming(crossed ? 1 : to, MOVE, (finished) => {
+        if (finished && crossed) scheduleOnRN(celebrate);
+      }),
+    );
+    return () => {
+      cancelAnimation(bar);
+      cancelAnimation(pop);
+    };
+  }, []);
+
+  const popping = useAnimatedStyle(() => ({ transform: [{ scale: pop.value }] }));
+  const filling = useAnimatedStyle(() => ({ width: `${Math.round(1000 * bar.value) / 10}%` }));
+  const reached = !crossed || celebrated;
+  return (
+    <View style={styles.row}>
+      <Animated.View style={[styles.badge, compact && styles.compactBadge, popping]}>{badge(reached)}</Animated.View>
+      <View style={styles.progress}>
+        <View style={styles.line}>
+          <Text style={styles.label}>{label}</Text>
+          <Text style={[styles.gain, { color }]}>{gain}</Text>
+        </View>
+        <View style={[styles.track, compact && styles.compactTrack]}>
+          <Animated.View style={[styles.fill, { backgroundColor: color }, filling]} />
+        </View>
+        <View style={styles.line}>
+          <Text numberOfLines={1} style={styles.caption}>
+            {caption(reached)}
+          </Text>
+          {crossed && celebrated ? (
+            <Animated.View
+              entering={still ? undefined : ZoomIn.springify().damping(9)}
+              style={[styles.pill, { backgroundColor: color }]}
+            >
+              <Text style={styles.pillText}>{crossText}</Text>
+            </Animated.View>
+          ) : null}
+        </View>
+      </View>
+    </View>
+  );
+}
+
+/** The way back to the lobby opens by itself after a while, where the same table goes on. */
 export const AUTO_LOBBY_SEC = 6;
+const TICK_MS = 250;
 
-export function MatchProgressCard(_: { progress: MatchGains | null; compact?: boolean }) {
-  return null;
+interface LobbyCountdownProps {
+  seconds?: number;
+  onDone: () => void;
+  style?: StyleProp<TextStyle>;
 }
 
-export function LobbyCountdown(_: { seconds?: number; onDone: () => void; style?: StyleProp<TextStyle> }) {
-  return null;
+/** Counts inside the label of the button that leads to the lobby, then does what the button does. */
+export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
+  const [counts] = useState(serverRematch);
+  const [left, setLeft] = useState(seconds);
+  const done = useRef(onDone);
+  useEffect(() => {
+    done.current = onDone;
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it counts down once
+  useEffect(() => {
+    if (!counts) return;
+    const deadline = Date.now() + seconds * 1000;
+    const tick = setInterval(() => {
+      const now = Math.max(0, Math.ceil((deadline - Date.now()) / 1000));
+      setLeft(now);
+      if (now > 0) return;
+      clearInterval(tick);
+      done.current();
+    }, TICK_MS);
+    return () => clearInterval(tick);
+  }, []);
+
+  return counts ? <Text style={style}>{left > 0 ? ` (${left})` : ''}</Text> : null;
 }
+
+const styles = StyleSheet.create({
+  waiting: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 10, paddingVertical: 14 },
+  waitingText: { flexShrink: 1, color: '#C9D5EA', fontSize: 13, fontWeight: '600' },
+  regular: { marginBottom: 16 },
+  card: { gap: 12, padding: 14, borderRadius: 18, borderWidth: 1, borderColor: 'rgba(235, 194, 113, 0.45)' },
+  compact: { gap: 7, padding: 10, borderRadius: 14 },
+  title: { color: '#FFFFFF', fontSize: 14, fontWeight: '900', textAlign: 'center' },
+  table: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  tableLabel: { flex: 1, color: '#DCE4F1', fontSize: 13, fontWeight: '700' },
+  amount: { color: '#93A5C1', fontSize: 15, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  won: { color: WIN },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  badge: { alignItems: 'center', width: 44 },
+  compactBadge: { width: 34 },
+  medal: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderColor: '#7DD3FC',
+    backgroundColor: '#0E3B4A',
+  },
+  level: { color: '#FFFFFF', fontSize: 15, fontWeight: '900' },
+  progress: { flex: 1, gap: 4 },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  label: { color: '#C9D5EA', fontSize: 11, fontWeight: '900', letterSpacing: 0.8 },
+  gain: { fontSize: 13, fontWeight: '900' },
+  track: { height: 9, overflow: 'hidden', borderRadius: 5, backgroundColor: 'rgba(255, 255, 255, 0.10)' },
+  compactTrack: { height: 7 },
+  fill: { height: '100%', borderRadius: 5 },
+  caption: { flexShrink: 1, color: '#93A5C1', fontSize: 11, fontWeight: '600' },
+  pill: { paddingVertical: 2, paddingHorizontal: 8, borderRadius: 999 },
+  pillText: { color: '#0B1530', fontSize: 10, fontWeight: '900', letterSpacing: 0.4 },
+});

@@ -1,25 +1,41 @@
-import type { Ref } from 'react';
-import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import {
+  memo,
+  type Ref,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import { useSharedValue } from 'react-native-reanimated';
+import { moveSlot } from '../okey/rules/rack';
 import type { Tile } from '../okey101/rules/tiles';
 import type { LayoutFrame } from './layout';
+import { type Ghost, type RackDrag, RackGhost, useRackDrag } from './RackGhost';
+import { type RackGrid, RackTile, type RackValues } from './RackTile';
+import {
+  computeLayout,
+  indexToPosition,
+  positionToIndex,
+  RACK_COLS,
+  RACK_H,
+  RACK_ROWS,
+  TILE_ASPECT,
+} from './rackGeometry';
+import { type RackCalls, useRackGesture } from './rackGesture';
+import { occupancy, slotMap } from './rackPreview';
+import { RackBackdrop } from './TableBackdrop';
+import { windowBox } from './windowBox';
 
+export { type Ghost, GhostLayer, ghostBox, ghostLift, type RackDrag, RackGhost, useRackDrag } from './RackGhost';
 export { computeLayout, indexToPosition, positionToIndex, RACK_H } from './rackGeometry';
+export { TableBackdrop } from './TableBackdrop';
 
-/** The finger, for a ghost that the table draws above everything. All four live on the UI thread. */
-export interface RackDrag {
-  /** Counted from the rack's own corner. */
-  x: SharedValue<number>;
-  y: SharedValue<number>;
-  visible: SharedValue<boolean>;
-  /** The slot that the dragged tile left, or -1. */
-  active: SharedValue<number>;
-}
-
-export interface Ghost {
-  tile: Tile;
-  w: number;
-  h: number;
-}
+type Slots = (Tile | null)[];
 
 export interface RackHandle {
   /** The window box of a tile in this slot, measured now; null when there is none to be had. */
@@ -42,6 +58,7 @@ export interface RackProps {
   rows?: number;
   /** Lies in the rack, but is still on its way there. */
   flyingTileId?: string | null;
+  /** For a ghost that the table draws itself, where the rack's edge doesn't cut it off. */
   drag?: RackDrag;
   onSelect: (tileId: string) => void;
   onDoubleSelect?: (tileId: string) => void;
@@ -52,59 +69,288 @@ export interface RackProps {
   onGhost?: (ghost: Ghost | null) => void;
 }
 
-export function useRackDrag(): RackDrag {
-  const x = useSharedValue(0);
-  const y = useSharedValue(0);
-  const visible = useSharedValue(false);
-  const active = useSharedValue(-1);
-  return { x, y, visible, active };
-}
+const NONE: readonly string[] = [];
+/** Before the rack has been measured. */
+const FIRST_WIDTH = 320;
+/** A smaller box belongs to a rack that is not laid out yet. */
+const LEAST_BOX = 8;
 
-export function Rack(_: RackProps) {
-  return null;
-}
+const fillSlots = (tiles: readonly (Tile | null)[], count: number): Slots =>
+  Array.from({ length: count }, (_, slot) => tiles[slot] ?? null);
 
-export interface RackGhostProps {
-  tile?: Tile | null;
-  sizeW: number;
-  sizeH: number;
-  dragX: RackDrag['x'];
-  dragY: RackDrag['y'];
-  visible: RackDrag['visible'];
-  active: RackDrag['active'];
-  offsetX?: number;
-  offsetY?: number;
-}
+const isSame = (one: Slots, other: Slots) =>
+  one.length === other.length && one.every((tile, slot) => tile === other[slot]);
 
-export function RackGhost(_: RackGhostProps) {
-  return null;
-}
+const holdsAll = (slots: Slots, wanted: Slots) =>
+  wanted.every((tile) => !tile || slots.some((held) => held?.id === tile.id));
 
-export interface GhostLayerProps {
-  /** Give `show` to the rack as `onGhost`: the table itself then isn't drawn again when a drag begins. */
-  ref: Ref<{ show(ghost: Ghost | null): void }>;
-  drag: RackDrag;
-  offsetX: number;
-  offsetY: number;
-}
+/**
+ * The player's rack. The order that it shows is its own, so that tiles follow the finger at once; the owner hears of each
+ * change and answers with the true list.
+ */
+export const Rack = memo(function Rack(props: RackProps) {
+  const { selected, hotIds = NONE, height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
+  const view = useRef<View>(null);
+  const box = useRef<LayoutFrame | null>(null);
+  const [size, setSize] = useState<{ w: number; h: number } | null>(null);
+  const { spread, tileAspect = TILE_ASPECT, sideInset } = props;
+  const w = size?.w ?? FIRST_WIDTH;
+  const h = size?.h ?? height ?? RACK_H;
+  const grid = useMemo(
+    () => ({ ...computeLayout(w, h, spread, tileAspect, sideInset, cols, rows), cols, rows }),
+    [w, h, spread, tileAspect, sideInset, cols, rows],
+  );
 
-export function GhostLayer(_: GhostLayerProps) {
-  return null;
-}
+  const ownDrag = useRackDrag();
+  const { x, y, visible, active } = props.drag ?? ownDrag;
+  const drag = useMemo(() => ({ x, y, visible, active }), [x, y, visible, active]);
+  const { slots, values, ownGhost, calls } = useRackOrder(props, grid, drag);
+  const gesture = useRackGesture(values, drag, calls);
+  // Always in the same order: a tile that changes its slot keeps its view where it is among the others.
+  const drawn = useMemo(() => slots.filter((tile) => tile !== null).sort((a, b) => (a.id < b.id ? -1 : 1)), [slots]);
 
-export const ghostLift = (h: number): number => {
-  'worklet';
-  return Math.round(0.3 * h) + 4;
-};
+  const remasure = useCallback(() => {
+    void windowBox(view).then((found) => {
+      if (found && found.w > LEAST_BOX && found.h > LEAST_BOX) box.current = found;
+    });
+  }, []);
+  const onLayout = useCallback(
+    ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+      setSize((before) =>
+        before?.w === layout.width && before.h === layout.height ? before : { w: layout.width, h: layout.height },
+      );
+      remasure();
+    },
+    [remasure],
+  );
+  useImperativeHandle(props.ref, () => {
+    const { slotW, slotH, tileW, tileH, originX } = grid;
+    return {
+      remasure,
+      slotBox: async (slot) => {
+        const found = slot >= 0 && slot < cols * rows ? await windowBox(view) : null;
+        if (!found) return null;
+        const at = indexToPosition(slot, slotW, slotH, tileW, tileH, originX, cols);
+        return { x: found.x + at.x, y: found.y + at.y, w: tileW, h: tileH };
+      },
+      hitSlot: (x, y) => {
+        const found = box.current;
+        return found ? positionToIndex(x - found.x, y - found.y, slotW, slotH, originX, cols, rows) : -1;
+      },
+    };
+  }, [grid, cols, rows, remasure]);
 
-/** The box of a tile that hangs over a finger. */
-export const ghostBox = (x: number, y: number, w: number, h: number): LayoutFrame => ({
-  x: x - w / 2,
-  y: y - ghostLift(h) - h / 2,
-  w,
-  h,
+  return (
+    <View ref={view} collapsable={false} onLayout={onLayout} style={[styles.rack, height ? { height } : styles.filled]}>
+      <RackBackdrop layout={grid} rows={rows} />
+      <GestureDetector gesture={gesture}>
+        <View testID="rack" collapsable={false} style={styles.surface}>
+          {drawn.map((tile) =>
+            tile.id === flyingTileId ? null : (
+              <RackTile
+                key={tile.id}
+                tile={tile}
+                index={slots.indexOf(tile)}
+                selected={selected.includes(tile.id)}
+                hot={hotIds.includes(tile.id)}
+                width={grid.tileW}
+                height={grid.tileH}
+                values={values}
+              />
+            ),
+          )}
+        </View>
+      </GestureDetector>
+      {props.drag ? null : (
+        <RackGhost
+          tile={ownGhost?.tile}
+          sizeW={grid.tileW}
+          sizeH={grid.tileH}
+          dragX={drag.x}
+          dragY={drag.y}
+          visible={drag.visible}
+          active={drag.active}
+        />
+      )}
+      <View style={styles.frame} />
+    </View>
+  );
 });
 
-export function TableBackdrop(_: { width: number; height: number; landscape: boolean }) {
-  return null;
+/** The order of the tiles: shown by React, known to the UI thread, changed by drops and by the owner. */
+function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
+  const { tiles } = props;
+  const count = grid.cols * grid.rows;
+  const [slots, setSlots] = useState<Slots>(() => fillSlots(tiles, count));
+  const [ownGhost, setOwnGhost] = useState<Ghost | null>(null);
+  const order = useRef(slots);
+  const latest = useRef({ props, grid });
+  const values = useRackValues(grid, slots);
+  /** Counts the drags, so that what is left of one doesn't touch the next. */
+  const drags = useRef(0);
+  const carried = useRef<string | null>(null);
+
+  // Callbacks of a drag come at any time: they must find what was drawn last.
+  useLayoutEffect(() => {
+    latest.current = { props, grid };
+  });
+
+  const actions = useMemo(() => {
+    const { dragging, from, hover, hidden } = values;
+    const publish = (next: Slots) => {
+      order.current = next;
+      values.slots.value = slotMap(next);
+      values.occupied.value = occupancy(next);
+    };
+    const take = (next: Slots) => {
+      publish(next);
+      setSlots(next);
+    };
+    const current = () => fillSlots(latest.current.props.tiles, latest.current.grid.cols * latest.current.grid.rows);
+    const report = (ghost: Ghost | null) => {
+      if (!latest.current.props.drag) setOwnGhost(ghost);
+      latest.current.props.onGhost?.(ghost);
+    };
+    const letGo = () => {
+      dragging.value = false;
+      from.value = -1;
+      hover.value = -1;
+    };
+    const hideGhost = () => {
+      carried.current = null;
+      hidden.value = '';
+      drag.visible.value = false;
+      drag.active.value = -1;
+      report(null);
+    };
+    const clear = () => {
+      letGo();
+      hideGhost();
+    };
+    /** A list that came during the drag was not taken. If it brought a tile, that one would never be seen. */
+    const takeWithheld = () => {
+      const next = current();
+      if (!holdsAll(order.current, next)) take(next);
+    };
+    /** Two frames later the owner's answer to a drop is on the screen. */
+    const afterAnswer = (work: () => void) => {
+      const drop = drags.current;
+      const later = () => drop === drags.current && work();
+      requestAnimationFrame(() => requestAnimationFrame(later));
+    };
+    const end = () => {
+      latest.current.props.onDragTile?.(null);
+      clear();
+      takeWithheld();
+    };
+
+    const calls: RackCalls = {
+      begin(slot) {
+        drags.current++;
+        const tile = order.current[slot];
+        const { tileW, tileH } = latest.current.grid;
+        carried.current = tile?.id ?? null;
+        report(tile ? { tile, w: tileW, h: tileH } : null);
+        if (!tile) return;
+        hidden.value = tile.id;
+        latest.current.props.onDragTile?.(tile.id);
+      },
+      drop(start, target, x, y) {
+        const { props, grid } = latest.current;
+        const tile = order.current[start];
+        if (!tile) return end();
+        props.onDragTile?.(null);
+        if (props.onDiscardAttempt?.(tile.id, x, y)) {
+          letGo();
+          // The tile stays in the air until the table has taken it out of the rack, or it would show there once more.
+          afterAnswer(() => {
+            hideGhost();
+            takeWithheld();
+          });
+          return;
+        }
+        if (start < 0 || target < 0 || start === target) {
+          clear();
+          takeWithheld();
+          return;
+        }
+        const moved = moveSlot(order.current, start, target, grid.cols, grid.rows);
+        publish(moved);
+        clear();
+        setSlots(moved);
+        props.onReorder(start, target);
+        afterAnswer(takeWithheld);
+      },
+      clear: end,
+      cancel: end,
+      tap(slot) {
+        const tile = order.current[slot];
+        if (tile) latest.current.props.onSelect(tile.id);
+      },
+      doubleTap(slot) {
+        const tile = order.current[slot];
+        const { onSelect, onDoubleSelect = onSelect } = latest.current.props;
+        if (tile) onDoubleSelect(tile.id);
+      },
+    };
+    return { calls, take, end };
+  }, [values, drag]);
+
+  // Before the screen is painted: a new tile must not show in an old place.
+  useLayoutEffect(() => {
+    const next = fillSlots(tiles, count);
+    const { take, end } = actions;
+    if (values.dragging.value) {
+      if (holdsAll(next, order.current)) return;
+      end();
+    }
+    if (!isSame(next, order.current)) take(next);
+  }, [tiles, count, actions, values]);
+
+  useEffect(
+    () => () => {
+      // The table may go on without this rack, and its ghost must not.
+      drags.current++;
+      if (carried.current) actions.end();
+    },
+    [actions],
+  );
+
+  return { slots, values, ownGhost, calls: actions.calls };
 }
+
+function useRackValues(grid: RackGrid, slots: Slots): RackValues {
+  const values = {
+    grid: useSharedValue(grid),
+    slots: useSharedValue(slotMap(slots)),
+    occupied: useSharedValue(occupancy(slots)),
+    dragging: useSharedValue(false),
+    from: useSharedValue(-1),
+    hover: useSharedValue(-1),
+    hidden: useSharedValue(''),
+    touched: useSharedValue(-1),
+    touch: useSharedValue(0),
+    finger: useSharedValue(-1),
+    pressed: useSharedValue(-1),
+    downX: useSharedValue(0),
+    downY: useSharedValue(0),
+  };
+  const [kept] = useState(values);
+  useLayoutEffect(() => {
+    kept.grid.value = grid;
+  }, [grid, kept]);
+  return kept;
+}
+
+const styles = StyleSheet.create({
+  rack: { overflow: 'hidden', borderRadius: 14 },
+  filled: { flex: 1 },
+  surface: { ...StyleSheet.absoluteFill },
+  frame: {
+    ...StyleSheet.absoluteFill,
+    borderWidth: 1,
+    borderRadius: 14,
+    borderColor: 'rgba(0, 0, 0, 0.45)',
+    pointerEvents: 'none',
+  },
+});

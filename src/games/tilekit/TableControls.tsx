@@ -1,8 +1,27 @@
-import type { ReactNode, Ref } from 'react';
-import type { View, ViewStyle } from 'react-native';
+import { memo, type ReactNode, type Ref, useEffect } from 'react';
+import { Pressable, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  ReduceMotion,
+  useAnimatedProps,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import Svg, { Circle } from 'react-native-svg';
+import { AnimatedCoin } from '../../ui/Coin';
+import { clamp01 } from '../../ui/easing';
+import { AnimatedBalance } from '../../ui/motion';
 import type { Tile } from '../okey101/rules/tiles';
-import type { GameIconName } from './icons';
-import type { LayoutFrame } from './layout';
+import { GameIcon, type GameIconName } from './icons';
+import { CAPTION_H, type LayoutFrame, ROUND_PILL_W } from './layout';
+import { TileView } from './TileView';
+import { T } from './tokens';
+
+export { MessageModal, type ModalButton, type ModalNotice } from './MessageModal';
 
 export const abs = ({ x, y, w, h }: LayoutFrame): ViewStyle => ({
   position: 'absolute',
@@ -20,53 +39,217 @@ export interface IconButtonProps {
   /** Dimmed, but it still answers. */
   off?: boolean;
   label: string;
+  /** In place of the icon. */
   children?: ReactNode;
 }
-export function IconButton(_: IconButtonProps) {
-  return null;
+
+export const IconButton = memo(function IconButton(props: IconButtonProps) {
+  const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
+  const round = { width: size, height: size, borderRadius: size / 2 };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      hitSlop={6}
+      delayLongPress={350}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      style={({ pressed }) => [styles.icon, round, off && styles.off, pressed && styles.pressed]}
+    >
+      {children ?? (icon ? <GameIcon name={icon} size={Math.round(0.52 * size)} color={T.text} /> : null)}
+    </Pressable>
+  );
+});
+
+interface CoinPillProps {
+  chips: number;
+  width: number;
+  onPress: () => void;
 }
 
-export function CoinPill(_: { chips: number; width: number; onPress: () => void }) {
-  return null;
+/** The balance, and the way to the shop. */
+export const CoinPill = memo(function CoinPill({ chips, width, onPress }: CoinPillProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="Mağaza"
+      onPress={onPress}
+      style={({ pressed }) => [styles.coins, { width }, pressed && styles.coinsPressed]}
+    >
+      <AnimatedCoin size={22} />
+      <View style={styles.balance}>
+        <AnimatedBalance
+          value={chips}
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          allowFontScaling={false}
+          style={styles.chips}
+        />
+      </View>
+    </Pressable>
+  );
+});
+
+interface RoundPillProps {
+  round: number;
+  max: number;
+  onPress?: () => void;
 }
 
-export function RoundPill(_: { round: number; max: number; onPress?: () => void }) {
-  return null;
-}
+/** Which hand of how many, and the way to the rules. */
+export const RoundPill = memo(function RoundPill({ round, max, onPress }: RoundPillProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`El ${round} / ${max}, kurallar`}
+      hitSlop={6}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.round, pressed && styles.pressed]}
+    >
+      <GameIcon name="trophy" size={14} color={T.gold} strokeWidth={2.2} />
+      <Text allowFontScaling={false} style={styles.rounds}>{`${round}/${max}`}</Text>
+      <GameIcon name="info" size={12} color={T.textMuted} strokeWidth={2.2} />
+    </Pressable>
+  );
+});
 
 export interface StockPileProps {
   count: number;
   tileW: number;
   tileH: number;
+  /** May be drawn from. */
   hot?: boolean;
   /** The top tile is in the player's hand. */
   lifted?: boolean;
   /** Where tiles fly from. */
   anchorRef?: Ref<View>;
 }
-export function StockPile(_: StockPileProps) {
-  return null;
+
+export const StockPile = memo(function StockPile(props: StockPileProps) {
+  const { count, tileW, tileH, hot = false, lifted = false, anchorRef } = props;
+  const tile = { width: tileW, height: tileH };
+  return (
+    <View style={[styles.pile, { width: tileW + 12, height: tileH + 10 }, hot && styles.hotSlot]}>
+      {count > 1 ? (
+        <View style={styles.second}>
+          <TileView faceDown {...tile} />
+        </View>
+      ) : null}
+      <View ref={anchorRef} collapsable={false} style={[styles.first, tile]}>
+        {count > 0 && !lifted ? <TileView faceDown {...tile} /> : null}
+      </View>
+      <View accessible accessibilityLabel={`İstifte ${count} taş`} style={[styles.count, hot && styles.hotCount]}>
+        <Text allowFontScaling={false} style={[styles.countText, hot && styles.onGold]}>
+          {count}
+        </Text>
+      </View>
+    </View>
+  );
+});
+
+interface IndicatorWellProps {
+  indicator?: Tile | null;
+  tileW: number;
+  tileH: number;
 }
 
-export function IndicatorWell(_: { indicator?: Tile | null; tileW: number; tileH: number }) {
-  return null;
-}
+export const IndicatorWell = memo(function IndicatorWell({ indicator, tileW, tileH }: IndicatorWellProps) {
+  return (
+    <View
+      accessible
+      accessibilityLabel="Gösterge taşı"
+      style={[styles.well, { width: tileW + 10, height: tileH + 10 }]}
+    >
+      <TileView tile={indicator} width={tileW} height={tileH} />
+    </View>
+  );
+});
 
 export interface DiscardSlotProps {
   tile?: Tile | null;
   tileW: number;
   tileH: number;
+  /** May be used now. */
   hot?: boolean;
   warn?: boolean;
-  /** The tile is on its way. */
+  /** The tile is on its way here or from here. */
   hidden?: boolean;
   /** A blank keeps the room of a caption free. */
   caption?: string;
+  /** Swells while it is hot. */
   grow?: boolean;
   slotRef?: Ref<View>;
 }
-export function DiscardSlot(_: DiscardSlotProps) {
-  return null;
+
+export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
+  const { tile, tileW, tileH, hot = false, warn = false, hidden = false, caption, grow = false, slotRef } = props;
+  const size = { width: tileW + 10, height: tileH + 10 };
+  const growing = useGrowth(grow && hot && !hidden);
+  return (
+    <View>
+      {/* Measured for flights, so it never changes its size. */}
+      <View ref={slotRef} collapsable={false} style={size}>
+        <Animated.View style={[styles.slot, size, hot && (warn ? styles.warnedSlot : styles.hotSlot), growing]}>
+          <TileView tile={hidden ? null : tile} width={tileW} height={tileH} />
+        </Animated.View>
+      </View>
+      {caption ? <Caption text={caption} hot={hot} warn={warn} /> : null}
+    </View>
+  );
+});
+
+// What breathes here tells the player what to do next, so it also moves where decoration stands still.
+const ALWAYS = ReduceMotion.Never;
+
+/** Swells, then breathes. */
+function useGrowth(on: boolean) {
+  const size = useSharedValue(0);
+  const pulse = useSharedValue(0);
+  useEffect(() => {
+    if (on) {
+      size.value = withDelay(
+        120,
+        withTiming(1, { duration: 260, easing: Easing.out(Easing.cubic), reduceMotion: ALWAYS }),
+        ALWAYS,
+      );
+      pulse.value = withDelay(380, breath(700), ALWAYS);
+    }
+    return () => {
+      cancelAnimation(size);
+      cancelAnimation(pulse);
+      pulse.value = 0;
+      if (on) size.value = withTiming(0, { duration: 160, reduceMotion: ALWAYS });
+    };
+  }, [on, size, pulse]);
+  return useAnimatedStyle(() => ({ transform: [{ scale: 1 + size.value * (0.14 + 0.08 * pulse.value) }] }));
+}
+
+/** From 0 to 1 and back without end. */
+const breath = (duration: number) =>
+  withRepeat(
+    withTiming(1, { duration, easing: Easing.inOut(Easing.sin), reduceMotion: ALWAYS }),
+    -1,
+    true,
+    undefined,
+    ALWAYS,
+  );
+
+interface CaptionProps {
+  text: string;
+  hot: boolean;
+  warn?: boolean;
+}
+
+function Caption({ text, hot, warn = false }: CaptionProps) {
+  if (!text.trim()) return <View style={styles.captionRoom} />;
+  return (
+    <View style={[styles.caption, hot && (warn ? styles.warnedCaption : styles.hotCaption)]}>
+      <Text allowFontScaling={false} numberOfLines={1} style={[styles.captionText, hot && styles.onGold]}>
+        {text}
+      </Text>
+    </View>
+  );
 }
 
 export interface OpenMeterProps {
@@ -75,22 +258,198 @@ export interface OpenMeterProps {
   opened: boolean;
   /** Diameter of the full form. */
   size: number;
+  /** A pill that fills its frame. */
   compact?: boolean;
 }
-export function OpenMeter(_: OpenMeterProps) {
-  return null;
-}
 
-export interface ModalButton {
-  label: string;
-  kind?: 'primary' | 'ghost' | 'danger';
-  onPress?: () => void;
-}
-export interface ModalNotice {
-  title: string;
-  message: string;
-  buttons?: ModalButton[];
-}
-export function MessageModal(_: { notice?: ModalNotice | null; onClose: () => void }) {
-  return null;
-}
+const AnimatedCircle = Animated.createAnimatedComponent(Circle);
+
+/** How far the player is on the way to opening. */
+export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, compact = false }: OpenMeterProps) {
+  const ready = !opened && value >= target;
+  const share = Math.min(1, value / Math.max(1, target));
+  const full = opened ? 1 : share;
+  const shown = useSharedValue(share);
+  const pulse = useSharedValue(0);
+  useEffect(() => {
+    shown.value = withTiming(full, { duration: 420, easing: Easing.out(Easing.cubic) });
+  }, [full, shown]);
+  useEffect(() => {
+    if (!ready) return;
+    pulse.value = breath(600);
+    return () => {
+      cancelAnimation(pulse);
+      pulse.value = 0;
+    };
+  }, [ready, pulse]);
+
+  const pulsing = useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.07 * pulse.value }] }));
+  const filling = useAnimatedStyle(() => ({ transform: [{ scaleX: Math.max(0.02, clamp01(shown.value)) }] }));
+  const radius = (size - 4) / 2;
+  const round = 2 * Math.PI * radius;
+  const drawing = useAnimatedProps(() => ({
+    strokeDashoffset: round * (1 - shown.value),
+    strokeOpacity: shown.value <= 0.01 ? 0 : 1,
+  }));
+  const color = ready ? T.coral : T.gold;
+  const caption = opened ? 'AÇIK' : ready ? 'AÇ!' : `/${target}`;
+
+  if (compact) {
+    return (
+      <Animated.View style={[styles.meterPill, ready && styles.readyPill, pulsing]}>
+        <Text allowFontScaling={false} style={styles.pillValue}>
+          {value}
+        </Text>
+        <Text allowFontScaling={false} style={[styles.pillCaption, ready && styles.white]}>
+          {caption}
+        </Text>
+        <View style={styles.pillTrack}>
+          <Animated.View style={[styles.pillFill, { backgroundColor: color }, filling]} />
+        </View>
+      </Animated.View>
+    );
+  }
+  const ring = { cx: size / 2, cy: size / 2, r: radius, strokeWidth: 4, fill: 'none' };
+  return (
+    <View style={styles.meter}>
+      <Animated.View style={[styles.disc, { width: size, height: size, borderRadius: size / 2 }, pulsing]}>
+        <View style={[styles.discFill, { borderRadius: size / 2 }, ready && styles.readyDisc]} />
+        <Svg width={size} height={size} style={styles.ring}>
+          <Circle {...ring} stroke="#FFFFFF" strokeOpacity={0.12} />
+          <AnimatedCircle
+            {...ring}
+            animatedProps={drawing}
+            stroke={color}
+            strokeLinecap="round"
+            strokeDasharray={[round, round]}
+          />
+        </Svg>
+        <Text allowFontScaling={false} numberOfLines={1} style={styles.meterValue}>
+          {value}
+        </Text>
+      </Animated.View>
+      <Caption text={caption} hot={ready} />
+    </View>
+  );
+});
+
+const pillBorder = { borderWidth: StyleSheet.hairlineWidth, borderColor: T.panelBorder } as const;
+const WELL = 'rgba(5, 12, 28, 0.30)';
+
+const styles = StyleSheet.create({
+  pressed: { opacity: 0.75 },
+  off: { opacity: 0.45 },
+  white: { color: '#FFFFFF' },
+  onGold: { color: T.navyDeep },
+  icon: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.panel, ...pillBorder },
+  coins: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    height: 32,
+    paddingLeft: 4,
+    paddingRight: 8,
+    borderRadius: 16,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: 'rgba(245, 197, 66, 0.30)',
+    backgroundColor: T.panel,
+  },
+  coinsPressed: { opacity: 0.85 },
+  balance: { flex: 1, alignItems: 'center' },
+  chips: { color: '#FFFFFF', fontSize: 12.5, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  round: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    width: ROUND_PILL_W,
+    height: 30,
+    borderRadius: 15,
+    backgroundColor: T.panel,
+    ...pillBorder,
+  },
+  rounds: { color: T.text, fontSize: 12, fontWeight: '800' },
+  pile: { borderRadius: 9, borderWidth: 1.5, borderColor: 'transparent' },
+  // Counted from the box's edge, which lies outside its border.
+  second: { position: 'absolute', left: 5.5, top: 4.5, opacity: 0.85 },
+  first: { position: 'absolute', left: 1.5, top: 0.5 },
+  count: {
+    position: 'absolute',
+    right: -6.5,
+    top: -3.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+    minWidth: 22,
+    height: 22,
+    paddingHorizontal: 4,
+    borderRadius: 11,
+    borderWidth: 1.5,
+    borderColor: 'rgba(220, 232, 255, 0.35)',
+    backgroundColor: T.navyDeep,
+  },
+  hotCount: { borderColor: '#FFF1C2', backgroundColor: T.gold },
+  countText: { color: '#FFFFFF', fontSize: 11, fontWeight: '900' },
+  well: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 9,
+    borderWidth: 1,
+    borderColor: 'rgba(245, 197, 66, 0.40)',
+    backgroundColor: WELL,
+  },
+  slot: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 9,
+    borderWidth: 1.5,
+    borderColor: 'rgba(220, 232, 255, 0.10)',
+    backgroundColor: WELL,
+  },
+  hotSlot: { borderColor: T.gold, backgroundColor: T.goldSoft },
+  warnedSlot: { borderColor: T.coral, backgroundColor: T.coralSoft },
+  captionRoom: { height: CAPTION_H },
+  caption: {
+    alignSelf: 'center',
+    justifyContent: 'center',
+    height: CAPTION_H - 2,
+    marginTop: 2,
+    paddingHorizontal: 6,
+    borderRadius: 6,
+    backgroundColor: 'rgba(0, 0, 0, 0.30)',
+  },
+  hotCaption: { backgroundColor: T.gold },
+  warnedCaption: { backgroundColor: T.coral },
+  captionText: { color: T.textMuted, fontSize: 8.5, lineHeight: 11, fontWeight: '900', letterSpacing: 0.5 },
+  meter: { alignItems: 'center' },
+  disc: { alignItems: 'center', justifyContent: 'center' },
+  discFill: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.30)' },
+  readyDisc: { backgroundColor: 'rgba(232, 93, 76, 0.30)' },
+  // The ring is drawn from its right-hand end and has to begin at the top.
+  ring: { position: 'absolute', left: 0, top: 0, transform: [{ rotate: '-90deg' }] },
+  meterValue: { color: '#FFFFFF', fontSize: 14, fontWeight: '900' },
+  meterPill: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    overflow: 'hidden',
+    borderRadius: 16,
+    backgroundColor: T.panelStrong,
+    ...pillBorder,
+  },
+  readyPill: { borderColor: T.coral, backgroundColor: 'rgba(232, 93, 76, 0.35)' },
+  pillValue: { color: '#FFFFFF', fontSize: 15, fontWeight: '900' },
+  pillCaption: { color: T.textMuted, fontSize: 10.5, fontWeight: '800' },
+  pillTrack: {
+    position: 'absolute',
+    left: 10,
+    right: 10,
+    bottom: 3,
+    height: 3,
+    overflow: 'hidden',
+    borderRadius: 2,
+    backgroundColor: 'rgba(255, 255, 255, 0.12)',
+  },
+  pillFill: { flex: 1, transformOrigin: 'left' },
+});

@@ -1,32 +1,34 @@
-import { type Ref, useImperativeHandle } from 'react';
+import { memo, type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { smooth } from '../../ui/easing';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
 import type { Tile } from '../okey101/rules/tiles';
+import { type FlightBoxes, type FlightPath, flightPath, flightPose, flipAt } from './flightPath';
+import { TileView } from './TileView';
+import { windowBox } from './windowBox';
 
-export interface TileFlight {
+/** One tile on its way between two places, which are given in window coordinates. */
+export interface TileFlight extends FlightBoxes {
   tile?: Tile | null;
-  /** Top left corners, in window coordinates. */
-  from: { x: number; y: number };
-  to: { x: number; y: number };
-  /** The size that the flying tile is drawn in. */
-  w: number;
-  h: number;
-  /** The size that it has where it starts and where it lands, when that differs. */
-  fromW?: number;
-  fromH?: number;
-  toW?: number;
-  toH?: number;
   duration?: number;
   delay?: number;
+  /** Rises from its place before it sets off. */
   lift?: boolean;
-  /** False flies straight; a number is the height of the arc. */
-  arc?: false | number;
-  tilt?: number;
   /** Turns from its back to its face. */
   flip?: boolean;
   faceDown?: boolean;
-  /** Shrinks away into its target. */
-  absorb?: boolean;
   impact?: 'gold' | 'dust';
-  /** At most once: when the tile lands, or at once when nothing flies. */
+  /** Once: when the tile lands, or at once when nothing flies. */
   onComplete?: () => void;
 }
 
@@ -34,11 +36,285 @@ export interface TileFlightHandle {
   launch(flights: readonly TileFlight[]): void;
 }
 
-export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
-  useImperativeHandle(ref, () => ({
-    launch: (flights) => {
-      for (const flight of flights) flight.onComplete?.();
-    },
-  }));
-  return null;
+interface Launched extends TileFlight {
+  key: string;
 }
+
+let launched = 0;
+
+/** Flies tiles above a table. It covers its parent and never takes a touch. */
+export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
+  const view = useRef<View>(null);
+  const corner = useRef<{ x: number; y: number } | null>(null);
+  const mounted = useRef(false);
+  const [flights, setFlights] = useState<readonly Launched[]>([]);
+
+  useEffect(() => {
+    mounted.current = true;
+    return () => {
+      mounted.current = false;
+    };
+  }, []);
+
+  const measure = useCallback(async () => {
+    corner.current = (await windowBox(view)) ?? corner.current;
+  }, []);
+
+  useImperativeHandle(ref, () => {
+    const add = (started: readonly TileFlight[], { x, y }: { x: number; y: number }) => {
+      const inLayer = started.map((flight) => ({
+        ...flight,
+        key: `fl-${launched++}`,
+        from: { x: flight.from.x - x, y: flight.from.y - y },
+        to: { x: flight.to.x - x, y: flight.to.y - y },
+      }));
+      setFlights((running) => [...running, ...inLayer]);
+    };
+    // Whoever launches a tile hides the real one meanwhile: without a flight it has to show at once.
+    const skip = (started: readonly TileFlight[]) => {
+      for (const flight of started) flight.onComplete?.();
+    };
+    return {
+      launch(started) {
+        if (started.length === 0) return;
+        if (!view.current) skip(started);
+        else if (corner.current) add(started, corner.current);
+        else {
+          void measure().then(() => {
+            if (!mounted.current) return;
+            if (corner.current) add(started, corner.current);
+            else skip(started);
+          });
+        }
+      },
+    };
+  }, [measure]);
+
+  const remove = useCallback((key: string) => {
+    if (mounted.current) setFlights((running) => running.filter((flight) => flight.key !== key));
+  }, []);
+
+  return (
+    <View ref={view} collapsable={false} onLayout={measure} style={styles.layer}>
+      {flights.map((flight) => (
+        <FlyingTile key={flight.key} flight={flight} onDone={remove} />
+      ))}
+    </View>
+  );
+}
+
+interface FlyingTileProps {
+  flight: Launched;
+  onDone: (key: string) => void;
+}
+
+/** With the phone's reduced motion nothing flies. What was decided at the start of a flight holds until its end. */
+const FlyingTile = memo(function FlyingTile(props: FlyingTileProps) {
+  const [still] = useState(useSystemReducedMotion());
+  const { flight, onDone } = props;
+  useEffect(() => {
+    if (!still) return;
+    flight.onComplete?.();
+    onDone(flight.key);
+  }, [still, flight, onDone]);
+  return still ? null : <FlyingTileView {...props} />;
+});
+
+const LIFT_MS = 95;
+const LIFT_OFF = { duration: LIFT_MS, easing: Easing.out(Easing.back(2.2)) };
+const TRAVEL = Easing.bezier(0.42, 0, 0.3, 1);
+const RING_MS = { gold: 640, dust: 440 } as const;
+/** The real tile needs as long to get onto the screen. */
+const OVERLAP_FRAMES = 3;
+
+function FlyingTileView({ flight, onDone }: FlyingTileProps) {
+  const { tile, w, h, flip = false, faceDown = false, absorb = false, impact } = flight;
+  const [path] = useState(() => flightPath(flight));
+  const progress = useSharedValue(0);
+  const lift = useSharedValue(0);
+  const ring = useSharedValue(0);
+  const gone = useSharedValue(0);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a tile flies once
+  useEffect(() => {
+    let frame = 0;
+    const done = () => onDone(flight.key);
+    const hideAfter = (frames: number) => {
+      frame = requestAnimationFrame(() => {
+        if (frames > 1) hideAfter(frames - 1);
+        else gone.value = 1;
+      });
+    };
+    const land = () => {
+      flight.onComplete?.();
+      if (!impact) {
+        done();
+        return;
+      }
+      hideAfter(OVERLAP_FRAMES);
+      ring.value = withTiming(1, { duration: RING_MS[impact], easing: Easing.out(Easing.cubic) }, (finished) => {
+        if (finished) scheduleOnRN(done);
+      });
+    };
+
+    const delay = flight.delay ?? 0;
+    if (flight.lift) lift.value = withDelay(delay, withTiming(1, LIFT_OFF));
+    progress.value = withDelay(
+      delay + (flight.lift ? LIFT_MS : 0),
+      withTiming(1, { duration: flight.duration ?? 300, easing: TRAVEL }, (finished) => {
+        if (finished) scheduleOnRN(land);
+      }),
+    );
+    return () => {
+      cancelAnimationFrame(frame);
+      for (const value of [progress, lift, ring]) cancelAnimation(value);
+    };
+  }, []);
+
+  const flying = useAnimatedStyle(() => {
+    const t = progress.value;
+    const { x, y, z, scale, turn, fade } = flightPose(path, t, lift.value);
+    const width = flip ? Math.max(0.04, Math.abs(Math.cos(Math.PI * flipAt(t)))) : 1;
+    return {
+      opacity: gone.value ? 0 : absorb ? 1 - smooth(0.78, 1, t) : 1,
+      transform: [
+        { translateX: x },
+        { translateY: y - 7 * lift.value * (1 - smooth(0, 0.4, t)) },
+        { rotate: `${turn}deg` },
+        { scale: scale * (1 + 0.14 * z) * (1 - 0.65 * fade) },
+        { scaleX: width },
+      ],
+    };
+  });
+  const cast = useAnimatedStyle(() => {
+    const t = progress.value;
+    const { x, y, z, scale, fade } = flightPose(path, t, lift.value);
+    return {
+      opacity: gone.value ? 0 : (0.3 - 0.14 * z) * (1 - fade) * (1 - smooth(0.8, 1, t)),
+      transform: [
+        { translateX: x + 0.05 * w + 3 * z },
+        { translateY: y + 0.05 * h + 3 + 14 * z },
+        { scale: scale * (1 + 0.06 * z) },
+      ],
+    };
+  });
+  const size = { width: w, height: h };
+  return (
+    <>
+      <Animated.View style={[styles.placed, styles.shadow, { width: 0.9 * w, height: 0.9 * h }, cast]} />
+      {impact ? <Impact kind={impact} path={path} ring={ring} /> : null}
+      <Animated.View testID="flying-tile" style={[styles.placed, size, flying]}>
+        {flip ? (
+          <>
+            <Side of={progress} back>
+              <TileView faceDown width={w} height={h} />
+            </Side>
+            <Side of={progress}>
+              <TileView tile={tile} width={w} height={h} />
+            </Side>
+          </>
+        ) : (
+          <TileView tile={tile} faceDown={faceDown} width={w} height={h} />
+        )}
+      </Animated.View>
+    </>
+  );
+}
+
+function Side({ of, back = false, children }: { of: SharedValue<number>; back?: boolean; children: React.ReactNode }) {
+  const turned = useAnimatedStyle(() => ({ opacity: flipAt(of.value) < 0.5 === back ? 1 : 0 }));
+  return <Animated.View style={[styles.placed, turned]}>{children}</Animated.View>;
+}
+
+interface ImpactProps {
+  kind: 'gold' | 'dust';
+  path: FlightPath;
+  ring: SharedValue<number>;
+}
+
+/** What the landing stirs up: a little dust from the felt, or sparks from an okey. */
+function Impact({ kind, path, ring }: ImpactProps) {
+  const plain = useLowEnd();
+  const gold = kind === 'gold';
+  const { x, y, size } = path.impact;
+  const flat = gold ? 0.7 : 0.4;
+  const halo = (gold ? 3.4 : 2.6) * size;
+  const specks = gold ? 10 : 6;
+
+  const flashing = useAnimatedStyle(() => {
+    const r = ring.value;
+    const grown = 0.4 + 0.8 * r;
+    return { opacity: r > 0 ? 0.7 * (1 - r) ** 2 : 0, transform: [{ scaleX: grown }, { scaleY: grown * flat }] };
+  });
+  const spreading = useAnimatedStyle(() => {
+    const r = ring.value;
+    const grown = 0.3 + 0.95 * r;
+    return { opacity: r > 0 ? 0.9 * (1 - r) : 0, transform: [{ scaleX: grown }, { scaleY: grown * flat }] };
+  });
+  return (
+    <>
+      {gold ? <Animated.View style={[styles.placed, disc(x, y, 2 * size), styles.flash, flashing]} /> : null}
+      <Animated.View style={[styles.placed, disc(x, y, halo), gold ? styles.goldHalo : styles.dustHalo, spreading]} />
+      {plain
+        ? null
+        : Array.from({ length: specks }, (_, i) => (
+            <Speck key={i} index={i} count={specks} gold={gold} x={x} y={y} size={size} ring={ring} />
+          ))}
+    </>
+  );
+}
+
+const disc = (x: number, y: number, d: number) => ({
+  left: x - d / 2,
+  top: y - d / 2,
+  width: d,
+  height: d,
+  borderRadius: d / 2,
+});
+
+interface SpeckProps {
+  index: number;
+  count: number;
+  gold: boolean;
+  x: number;
+  y: number;
+  size: number;
+  ring: SharedValue<number>;
+}
+
+function Speck({ index, count, gold, x, y, size, ring }: SpeckProps) {
+  // Sparks fly all around, dust only upwards.
+  const angle = gold
+    ? (2 * Math.PI * index) / count
+    : Math.PI + (Math.PI * index) / (count - 1) + (index % 2 === 1 ? 0.12 : -0.12);
+  const reachX = Math.cos(angle) * size * (gold ? 1.9 : 1.1);
+  const reachY = Math.sin(angle) * size * (gold ? 1.9 : 1.1 * 0.45);
+  const turn = `${(angle * 180) / Math.PI + 90}deg`;
+  const weight = index % 3 === 0 ? 1.3 : 1;
+  const rise = gold ? 0 : 6;
+  const thrown = useAnimatedStyle(() => {
+    const r = ring.value;
+    const way = 0.35 + 0.65 * r;
+    return {
+      opacity: r > 0 ? 1 - r : 0,
+      transform: [
+        { translateX: x + reachX * way - 2 },
+        { translateY: y + reachY * way - rise * r - 2 },
+        { rotate: turn },
+        { scale: weight * (1 - 0.5 * r) },
+      ],
+    };
+  });
+  return <Animated.View style={[styles.placed, gold ? styles.spark : styles.speck, thrown]} />;
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, zIndex: 70, elevation: 18, pointerEvents: 'none' },
+  placed: { position: 'absolute', left: 0, top: 0 },
+  shadow: { borderRadius: 6, backgroundColor: '#000000' },
+  flash: { backgroundColor: 'rgba(255, 205, 92, 0.55)' },
+  goldHalo: { borderWidth: 3, borderColor: '#F5C542' },
+  dustHalo: { borderWidth: 2, borderColor: '#F4E9D2' },
+  speck: { width: 4, height: 4, borderRadius: 2, backgroundColor: '#F4E9D2' },
+  spark: { width: 4, height: 10, borderRadius: 2, backgroundColor: '#FFE9A8' },
+});

@@ -1,0 +1,136 @@
+import { memo, useEffect, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { clamp01 } from '../../ui/easing';
+import { useSystemReducedMotion } from '../../ui/perf';
+import type { Tile } from '../okey101/rules/tiles';
+import { indexToPosition, type RackLayout } from './rackGeometry';
+import { getVisualIndex, type SlotMap } from './rackPreview';
+import { TileView } from './TileView';
+import { T } from './tokens';
+
+export interface RackGrid extends RackLayout {
+  cols: number;
+  rows: number;
+}
+
+/** What the rack keeps on the UI thread for all its tiles. */
+export interface RackValues {
+  grid: SharedValue<RackGrid>;
+  slots: SharedValue<SlotMap>;
+  occupied: SharedValue<number[]>;
+  dragging: SharedValue<boolean>;
+  /** The slot that the drag began in, and the one under the finger. */
+  from: SharedValue<number>;
+  hover: SharedValue<number>;
+  /** Id of the tile that its ghost stands for; empty when there is none. */
+  hidden: SharedValue<string>;
+  /** The slot under a resting finger, and how far its tile has given way, 0 to 1. */
+  touched: SharedValue<number>;
+  touch: SharedValue<number>;
+  /** The finger that holds or drags a tile, -1 for none; until it moves, the slot and the point that it came down on. */
+  finger: SharedValue<number>;
+  pressed: SharedValue<number>;
+  downX: SharedValue<number>;
+  downY: SharedValue<number>;
+}
+
+interface RackTileProps {
+  tile: Tile;
+  /** Its slot when the rack was last drawn. */
+  index: number;
+  selected: boolean;
+  hot: boolean;
+  width: number;
+  height: number;
+  values: RackValues;
+}
+
+const RISE = { damping: 11, stiffness: 420, mass: 0.6 };
+const SETTLE = { damping: 17, stiffness: 380, mass: 0.6 };
+/** A touched tile answers at once, though only the tap's end tells what is meant. */
+const TOUCHED_LIFT = 0.35;
+
+/** One tile in its slot. It finds its place by itself on the UI thread, so a drag draws nothing anew. */
+export const RackTile = memo(RackTileView, isDrawnAlike);
+
+function RackTileView({ tile, index, selected, hot, width, height, values }: RackTileProps) {
+  const { grid, slots, occupied, dragging, from, hover, hidden, touched, touch } = values;
+  const { id } = tile;
+
+  const placed = useAnimatedStyle(() => {
+    const { slotW, slotH, tileW, tileH, originX, cols } = grid.value;
+    const slot = slots.value[id] ?? index;
+    const shown = dragging.value ? getVisualIndex(slot, from.value, hover.value, occupied.value, cols) : slot;
+    const { x, y } = indexToPosition(Math.max(0, shown), slotW, slotH, tileW, tileH, originX, cols);
+    return {
+      opacity: shown < 0 || hidden.value === id ? 0 : 1,
+      transform: [{ translateX: x }, { translateY: y }],
+    };
+  });
+
+  const lift = useLift(selected);
+  const raised = useAnimatedStyle(() => {
+    const answer = (slots.value[id] ?? index) === touched.value ? TOUCHED_LIFT * touch.value : 0;
+    const k = lift.value + answer;
+    return { transform: [{ translateY: -7 * k }, { scale: 1 + 0.06 * k }] };
+  });
+  const glowing = useAnimatedStyle(() => ({ opacity: clamp01(lift.value) }));
+  const cast = useAnimatedStyle(() => {
+    const k = clamp01(lift.value);
+    return { opacity: 0.38 * k, transform: [{ scaleX: 0.75 + 0.2 * k }] };
+  });
+
+  return (
+    <Animated.View testID={`rack-tile-${id}`} style={[styles.tile, { width, height }, placed]}>
+      <Animated.View style={[styles.shadow, cast]} />
+      <Animated.View style={raised}>
+        <Animated.View style={[styles.glow, glowing]} />
+        <TileView tile={tile} width={width} height={height} hot={hot} />
+      </Animated.View>
+    </Animated.View>
+  );
+}
+
+/** A new slot is no reason to draw a tile again: it moves there by itself. */
+function isDrawnAlike({ index: _before, ...before }: RackTileProps, { index: _now, ...now }: RackTileProps) {
+  return (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
+}
+
+function useLift(selected: boolean) {
+  const reduced = useSystemReducedMotion();
+  const lift = useSharedValue(selected ? 1 : 0);
+  const before = useRef(selected);
+  useEffect(() => {
+    if (selected === before.current) return;
+    before.current = selected;
+    const end = selected ? 1 : 0;
+    lift.value = reduced ? end : withSpring(end, selected ? RISE : SETTLE);
+  }, [selected, reduced, lift]);
+  return lift;
+}
+
+const styles = StyleSheet.create({
+  tile: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
+  shadow: {
+    position: 'absolute',
+    left: 2,
+    right: 2,
+    bottom: -2,
+    height: 6,
+    borderRadius: 3,
+    backgroundColor: '#000000',
+  },
+  glow: {
+    position: 'absolute',
+    left: -2,
+    top: -2,
+    right: -2,
+    bottom: -2,
+    borderWidth: 2,
+    borderRadius: 7,
+    borderColor: T.gold,
+    backgroundColor: 'rgba(245, 197, 66, 0.14)',
+    boxShadow: '0px 0px 8px rgba(245, 197, 66, 0.7)',
+  },
+});
