@@ -25,7 +25,7 @@
 import type { Browser, BrowserContext } from 'playwright-core';
 import { startService } from '../service/app';
 import type { Settings } from '../service/settings';
-import { PHONE, Player, silenceReload } from './player';
+import { PHONE, Player, preparePages } from './player';
 import { signIn } from './signIn';
 
 export type Journeys = Record<string, (world: World) => Promise<void>>;
@@ -63,7 +63,7 @@ export class World {
   firstStart = async (path = '/') => {
     const context = await this.browser.newContext(PHONE);
     this.contexts.push(context);
-    await silenceReload(context);
+    await preparePages(context);
     const player = new Player(await context.newPage());
     this.players.push(player);
     await player.page.goto(this.address + path);

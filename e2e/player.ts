@@ -93,8 +93,11 @@ export const PHONE = {
   timezoneId: 'Europe/Istanbul',
 } as const;
 
-/**
- * Development builds talk to the development server over two sockets and load the page anew when these close, or when
- * somebody saves a file. Here they stay open and silent.
- */
-export const silenceReload = (context: BrowserContext) => context.routeWebSocket(/\/(hot|message)\b/, () => {});
+/** Gets a window ready for pages of the app. */
+export async function preparePages(context: BrowserContext) {
+  // Development builds talk to the development server over two sockets, and load the page anew when these close or when
+  // somebody saves a file. Here they stay open and silent.
+  await context.routeWebSocket(/\/(hot|message)\b/, () => {});
+  // The TypeScript runner marks functions with this helper, also those that are sent into the page.
+  await context.addInitScript('globalThis.__name = (named) => named');
+}

@@ -18,7 +18,7 @@ import { mkdirSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
-import { PHONE, type Place, Player, silenceReload } from '../e2e/player';
+import { PHONE, type Place, Player, preparePages } from '../e2e/player';
 import { openProfile } from './browser';
 
 const { values, positionals } = parseArgs({
@@ -39,7 +39,7 @@ async function main() {
   mkdirSync(values.out, { recursive: true });
   const profile = values.player ? join(tmpdir(), 'pavra-players', values.player) : '';
   const context = await openProfile(profile, { ...PHONE, viewport: sizes[0] });
-  await silenceReload(context);
+  await preparePages(context);
   const steps = positionals.some((step) => step.startsWith('shot:')) ? positionals : [...positionals, 'shot:screen'];
   const first = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';
   const player = new Player(await context.newPage());

@@ -41,6 +41,7 @@ function bytecode(folder: string) {
 }
 
 main().catch((error: Error) => {
-  console.error(error.message);
-  process.exitCode = 1;
+  console.error(error);
+  // A browser may still be open.
+  process.exit(1);
 });

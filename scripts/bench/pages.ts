@@ -1,5 +1,5 @@
 import type { Browser, Page } from 'playwright-core';
-import { PHONE, Player } from '../../e2e/player';
+import { PHONE, Player, preparePages } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
@@ -12,9 +12,10 @@ interface Subject {
   webFolder: string;
   /** Brings a fresh browser to where a player who comes back begins. */
   prepare?: (player: Player) => Promise<void>;
-  /** What to tap as soon as it shows, and the script text that is true once the tap was answered. */
+  /** What to tap as soon as it shows. */
   tap: string;
-  answered: string;
+  /** Runs in the page at each frame: whether the tap has changed the picture. */
+  answered: () => boolean;
   /** Opens a screen with a tile and answers what to drag. */
   tile?: (player: Player) => Promise<string>;
 }
@@ -23,12 +24,16 @@ const APP: Omit<Subject, 'webFolder'> = {
   name: 'App',
   prepare: signIn,
   tap: 'Masalar',
-  answered: `document.querySelector('[role=tab][aria-label^="Masalar"][aria-selected=true]')`,
+  // The red label lights up at once; the screen behind the tab follows on purpose when the movement has ended.
+  answered: () => {
+    const label = document.querySelector('[aria-label=Masalar] [aria-hidden]');
+    return label !== null && Number(getComputedStyle(label).opacity) > 0;
+  },
 };
 const EMPTY: Omit<Subject, 'webFolder'> = {
   name: 'Empty app',
   tap: 'Taps: 0',
-  answered: `document.body.innerText.includes('Taps: 1')`,
+  answered: () => /Taps: [1-9]/.test(document.body.textContent ?? ''),
   tile: async () => 'Tile',
 };
 
@@ -57,6 +62,7 @@ const median = (values: number[]) => [...values].sort((a, b) => a - b)[Math.floo
 async function open(browser: Browser, subject: Subject) {
   const service = await startService({ webFolder: subject.webFolder, port: 0, seed: 1 });
   const context = await browser.newContext(PHONE);
+  await preparePages(context);
   const first = new Player(await context.newPage());
   await first.page.goto(service.address);
   await subject.prepare?.(first);
@@ -73,13 +79,18 @@ async function open(browser: Browser, subject: Subject) {
     /** Milliseconds from opening the page until its first tap has changed the picture. */
     async firstAnswer() {
       const page = await slowPage();
-      await page.addInitScript(noteAnswer, subject.answered);
+      await page.addInitScript(`(${noteAnswer})(${subject.answered})`);
       await page.goto(service.address, { waitUntil: 'commit' });
-      await new Player(page).tap(subject.tap);
-      const time = await page.waitForFunction(() => (window as unknown as Timed).answeredAt);
-      const answer = await time.jsonValue();
+      const box = await new Player(page).find(subject.tap).boundingBox();
+      if (!box) throw new Error(`${subject.name} does not show "${subject.tap}"`);
+      // An impatient finger: what lies over the button or is not ready yet swallows the first taps.
+      let answer: number | undefined;
+      while (answer === undefined) {
+        await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
+        answer = await page.evaluate(() => (window as unknown as Timed).answeredAt);
+      }
       await page.close();
-      return answer as number;
+      return answer;
     },
     async reportDrag() {
       if (!subject.tile) return;
@@ -104,11 +115,10 @@ interface Timed {
   answeredAt?: number;
 }
 
-/** Runs in the page: looks at each frame, since the answer counts when it can be seen. */
-function noteAnswer(answered: string) {
+/** Runs in the page: looks at each frame, since an answer counts when it can be seen. */
+function noteAnswer(answered: () => boolean) {
   const look = () => {
-    // biome-ignore lint/security/noGlobalEval: the condition is written above and runs in the measured page.
-    if (document.body && eval(answered)) (window as unknown as Timed).answeredAt = performance.now();
+    if (document.body && answered()) (window as unknown as Timed).answeredAt = performance.now();
     else requestAnimationFrame(look);
   };
   look();
