@@ -84,7 +84,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
         <TableLayer name="table" testID="pisti-layer-table">
           <PistiOval g={g} />
           <Floor {...{ view, roster, g, decor, shown }} glows={myTurn && !scene} />
-          <Opponent {...{ view, roster, g, shown }} />
+          <Opponent {...{ view, roster, g, shown }} deals={!still} />
           <ScoreBar
             st={g.score}
             width={g.scoreW}
@@ -217,7 +217,7 @@ function Seat({ view, seat, x, y, st, onTurn }: SeatProps) {
   );
 }
 
-function Opponent({ view, roster, g, shown }: PartProps & { shown: Shown }) {
+function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown; deals: boolean }) {
   const seat = 1 - view.mySeat;
   const player = view.players[seat];
   const { oppSeat } = g;
@@ -246,7 +246,15 @@ function Opponent({ view, roster, g, shown }: PartProps & { shown: Shown }) {
           <Text size={px(12)}>{runningScore(view, seat)}</Text>
         </View>
       ) : null}
-      <OppFan st={g.oppFan} count={player?.handCount ?? 0} name={seatName(view, roster, seat)} />
+      <DealIn
+        key={shown.dealKey}
+        animate={deals && shown.dealKey > 0}
+        dx={g.mid.x(36) - g.oppFan.x(150)}
+        dy={g.mid.yMid(302) - g.oppFan.yTop(78)}
+        style={styles.dealt}
+      >
+        <OppFan st={g.oppFan} count={player?.handCount ?? 0} name={seatName(view, roster, seat)} />
+      </DealIn>
       <Taken view={view} st={g.oppTaken} seat={seat} shown={shown} />
     </>
   );
@@ -441,6 +449,7 @@ const styles = StyleSheet.create({
   outer: { flex: 1 },
   stage: { flex: 1 },
   seat: { position: 'absolute', alignItems: 'center' },
+  dealt: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   points: {
     position: 'absolute',
     flexDirection: 'row',

@@ -110,7 +110,7 @@ export const OppFan = memo(function OppFan({ st, count, name }: { st: Stage; cou
         );
       })}
       {count > 0 && (
-        <Badge px={px} x={96} y={40} size={20} round>
+        <Badge px={px} x={63 + 11 * (count - 1)} y={40} size={20} round>
           {count}
         </Badge>
       )}
@@ -453,6 +453,14 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
   );
 });
 
+/** In a narrow column the words go before the face, and shrink only as far as they can be read. */
+function pillFit(px: Stage['px'], width: number | undefined, letters: number) {
+  if (width === undefined) return { size: px(12), face: true };
+  const wide = 0.54 * px(12) * letters + px(90);
+  if (wide <= width) return { size: px(12), face: true };
+  return { size: Math.max(8.5, Math.min(px(12), (width - px(58)) / (0.54 * letters))), face: false };
+}
+
 interface EventPillProps extends Face {
   st: Stage;
   /** "Sen" for the player. */
@@ -476,10 +484,9 @@ export const EventPill = memo(function EventPill({
   row,
 }: EventPillProps) {
   const { px } = st;
-  const size = px(12);
   const band = row ? { left: row.x, width: row.w } : { left: 0, right: 0 };
   const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
-  const shrinks = { numberOfLines: 1, adjustsFontSizeToFit: row !== undefined } as const;
+  const { size, face } = pillFit(px, row?.w, `${who} ${verb} ${extra ?? ''}`.length);
   const mine = who === 'Sen';
   return (
     <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>
@@ -492,7 +499,7 @@ export const EventPill = memo(function EventPill({
           style={[styles.pill, styles.goldPill, pill]}
         >
           <Star size={px(14)} color={GOLD} />
-          <Text size={size} {...shrinks} style={styles.shrinks}>
+          <Text size={size} numberOfLines={1} adjustsFontSizeToFit={row !== undefined} style={styles.shrinks}>
             {mine ? '' : `${who} `}
             <Text style={styles.goldText}>PİŞTİ</Text>
             {mine ? ' yaptın! ' : ' yaptı! '}
@@ -501,13 +508,13 @@ export const EventPill = memo(function EventPill({
         </View>
       ) : (
         <View accessibilityLiveRegion="polite" style={[styles.pill, styles.greenPill, pill]}>
-          <Avatar uri={uri} gender={gender} size={px(18)} />
-          <Text size={size} {...shrinks} style={styles.shrinks}>
-            {`${who} `}
+          {face ? <Avatar uri={uri} gender={gender} size={px(18)} /> : null}
+          <Text size={size} numberOfLines={1} style={styles.shrinks}>
+            {who}
           </Text>
           {card ? <CardTag card={card} size={size} /> : null}
-          <Text size={size} {...shrinks} style={styles.shrinks}>
-            {` ${verb}`}
+          <Text size={size} numberOfLines={1}>
+            {verb}
             {extra ? <Text style={styles.mintText}>{` · ${extra}`}</Text> : null}
           </Text>
         </View>

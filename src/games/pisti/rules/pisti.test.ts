@@ -1,5 +1,6 @@
 import type { BotSkill, MatchSetup } from '../../engine';
 import { seededRng } from '../../random';
+import { cards, tableState as table } from '../testTable';
 import { holdChance, pistiBotStep, pistiTimeoutStep } from './bots';
 import { captureOf, cardFromId, matchWinner, type PistiCard, targetOf } from './cards';
 import { checkPistiState, ENGINE } from './engine';
@@ -8,7 +9,6 @@ import { applyPistiAction, isPistiAction, pistiTurnMs } from './steps';
 import { captureFromView, capturingFromView, legalFromView, pistiViewFor } from './view';
 
 const card = (id: string) => cardFromId(id) as PistiCard;
-const cards = (ids: string) => ids.split(' ').filter(Boolean).map(card);
 
 function setup(skills: [BotSkill, BotSkill] = ['medium', 'medium'], starter?: number): MatchSetup {
   const seats = skills.map((skill, seat) => ({
@@ -21,13 +21,6 @@ function setup(skills: [BotSkill, BotSkill] = ['medium', 'medium'], starter?: nu
     skill,
   }));
   return { seats, options: { target: 101 }, starter, tableId: 't', tableName: 'Masa', stake: 100 };
-}
-
-/** A match in which only the floor and the hands matter. */
-function table(pile: string, hands: [string, string], changes: Partial<PistiState> = {}): PistiState {
-  const fresh = ENGINE.newMatch(setup(['medium', 'medium'], 0), seededRng(1));
-  const players = fresh.players.map((player, seat) => ({ ...player, hand: cards(hands[seat]) }));
-  return { ...fresh, pile: cards(pile), hidden: [], players, ...changes };
 }
 
 test.each([

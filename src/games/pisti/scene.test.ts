@@ -1,0 +1,122 @@
+import type { GameEvent } from '../engine';
+import { seededRng } from '../random';
+import { dropTarget, pistiGeo } from './geometry';
+import { ENGINE } from './rules/engine';
+import type { PistiState } from './rules/match';
+import { type PistiView, pistiViewFor } from './rules/view';
+import { afterStage, buildScene, openTable, type Shown, shownPile, stageMs, takeNews } from './scene';
+import { newTable, tableState } from './testTable';
+
+const g = pistiGeo(390, 708);
+
+/** A table that is shown to seat 0. */
+function watch(state: PistiState) {
+  let match = state;
+  let shown = openTable(3, pistiViewFor(state, 0));
+  const news = (events: readonly GameEvent[], droppedId: string | null = null) => {
+    const list = { seq: shown.seq + 1, list: events };
+    shown = takeNews(shown, list, pistiViewFor(match, 0), (...all) => buildScene(...all, g, droppedId));
+  };
+  return {
+    get shown() {
+      return shown;
+    },
+    get match() {
+      return match;
+    },
+    play(cardId: string, droppedId?: string) {
+      const step = ENGINE.applyAction(match, match.turn, { type: 'play', cardId });
+      if (!step.ok) throw new Error(step.reason);
+      match = step.state;
+      news(step.events, droppedId);
+    },
+    nextRound() {
+      match = ENGINE.nextRound(match, seededRng(9));
+      news([{ kind: 'round_start' }, { kind: 'deal' }]);
+    },
+    /** Lets the running scene come to its end, and tells its stages and their length. */
+    finish() {
+      const stages: string[] = [];
+      while (shown.scene) {
+        stages.push(`${shown.scene.stage} ${stageMs(shown.scene)}`);
+        shown = afterStage(shown, shown.scene);
+      }
+      return stages;
+    },
+  };
+}
+
+const takenOf = ({ scene, view }: Shown) => scene?.taken ?? view.players.map((player) => player.taken);
+
+test('a pişti flies, rests long enough to be celebrated, and is swept to its taker', () => {
+  const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
+  table.play('H7');
+  expect(table.shown.scene).toMatchObject({ stage: 'fly', sweepTo: 0, sweepCount: 2, lift: 18 });
+  expect([shownPile(table.shown).count, takenOf(table.shown)]).toEqual([1, [0, 0]]);
+  expect(table.shown.pistiCards[0]?.id).toBe('H7');
+  expect(table.finish()).toEqual(['fly 300', 'hold 1100', 'sweep 460']);
+  expect(table.shown.celebration).toMatchObject({ points: 10, mine: true });
+  expect([shownPile(table.shown).count, takenOf(table.shown)]).toEqual([0, [2, 0]]);
+});
+
+test('a card that the finger laid on the pile stays there, without a hop', () => {
+  const table = watch(tableState('S7', ['H9 S3', 'S4 S5']));
+  table.play('H9', 'H9');
+  const { x, y, rotate } = dropTarget(g.mid);
+  expect(table.shown.scene).toMatchObject({ from: { x, y, rotate }, lift: 0 });
+  expect(table.finish()).toEqual(['fly 300']);
+});
+
+test('the next play cuts the scene short, and its celebration with it', () => {
+  const table = watch(tableState('S7', ['H7 S3', 'S4 S5']));
+  table.play('H7');
+  const cut = table.shown.scene!;
+  table.play('S4');
+  expect(table.shown.scene).toMatchObject({ seat: 1, stage: 'fly', sweepTo: null });
+  expect(afterStage(table.shown, cut)).toBe(table.shown);
+  table.finish();
+  expect(table.shown.celebration).toBeNull();
+});
+
+test('the last cards of a round go to whoever took last, or else to the dealer', () => {
+  const ending = { deck: [], dealNo: 6, turn: 1, lastTaker: null, dealer: 1 };
+  const table = watch(tableState('S2 S3', ['', 'H9'], ending));
+  table.play('H9');
+  expect(table.shown.scene).toMatchObject({ sweepTo: 1, sweepCount: 3 });
+  expect(table.finish()).toEqual(['fly 300', 'hold 450', 'sweep 460']);
+});
+
+test('a view that comes again, or comes alone, starts nothing', () => {
+  const state = tableState('S7', ['H7 S3', 'S4 S5']);
+  const shown = openTable(3, pistiViewFor(state, 0));
+  const fail = () => {
+    throw new Error('no scene was asked for');
+  };
+  const resent: PistiView = pistiViewFor(state, 0);
+  expect(takeNews(shown, { seq: 3, list: [{ kind: 'play' }] }, resent, fail)).toEqual({ ...shown, view: resent });
+});
+
+test('through whole matches the table always comes to rest on what the view says, and every deal is dealt once', () => {
+  for (let seed = 0; seed < 20; seed++) {
+    const table = watch(newTable(seed, 51));
+    const deals = new Set<number>([table.shown.dealKey]);
+    const rng = seededRng(seed);
+    let dealt = 1;
+    while (!table.match.matchOver) {
+      if (table.match.phase === 'finished') {
+        table.nextRound();
+        dealt += 1;
+        if (table.shown.pistiCards[0] || table.shown.pistiCards[1])
+          throw new Error('a pişti of the last round is left');
+      }
+      const { dealNo, turn } = table.match;
+      table.play(ENGINE.botStep(table.match, turn, rng)!.cardId);
+      if (table.match.dealNo !== dealNo) dealt += 1;
+      deals.add(table.shown.dealKey);
+      if (rng() < 0.5) table.finish();
+    }
+    table.finish();
+    expect(shownPile(table.shown).count).toBe(0);
+    expect(deals.size).toBe(dealt);
+  }
+});

@@ -1,0 +1,66 @@
+import type { GameEvent } from '../engine';
+import { pistiViewFor } from './rules/view';
+import { pistiCues } from './sounds';
+import { cards, tableState } from './testTable';
+
+const view = pistiViewFor(tableState('S2', ['S3', 'S4']), 0);
+const play = (seat: number, captured: boolean, pisti = 0) => ({
+  kind: 'play',
+  seat,
+  card: cards('S7')[0],
+  captured,
+  pisti,
+});
+const roundEnd = (changes: object) => ({
+  kind: 'round_end',
+  leftoverTo: null,
+  leftoverCount: 0,
+  points: [9, 7],
+  scores: [9, 7],
+  matchOver: false,
+  ...changes,
+});
+
+test.each<[string, object[], string[]]>([
+  ['an own card that takes nothing', [play(0, false)], ['cardSlide 0', 'cardPlace 280']],
+  ["the other player's pişti", [play(1, true, 10)], ['cardSlide 0', 'cardPlace 280', 'pisti 300', 'cardCollect 1400']],
+  [
+    'a capture and a new deal',
+    [play(0, true), { kind: 'deal', dealNo: 3, handCount: 4 }, { kind: 'turn' }],
+    [
+      'cardSlide 0',
+      'cardPlace 280',
+      'cardCollect 750',
+      'cardSlide 0',
+      'cardSlide 70',
+      'cardSlide 140',
+      'cardSlide 210',
+    ],
+  ],
+  [
+    'the leftover cards go to the last taker',
+    [play(0, false), roundEnd({ leftoverTo: 1, leftoverCount: 6 })],
+    ['cardSlide 0', 'cardPlace 280', 'cardCollect 750', 'win 1250'],
+  ],
+  [
+    'a round that ends with a pişti and is lost',
+    [play(1, true, 10), roundEnd({ points: [3, 20] })],
+    ['cardSlide 0', 'cardPlace 280', 'pisti 300', 'cardCollect 1400', 'lose 1900'],
+  ],
+  [
+    'the end of the match has a sound of its own',
+    [play(0, false), roundEnd({ matchOver: true })],
+    ['cardSlide 0', 'cardPlace 280'],
+  ],
+  [
+    'a later round begins',
+    [
+      { kind: 'round_start', round: 2 },
+      { kind: 'deal', dealNo: 1, handCount: 4 },
+    ],
+    ['cardShuffle 0', 'cardSlide 0', 'cardSlide 70', 'cardSlide 140', 'cardSlide 210', 'cardFlip 360'],
+  ],
+])('%s', (_situation, events, heard) => {
+  const cues = pistiCues(null, view, events as GameEvent[]);
+  expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(heard);
+});

@@ -1,0 +1,30 @@
+import { seededRng } from '../random';
+import { cardFromId, type PistiCard } from './rules/cards';
+import { ENGINE } from './rules/engine';
+import type { PistiState } from './rules/match';
+
+export const cards = (ids: string) =>
+  ids
+    .split(' ')
+    .filter(Boolean)
+    .map((id) => cardFromId(id) as PistiCard);
+
+export const newTable = (seed: number, target = 101) =>
+  ENGINE.newMatch(
+    {
+      seats: ['me', 'other'].map((id) => ({ id, name: id, avatarUrl: null, isBot: true, level: 1, isVip: false })),
+      options: { target },
+      starter: 0,
+      tableId: 't',
+      tableName: 'Masa',
+      stake: 100,
+    },
+    seededRng(seed),
+  );
+
+/** A match in which only the floor and the hands matter; seat 0 is on turn. */
+export function tableState(pile: string, hands: [string, string], changes: Partial<PistiState> = {}): PistiState {
+  const fresh = newTable(1);
+  const players = fresh.players.map((player, seat) => ({ ...player, hand: cards(hands[seat]) }));
+  return { ...fresh, pile: cards(pile), hidden: [], players, ...changes };
+}

@@ -1,0 +1,98 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { initialGameSession, useGameSession } from '../../core/gameSession';
+import type { ActionResult } from '../../core/storeTypes';
+import type { PistiState } from './rules/match';
+import { type PistiView, pistiViewFor } from './rules/view';
+import { cards, tableState } from './testTable';
+import { type Plays, usePlays } from './usePlays';
+
+/** The service: it answers when the test wants it to. */
+const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
+jest.mock('../../core/gameSession', () => ({
+  ...jest.requireActual('../../core/gameSession'),
+  sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
+}));
+
+let plays!: Plays;
+function Table() {
+  plays = usePlays(useGameSession((session) => session.view) as PistiView);
+  return null;
+}
+
+const show = (state: PistiState) => act(async () => useGameSession.setState({ view: pistiViewFor(state, 0) }));
+const answer = (result: ActionResult) => act(async () => sent.at(-1)!.answer(result));
+const [seven, nine, queen] = cards('S7 H9 CQ');
+const start = tableState('D4', ['S7 H9 CQ', 'H2 H3 H4']);
+/** Seat 0 without these cards, and the turn passed on. */
+const after = (hand: string, changes: Partial<PistiState> = {}) =>
+  tableState('D4', [hand, 'H2 H3 H4'], { seq: 1, turn: 1, ...changes });
+
+let table: ReactTestRenderer;
+beforeEach(async () => {
+  jest.useFakeTimers();
+  sent.length = 0;
+  useGameSession.setState({ ...initialGameSession(), view: pistiViewFor(start, 0) });
+  await act(async () => {
+    table = create(<Table />);
+  });
+});
+afterEach(() => act(async () => table.unmount()));
+
+test('two quick taps play one card, which stays pressed until the table shows its play', async () => {
+  await act(async () => {
+    plays.tap(seven);
+    plays.tap(nine);
+  });
+  expect(sent.map(({ cardId }) => cardId)).toEqual(['S7']);
+  await answer({ ok: true });
+  expect(plays.pressedId).toBe('S7');
+  // Somebody's connection changed: the same match record, and no answer to the play.
+  await show(start);
+  expect(plays.pressedId).toBe('S7');
+  await show(after('H9 CQ'));
+  expect(plays.pressedId).toBeNull();
+});
+
+test('a yes without a view lets go of the card after a second, a no at once', async () => {
+  await act(async () => plays.tap(seven));
+  await answer({ ok: true });
+  await act(async () => jest.advanceTimersByTimeAsync(990));
+  expect(plays.pressedId).toBe('S7');
+  await act(async () => jest.advanceTimersByTimeAsync(20));
+  expect(plays.pressedId).toBeNull();
+
+  await act(async () => plays.tap(nine));
+  await answer({ ok: false, reason: 'Sıra sende değil.' });
+  expect(plays.pressedId).toBeNull();
+});
+
+test('the finger throws the card that it took up, also when the clock has thrown another one meanwhile', async () => {
+  await act(async () => plays.take(nine));
+  await show(after('H9 CQ', { turn: 0, seq: 2 }));
+  const dropped = plays.drop();
+  expect(sent[0].cardId).toBe('H9');
+  await answer({ ok: true });
+  await show(after('CQ', { seq: 3 }));
+  expect(await dropped).toBe(true);
+});
+
+test.each([
+  ['goes back to the hand when it is refused', after('H9 CQ'), false],
+  ['stays on the pile when the clock had just thrown it', after('S7 H9'), true],
+])('a dropped card %s', async (_course, state, stays) => {
+  await act(async () => plays.take(queen));
+  const dropped = plays.drop();
+  await show(state);
+  await answer({ ok: false, reason: 'Sıra sende değil.' });
+  expect(await dropped).toBe(stays);
+  expect(plays.droppedId.current).toBeNull();
+});
+
+test('nothing is thrown out of turn', async () => {
+  await show(after('S7 H9 CQ'));
+  await act(async () => {
+    plays.tap(seven);
+    plays.take(seven);
+  });
+  expect([plays.drop(), sent.length]).toEqual([false, 0]);
+});
