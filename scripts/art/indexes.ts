@@ -1,6 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { SEAT_FACES } from './faces';
+import { GIFT_IDS } from './gifts';
 import { TILE_COLORS } from './tiles';
 
 const FOLDER = join(__dirname, '../../src/assets');
@@ -11,6 +12,7 @@ const HEAD =
 export function writeIndexes() {
   writeFileSync(join(FOLDER, 'tiles/index.ts'), tileIndex());
   writeFileSync(join(FOLDER, 'avatars/index.ts'), avatarIndex());
+  writeFileSync(join(FOLDER, 'gifts/index.ts'), giftIndex());
 }
 
 function tileIndex(): string {
@@ -57,5 +59,13 @@ export const LOCAL_AVATARS: ImageSourcePropType[] = [
   seatAvatars.brunette,
   seatAvatars.sunglasses,
 ];
+`;
+}
+
+function giftIndex(): string {
+  const pictures = GIFT_IDS.map((id) => `  ${id}: require('./${id}.webp'),\n`);
+  return `${HEAD}/** By gift id. */
+export const giftPictures: Record<string, ImageSourcePropType> = {
+${pictures.join('')}};
 `;
 }

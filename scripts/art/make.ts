@@ -1,6 +1,7 @@
 import { launchBrowser } from '../browser';
 import { brandPictures } from './brand';
 import { facePictures } from './faces';
+import { giftPictures } from './gifts';
 import { writeIndexes } from './indexes';
 import { type Picture, save } from './paint';
 import { tablePictures } from './table';
@@ -11,7 +12,13 @@ import { tilePictures } from './tiles';
  *   npx tsx scripts/art/make.ts tiles brand/logo
  */
 async function main(wanted: string[]) {
-  const all: Picture[] = [...tilePictures(), ...brandPictures(), ...facePictures(), ...tablePictures()];
+  const all: Picture[] = [
+    ...tilePictures(),
+    ...brandPictures(),
+    ...facePictures(),
+    ...tablePictures(),
+    ...giftPictures(),
+  ];
   const chosen = all.filter(({ file }) => wanted.length === 0 || wanted.some((word) => file.startsWith(word)));
   const browser = await launchBrowser();
   try {

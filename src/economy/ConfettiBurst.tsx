@@ -10,6 +10,7 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { AFLOAT } from '../ui/afloat';
 import { useReducedMotion } from '../ui/motion';
 
 interface ConfettiBurstProps {
@@ -132,5 +133,5 @@ function PieceView({ piece, x, y, progress, seconds }: PieceViewProps) {
 }
 
 const styles = StyleSheet.create({
-  piece: { position: 'absolute', top: 0, left: 0 },
+  piece: { ...AFLOAT, position: 'absolute', top: 0, left: 0 },
 });

@@ -1,44 +1,11 @@
-import { type ComponentType, memo } from 'react';
-import { Coffee, Tea } from './giftArt/cafe';
-import { Car, Champagne, Fireworks, Ring, Yacht } from './giftArt/luxury';
-import {
-  CrownMark,
-  DiamondMark,
-  HeartMark,
-  type MarkProps,
-  RoseMark,
-  StarMark,
-  TileMark,
-  TrophyMark,
-} from './giftArt/marks';
-import { Balloons, Bouquet, Chocolate, Letter, Perfume } from './giftArt/romantic';
+import { memo } from 'react';
+import { Image } from 'react-native';
+import { giftPictures } from '../assets/gifts';
+import { CAFE, DATE, MARKS } from './giftArt/drawings';
+import { HeartMark } from './giftArt/marks';
 import { findGift } from './gifts';
 
 export { heart, Rose, Shadow } from './giftArt/blocks';
-
-type Drawings = Partial<Record<string, ComponentType<{ size: number }>>>;
-
-const CAFE: Drawings = { tea: Tea, coffee: Coffee };
-const DATE: Drawings = {
-  chocolate: Chocolate,
-  letter: Letter,
-  bouquet: Bouquet,
-  balloons: Balloons,
-  perfume: Perfume,
-  champagne: Champagne,
-  ring: Ring,
-  fireworks: Fireworks,
-  car: Car,
-  yacht: Yacht,
-};
-const MARKS: Partial<Record<string, ComponentType<MarkProps>>> = {
-  tile: TileMark,
-  trophy: TrophyMark,
-  rose: RoseMark,
-  star: StarMark,
-  crown: CrownMark,
-  diamond: DiamondMark,
-};
 
 export const isDateGift = (id: string): boolean => Object.hasOwn(DATE, id);
 export const isCafeGift = (id: string): boolean => Object.hasOwn(CAFE, id);
@@ -48,25 +15,38 @@ interface ArtProps {
   size?: number;
 }
 
-const drawn = (drawings: Drawings, id: string, size: number) => {
-  const Art = Object.hasOwn(drawings, id) ? drawings[id] : undefined;
-  return Art ? <Art size={size} /> : null;
-};
+/** What `list` holds under `id`; ids come from messages, and "constructor" is no gift. */
+const held = <Value,>(list: Partial<Record<string, Value>>, id: string) =>
+  Object.hasOwn(list, id) ? list[id] : undefined;
 
-export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => drawn(DATE, id, size));
-export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => drawn(CAFE, id, size));
+export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => {
+  const Art = held(DATE, id);
+  return Art ? <Art size={size} /> : null;
+});
+
+export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
+  const Art = held(CAFE, id);
+  return Art ? <Art size={size} /> : null;
+});
 
 /** A gift where the place around it chooses the colour of the plain ones. */
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
-  const Mark = (Object.hasOwn(MARKS, id) && MARKS[id]) || HeartMark;
+  const Mark = held(MARKS, id) ?? HeartMark;
   return <Mark size={size} color={color} />;
 });
 
+/** In points; beyond it the pictures would look soft on a sharp screen. */
+const PICTURE_SIZE = 96;
 const HEART_TONE = '#E85D4C';
 
-/** A gift in its own colours. */
-export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => (
-  <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />
-));
+/**
+ * A gift in its own colours. Tables show dozens at once, often in flight: there the finished picture of the drawing
+ * stands in for its forty shapes, which would each cost a weak phone a view.
+ */
+export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
+  if (size > PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;
+  const source = held(giftPictures, id) ?? giftPictures.hearts;
+  return <Image source={source} fadeDuration={0} style={{ width: size, height: size }} />;
+});

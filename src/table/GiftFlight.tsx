@@ -15,6 +15,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { buzz } from '../core/prefs';
+import { AFLOAT } from '../ui/afloat';
 import { clamp01, quad, smooth } from '../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../ui/motion';
 import { playUiSfx } from '../ui/sounds';
@@ -37,6 +38,8 @@ export interface GiftEffect {
   to: FxPoint;
   art: FlyingGift;
   caption: string;
+  /** Other gifts are in the air: nobody misses the sparks of this one, and a weak phone can't afford them. */
+  crowded: boolean;
 }
 
 export interface FlightPath {
@@ -156,7 +159,7 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
     };
   }, []);
 
-  const sparkles = !reduced && !plain;
+  const sparkles = !reduced && !plain && !effect.crowded;
   return (
     <View style={styles.layer}>
       {sparkles ? TRAIL.map((k) => <TrailSpark key={k} k={k} path={path} tone={art.tone} values={values} />) : null}
@@ -440,8 +443,8 @@ function Rays({ stay }: { stay: SharedValue<number> }) {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  placed: { position: 'absolute' },
-  orb: { position: 'absolute', left: 0, top: 0, alignItems: 'center', justifyContent: 'center' },
+  placed: { ...AFLOAT, position: 'absolute' },
+  orb: { ...AFLOAT, position: 'absolute', left: 0, top: 0, alignItems: 'center', justifyContent: 'center' },
   glow: { position: 'absolute', opacity: 0.35 },
   core: {
     alignItems: 'center',
@@ -451,8 +454,9 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,0.92)',
   },
   luxuryCore: { borderWidth: 2.5, borderColor: '#FFD35E', backgroundColor: '#1B1430' },
-  ring: { position: 'absolute', borderWidth: 3, borderRadius: 28 },
+  ring: { ...AFLOAT, position: 'absolute', borderWidth: 3, borderRadius: 28 },
   spark: {
+    ...AFLOAT,
     position: 'absolute',
     left: 0,
     top: 0,
@@ -460,8 +464,9 @@ const styles = StyleSheet.create({
     shadowOpacity: 0.9,
     shadowRadius: 5,
   },
-  particle: { position: 'absolute', borderRadius: 3 },
+  particle: { ...AFLOAT, position: 'absolute', borderRadius: 3 },
   sticker: {
+    ...AFLOAT,
     position: 'absolute',
     width: 26,
     height: 26,
@@ -472,7 +477,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFE08A',
     backgroundColor: 'rgba(255,255,255,0.95)',
   },
-  caption: { position: 'absolute', width: CAPTION_W, alignItems: 'center' },
+  caption: { ...AFLOAT, position: 'absolute', width: CAPTION_W, alignItems: 'center' },
   pill: {
     maxWidth: CAPTION_W,
     flexDirection: 'row',
@@ -486,8 +491,9 @@ const styles = StyleSheet.create({
   },
   pillText: { flexShrink: 1, color: '#FFF3D6', fontSize: 11, fontWeight: '900' },
   showcase: { position: 'absolute', width: 220, height: 200, alignItems: 'center', justifyContent: 'center' },
-  rays: { position: 'absolute', left: -20, top: -30, width: 260, height: 260 },
+  rays: { ...AFLOAT, position: 'absolute', left: -20, top: -30, width: 260, height: 260 },
   card: {
+    ...AFLOAT,
     maxWidth: 220,
     alignItems: 'center',
     paddingVertical: 14,

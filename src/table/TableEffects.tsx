@@ -13,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { ConfettiBurst } from '../economy/ConfettiBurst';
+import { AFLOAT } from '../ui/afloat';
 import { clamp01 } from '../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../ui/motion';
 import { AppGradient } from '../ui/Surface';
@@ -44,6 +45,8 @@ export interface TableFx {
 
 /** More at once would only hide each other. */
 const MOST = 12;
+/** So many gifts at once fly with sparks and hearts. */
+const SPARKLING = 2;
 let made = 0;
 const nextKey = () => `fx-${made++}`;
 
@@ -51,6 +54,7 @@ const nextKey = () => `fx-${made++}`;
 export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   const view = useRef<View>(null);
   const shown = useRef(false);
+  const waiting = useRef<readonly TableEffect[]>([]);
   const [effects, setEffects] = useState<readonly TableEffect[]>([]);
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
 
@@ -62,12 +66,25 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   }, []);
 
   useImperativeHandle(ref, () => {
+    /** Begins one effect a frame: a dozen at once would hold up a finger that drags a tile. */
+    const begin = () => {
+      const [effect] = waiting.current;
+      if (!effect || !shown.current) return;
+      setEffects((running) => {
+        const crowded = running.filter(({ kind }) => kind === 'gift').length >= SPARKLING;
+        return [...running, effect.kind === 'gift' ? { ...effect, crowded } : effect].slice(-MOST);
+      });
+      requestAnimationFrame(() => {
+        waiting.current = waiting.current.filter((one) => one !== effect);
+        begin();
+      });
+    };
     /** The layer may not begin at the window's corner, so it asks for its place before it draws. */
     const add = (make: (inLayer: (point: FxPoint) => FxPoint) => TableEffect) =>
       view.current?.measureInWindow((left, top) => {
         if (!shown.current) return;
-        const effect = make(({ x, y }) => ({ x: x - left, y: y - top }));
-        setEffects((running) => [...running, effect].slice(-MOST));
+        waiting.current = [...waiting.current, make(({ x, y }) => ({ x: x - left, y: y - top }))].slice(-MOST);
+        if (waiting.current.length === 1) begin();
       });
     return {
       banner: (at, text, tone = 'gold') =>
@@ -82,6 +99,7 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
           to: inLayer(to),
           art,
           caption: caption || art.label,
+          crowded: false,
         })),
       confetti: (at) => add((inLayer) => ({ kind: 'confetti', key: nextKey(), at: at && inLayer(at) })),
     };
@@ -280,8 +298,9 @@ const Confetti = memo(function Confetti({ effect: { key, at }, onDone }: EffectP
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 75, elevation: 19, pointerEvents: 'none' },
-  placed: { position: 'absolute' },
+  placed: { ...AFLOAT, position: 'absolute' },
   banner: {
+    ...AFLOAT,
     position: 'absolute',
     width: BANNER_W,
     flexDirection: 'row',
@@ -301,5 +320,5 @@ const styles = StyleSheet.create({
   text: { fontSize: 13, fontWeight: '900', letterSpacing: 1.2 },
   shine: { position: 'absolute', left: 0, top: -12, bottom: -12, width: 22, backgroundColor: '#FFFFFF' },
   twinkle: { fontSize: 12 },
-  ray: { position: 'absolute', width: 4, height: 12, borderRadius: 2 },
+  ray: { ...AFLOAT, position: 'absolute', width: 4, height: 12, borderRadius: 2 },
 });

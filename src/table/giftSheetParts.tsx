@@ -55,6 +55,12 @@ export const TargetChip = memo(function TargetChip(props: TargetChipProps) {
   );
 });
 
+const NAME_SIZE = 11;
+
+/** A long name shrinks to its card, down to three quarters. A browser can't fit a text by itself. */
+const fittingSize = (name: string, room: number) =>
+  Math.min(NAME_SIZE, Math.max(0.75 * NAME_SIZE, room / (0.56 * name.length)));
+
 interface GiftCardProps {
   gift: GiftDef;
   selected: boolean;
@@ -85,7 +91,7 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
       ]}
     >
       <GiftIcon id={gift.id} size={art} />
-      <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.cardName}>
+      <Text numberOfLines={1} style={[styles.cardName, { fontSize: fittingSize(name, width - 12) }]}>
         {name}
       </Text>
       <View style={styles.price}>
@@ -120,7 +126,9 @@ export function ReceivedStrip({ gifts, inline = false }: { gifts: readonly strin
   if (gifts.length === 0) return null;
   return (
     <View style={[styles.received, inline && styles.receivedInline]}>
-      <Text style={styles.receivedTitle}>Bu masada aldığı</Text>
+      <Text numberOfLines={1} style={styles.receivedTitle}>
+        Bu masada aldığı
+      </Text>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.receivedGifts}>
         {summarizeGifts(gifts).map(({ id, count }) => (
           <View key={id} style={styles.receivedGift}>
@@ -177,16 +185,12 @@ export function Footer({ gift, target, short, onSend }: FooterProps) {
 }
 
 function FooterPrice({ gift, bot, short }: { gift: GiftDef; bot: boolean; short: boolean }) {
-  if (bot) {
-    return (
-      <Text numberOfLines={1} style={styles.free}>
-        Bota ücretsiz, yalnızca masada görünür
-      </Text>
-    );
-  }
+  let text = `${groupDigits(gift.cost)} çip`;
+  if (short) text = `Bakiyen yetmiyor · ${formatChips(gift.cost)} çip`;
+  if (bot) text = 'Bota ücretsiz, yalnızca masada görünür';
   return (
-    <Text numberOfLines={1} style={[styles.cost, short && styles.warning]}>
-      {short ? `Bakiyen yetmiyor · ${formatChips(gift.cost)} çip` : `${groupDigits(gift.cost)} çip`}
+    <Text numberOfLines={2} style={[styles.cost, short && styles.warning, bot && styles.free]}>
+      {text}
     </Text>
   );
 }
@@ -201,7 +205,7 @@ const styles = StyleSheet.create({
     minWidth: TOUCH,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 8,
+    gap: 11,
     paddingLeft: 6,
     paddingRight: 14,
     borderWidth: 1.5,
@@ -209,7 +213,7 @@ const styles = StyleSheet.create({
     backgroundColor: PANEL,
   },
   chosen: { borderColor: GOLD, backgroundColor: 'rgba(245,197,66,0.16)' },
-  chipBadge: { position: 'absolute', top: -4, right: -6 },
+  chipBadge: { position: 'absolute', top: -5, right: -3 },
   chipText: { maxWidth: 110 },
   chipName: { color: '#F4F7FC', fontSize: 13, fontWeight: '700' },
   bot: { color: MUTED, fontSize: 9, fontWeight: '800', letterSpacing: 0.8 },
@@ -226,7 +230,7 @@ const styles = StyleSheet.create({
   luxuryCard: { borderColor: 'rgba(245,197,66,0.28)', backgroundColor: 'rgba(245,197,66,0.09)' },
   chosenCard: { borderColor: GOLD, backgroundColor: 'rgba(245,197,66,0.2)' },
   dimmed: { opacity: 0.5 },
-  cardName: { maxWidth: '100%', color: '#F4F7FC', fontSize: 11, fontWeight: '700' },
+  cardName: { maxWidth: '100%', color: '#F4F7FC', fontWeight: '700' },
   price: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   coin: { width: 11, height: 11 },
   priceText: { color: MUTED, fontSize: 11, fontWeight: '700' },
@@ -248,7 +252,7 @@ const styles = StyleSheet.create({
     backgroundColor: PANEL,
   },
   receivedInline: { flex: 1, height: 36 },
-  receivedTitle: { color: MUTED, fontSize: 11, fontWeight: '700' },
+  receivedTitle: { flexShrink: 0, color: MUTED, fontSize: 11, fontWeight: '700' },
   receivedGifts: { alignItems: 'center', gap: 10, paddingRight: 12 },
   receivedGift: { flexDirection: 'row', alignItems: 'center', gap: 2 },
   receivedCount: { color: GOLD, fontSize: 11, fontWeight: '800' },
@@ -263,9 +267,9 @@ const styles = StyleSheet.create({
   },
   footerText: { flex: 1 },
   footerTitle: { color: '#F4F7FC', fontSize: 14, fontWeight: '800' },
-  cost: { marginTop: 2, color: GOLD, fontSize: 12, fontWeight: '700' },
-  free: { marginTop: 2, color: MUTED, fontSize: 11 },
+  cost: { marginTop: 1, color: GOLD, fontSize: 12, fontWeight: '700' },
   warning: { color: '#FF9384' },
+  free: { color: MUTED, fontSize: 11, fontWeight: '400' },
   hint: { color: MUTED, fontSize: 13 },
   send: {
     height: 48,

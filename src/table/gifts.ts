@@ -1,49 +1,18 @@
 import { getContent } from '../core/content';
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
+import { CLASSIC_LOOKS, DATE_LOOKS, type GiftLook, type GiftTier } from './giftArt/looks';
 
-export type GiftTier = 'classic' | 'romantic' | 'luxury';
+export type { GiftTier } from './giftArt/looks';
 
-export interface GiftDef {
+export interface GiftDef extends GiftLook {
   id: string;
   /** Turkish; texts that travel name the gift by it. */
   label: string;
   /** In chips. */
   cost: number;
-  tone: string;
-  /** A pale shade of the tone, for the ground behind the drawing. */
-  soft: string;
-  /** The private chat's classic gifts have none. */
-  tier?: GiftTier;
   /** The label in the player's language. */
   name?: string;
 }
-
-type GiftLook = Pick<GiftDef, 'tone' | 'soft' | 'tier'>;
-
-const CLASSIC_LOOKS: Record<string, GiftLook> = {
-  tea: { tone: '#B45309', soft: '#FEF3C7' },
-  coffee: { tone: '#6B3E1E', soft: '#F6EBDD' },
-  hearts: { tone: '#E85D4C', soft: '#FFF1EE' },
-  tile: { tone: '#D03A2B', soft: '#FDECEA' },
-  rose: { tone: '#C43B6E', soft: '#FDE8EF' },
-  star: { tone: '#E39B12', soft: '#FFF6E4' },
-  trophy: { tone: '#C98A06', soft: '#FFF4D6' },
-  crown: { tone: '#1B2A4A', soft: '#E8EEF9' },
-  diamond: { tone: '#3D5AFE', soft: '#EEF1FF' },
-};
-
-const DATE_LOOKS: Record<string, GiftLook> = {
-  chocolate: { tone: '#C21F43', soft: '#FDE8EC', tier: 'romantic' },
-  letter: { tone: '#D3263A', soft: '#FFF4E4', tier: 'romantic' },
-  bouquet: { tone: '#D51E4E', soft: '#FDE8EF', tier: 'romantic' },
-  balloons: { tone: '#E5263F', soft: '#FFEDF1', tier: 'romantic' },
-  perfume: { tone: '#B4479A', soft: '#F8E8F5', tier: 'romantic' },
-  champagne: { tone: '#2E7A52', soft: '#E6F4EC', tier: 'luxury' },
-  ring: { tone: '#6FB6E8', soft: '#E8F6FF', tier: 'luxury' },
-  fireworks: { tone: '#F5B93E', soft: '#FFF6E0', tier: 'luxury' },
-  car: { tone: '#E3202E', soft: '#FDE9EA', tier: 'luxury' },
-  yacht: { tone: '#145EA8', soft: '#E6F1FB', tier: 'luxury' },
-};
 
 /** The app's own labels and prices, cheapest first, with the looks given to them. */
 const dressed = (looks: Record<string, GiftLook>): GiftDef[] =>

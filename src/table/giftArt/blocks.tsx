@@ -68,6 +68,8 @@ export const Drawing = ({ size, units = 64, paints, children }: DrawingProps) =>
   </Svg>
 );
 
+export const LINE = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+
 /** The outline of a heart around a point, its tip down. */
 export function heart(x: number, y: number, s: number): string {
   const at = (dx: number, dy: number) => `${+(x + dx * s).toFixed(2)} ${+(y + dy * s).toFixed(2)}`;

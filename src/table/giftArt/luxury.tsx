@@ -1,7 +1,5 @@
-import { Circle, Ellipse, G, Path, Rect } from 'react-native-svg';
-import { Drawing, Glow, Gold, glint, heart, Shade, Shadow, usePaints } from './blocks';
-
-const LINE = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+import { Circle, Ellipse, G, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { Drawing, Glow, Gold, glint, heart, LINE, Shade, Shadow, usePaints } from './blocks';
 
 const BOTTLE = 'M20.4 9 H27.6 V22 C27.6 27 33 29 33 36 V55 Q33 59 29 59 H19 Q15 59 15 55 V36 C15 29 20.4 27 20.4 22 Z';
 
@@ -26,7 +24,7 @@ export function Champagne({ size }: { size: number }) {
       }
     >
       <Shadow rx={22} cy={59} />
-      <G transform="rotate(-14 26 58)">
+      <G transform="rotate(-14 26 58) translate(23 0) scale(1.15 1) translate(-24 0)">
         <Path d={BOTTLE} fill={use('green')} />
         <Path d="M20 8.6 Q20 4.4 24 4.4 Q28 4.4 28 8.6 V11 H20 Z" fill={use('foil')} />
         <Path
@@ -111,9 +109,9 @@ export function Ring({ size }: { size: number }) {
       <Path d="M13.6 36.4 H50.4 L52.6 40.4 H11.4 Z" fill="#D33A50" />
       <Ellipse cx={32} cy={38.8} rx={10.4} ry={1.5} fill="#3A040D" />
 
-      <Path d="M22.4 38.8 A11.2 11.2 0 1 1 41.6 38.8" {...LINE} stroke="#7A430A" strokeWidth={5} strokeLinecap="butt" />
+      <Path d="M23.4 40.4 A11.2 11.2 0 1 1 40.6 40.4" {...LINE} stroke="#7A430A" strokeWidth={5} strokeLinecap="butt" />
       <Path
-        d="M22.4 38.8 A11.2 11.2 0 1 1 41.6 38.8"
+        d="M23.4 40.4 A11.2 11.2 0 1 1 40.6 40.4"
         {...LINE}
         stroke={use('gold')}
         strokeWidth={3.8}
@@ -121,6 +119,7 @@ export function Ring({ size }: { size: number }) {
       />
       <Path d="M21.6 34.4 A11.2 11.2 0 0 1 25.4 24.4" {...LINE} stroke="#FFFBE4" strokeWidth={1.1} />
 
+      <Path d="M11.9 39.5 Q32 41 52.1 39.5 L52.9 41.8 H11.1 Z" fill="#C22740" />
       <Path d="M25.4 20.6 L32 27.6 L38.6 20.6 L36 23.8 H28 Z" fill="#C98A1B" />
       <Path
         d="M22.6 13.4 L26.8 8.4 H37.2 L41.4 13.4 L32 25 Z"
@@ -147,27 +146,29 @@ export function Ring({ size }: { size: number }) {
 const BURST = { x: 26, y: 26 };
 const RAYS = Array.from({ length: 14 }, (_, i) => {
   const angle = (i * 2 * Math.PI) / 14;
-  const at = (r: number) => ({
-    x: +(BURST.x + r * Math.cos(angle)).toFixed(2),
-    y: +(BURST.y + r * Math.sin(angle)).toFixed(2),
-  });
   const reach = i % 2 === 0 ? 24 : 19;
-  const [start, end] = [at(5), at(reach)];
-  return { line: `M${start.x} ${start.y}L${end.x} ${end.y}`, tip: at(reach + 2.6) };
+  /** A point `r` along the ray and `aside` of it. */
+  const at = (r: number, aside = 0) => ({
+    x: +(BURST.x + r * Math.cos(angle) - aside * Math.sin(angle)).toFixed(2),
+    y: +(BURST.y + r * Math.sin(angle) + aside * Math.cos(angle)).toFixed(2),
+  });
+  // Thin where it began, thick where the spark has got to.
+  const [start, left, right] = [at(5), at(reach, -1.4), at(reach, 1.4)];
+  return { d: `M${start.x} ${start.y}L${left.x} ${left.y}A1.4 1.4 0 0 1 ${right.x} ${right.y}Z`, tip: at(reach + 2.6) };
 });
+const ALL_RAYS = RAYS.map(({ d }) => d).join('');
 const DOTTED = { x: 46, y: 42 };
-const HEART_DOTS = Array.from({ length: 12 }, (_, k) => {
-  const t = (k * 2 * Math.PI) / 12;
+const heartPoint = (t: number) => {
   const x = 16 * Math.sin(t) ** 3;
   const y = -(13 * Math.cos(t) - 5 * Math.cos(2 * t) - 2 * Math.cos(3 * t) - Math.cos(4 * t));
   return { x: +(DOTTED.x + 0.62 * x).toFixed(2), y: +(DOTTED.y + 0.62 * y).toFixed(2) };
-});
-const LONG_RAYS = RAYS.filter((_, i) => i % 2 === 0)
-  .map(({ line }) => line)
-  .join('');
-const SHORT_RAYS = RAYS.filter((_, i) => i % 2 === 1)
-  .map(({ line }) => line)
-  .join('');
+};
+const traced = (count: number) => Array.from({ length: count }, (_, k) => heartPoint((k * 2 * Math.PI) / count));
+const HEART_DOTS = traced(12);
+/** A thread between the few dots, so that they read as a heart. */
+const HEART_THREAD = `M${traced(48)
+  .map(({ x, y }) => `${x} ${y}`)
+  .join('L')}Z`;
 
 /** A golden burst and a heart of sparks. */
 export function Fireworks({ size }: { size: number }) {
@@ -177,58 +178,65 @@ export function Fireworks({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Glow id={id('glow')} at={[0.5, 0.5]} r={0.5} stops={['#FFE27AE6', '#FFB52E80 45%', '#FF8A1E00']} />
-          <Glow id={id('pink')} at={[0.5, 0.5]} r={0.5} stops={['#FF7BB08C', '#FF4E9200']} />
+          <Glow id={id('glow')} at={[0.5, 0.5]} r={0.5} stops={['#FFE98AF2', '#FFC84A80 42%', '#FFC84A00']} />
+          <RadialGradient id={id('ray')} cx={BURST.x} cy={BURST.y} r={24} gradientUnits="userSpaceOnUse">
+            <Stop offset="20%" stopColor="#FFF3B0" />
+            <Stop offset="55%" stopColor="#FFC22E" />
+            <Stop offset="100%" stopColor="#FF7414" />
+          </RadialGradient>
+          <Glow id={id('pink')} at={[0.5, 0.5]} r={0.5} stops={['#FF7BB080', '#FF7BB000']} />
         </>
       }
     >
-      <Circle cx={BURST.x} cy={BURST.y} r={25} fill={use('glow')} />
-      <Circle cx={DOTTED.x} cy={DOTTED.y} r={16} fill={use('pink')} />
-      <Path d={LONG_RAYS} {...LINE} stroke="#F08A12" strokeWidth={3.2} />
-      <Path d={SHORT_RAYS} {...LINE} stroke="#F9A826" strokeWidth={2.6} />
-      <Path d={LONG_RAYS} {...LINE} stroke="#FFE27A" strokeWidth={1.5} />
-      <Path d={SHORT_RAYS} {...LINE} stroke="#FFF0AE" strokeWidth={1.1} />
-      {RAYS.map(({ line, tip }, i) => (
-        <Circle key={line} cx={tip.x} cy={tip.y} r={1.3} fill={i % 2 === 0 ? '#FFE9A0' : '#FFD05A'} />
-      ))}
-      <Circle cx={BURST.x} cy={BURST.y} r={4.6} fill="#FFF3B8" />
-      <Circle cx={BURST.x} cy={BURST.y} r={2.6} fill="#FFFFFF" />
+      <G transform="translate(1.6 1.6) scale(0.96)">
+        <Circle cx={BURST.x} cy={BURST.y} r={26} fill={use('glow')} />
+        <Circle cx={DOTTED.x} cy={DOTTED.y} r={16} fill={use('pink')} />
+        <Path d={ALL_RAYS} fill={use('ray')} stroke={use('ray')} strokeWidth={0.8} strokeLinejoin="round" />
+        {RAYS.map(({ d, tip }, i) => (
+          <Circle key={d} cx={tip.x} cy={tip.y} r={1.3} fill={i % 2 === 0 ? '#FFE08A' : '#FFC94A'} />
+        ))}
+        <Circle cx={BURST.x} cy={BURST.y} r={5} fill="#FFF0A6" />
+        <Circle cx={BURST.x} cy={BURST.y} r={3} fill="#FFFFFF" />
 
-      <Path
-        d="M46 53 C45.4 56.4 47 59 45.6 63"
-        {...LINE}
-        stroke="#FF6FA5"
-        strokeWidth={1.6}
-        strokeDasharray="1.6 2.6"
-      />
-      {HEART_DOTS.map(({ x, y }) => (
-        <Circle key={`${x} ${y}`} cx={x} cy={y} r={1.5} fill="#FF5C97" />
-      ))}
-      <Path d={heart(DOTTED.x, DOTTED.y, 7)} fill="#FF2F77" />
-      <Path d={glint(55, 11, 4)} fill="#7CC4FF" />
-      <Path d={glint(10, 55, 3.6)} fill="#7CC4FF" />
-      <Path d={glint(22, 59, 2.2)} fill="#FFFFFF" />
-      <Path d={glint(59, 23, 2.4)} fill="#FFFFFF" />
+        <Path
+          {...LINE}
+          d="M46 53 C45.4 56.4 47 59 45.6 63"
+          stroke="#FF6FA5"
+          strokeWidth={1.6}
+          strokeDasharray="1.6 2.6"
+        />
+        <Path {...LINE} d={HEART_THREAD} stroke="#FF8FBC" strokeWidth={1.3} />
+        {HEART_DOTS.map(({ x, y }) => (
+          <Circle key={`${x} ${y}`} cx={x} cy={y} r={1.5} fill="#FF4F90" />
+        ))}
+        <Path d={heart(DOTTED.x, DOTTED.y, 7)} fill="#FF1F6B" />
+        <Path d={glint(55, 11, 5)} fill="#5FB4FF" />
+        <Path d={glint(10, 55, 4.6)} fill="#5FB4FF" />
+        <Path d={glint(23, 59, 2.6)} fill="#FFFFFF" />
+        <Path d={glint(60, 24, 2.8)} fill="#FFFFFF" />
+      </G>
     </Drawing>
   );
 }
 
 const BODY =
-  'M3 39.4 C2.4 35 3.6 31.6 6 30.4 C11 28.6 15.4 27.6 19.4 24.6 C23.6 21 28 19.8 33 19.8 C38.4 19.8 42.6 22.6 47 27.4 C53 28.4 58.4 30.4 60.6 34 C61.8 36.4 62 40 61.2 42.6 Q60.6 44.6 58 44.8 L6.4 44.8 C4 44.4 3.4 42.4 3 39.4 Z';
+  'M2.4 42.6 C1.8 38.8 2.2 35.4 3.8 32.6 L2.6 30 L9.4 29.6 C13.4 28.4 17 26 20.8 23.8 C24.8 21.4 28.6 20.4 32.8 20.6 C38 20.8 42.4 24.4 46.8 28.8 C53 29.4 58.6 31.6 61.2 35.6 C62.6 38 62.9 41 62.2 44 L58.6 45.8 H6.4 C4 45.6 2.8 44.6 2.4 42.6 Z';
 
 const Wheel = ({ x, rim }: { x: number; rim: string }) => (
-  <G transform={`translate(${x} 43.6)`}>
-    <Circle r={8.3} fill="#1A0508" />
-    <Circle r={7.2} fill="#15171F" />
-    <Circle r={5.2} fill={rim} />
+  <G transform={`translate(${x} 43.2)`}>
+    <Circle r={9} fill="#24040A" />
+    <Circle r={7.9} fill="#12141B" />
+    <Circle r={5.9} fill="#3A4152" />
+    <Path d="M3.6 -3.6 A5.1 5.1 0 0 1 3.6 3.6" {...LINE} stroke="#FFC93C" strokeWidth={1.7} />
     <Path
-      d="M0 0 L0 -4.6 M0 0 L4.4 -1.4 M0 0 L2.7 3.7 M0 0 L-2.7 3.7 M0 0 L-4.4 -1.4"
-      stroke="#59637A"
-      strokeWidth={1.1}
+      d="M0 0 V-5.4 M0 0 L5.14 -1.67 M0 0 L3.17 4.37 M0 0 L-3.17 4.37 M0 0 L-5.14 -1.67"
+      stroke={rim}
+      strokeWidth={1.9}
       strokeLinecap="round"
     />
+    <Circle r={5.8} fill="none" stroke={rim} strokeWidth={1} />
     <Circle r={1.5} fill="#20242F" />
-    <Path d="M-5.6 -3.4 A6.6 6.6 0 0 1 -1 -6.4" {...LINE} stroke="#8D95A8" strokeWidth={0.8} />
+    <Path d="M-6 -3.6 A7 7 0 0 1 -1 -6.9" {...LINE} stroke="#8D95A8" strokeWidth={0.8} />
   </G>
 );
 
@@ -240,43 +248,51 @@ export function Car({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Shade id={id('red')} stops={['#FF8A72', '#F2353B 34%', '#C10E22 68%', '#6E0512']} />
-          <Shade id={id('window')} to={[0.5, 1]} stops={['#7FA0C4', '#2B3E5C 42%', '#101A2C']} />
-          <Shade id={id('rim')} to={[1, 1]} stops={['#FFFFFF', '#C3CBD8 50%', '#7D879B']} />
+          <Shade id={id('red')} stops={['#FF9A80', '#FF4444 26%', '#D9152A 56%', '#8A0818 84%', '#5A030E']} />
+          <Shade id={id('window')} to={[0.6, 1]} stops={['#9DBBDB', '#34496B 38%', '#0E1728']} />
         </>
       }
     >
-      <Ellipse cx={32} cy={51.4} rx={30} ry={3} fill="#000000" fillOpacity={0.25} />
-      <Path d="M3.4 30.6 L2.6 25.6 L10.6 24.8 L12 28.4 Z" fill="#8E0A1C" />
+      <Ellipse cx={32} cy={51} rx={30.6} ry={3} fill="#000000" fillOpacity={0.28} />
+      <Path d="M6 30.6 L5 26.4 H8 L9.6 30 Z" fill="#5A030E" />
+      <Path d="M0.8 26.6 Q0.6 24.2 3 24 L12 23.4 L13 25.8 L2.6 27.6 Z" fill="#B30E22" />
+      <Path d="M2 24.9 L11.6 24.1" {...LINE} stroke="#FF8E7C" strokeWidth={0.8} />
       <Path d={BODY} fill={use('red')} />
-      <Path d="M18.4 29 C22.4 24.4 27 22.4 32 22.4 V29.4 Z" fill={use('window')} />
-      <Path d="M34.4 22.4 C38.4 22.8 41.4 25 44.6 28.8 L34.4 29.4 Z" fill={use('window')} />
+      <Path d="M17.6 29.4 C21.8 25.2 26.4 22.9 31.4 22.7 L30.8 29.9 Z" fill={use('window')} />
+      <Path d="M33.4 22.7 C38 23 41.2 25.8 44.6 29.6 L33 30 Z" fill={use('window')} />
       <Path
-        d="M24 27.6 L27.6 23.4 M37 27.8 L36 23.4"
+        d="M22.4 28.6 L27 24.2 M36.8 28.8 L35.8 23.8"
         {...LINE}
         stroke="#FFFFFF"
-        strokeOpacity={0.55}
-        strokeWidth={1.3}
+        strokeOpacity={0.6}
+        strokeWidth={1.4}
       />
-      <Path d="M5.4 33 C18 30.6 40 30.6 57.6 33.2" {...LINE} stroke="#FFFFFF" strokeOpacity={0.9} strokeWidth={1.3} />
       <Path
-        d="M33.4 30.6 C32.6 35 32.8 39 33.6 43.4 M21 31 C23.4 35 24.6 39 24.8 43.4"
+        d="M22 23.6 C25.6 21.8 29 21.2 32.8 21.4 C36.6 21.6 39.8 23.4 42.8 25.8"
         {...LINE}
-        stroke="#7A0615"
-        strokeWidth={0.7}
+        stroke="#FFD0C4"
+        strokeOpacity={0.9}
+        strokeWidth={0.9}
       />
-      <Path d="M25.4 35.6 L31 34.4 L30.6 38 L26.4 38.6 Z" fill="#5A0410" />
+      <Path d="M5 32.4 C18 30.8 38 31.4 58.4 34" {...LINE} stroke="#FFFFFF" strokeOpacity={0.92} strokeWidth={1.2} />
+      <Path d="M33 31 C32 34.6 32.2 39 33.4 43" {...LINE} stroke="#5A030E" strokeWidth={0.8} />
       <Path
-        d="M51.6 32.6 L59.8 34.6 C60.4 35.6 60.6 36.4 60.6 37 L53.4 35.6 Z"
-        fill="#FFF6C2"
-        stroke="#FFFFFF"
-        strokeWidth={0.5}
+        d="M21.4 34.6 C25 33 28.6 32.8 31 33 C29.4 35.4 28 38.6 27.4 41.6 C25.8 38.4 23.8 36 21.4 34.6 Z"
+        fill="#2A0308"
       />
-      <Path d="M2.9 34 H7.4 L6.6 37 H2.8 Z" fill="#4A0310" />
-      <Path d="M55.6 41 H61.5 Q61.2 44.8 58 44.8 H54.6 Z" fill="#2A0308" />
-      <Path d="M24 42.6 H41 V44.8 H24 Z" fill="#3A040C" />
-      <Wheel x={15.6} rim={use('rim')} />
-      <Wheel x={48.4} rim={use('rim')} />
+      <Path d="M24.4 34.4 C26.6 33.6 28.6 33.4 30.2 33.5" {...LINE} stroke="#FF7A6C" strokeWidth={0.6} />
+      <Path
+        d="M50 31.6 C54.4 32.2 58 33.6 60 36 L55.4 36 C53.6 34.8 51.8 33.4 50 31.6 Z"
+        fill="#FFF6B8"
+        stroke="#FFFFFF"
+        strokeWidth={0.6}
+      />
+      <Path d="M3.2 34.6 L8.4 34 L7 37.2 H2.5 Z" fill="#3A020A" />
+      <Path d="M57.8 39.4 L62.7 38.8 C62.8 40.6 62.6 42.4 62.2 44 L58 44.4 Z" fill="#24040A" />
+      <Path d="M22 43 L42 42.4 V45.8 H22 Z" fill="#24040A" />
+      <Path d="M23 43.2 L41.4 42.7" {...LINE} stroke="#FF5A55" strokeOpacity={0.7} strokeWidth={0.6} />
+      <Wheel x={14} rim="#E3E8F0" />
+      <Wheel x={50} rim="#E3E8F0" />
     </Drawing>
   );
 }
@@ -289,42 +305,50 @@ export function Yacht({ size }: { size: number }) {
       size={size}
       paints={
         <>
-          <Shade id={id('hull')} stops={['#FFFFFF', '#EDF2FA 46%', '#A9B8D0']} />
-          <Shade id={id('cabin')} stops={['#FFFFFF', '#D5DEEC']} />
-          <Shade id={id('glass')} to={[1, 0]} stops={['#7FC1F2', '#1E4B86 40%', '#0B2344']} />
-          <Shade id={id('sea')} stops={['#5CC3F5', '#1B7FD0 45%', '#0B3F86']} />
+          <Shade id={id('hull')} stops={['#FFFFFF', '#F0F4FB 40%', '#9FB0CB']} />
+          <Shade id={id('cabin')} stops={['#FFFFFF', '#D3DCEB']} />
+          <Shade id={id('glass')} to={[1, 0.3]} stops={['#8FD0FA', '#27588F 34%', '#0A1E3D']} />
+          <Shade id={id('sea')} stops={['#63CCF8', '#1C84D6 42%', '#0A3B80']} />
         </>
       }
     >
-      <Path d="M34 17 V4.6" {...LINE} stroke="#C5D0E0" strokeWidth={1.5} />
-      <Path d="M33.6 4.4 L20.4 7.8 L33.6 11.4 Z" fill="#E3202E" />
-      <Path d="M33.6 8 L20.4 7.8 L33.6 11.4 Z" fill="#A30F1E" fillOpacity={0.6} />
-      <Path d="M20 25.4 L22.4 18.6 Q23 17 25 17 H38 C42 17.4 44.6 21 46.6 25.4 Z" fill={use('cabin')} />
-      <Path d="M23.4 23.8 L24.8 19.6 H37.6 C39.8 20 41.6 21.6 42.8 23.8 Z" fill={use('glass')} />
-      <Path d="M11 35.6 L13.8 27 Q14.4 25.2 16.4 25.2 H44 C48.4 25.8 51 30 53.4 35.6 Z" fill={use('cabin')} />
-      <Path d="M15 33 L16.8 28 H43.6 C46 28.4 47.6 30.4 48.8 33 Z" fill={use('glass')} />
-      <Path d="M24 28 V33 M32 28 V33 M40 28 V33 M31 19.6 V23.8" stroke="#FFFFFF" strokeWidth={1} />
+      <Path d="M26.4 21 L28.6 4" {...LINE} stroke="#C5D0E0" strokeWidth={1.5} />
+      <Path d="M28 4.2 L13.4 7.4 L27.2 12.2 Z" fill="#EE2A3A" />
+      <Path d="M27.6 8 L13.4 7.4 L27.2 12.2 Z" fill="#8E0B1A" fillOpacity={0.45} />
+
+      <Path d="M15.6 28.6 L18.6 21.8 Q19.2 20.6 20.6 20.6 H34.6 C39 20.8 42.6 24.2 45.4 28.6 Z" fill={use('cabin')} />
+      <Path d="M20.4 26.8 L22 22.8 H34.6 C37.6 23 39.8 24.6 41.6 26.8 Z" fill={use('glass')} />
+      <Path d="M7.6 37.6 L11.4 29.4 Q12 28 13.6 28 H41.4 C47 28.2 51.6 32 55.4 36 Z" fill={use('cabin')} />
+      <Path d="M13.2 35 L15.4 30.4 H41.2 C45.4 30.6 48.4 32.6 51 35 Z" fill={use('glass')} />
       <Path
-        d="M2.6 35.4 H40 C48 35.4 55 33.8 62 30.6 C59.6 41 53.6 50.6 45 54 H12 C6.6 50.6 3.6 43.4 2.6 35.4 Z"
+        d="M22.6 30.4 L21.6 35 M31 30.4 L30.8 35 M39.6 30.4 L40.6 35 M30.4 22.8 V26.8"
+        stroke="#FFFFFF"
+        strokeWidth={0.9}
+      />
+
+      <Path
+        d="M1.4 37.2 H38 C47 37 55.6 34.4 63.2 30 C60.6 41.4 55 50 47.4 55 H9.6 C5 51.6 2 44.6 1.4 37.2 Z"
         fill={use('hull')}
       />
       <Path
-        d="M3.8 41 H41 C48.4 41 54.4 39.8 59.4 37.6 C58.6 39.6 57.8 41.4 56.8 43.2 C52 44.8 47 45.4 41 45.4 H5 Z"
-        fill="#163A75"
+        d="M2 40.8 H39 C47.4 40.6 54.4 38.8 61.2 35.6 C60.6 37.2 60 38.8 59.2 40.4 C53 43.4 46.4 44.8 39 44.8 H2.9 Z"
+        fill="#143F86"
       />
-      <Path d="M4.6 37.4 H40 C46.6 37.4 52.4 36.4 57.4 34.6" {...LINE} stroke="#FFFFFF" strokeWidth={1.3} />
+      <Path d="M2.6 38.9 H38.6 C47 38.6 54.6 36.6 61.6 33" {...LINE} stroke="#FFFFFF" strokeWidth={1.2} />
+      <Path d="M2.6 45.8 H39 C46 45.8 52.4 44.6 58.2 42" {...LINE} stroke="#E9B23F" strokeWidth={0.8} />
+
       <Path
-        d="M0.8 51.4 C5.6 47.6 10.4 47.6 15 50.4 C20 53.4 25 53.4 30 50.4 C35 47.4 40 47.4 45 50.4 C50 53.4 56 52.6 63.2 48.6 V55 Q63.2 62.6 55 62.6 H9 Q0.8 62.6 0.8 55 Z"
+        d="M0.6 51.6 C5.2 48 10 48 14.6 50.8 C19.6 53.6 24.6 53.6 29.6 50.8 C34.6 48 39.8 48 44.8 50.8 C50 53.6 56.4 52.8 63.4 48.8 V54.6 Q63.4 62.8 55 62.8 H9 Q0.6 62.8 0.6 54.6 Z"
         fill={use('sea')}
       />
       <Path
-        d="M0.8 51.4 C5.6 47.6 10.4 47.6 15 50.4 C20 53.4 25 53.4 30 50.4 C35 47.4 40 47.4 45 50.4 C50 53.4 56 52.6 63.2 48.6"
+        d="M0.9 51.4 C5.4 48 10 48 14.6 50.8 C19.6 53.6 24.6 53.6 29.6 50.8 C34.6 48 39.8 48 44.8 50.8 C50 53.6 56.4 52.8 63.1 49"
         {...LINE}
-        stroke="#E6F8FF"
-        strokeWidth={1.5}
+        stroke="#F2FBFF"
+        strokeWidth={1.7}
       />
       <Path
-        d="M8 56.6 C11 54.8 14 54.8 17 56.6 M26 58 C29.4 56 32.6 56 36 58 M44 56.4 C47 54.6 50 54.6 53 56.4"
+        d="M8 57 C11 55.2 14 55.2 17 57 M26.4 58.4 C29.6 56.6 32.6 56.6 35.8 58.4 M45 57 C48 55.2 51 55.2 54 57"
         {...LINE}
         stroke="#BDEBFF"
         strokeOpacity={0.85}

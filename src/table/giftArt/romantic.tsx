@@ -1,7 +1,6 @@
 import { Circle, ClipPath, Ellipse, G, Path, Rect } from 'react-native-svg';
-import { Drawing, Glow, Gold, heart, Rose, Shade, Shadow, usePaints } from './blocks';
+import { Drawing, Glow, Gold, heart, LINE, Rose, Shade, Shadow, usePaints } from './blocks';
 
-const LINE = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
 const RED = ['#FF8B8F', '#E32B4C 38%', '#A40F33 78%', '#7C0826'];
 
 const BOX = heart(32, 31, 58);

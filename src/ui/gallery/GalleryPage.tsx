@@ -25,6 +25,7 @@ import { Badge, TabItem } from '../TabBar';
 import { Toggle } from '../Toggle';
 import { colors, radii, rankLabel, shadows, spacing } from '../theme';
 import { VipBadge, VipCrown, VipFrame } from '../Vip';
+import { GiftGallery, TableFxGallery } from './GiftGallery';
 
 const RANKS = Object.keys(rankLabel);
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
@@ -55,6 +56,12 @@ export function GalleryPage() {
         <TabIcons />
         <Sounds />
         <Screens />
+        <Section title="Gifts">
+          <GiftGallery />
+        </Section>
+        <Section title="Effects of the table">
+          <TableFxGallery />
+        </Section>
       </ScrollView>
     </View>
   );

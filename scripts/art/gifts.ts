@@ -1,0 +1,25 @@
+import './svgTags';
+import { type ComponentType, createElement, type ReactElement } from 'react';
+import { CAFE, DATE, MARKS } from '../../src/table/giftArt/drawings';
+import { CLASSIC_LOOKS, DATE_LOOKS } from '../../src/table/giftArt/looks';
+import type { Picture } from './paint';
+
+// It comes without types.
+const { renderToStaticMarkup }: { renderToStaticMarkup(drawing: ReactElement): string } = require('react-dom/server');
+
+const looks = { ...CLASSIC_LOOKS, ...DATE_LOOKS };
+export const GIFT_IDS = Object.keys(looks);
+
+/** The gifts as tables show them, drawn by the app's own components. */
+export const giftPictures = (): Picture[] =>
+  GIFT_IDS.map((id) => {
+    const Drawing = (CAFE[id] ?? DATE[id] ?? MARKS[id]) as ComponentType<{ size: number; color: string }>;
+    const drawn = renderToStaticMarkup(createElement(Drawing, { size: 1, color: looks[id].tone }));
+    return {
+      file: `gifts/${id}.webp`,
+      width: 288,
+      height: 288,
+      quality: 0.9,
+      svg: drawn.replace('<svg width="1" height="1"', '<svg xmlns="http://www.w3.org/2000/svg"'),
+    };
+  });

@@ -1,0 +1,31 @@
+import type { ComponentType } from 'react';
+import { Coffee, Tea } from './cafe';
+import { Car, Champagne, Fireworks, Ring, Yacht } from './luxury';
+import { CrownMark, DiamondMark, HeartMark, type MarkProps, RoseMark, StarMark, TileMark, TrophyMark } from './marks';
+import { Balloons, Bouquet, Chocolate, Letter, Perfume } from './romantic';
+
+type Drawings = Partial<Record<string, ComponentType<{ size: number }>>>;
+
+export const CAFE: Drawings = { tea: Tea, coffee: Coffee };
+export const DATE: Drawings = {
+  chocolate: Chocolate,
+  letter: Letter,
+  bouquet: Bouquet,
+  balloons: Balloons,
+  perfume: Perfume,
+  champagne: Champagne,
+  ring: Ring,
+  fireworks: Fireworks,
+  car: Car,
+  yacht: Yacht,
+};
+/** Drawn in the colour that they are given. */
+export const MARKS: Partial<Record<string, ComponentType<MarkProps>>> = {
+  hearts: HeartMark,
+  tile: TileMark,
+  rose: RoseMark,
+  star: StarMark,
+  trophy: TrophyMark,
+  crown: CrownMark,
+  diamond: DiamondMark,
+};
