@@ -77,6 +77,8 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
   const chips = useAppStore((state) => state.user.chips);
   const players = useTablePlayers();
   const [giving, setGiving] = useState(false);
+  /** A sheet on its way out can still be tapped, and must not send, and charge, a second time. */
+  const choosing = useRef(false);
   const [writing, setWriting] = useState(false);
 
   const fx = useRef<TableFx>(null);
@@ -94,6 +96,7 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
   );
   const openGifts = () => {
     if (!mayGive() || targets.length === 0) return;
+    choosing.current = true;
     buzz(20);
     setGiving(true);
   };
@@ -102,8 +105,8 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
     const gift = findGift(giftId);
     const player = players[seat];
     const { user, ensureThread, addChips, sendMessage } = useAppStore.getState();
-    // A sheet that is already on its way out must not send, and charge, a second time.
-    if (!giving || !gift || !player || seat === 0 || user.isGuest) return;
+    if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
+    choosing.current = false;
     setGiving(false);
     buzz(30);
 

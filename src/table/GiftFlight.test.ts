@@ -1,0 +1,35 @@
+import { flightPath, showcaseSubtitle } from './GiftFlight';
+
+const from = { x: 100, y: 400 };
+const to = (dx: number, dy: number) => ({ x: from.x + dx, y: from.y + dy });
+
+test.each([
+  [300, false, 720],
+  [500, false, 850],
+  [1000, false, 1150],
+  [1000, true, 1322.5],
+  [0, false, 720],
+])('a way of %i points (luxury: %s) takes %f ms', (distance, luxury, duration) => {
+  expect(flightPath(from, to(distance, 0), luxury).duration).toBeCloseTo(duration, 6);
+});
+
+test.each([
+  ['to the right', 300, 0, 150, -102],
+  ['to the left', -300, 0, -150, -102],
+  ['straight up', 0, -300, 102, -150],
+  ['straight down', 0, 300, 102, 150],
+  ['far', 1000, 0, 500, -150],
+  ['near', 20, 0, 10, -46],
+])('thrown %s it bows upwards or to the right', (_way, dx, dy, controlX, controlY) => {
+  const { control } = flightPath(from, to(dx, dy), false);
+  expect([control.x - from.x, control.y - from.y]).toEqual([expect.closeTo(controlX, 6), expect.closeTo(controlY, 6)]);
+});
+
+test.each([
+  ['Yat → Ali', 'Ali için'],
+  ['Yatağan → Ali', 'Yatağan → Ali'],
+  ['Ayşe → Ali', 'Ayşe → Ali'],
+  ['Yat', 'Yat'],
+])('the caption %j reads %j under a yacht', (caption, subtitle) => {
+  expect(showcaseSubtitle(caption, 'Yat')).toBe(subtitle);
+});

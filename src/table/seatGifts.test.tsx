@@ -1,0 +1,64 @@
+import { act, create } from 'react-test-renderer';
+import { type GiftReceiver, recordSeatGift, scopeSeatGifts, summarizeGifts, useSeatGifts } from './seatGifts';
+
+interface Watched {
+  held: (readonly string[])[];
+  drawn: number[];
+}
+function Seat({ who, place, seats: { held, drawn } }: { who: GiftReceiver; place: number; seats: Watched }) {
+  held[place] = useSeatGifts(who);
+  drawn[place] = (drawn[place] ?? 0) + 1;
+  return null;
+}
+/** What seats hold, and how often each was drawn. */
+function watch(...receivers: GiftReceiver[]) {
+  const seats: Watched = { held: [], drawn: [] };
+  act(() => {
+    create(receivers.map((who, place) => <Seat key={place} who={who} place={place} seats={seats} />) as never);
+  });
+  return seats;
+}
+const give = (who: GiftReceiver, gift: string, table = 't1') => act(() => recordSeatGift(table, who, gift, 0));
+
+beforeEach(() => act(() => scopeSeatGifts(null)));
+
+test('a seat holds its own gifts, by id or by name, and is drawn only for them', () => {
+  const { held, drawn } = watch({ id: 'u1', name: 'Ali' }, { name: 'Ali' }, { id: 'u2', name: 'Ayşe' });
+  give({ id: 'u1', name: 'Ali' }, 'tea');
+  give({ id: 'u1', name: 'Ali' }, 'crown');
+  give({ name: 'Ali' }, 'rose');
+  give({ id: 'u1' }, 'palace');
+  give({ id: '', name: '' }, 'tea');
+  expect(held).toEqual([['tea', 'crown'], ['tea', 'crown', 'rose'], []]);
+  expect(drawn).toEqual([3, 4, 1]);
+});
+
+test('another table begins without gifts', () => {
+  const { held } = watch({ id: 'u1' });
+  give({ id: 'u1' }, 'tea');
+  act(() => scopeSeatGifts('t1'));
+  expect(held).toEqual([['tea']]);
+  give({ id: 'u1' }, 'rose', 't2');
+  expect(held).toEqual([['rose']]);
+  act(() => scopeSeatGifts('t3'));
+  expect(held).toEqual([[]]);
+});
+
+test('a gift counts when it has landed', () => {
+  jest.useFakeTimers();
+  const { held } = watch({ id: 'u1' });
+  recordSeatGift('t1', { id: 'u1' }, 'tea');
+  act(() => jest.advanceTimersByTime(1299));
+  expect(held).toEqual([[]]);
+  act(() => jest.advanceTimersByTime(1));
+  expect(held).toEqual([['tea']]);
+  jest.useRealTimers();
+});
+
+test('the dearest gift comes first', () => {
+  expect(summarizeGifts(['tea', 'crown', 'tea'])).toEqual([
+    { id: 'crown', count: 1 },
+    { id: 'tea', count: 2 },
+  ]);
+  expect(summarizeGifts([])).toEqual([]);
+});
