@@ -103,12 +103,12 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
           {playing && hand.length > 0 ? drag.table : null}
         </TableLayer>
         <TableLayer name="drag" testID="pisti-layer-drag">
-          {drag.ghost}
+          {dragId ? drag.ghost : null}
         </TableLayer>
         <TableLayer name="notice" testID="pisti-layer-notice">
           <LastPlay {...{ view, roster, g }} />
           {myTurn ? <CaptureTags {...{ view, g, hand, plays, decor }} /> : null}
-          {drag.hint}
+          {dragId ? drag.hint : null}
           <SceneCards
             g={g}
             scene={scene}

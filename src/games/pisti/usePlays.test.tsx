@@ -88,6 +88,13 @@ test.each([
   expect(plays.droppedId.current).toBeNull();
 });
 
+test('a card that the clock throws leaves the finger', async () => {
+  await act(async () => plays.take(seven));
+  expect(plays.dragId).toBe('S7');
+  await show(after('H9 CQ'));
+  expect([plays.dragId, plays.drop()]).toEqual([null, false]);
+});
+
 test('nothing is thrown out of turn', async () => {
   await show(after('S7 H9 CQ'));
   await act(async () => {

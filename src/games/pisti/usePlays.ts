@@ -1,4 +1,4 @@
-import { type RefObject, useCallback, useMemo, useRef, useState } from 'react';
+import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useLatest } from '../cards/layers';
 import { sendCardPlay } from '../cards/settledPlay';
 import type { PistiCard } from './rules/cards';
@@ -7,7 +7,7 @@ import { legalFromView, type PistiView } from './rules/view';
 export interface Plays {
   /** A tapped card whose play awaits its answer. */
   pressedId: string | null;
-  /** The card under the finger. */
+  /** The card under the finger; nothing any more once the clock has thrown it. */
   dragId: string | null;
   /** The card that the finger has laid on the pile, until the play is refused or another card is taken up. */
   droppedId: RefObject<string | null>;
@@ -25,6 +25,12 @@ export function usePlays(view: PistiView): Plays {
   const droppedId = useRef<string | null>(null);
   const [pressedId, setPressedId] = useState<string | null>(null);
   const [dragId, setDragId] = useState<string | null>(null);
+
+  const { round } = view;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the same card comes again in the next round
+  useEffect(() => {
+    droppedId.current = null;
+  }, [round]);
 
   const mayPlay = useCallback(
     (cardId: string) => !sending.current && legalFromView(latest.current).includes(cardId),
@@ -69,8 +75,10 @@ export function usePlays(view: PistiView): Plays {
 
   const letGo = useCallback(() => take(undefined), [take]);
 
+  const thrown = dragId !== droppedId.current && !view.myHand.some((held) => held.id === dragId);
+  const carriedId = thrown ? null : dragId;
   return useMemo(
-    () => ({ pressedId, dragId, droppedId, tap, take, drop, letGo }),
-    [pressedId, dragId, tap, take, drop, letGo],
+    () => ({ pressedId, dragId: carriedId, droppedId, tap, take, drop, letGo }),
+    [pressedId, carriedId, tap, take, drop, letGo],
   );
 }
