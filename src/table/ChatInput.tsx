@@ -63,7 +63,8 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(220,232,255,0.16)',
     backgroundColor: 'rgba(10,19,38,0.94)',
   },
-  field: { flex: 1, minWidth: 0, height: 46, padding: 0, color: '#F4F7FC', fontSize: 15 },
+  // The bar shows where one types; a browser would draw a box of its own inside it.
+  field: { flex: 1, minWidth: 0, height: 46, padding: 0, outlineWidth: 0, color: '#F4F7FC', fontSize: 15 },
   send: { ...round, backgroundColor: '#F5B93E' },
   close: round,
 });

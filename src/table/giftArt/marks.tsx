@@ -36,7 +36,7 @@ export function HeartMark({ size, color }: MarkProps) {
         d="M5.4 15.4 C4.2 9 8.4 4.9 13.4 5.2 C14.8 5.4 14.8 6.8 13.6 7.1 C10 8 8.1 10.6 8.2 14.8 C8.2 16.8 5.8 17 5.4 15.4 Z"
         fill="#FFFFFF"
       />
-      <Circle cx={16.3} cy={8} r={1} fill="#FFFFFF" fillOpacity={0.9} />
+      <Circle cx={7} cy={18.9} r={1} fill="#FFFFFF" fillOpacity={0.9} />
       <Path
         {...LINE}
         d="M32 15.6 C30.8 21.6 25.4 26.4 20.2 31"

@@ -236,7 +236,7 @@ export function Balloons({ size }: { size: number }) {
       <Path d="M29.4 41.8 L34.6 41.8 L32 37.6 Z" fill="#8E0822" />
       <Path d={heart(32, 20.8, 40)} fill={use('red')} />
       <Path d="M18.8 17.6 C18.4 11.6 21.6 8 26 7.6" {...LINE} stroke="#FFFFFF" strokeWidth={2.6} strokeOpacity={0.92} />
-      <Circle cx={30} cy={9.8} r={1.2} fill="#FFFFFF" fillOpacity={0.9} />
+      <Circle cx={19} cy={21.4} r={1.2} fill="#FFFFFF" fillOpacity={0.9} />
       <Path
         d="M46 17.6 C45.4 23.4 40.6 28.6 35.6 33"
         {...LINE}
