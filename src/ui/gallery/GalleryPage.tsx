@@ -26,6 +26,7 @@ import { Toggle } from '../Toggle';
 import { colors, radii, rankLabel, shadows, spacing } from '../theme';
 import { VipBadge, VipCrown, VipFrame } from '../Vip';
 import { GiftGallery, TableFxGallery } from './GiftGallery';
+import { TableArtGallery } from './TableArtGallery';
 
 const RANKS = Object.keys(rankLabel);
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
@@ -56,6 +57,9 @@ export function GalleryPage() {
         <TabIcons />
         <Sounds />
         <Screens />
+        <Section title="Tables">
+          <TableArtGallery />
+        </Section>
         <Section title="Gifts">
           <GiftGallery />
         </Section>

@@ -1,0 +1,29 @@
+import { GAME_KEYS } from '../core/catalog';
+import { lookRgba, newGameLine, peopleText } from './gameLooks';
+
+test('each game says how many play it', () => {
+  expect(GAME_KEYS.map(peopleText)).toEqual([
+    '4 kişi',
+    '4 kişi',
+    '2–4 kişi',
+    '2 kişi',
+    '4 kişi',
+    '2 kişi',
+    '5–10 kişi',
+    '3–8 kişi',
+    '4–8 kişi',
+  ]);
+});
+
+test.each([
+  ['okey101', {}, '101 Okey'],
+  ['renk', {}, 'Renk Atak · 4 kişi · Çanak açık · Üst üste +2 açık · 15 sn'],
+  ['pisti', { target: '51' }, 'Pişti · 51 puan · 15 sn'],
+  ['pisti', { target: 70 }, 'Pişti · 101 puan · 15 sn'],
+  ['batak', null, 'Batak · Tekli · 11 El · İhaleli'],
+  ['casus', undefined, 'Casus Kim? · 8 kişi · 1 casus · 8 dk · İstanbul'],
+] as const)('a table of %s with %j reads "%s"', (game, options, line) => {
+  expect(newGameLine(game, options)).toBe(line);
+});
+
+test('a colour takes an opacity', () => expect(lookRgba('okey101', 0.08)).toBe('rgba(232, 93, 76, 0.08)'));
