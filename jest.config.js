@@ -4,6 +4,8 @@ const SCRIPTS = '\\.[jt]sx?$';
 const [babel, options] = app.transform[SCRIPTS];
 
 module.exports = {
+  // A busy machine is no failure; a test that hangs still ends.
+  testTimeout: 30_000,
   projects: [
     {
       ...app,

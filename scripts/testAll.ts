@@ -74,7 +74,7 @@ async function tests(work: Promise<string>): Promise<Outcome> {
   const passed = count('passed');
   // A suite that does not even load counts no test, and a run without any test has shown nothing.
   const failed = Math.max(count('failed'), ended && passed > 0 ? 0 : 1);
-  return { passed, failed, output };
+  return { passed, failed, output: output.replace(/^PASS .*\n/gm, '') };
 }
 
 void main();
