@@ -68,8 +68,11 @@ function aptInstall(packages: string[]) {
   if (apt('--version').status !== 0) return;
   console.log(`Installing ${packages.join(', ')} …`);
   apt('update');
-  const done = apt('install', '-y', '--no-install-recommends', ...packages);
-  if (done.status !== 0) console.warn(`apt-get could not install them:\n${done.stderr}`);
+  // One by one: not every system has the browser under this name, and the fonts should come all the same.
+  for (const name of packages) {
+    const done = apt('install', '-y', '--no-install-recommends', name);
+    if (done.status !== 0) console.warn(`apt-get could not install ${name}: ${done.stderr.trim()}`);
+  }
 }
 
 const LAUNCH_ARGS = [
