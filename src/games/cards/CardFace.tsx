@@ -65,8 +65,19 @@ export interface PlayingCardProps {
   style?: StyleProp<ViewStyle>;
 }
 
-export const PlayingCard = memo(function PlayingCard({
-  card,
+// Each view of a match brings new records of the same cards, so what is drawn anew depends on suit and rank.
+export const PlayingCard = ({ card, ...look }: PlayingCardProps) => (
+  <CardDrawing suit={card?.suit} rank={card?.rank} {...look} />
+);
+
+interface CardDrawingProps extends Omit<PlayingCardProps, 'card'> {
+  suit?: Suit;
+  rank?: Rank;
+}
+
+const CardDrawing = memo(function CardDrawing({
+  suit,
+  rank,
   variant = 'pisti',
   width,
   faceDown = false,
@@ -77,14 +88,14 @@ export const PlayingCard = memo(function PlayingCard({
   shadow = 'normal',
   backGlow,
   style,
-}: PlayingCardProps) {
+}: CardDrawingProps) {
   const lowEnd = useLowEnd();
   const design = DESIGNS[variant];
   const s = width / design.w;
   const height = cardHeight(variant, width);
   const cast = shadow === 'none' ? null : design.shadow[lowEnd ? 'small' : shadow];
   const shadows = useMemo(() => cardShadows(s, cast, ring, lowEnd), [s, cast, ring, lowEnd]);
-  const hidden = faceDown || !card;
+  const hidden = faceDown || !suit || !rank;
   const radius = hidden ? 0.15 * Math.min(width, height) : design.radius * s;
   const veil = dim === true ? design.veil.strength : Number(dim);
 
@@ -95,10 +106,7 @@ export const PlayingCard = memo(function PlayingCard({
           <CardBack width={width} height={height} glow={backGlow ?? design.backGlow} />
         ) : (
           <View style={[styles.clip, { width, height, borderRadius: radius }]}>
-            <FaceDrawing card={card} design={design} width={width} height={height} cornerOnly={cornerOnly} />
-            <CornerRank card={card} design={design} s={s} />
-            {cornerOnly ? null : <CornerRank card={card} design={design} s={s} flip />}
-            {!cornerOnly && isCourt(card.rank) ? <CourtLetter card={card} design={design} s={s} /> : null}
+            <Face suit={suit} rank={rank} design={design} width={width} cornerOnly={cornerOnly} />
             {trump ? <TrumpMark s={s} /> : null}
             <View
               style={[
@@ -121,26 +129,31 @@ export const PlayingCard = memo(function PlayingCard({
   );
 });
 
-interface FaceProps {
-  card: Card;
+interface FaceProps extends Card {
   design: CardDesign;
 }
 
-function FaceDrawing({
-  card,
-  design,
-  width,
-  height,
-  cornerOnly,
-}: FaceProps & { width: number; height: number; cornerOnly: boolean }) {
+/** What stays the same while veils and rings come and go. */
+const Face = memo(function Face({ width, cornerOnly, ...face }: FaceProps & { width: number; cornerOnly: boolean }) {
+  const s = width / face.design.w;
+  return (
+    <>
+      <FaceDrawing {...face} width={width} cornerOnly={cornerOnly} />
+      <CornerRank {...face} s={s} />
+      {cornerOnly ? null : <CornerRank {...face} s={s} flip />}
+      {!cornerOnly && isCourt(face.rank) ? <CourtLetter {...face} rank={face.rank} s={s} /> : null}
+    </>
+  );
+});
+
+function FaceDrawing({ suit, rank, design, width, cornerOnly }: FaceProps & { width: number; cornerOnly: boolean }) {
   const name = useGradientName();
   const { w, h, corner, centre, strip, face } = design;
-  const { suit, rank } = card;
   const cornerX = corner.x + corner.w / 2;
   // The frame of a court card passes behind the suits in the corners.
   const [halo, lowerHalo] = isCourt(rank) && !cornerOnly ? [face[1], '#F9F5EA'] : [];
   return (
-    <Svg width={width} height={height} viewBox={`0 0 ${w} ${h}`} style={styles.drawing}>
+    <Svg width={width} height={(width * h) / w} viewBox={`0 0 ${w} ${h}`} style={styles.drawing}>
       <Defs>
         <SvgGradient id={name('face')} gradientUnits="userSpaceOnUse" x1={0.37 * w} y1={0} x2={0.63 * w} y2={h}>
           <Stop offset={0} stopColor={face[0]} />
@@ -236,9 +249,9 @@ function CourtIcon({ rank, upright }: { rank: 'K' | 'Q' | 'J'; upright: boolean 
   );
 }
 
-function CornerRank({ card, design, s, flip = false }: FaceProps & { s: number; flip?: boolean }) {
+function CornerRank({ suit, rank, design, s, flip = false }: FaceProps & { s: number; flip?: boolean }) {
   const { corner } = design;
-  const ten = card.rank === '10';
+  const ten = rank === '10';
   // Two digits need a wider box that starts further out.
   const side = (corner.x - (ten ? 3 : 0)) * s;
   const end = corner.y * s;
@@ -248,22 +261,22 @@ function CornerRank({ card, design, s, flip = false }: FaceProps & { s: number; 
     fontSize: (ten ? corner.ten : corner.rank) * s,
     lineHeight: corner.rank * s,
     letterSpacing: ten ? corner.tenSpacing * s : 0,
-    color: suitColor(card.suit),
+    color: suitColor(suit),
   };
   return (
     <Text allowFontScaling={false} style={[styles.rank, place, look]}>
-      {card.rank}
+      {rank}
     </Text>
   );
 }
 
-function CourtLetter({ card, design, s }: FaceProps & { s: number }) {
-  const { letterY } = courtStack(design, card.rank as 'K' | 'Q' | 'J');
+function CourtLetter({ suit, rank, design, s }: FaceProps & { rank: 'K' | 'Q' | 'J'; s: number }) {
+  const { letterY } = courtStack(design, rank);
   const size = design.courtRank * s;
-  const look = { top: letterY * s, fontSize: size, lineHeight: size, color: suitColor(card.suit) };
+  const look = { top: letterY * s, fontSize: size, lineHeight: size, color: suitColor(suit) };
   return (
     <Text allowFontScaling={false} style={[styles.rank, styles.letter, look]}>
-      {card.rank}
+      {rank}
     </Text>
   );
 }
