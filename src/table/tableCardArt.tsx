@@ -210,10 +210,10 @@ const CARD_ART: Partial<Record<GameKey, (options: TableOptions) => ReactElement>
   ),
   batak: () => (
     <>
-      <Card x={85.5} y={47} sign="A♠" />
-      <Card x={70} y={59} turn={-90} sign="K♥" ink={RED} />
-      <Card x={101} y={59} turn={90} sign="Q♦" ink={RED} />
-      <Card x={85.5} y={70} sign="J♠" />
+      <Card x={85.5} y={44} sign="A♠" />
+      <Card x={66} y={59} turn={-90} sign="K♥" ink={RED} />
+      <Card x={105} y={59} turn={90} sign="Q♦" ink={RED} />
+      <Card x={85.5} y={74} sign="J♠" />
     </>
   ),
   tavla: () => (
