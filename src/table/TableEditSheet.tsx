@@ -33,7 +33,7 @@ export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
       onRequestClose={onClose}
     >
       <View style={styles.window}>
-        <Pressable accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose} />
+        <Pressable accessibilityLabel="Kapat" style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
           {visible ? <EditForm {...props} onClose={onClose} /> : null}
         </View>
@@ -189,7 +189,7 @@ function Choice({ label, spoken, selected, disabled, chosen, onPress }: ChoicePr
 
 const styles = StyleSheet.create({
   window: { flex: 1, justifyContent: 'flex-end' },
-  backdrop: { ...StyleSheet.absoluteFillObject, backgroundColor: colors.overlay },
+  backdrop: { backgroundColor: colors.overlay },
   sheet: {
     paddingTop: 10,
     paddingHorizontal: spacing.lg,
