@@ -10,6 +10,8 @@ interface Build {
   dev?: boolean;
   /** Another project in this folder, when it is not the app itself. */
   project?: string;
+  /** What the other project takes from the app. */
+  shares?: string[];
 }
 
 const EMPTY_APP = 'scripts/bench/emptyApp';
@@ -21,6 +23,7 @@ const BUILDS = {
   android: { platform: 'android' },
   webEmpty: { platform: 'web', project: EMPTY_APP },
   androidEmpty: { platform: 'android', project: EMPTY_APP },
+  webTable: { platform: 'web', project: 'scripts/bench/tileTable', shares: ['src'] },
 } satisfies Record<string, Build>;
 export type BuildKind = keyof typeof BUILDS;
 
@@ -38,10 +41,10 @@ const INPUTS = [
 
 /** The folder of the bundled app. It is built again only when something that goes into it has changed. */
 export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => void } = {}): Promise<string> {
-  const { platform, dev, project }: Build = BUILDS[kind];
+  const { platform, dev, project, shares = [] }: Build = BUILDS[kind];
   const folder = join(cache, kind);
   const stamp = join(folder, 'inputs.hash');
-  const hash = hashOf(['package-lock.json', ...(project ? [project] : INPUTS)]);
+  const hash = hashOf(['package-lock.json', ...(project ? [project, ...shares] : INPUTS)]);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return folder;
 
   onStart?.();

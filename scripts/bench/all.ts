@@ -6,6 +6,7 @@ import { ensureBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { benchEngines } from './engines';
 import { benchPages } from './pages';
+import { benchTableDrag } from './tableDrag';
 
 async function main() {
   ensureBrowser();
@@ -21,6 +22,7 @@ async function main() {
 
   console.log('\nA processor slowed down four times');
   await benchPages(app, empty);
+  await benchTableDrag();
 }
 
 function compare(name: string, size: number, floor: number) {

@@ -1,16 +1,9 @@
-import { memo, useEffect } from 'react';
+import { memo } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  ReduceMotion,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/Surface';
 import type { Tile } from '../okey101/rules/tiles';
+import { breath } from './breath';
 import { GameIcon, type GameIconName } from './icons';
 import { TileView } from './TileView';
 import { T } from './tokens';
@@ -76,7 +69,7 @@ export const GameButton = memo(function GameButton(props: GameButtonProps) {
     >
       {({ pressed }) => (
         <>
-          <Halo on={glow} radius={radius + 4} />
+          {glow ? <Animated.View style={[styles.halo, { borderRadius: radius + 4 }, HALO_BREATH]} /> : null}
           <View style={[styles.base, surface, { backgroundColor: base }]} />
           <AppGradient colors={face} style={[styles.face, surface, pressed && styles.pressed]}>
             <AppGradient colors={GLOSS} style={styles.gloss} />
@@ -114,25 +107,11 @@ export const GameButton = memo(function GameButton(props: GameButtonProps) {
 
 const GLOSS = ['rgba(255, 255, 255, 0.42)', 'rgba(255, 255, 255, 0.06)'];
 
-function Halo({ on, radius }: { on: boolean; radius: number }) {
-  const pulse = useSharedValue(0);
-  useEffect(() => {
-    if (!on) return;
-    // Shows the next move, so it also moves where decoration stands still.
-    const always = ReduceMotion.Never;
-    const half = withTiming(1, { duration: 700, easing: Easing.inOut(Easing.sin), reduceMotion: always });
-    pulse.value = withRepeat(half, -1, true, undefined, always);
-    return () => {
-      cancelAnimation(pulse);
-      pulse.value = 0;
-    };
-  }, [on, pulse]);
-  const pulsing = useAnimatedStyle(() => ({
-    opacity: 0.4 + 0.6 * pulse.value,
-    transform: [{ scale: 1 + 0.04 * pulse.value }],
-  }));
-  return on ? <Animated.View style={[styles.halo, { borderRadius: radius }, pulsing]} /> : null;
-}
+const HALO_BREATH = breath(
+  { opacity: 0.4, transform: [{ scale: 1 }] },
+  { opacity: 1, transform: [{ scale: 1.04 }] },
+  700,
+);
 
 const GLYPHS: Record<'series' | 'pairs', Tile[]> = {
   series: [1, 2, 3].map((value) => ({ id: `glyph-s${value}`, color: 'red', value })),

@@ -29,11 +29,24 @@ import {
 import { type RackCalls, useRackGesture } from './rackGesture';
 import { occupancy, slotMap } from './rackPreview';
 import { RackBackdrop } from './TableBackdrop';
+import { fetchTilePictures } from './TilePicture';
 import { windowBox } from './windowBox';
 
-export { type Ghost, GhostLayer, ghostBox, ghostLift, type RackDrag, RackGhost, useRackDrag } from './RackGhost';
+export {
+  type Ghost,
+  type GhostHandle,
+  GhostLayer,
+  ghostBox,
+  ghostLift,
+  type RackDrag,
+  RackGhost,
+  useRackDrag,
+} from './RackGhost';
 export { computeLayout, indexToPosition, positionToIndex, RACK_H } from './rackGeometry';
 export { TableBackdrop } from './TableBackdrop';
+
+// The code of a table is fetched ahead of it, and the tiles with it.
+fetchTilePictures();
 
 type Slots = (Tile | null)[];
 
@@ -330,10 +343,6 @@ function useRackValues(grid: RackGrid, slots: Slots): RackValues {
     hidden: useSharedValue(''),
     touched: useSharedValue(-1),
     touch: useSharedValue(0),
-    finger: useSharedValue(-1),
-    pressed: useSharedValue(-1),
-    downX: useSharedValue(0),
-    downY: useSharedValue(0),
   };
   const [kept] = useState(values);
   useLayoutEffect(() => {

@@ -1,6 +1,7 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
 import { clamp01 } from '../../ui/easing';
 import { useSystemReducedMotion } from '../../ui/perf';
 import type { Tile } from '../okey101/rules/tiles';
@@ -28,11 +29,6 @@ export interface RackValues {
   /** The slot under a resting finger, and how far its tile has given way, 0 to 1. */
   touched: SharedValue<number>;
   touch: SharedValue<number>;
-  /** The finger that holds or drags a tile, -1 for none; until it moves, the slot and the point that it came down on. */
-  finger: SharedValue<number>;
-  pressed: SharedValue<number>;
-  downX: SharedValue<number>;
-  downY: SharedValue<number>;
 }
 
 interface RackTileProps {
@@ -58,37 +54,38 @@ function RackTileView({ tile, index, selected, hot, width, height, values }: Rac
   const { grid, slots, occupied, dragging, from, hover, hidden, touched, touch } = values;
   const { id } = tile;
 
+  const [lift, lit] = useLift(selected);
   const placed = useAnimatedStyle(() => {
     const { slotW, slotH, tileW, tileH, originX, cols } = grid.value;
     const slot = slots.value[id] ?? index;
     const shown = dragging.value ? getVisualIndex(slot, from.value, hover.value, occupied.value, cols) : slot;
     const { x, y } = indexToPosition(Math.max(0, shown), slotW, slotH, tileW, tileH, originX, cols);
+    const raised = lift.value + (slot === touched.value ? TOUCHED_LIFT * touch.value : 0);
     return {
       opacity: shown < 0 || hidden.value === id ? 0 : 1,
-      transform: [{ translateX: x }, { translateY: y }],
+      transform: [{ translateX: x }, { translateY: y - 7 * raised }, { scale: 1 + 0.06 * raised }],
     };
   });
+  return (
+    <Animated.View testID={`rack-tile-${id}`} style={[styles.tile, { width, height }, placed]}>
+      {lit ? <Light lift={lift} /> : null}
+      <TileView tile={tile} width={width} height={height} hot={hot} />
+    </Animated.View>
+  );
+}
 
-  const lift = useLift(selected);
-  const raised = useAnimatedStyle(() => {
-    const answer = (slots.value[id] ?? index) === touched.value ? TOUCHED_LIFT * touch.value : 0;
-    const k = lift.value + answer;
-    return { transform: [{ translateY: -7 * k }, { scale: 1 + 0.06 * k }] };
-  });
+/** What a selected tile throws: its shadow stays on the ledge below while it rises. */
+function Light({ lift }: { lift: SharedValue<number> }) {
   const glowing = useAnimatedStyle(() => ({ opacity: clamp01(lift.value) }));
   const cast = useAnimatedStyle(() => {
     const k = clamp01(lift.value);
-    return { opacity: 0.38 * k, transform: [{ scaleX: 0.75 + 0.2 * k }] };
+    return { opacity: 0.38 * k, transform: [{ translateY: 7 * lift.value }, { scaleX: 0.75 + 0.2 * k }] };
   });
-
   return (
-    <Animated.View testID={`rack-tile-${id}`} style={[styles.tile, { width, height }, placed]}>
+    <>
       <Animated.View style={[styles.shadow, cast]} />
-      <Animated.View style={raised}>
-        <Animated.View style={[styles.glow, glowing]} />
-        <TileView tile={tile} width={width} height={height} hot={hot} />
-      </Animated.View>
-    </Animated.View>
+      <Animated.View style={[styles.glow, glowing]} />
+    </>
   );
 }
 
@@ -97,17 +94,28 @@ function isDrawnAlike({ index: _before, ...before }: RackTileProps, { index: _no
   return (Object.keys(now) as (keyof typeof now)[]).every((name) => now[name] === before[name]);
 }
 
+/** How far a tile has risen, and whether that shows. A rack at rest draws nothing but its tiles. */
 function useLift(selected: boolean) {
   const reduced = useSystemReducedMotion();
   const lift = useSharedValue(selected ? 1 : 0);
   const before = useRef(selected);
+  const [lit, setLit] = useState(selected);
+  if (selected && !lit) setLit(true);
+
   useEffect(() => {
     if (selected === before.current) return;
     before.current = selected;
-    const end = selected ? 1 : 0;
-    lift.value = reduced ? end : withSpring(end, selected ? RISE : SETTLE);
+    if (reduced) {
+      lift.value = selected ? 1 : 0;
+      setLit(selected);
+      return;
+    }
+    const fade = () => setLit(false);
+    lift.value = withSpring(selected ? 1 : 0, selected ? RISE : SETTLE, (finished) => {
+      if (finished && !selected) scheduleOnRN(fade);
+    });
   }, [selected, reduced, lift]);
-  return lift;
+  return [lift, lit] as const;
 }
 
 const styles = StyleSheet.create({

@@ -1,14 +1,10 @@
 import { memo, type ReactNode, type Ref, useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, {
-  cancelAnimation,
   Easing,
-  ReduceMotion,
   useAnimatedProps,
   useAnimatedStyle,
   useSharedValue,
-  withDelay,
-  withRepeat,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
@@ -16,6 +12,7 @@ import { AnimatedCoin } from '../../ui/Coin';
 import { clamp01 } from '../../ui/easing';
 import { AnimatedBalance } from '../../ui/motion';
 import type { Tile } from '../okey101/rules/tiles';
+import { breath } from './breath';
 import { GameIcon, type GameIconName } from './icons';
 import { CAPTION_H, type LayoutFrame, ROUND_PILL_W } from './layout';
 import { TileView } from './TileView';
@@ -185,13 +182,17 @@ export interface DiscardSlotProps {
 export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
   const { tile, tileW, tileH, hot = false, warn = false, hidden = false, caption, grow = false, slotRef } = props;
   const size = { width: tileW + 10, height: tileH + 10 };
-  const growing = useGrowth(grow && hot && !hidden);
+  const grows = grow && hot && !hidden;
   return (
     <View>
       {/* Measured for flights, so it never changes its size. */}
       <View ref={slotRef} collapsable={false} style={size}>
-        <Animated.View style={[styles.slot, size, hot && (warn ? styles.warnedSlot : styles.hotSlot), growing]}>
-          <TileView tile={hidden ? null : tile} width={tileW} height={tileH} />
+        <Animated.View style={grows ? GROW : SHRINK}>
+          <Animated.View
+            style={[styles.slot, size, hot && (warn ? styles.warnedSlot : styles.hotSlot), grows && SLOT_BREATH]}
+          >
+            <TileView tile={hidden ? null : tile} width={tileW} height={tileH} />
+          </Animated.View>
         </Animated.View>
       </View>
       {caption ? <Caption text={caption} hot={hot} warn={warn} /> : null}
@@ -199,41 +200,13 @@ export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
   );
 });
 
-// What breathes here tells the player what to do next, so it also moves where decoration stands still.
-const ALWAYS = ReduceMotion.Never;
-
-/** Swells, then breathes. */
-function useGrowth(on: boolean) {
-  const size = useSharedValue(0);
-  const pulse = useSharedValue(0);
-  useEffect(() => {
-    if (on) {
-      size.value = withDelay(
-        120,
-        withTiming(1, { duration: 260, easing: Easing.out(Easing.cubic), reduceMotion: ALWAYS }),
-        ALWAYS,
-      );
-      pulse.value = withDelay(380, breath(700), ALWAYS);
-    }
-    return () => {
-      cancelAnimation(size);
-      cancelAnimation(pulse);
-      pulse.value = 0;
-      if (on) size.value = withTiming(0, { duration: 160, reduceMotion: ALWAYS });
-    };
-  }, [on, size, pulse]);
-  return useAnimatedStyle(() => ({ transform: [{ scale: 1 + size.value * (0.14 + 0.08 * pulse.value) }] }));
-}
-
-/** From 0 to 1 and back without end. */
-const breath = (duration: number) =>
-  withRepeat(
-    withTiming(1, { duration, easing: Easing.inOut(Easing.sin), reduceMotion: ALWAYS }),
-    -1,
-    true,
-    undefined,
-    ALWAYS,
-  );
+/** How much larger a slot gets; around that it then breathes. */
+const SWOLLEN = 1.14;
+const SWELL = { transitionProperty: 'transform', transitionTimingFunction: 'ease-out' } as const;
+const GROW = { ...SWELL, transform: [{ scale: SWOLLEN }], transitionDuration: 260, transitionDelay: 120 };
+const SHRINK = { ...SWELL, transform: [{ scale: 1 }], transitionDuration: 160, transitionDelay: 0 };
+const SLOT_BREATH = breath({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.22 / SWOLLEN }] }, 700, 380);
+const METER_BREATH = breath({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.07 }] }, 600);
 
 interface CaptionProps {
   text: string;
@@ -270,20 +243,10 @@ export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, 
   const share = Math.min(1, value / Math.max(1, target));
   const full = opened ? 1 : share;
   const shown = useSharedValue(share);
-  const pulse = useSharedValue(0);
   useEffect(() => {
     shown.value = withTiming(full, { duration: 420, easing: Easing.out(Easing.cubic) });
   }, [full, shown]);
-  useEffect(() => {
-    if (!ready) return;
-    pulse.value = breath(600);
-    return () => {
-      cancelAnimation(pulse);
-      pulse.value = 0;
-    };
-  }, [ready, pulse]);
 
-  const pulsing = useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.07 * pulse.value }] }));
   const filling = useAnimatedStyle(() => ({ transform: [{ scaleX: Math.max(0.02, clamp01(shown.value)) }] }));
   const radius = (size - 4) / 2;
   const round = 2 * Math.PI * radius;
@@ -296,7 +259,7 @@ export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, 
 
   if (compact) {
     return (
-      <Animated.View style={[styles.meterPill, ready && styles.readyPill, pulsing]}>
+      <Animated.View style={[styles.meterPill, ready && [styles.readyPill, METER_BREATH]]}>
         <Text allowFontScaling={false} style={styles.pillValue}>
           {value}
         </Text>
@@ -312,7 +275,9 @@ export const OpenMeter = memo(function OpenMeter({ value, target, opened, size, 
   const ring = { cx: size / 2, cy: size / 2, r: radius, strokeWidth: 4, fill: 'none' };
   return (
     <View style={styles.meter}>
-      <Animated.View style={[styles.disc, { width: size, height: size, borderRadius: size / 2 }, pulsing]}>
+      <Animated.View
+        style={[styles.disc, { width: size, height: size, borderRadius: size / 2 }, ready && METER_BREATH]}
+      >
         <View style={[styles.discFill, { borderRadius: size / 2 }, ready && styles.readyDisc]} />
         <Svg width={size} height={size} style={styles.ring}>
           <Circle {...ring} stroke="#FFFFFF" strokeOpacity={0.12} />

@@ -1,6 +1,7 @@
 import { memo } from 'react';
-import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import type { Tile } from '../okey101/rules/tiles';
+import { TilePicture } from './TilePicture';
 import { SMALL_TILE_MAX_H, tileArt } from './tileArt';
 import { T } from './tokens';
 
@@ -40,12 +41,7 @@ function TileBox({ tile, selected, small, size = 'rack', faceDown, hot, ...given
   return (
     <View style={[{ width, height }, selected && styles.selected]}>
       {tile || faceDown ? (
-        <Image
-          source={tileArt(tile, Boolean(faceDown), isSmall)}
-          resizeMode="stretch"
-          fadeDuration={0}
-          style={{ width, height }}
-        />
+        <TilePicture source={tileArt(tile, Boolean(faceDown), isSmall)} width={width} height={height} />
       ) : null}
       {tile?.isOkey && !faceDown ? (
         <View

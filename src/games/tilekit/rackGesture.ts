@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { Gesture, type TouchData } from 'react-native-gesture-handler';
-import { withTiming } from 'react-native-reanimated';
+import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import type { RackDrag } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
-/** What the gestures ask of the script thread. */
+/** What the gesture asks of the script thread. */
 export interface RackCalls {
   begin(slot: number): void;
   drop(from: number, to: number, x: number, y: number): void;
@@ -16,13 +16,15 @@ export interface RackCalls {
   doubleTap(slot: number): void;
 }
 
-const TAP_MS = 280;
-/** How long a first tap waits for a second one. Longer, and every single tap feels late. */
-const BETWEEN_TAPS_MS = 220;
-/** A slow press is still a tap. */
-const SLOW_TAP_MS = 1200;
+/** Each half of a double tap is at most this long. */
+const QUICK_TAP_MS = 280;
+/** How long a quick tap waits for a second one. Longer, and every single tap feels late. */
+const SECOND_TAP_MS = 220;
+
 const TOUCH = { duration: 60 };
 const RELEASE = { duration: 120 };
+// This one is a clock, not a movement.
+const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 
 const touchOf = (touches: readonly TouchData[], id: number): TouchData | null => {
   'worklet';
@@ -30,21 +32,60 @@ const touchOf = (touches: readonly TouchData[], id: number): TouchData | null =>
   return null;
 };
 
-/** Drag, double tap, tap: in this order, each only once the one before is out of the question. All on the UI thread. */
+/**
+ * Drag, double tap and tap on the tiles of a rack, told apart on the UI thread.
+ *
+ * One gesture that follows one finger by itself: a palm that comes to rest on the rack neither ends a drag nor pulls at
+ * it, and quick taps on two tiles select both, where a general double tap would throw the second one away.
+ */
 export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCalls) {
+  /** -1 while no finger holds a tile. */
+  const finger = useSharedValue(-1);
+  /** The slot under a finger that has not moved yet. */
+  const pressed = useSharedValue(-1);
+  const down = useSharedValue({ x: 0, y: 0, at: 0 });
+  /** The slot of a quick tap that may become a double one. */
+  const tapped = useSharedValue(-1);
+  const wait = useSharedValue(0);
+
   return useMemo(() => {
-    const { grid, occupied, dragging, from, hover, hidden, touched, touch, finger, pressed, downX, downY } = values;
+    const { grid, occupied, dragging, from, hover, hidden, touched, touch } = values;
     const { x, y, visible, active } = drag;
     const { begin, drop, clear, cancel, tap, doubleTap } = calls;
 
-    const tileUnder = (px: number, py: number) => {
+    const settle = () => {
       'worklet';
-      const { slotW, slotH, originX, cols, rows } = grid.value;
-      return hitOccupiedIndex(px, py, slotW, slotH, occupied.value, originX, cols, rows);
+      tapped.value = -1;
+      touch.value = withTiming(0, RELEASE);
+    };
+    const select = (slot: number) => {
+      'worklet';
+      settle();
+      scheduleOnRN(tap, slot);
+    };
+    const release = (slot: number, time: number) => {
+      'worklet';
+      const quick = time <= QUICK_TAP_MS;
+      if (quick && tapped.value === slot) {
+        settle();
+        scheduleOnRN(doubleTap, slot);
+      } else if (quick) {
+        tapped.value = slot;
+        wait.value = 0;
+        wait.value = withDelay(
+          SECOND_TAP_MS,
+          withTiming(1, WAIT, (finished) => {
+            if (finished) select(slot);
+          }),
+          ReduceMotion.Never,
+        );
+      } else {
+        select(slot);
+      }
     };
 
-    // Followed touch by touch, not as a pan: a palm that comes to rest on the rack must neither end a drag nor pull at it.
-    const carry = Gesture.Manual()
+    return Gesture.Manual()
+      .withTestId('rack')
       .onTouchesDown((event, manager) => {
         if (finger.value >= 0) return;
         if (dragging.value && hidden.value === '') {
@@ -54,16 +95,20 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
           from.value = -1;
           hover.value = -1;
         }
-        const down = event.changedTouches[0];
-        const slot = tileUnder(down.x, down.y);
+        const { slotW, slotH, originX, cols, rows } = grid.value;
+        const start = event.changedTouches[0];
+        const slot = hitOccupiedIndex(start.x, start.y, slotW, slotH, occupied.value, originX, cols, rows);
         if (slot < 0) {
           manager.fail();
           return;
         }
-        finger.value = down.id;
+        if (tapped.value >= 0) {
+          cancelAnimation(wait);
+          if (tapped.value !== slot) select(tapped.value);
+        }
+        finger.value = start.id;
         pressed.value = slot;
-        downX.value = down.x;
-        downY.value = down.y;
+        down.value = { x: start.x, y: start.y, at: Date.now() };
         touched.value = slot;
         touch.value = withTiming(1, TOUCH);
       })
@@ -71,22 +116,21 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         const move = touchOf(event.changedTouches, finger.value);
         if (!move) return;
         if (pressed.value >= 0) {
-          const dx = move.x - downX.value;
-          const dy = move.y - downY.value;
+          const dx = move.x - down.value.x;
+          const dy = move.y - down.value.y;
           if (dx * dx + dy * dy < DRAG_SLOP * DRAG_SLOP) return;
           const slot = pressed.value;
           pressed.value = -1;
+          tapped.value = -1;
           touched.value = -1;
           touch.value = 0;
-          manager.activate();
           active.value = -1;
+          manager.activate();
           // The table may have taken the tile from under the finger.
           if (occupied.value[slot] !== 1) return;
           from.value = slot;
           hover.value = slot;
           active.value = slot;
-          x.value = move.x;
-          y.value = move.y;
           dragging.value = true;
           visible.value = true;
           scheduleOnRN(begin, slot);
@@ -102,6 +146,7 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         const up = touchOf(event.changedTouches, finger.value);
         if (!up) return;
         if (pressed.value >= 0) {
+          if (!dragging.value && !visible.value) release(pressed.value, Date.now() - down.value.at);
           manager.fail();
           return;
         }
@@ -117,30 +162,9 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
       .onFinalize((_event, success) => {
         finger.value = -1;
         pressed.value = -1;
+        // A tap ends here too, but its tile still waits to learn what was meant.
+        if (tapped.value < 0) touch.value = withTiming(0, RELEASE);
         if (!success && dragging.value) scheduleOnRN(cancel);
       });
-
-    const twice = Gesture.Tap()
-      .numberOfTaps(2)
-      .maxDuration(TAP_MS)
-      .maxDelay(BETWEEN_TAPS_MS)
-      .onEnd((event, success) => {
-        if (!success || dragging.value || visible.value) return;
-        const slot = tileUnder(event.x, event.y);
-        if (slot >= 0) scheduleOnRN(doubleTap, slot);
-      });
-
-    const once = Gesture.Tap()
-      .maxDuration(SLOW_TAP_MS)
-      .onEnd((event, success) => {
-        if (!success || dragging.value || visible.value) return;
-        const slot = tileUnder(event.x, event.y);
-        if (slot >= 0) scheduleOnRN(tap, slot);
-      })
-      .onFinalize(() => {
-        touch.value = withTiming(0, RELEASE);
-      });
-
-    return Gesture.Exclusive(carry, twice, once);
-  }, [values, drag, calls]);
+  }, [values, drag, calls, finger, pressed, down, tapped, wait]);
 }

@@ -1,15 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Animated, {
-  Easing,
-  interpolateColor,
-  ReduceMotion,
-  useAnimatedStyle,
-  useSharedValue,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { onAppActive } from '../../platform/appState';
-import { clamp01 } from '../../ui/easing';
+import { clamp01, mix } from '../../ui/easing';
 import { CountdownNumber, MotionPulse } from '../../ui/motion';
 import type { GameRecord } from '../okey101/play/record';
 import type { LayoutFrame } from './layout';
@@ -130,24 +123,34 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
   return fresh ? counted.seconds : secondsLeft(deadline);
 }
 
-const REFILL = { duration: 260, easing: Easing.out(Easing.quad), reduceMotion: ReduceMotion.Never };
-/** Each second runs out over the next one, so the bar never jumps. */
-const DRAIN = { duration: 1000, easing: Easing.linear, reduceMotion: ReduceMotion.Never };
+/** A new turn fills the bar at once. Each second runs out over the next one, so the bar never jumps. */
+const REFILL = {
+  transitionProperty: 'transform',
+  transitionDuration: 260,
+  transitionTimingFunction: 'ease-out',
+} as const;
+const DRAIN = {
+  transitionProperty: 'transform',
+  transitionDuration: 1000,
+  transitionTimingFunction: 'linear',
+} as const;
 
+/** A transition rather than a value that is set for each picture: the bar drains through the whole of every turn. */
 function TimerFill({ pct }: { pct: number }) {
-  const share = useSharedValue(pct);
-  const latest = useRef(pct);
-  useEffect(() => {
-    if (pct === latest.current) return;
-    share.value = withTiming(pct, pct >= latest.current ? REFILL : DRAIN);
-    latest.current = pct;
-  }, [pct, share]);
+  const [shown, setShown] = useState({ pct, move: REFILL as typeof REFILL | typeof DRAIN });
+  if (pct !== shown.pct) setShown({ pct, move: pct > shown.pct ? REFILL : DRAIN });
+  const look = { transform: [{ scaleX: clamp01(pct) }], backgroundColor: timerColor(pct) };
+  return <Animated.View style={[styles.fill, look, shown.move]} />;
+}
 
-  const draining = useAnimatedStyle(() => ({
-    transform: [{ scaleX: clamp01(share.value) }],
-    backgroundColor: interpolateColor(share.value, [0, 0.2, 0.45], ['#E85D4C', '#F5A524', '#F5C542']),
-  }));
-  return <Animated.View style={[styles.fill, draining]} />;
+const RED = [0xe8, 0x5d, 0x4c];
+const AMBER = [0xf5, 0xa5, 0x24];
+const GOLD = [0xf5, 0xc5, 0x42];
+
+/** Gold for the first half, then by way of amber to red. */
+export function timerColor(share: number): string {
+  const [from, to, t] = share < 0.2 ? [RED, AMBER, share / 0.2] : [AMBER, GOLD, (share - 0.2) / 0.25];
+  return `rgb(${from.map((part, i) => Math.round(mix(part, to[i], clamp01(t)))).join(', ')})`;
 }
 
 const styles = StyleSheet.create({

@@ -1,0 +1,40 @@
+import { Asset } from 'expo-asset';
+import { type ImageSourcePropType, View, type ViewStyle } from 'react-native';
+import { smallTileFaces, smallTileJoker, tileBack, tileFaces, tileJoker } from '../../assets/tiles';
+
+interface TilePictureProps {
+  source: ImageSourcePropType;
+  width: number;
+  height: number;
+}
+
+const addresses = new Map<ImageSourcePropType, string>();
+
+function addressOf(source: ImageSourcePropType): string {
+  let address = addresses.get(source);
+  if (address === undefined) {
+    address = Asset.fromModule(source as number).uri;
+    addresses.set(source, address);
+  }
+  return address;
+}
+
+/** One element for each tile: the usual picture takes four and watches its size, and a table shows a hundred tiles. */
+export const TilePicture = ({ source, width, height }: TilePictureProps) => {
+  const picture = { width, height, backgroundImage: `url("${addressOf(source)}")`, backgroundSize: '100% 100%' };
+  return <View style={picture as ViewStyle} />;
+};
+
+/** Keeps the elements, since a browser may forget a picture that nothing holds. */
+const fetched: HTMLImageElement[] = [];
+
+/** Loads all tiles before a table shows the first. */
+export function fetchTilePictures(): void {
+  if (fetched.length > 0) return;
+  const faces = [tileFaces, smallTileFaces].flatMap((set) => Object.values(set).flat());
+  for (const source of [tileBack, tileJoker, smallTileJoker, ...faces]) {
+    const picture = new window.Image();
+    picture.src = addressOf(source);
+    fetched.push(picture);
+  }
+}
