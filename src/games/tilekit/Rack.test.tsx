@@ -1,0 +1,255 @@
+import { createRef } from 'react';
+import type { Gesture } from 'react-native-gesture-handler';
+import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import type { Tile } from '../okey101/rules/tiles';
+import { Rack, type RackHandle, type RackProps } from './Rack';
+import { indexToPosition } from './rackGeometry';
+
+jest.useFakeTimers();
+
+type Slots = (Tile | null)[];
+
+const tile = (id: string): Tile => ({ id, color: 'red', value: 1 });
+const rackOf = (letters: string): Slots =>
+  Array.from({ length: 20 }, (_, slot) => (/\w/.test(letters[slot] ?? '') ? tile(letters[slot]) : null));
+
+/** Ten slots of 30.4 points in each of two rows. */
+const SLOT = 30.4;
+const middleOf = (slot: number) => ({ x: 8 + ((slot % 10) + 0.5) * SLOT, y: slot < 10 ? 35 : 88 });
+
+interface Finger {
+  x: number;
+  y: number;
+}
+
+/** A rack of ten by two whose owner answers every change, and a finger on it. */
+async function openRack(letters: string, more: Partial<RackProps> = {}) {
+  const heard: string[] = [];
+  const note =
+    (name: string, result?: boolean) =>
+    (...args: unknown[]) => {
+      heard.push([name, ...args.map((arg) => (arg as { tile?: Tile })?.tile?.id ?? String(arg))].join(' '));
+      return result as never;
+    };
+  const callbacks = {
+    onSelect: note('select'),
+    onDoubleSelect: note('double'),
+    onReorder: note('reorder'),
+    onDiscardAttempt: note('discard?', false),
+    onDragTile: note('drag'),
+    onGhost: note('ghost'),
+  };
+  const ref = createRef<RackHandle>();
+  const draw = (tiles: Slots) => (
+    <Rack ref={ref} cols={10} rows={2} tiles={tiles} selected={[]} {...callbacks} {...more} />
+  );
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(draw(rackOf(letters)));
+  });
+
+  const { handlers } = getByGestureTestId('rack') as ReturnType<typeof Gesture.Manual>;
+  let state = 'began';
+  const manager = {
+    handlerTag: 0,
+    begin: () => {},
+    activate: () => {
+      state = 'active';
+    },
+    end: () => {
+      state = 'ended';
+    },
+    fail: () => {
+      state = 'failed';
+    },
+  };
+  type Touches = Parameters<NonNullable<typeof handlers.onTouchesDown>>[0];
+  const event = ({ x, y }: Finger, id: number) => {
+    const touch = { id, x, y, absoluteX: x + 100, absoluteY: y + 500 };
+    return { changedTouches: [touch], allTouches: [touch], numberOfTouches: 1 } as unknown as Touches;
+  };
+  const settle = () => act(async () => jest.advanceTimersByTimeAsync(1));
+  const finish = async () => {
+    if (state === 'ended' || state === 'failed') handlers.onFinalize?.({} as never, state === 'ended');
+    await settle();
+  };
+  return {
+    heard,
+    ref,
+    wait: (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms)),
+    answer: (tiles: Slots) => act(async () => page.update(draw(tiles))),
+    close: () => act(async () => page.unmount()),
+    down: async (at: Finger, id = 0) => {
+      state = state === 'active' ? state : 'began';
+      handlers.onTouchesDown?.(event(at, id), manager);
+      await finish();
+    },
+    move: async (to: Finger, id = 0) => {
+      handlers.onTouchesMove?.(event(to, id), manager);
+      await settle();
+    },
+    up: async (at: Finger, id = 0) => {
+      handlers.onTouchesUp?.(event(at, id), manager);
+      await finish();
+    },
+    cancel: async () => {
+      handlers.onTouchesCancelled?.(event({ x: 0, y: 0 }, 0), manager);
+      await finish();
+    },
+    /** Tiles from left to right as they are drawn now, in their slots. */
+    shown: () => {
+      const slots = Array.from({ length: 20 }, () => '-');
+      for (const view of page.root.findAll((node) => String(node.props.testID).startsWith('rack-tile-'))) {
+        if (typeof view.type !== 'string') continue;
+        const style = [view.props.jestAnimatedStyle?.value, view.props.jestInlineStyle].find((look) => look?.transform);
+        const [{ translateX }, { translateY }] = style.transform;
+        const slot = slots.findIndex((_, index) => {
+          const { x, y } = indexToPosition(index, SLOT, 53, 28, 39, 8, 10);
+          return Math.abs(x - translateX) < 1 && Math.abs(y - translateY) < 1;
+        });
+        if (style.opacity > 0) slots[slot] = view.props.testID.slice('rack-tile-'.length);
+      }
+      return slots.join('').replace(/-+$/, '');
+    },
+  };
+}
+
+test('a tile goes where the finger lets go, and the owner hears of it once', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.move({ x: middleOf(0).x + 3, y: middleOf(0).y });
+  expect(rack.heard).toEqual([]);
+  await rack.move(middleOf(2));
+  expect(rack.heard).toEqual(['ghost A', 'drag A']);
+  expect(rack.shown()).toBe('BC');
+  await rack.up(middleOf(2));
+  expect(rack.heard.slice(2)).toEqual(['drag null', 'discard? A 184 535', 'ghost null', 'reorder 0 2']);
+  expect(rack.shown()).toBe('BCA');
+});
+
+test('outside the rack the last slot under the finger counts, and the own slot changes nothing', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  await rack.move({ x: 60, y: -200 });
+  await rack.up({ x: 60, y: -200 });
+  expect(rack.heard.at(-1)).toBe('reorder 0 1');
+
+  await rack.down(middleOf(2));
+  await rack.move(middleOf(1));
+  await rack.move(middleOf(2));
+  await rack.up(middleOf(2));
+  expect(rack.heard.at(-1)).toBe('ghost null');
+  expect(rack.shown()).toBe('BAC');
+});
+
+test('a tile that the table takes is not put back', async () => {
+  const rack = await openRack('ABC', { onDiscardAttempt: () => true });
+  await rack.down(middleOf(1));
+  await rack.move({ x: 60, y: -80 });
+  await rack.up({ x: 60, y: -80 });
+  await rack.answer(rackOf('A-C'));
+  expect(rack.shown()).toBe('A-C');
+  await rack.wait(100);
+  expect(rack.heard.filter((line) => line.startsWith('reorder'))).toEqual([]);
+  expect(rack.heard.at(-1)).toBe('ghost null');
+});
+
+test('a tile that the table takes and then refuses shows again', async () => {
+  const rack = await openRack('ABC', { onDiscardAttempt: () => true });
+  await rack.down(middleOf(1));
+  await rack.move({ x: 60, y: -80 });
+  await rack.up({ x: 60, y: -80 });
+  await rack.wait(100);
+  expect(rack.shown()).toBe('ABC');
+});
+
+test('a drag goes on when the owner sends the same tiles, and ends when one of them is gone', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  await rack.answer(rackOf('CBA'));
+  expect(rack.shown()).toBe('B-C');
+  await rack.answer(rackOf('AB'));
+  expect(rack.heard.slice(-2)).toEqual(['drag null', 'ghost null']);
+  expect(rack.shown()).toBe('AB');
+  const before = rack.heard.length;
+  await rack.move(middleOf(2));
+  await rack.up(middleOf(2));
+  expect(rack.heard).toHaveLength(before);
+});
+
+test('a tile that arrives during a drag shows at its end, whatever the drag came to', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  await rack.move(middleOf(0));
+  await rack.answer(rackOf('ABCD'));
+  expect(rack.shown()).toBe('-BC');
+  await rack.up(middleOf(0));
+  expect(rack.shown()).toBe('ABCD');
+
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  await rack.answer(rackOf('ABCDE'));
+  await rack.cancel();
+  expect(rack.shown()).toBe('ABCDE');
+});
+
+test('a single tap selects, two quick ones on one tile act, and two tiles tapped in a row are both selected', async () => {
+  const rack = await openRack('ABC');
+  const tap = async (slot: number, ms = 60) => {
+    await rack.down(middleOf(slot));
+    await rack.wait(ms);
+    await rack.up(middleOf(slot));
+  };
+  await tap(0);
+  expect(rack.heard).toEqual([]);
+  await rack.wait(400);
+  expect(rack.heard.splice(0)).toEqual(['select A']);
+
+  await tap(1);
+  await rack.wait(100);
+  await tap(1);
+  await rack.wait(400);
+  expect(rack.heard.splice(0)).toEqual(['double B']);
+
+  await tap(0);
+  await rack.wait(60);
+  await tap(2);
+  await rack.wait(400);
+  expect(rack.heard.splice(0)).toEqual(['select A', 'select C']);
+
+  // A slow press can't begin a double tap, so nothing waits for one.
+  await tap(1, 600);
+  expect(rack.heard.splice(0)).toEqual(['select B']);
+});
+
+test('a second finger neither moves nor drops the dragged tile', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  await rack.down(middleOf(2), 1);
+  await rack.move(middleOf(9), 1);
+  await rack.up(middleOf(9), 1);
+  expect(rack.shown()).toBe('B-C');
+  await rack.up(middleOf(1));
+  expect(rack.shown()).toBe('BAC');
+});
+
+test('a rack that goes away in the middle of a drag takes its ghost along', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  await rack.close();
+  expect(rack.heard.slice(-2)).toEqual(['drag null', 'ghost null']);
+});
+
+test('a tile in flight is not drawn, but keeps its place', async () => {
+  const rack = await openRack('ABC', { flyingTileId: 'B' });
+  expect(rack.shown()).toBe('A-C');
+  await rack.down(middleOf(1));
+  await rack.move(middleOf(0));
+  expect(rack.shown()).toBe('-AC');
+});

@@ -1,0 +1,100 @@
+import { createRef } from 'react';
+import { View } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { flightPath, flightPose, flipAt } from './flightPath';
+import { type TileFlight, type TileFlightHandle, TileFlightLayer } from './TileFlights';
+
+let mockStill = false;
+jest.mock('../../ui/perf', () => ({
+  ...jest.requireActual('../../ui/perf'),
+  useSystemReducedMotion: () => mockStill,
+}));
+
+const flight: TileFlight = { from: { x: 10, y: 200 }, to: { x: 210, y: 40 }, w: 30, h: 40, faceDown: true };
+
+type Measured = (x: number, y: number, w: number, h: number) => void;
+
+/** `answer` stands for the phone, which tells a view's place now, later or never. */
+async function openLayer(answer: (told: Measured) => void) {
+  jest.useFakeTimers();
+  jest.spyOn(View.prototype as unknown as View, 'measureInWindow').mockImplementation(answer);
+  const ref = createRef<TileFlightHandle>();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<TileFlightLayer ref={ref} />, { createNodeMock: () => ({ measureInWindow: answer }) });
+  });
+  return {
+    layer: ref.current!,
+    launch: (...flights: TileFlight[]) => act(async () => ref.current!.launch(flights)),
+    wait: (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms)),
+    close: () => act(async () => page.unmount()),
+    flying: () =>
+      page.root.findAll((node) => node.props.testID === 'flying-tile' && typeof node.type === 'string').length,
+  };
+}
+
+const atOnce = (told: Measured) => told(0, 24, 360, 616);
+
+afterEach(() => {
+  mockStill = false;
+});
+
+test('a tile lands once, and is gone when its dust has settled', async () => {
+  const table = await openLayer(atOnce);
+  const landed = [jest.fn(), jest.fn()];
+  await table.launch({ ...flight, onComplete: landed[0] });
+  await table.launch({ ...flight, duration: 100, lift: true, impact: 'dust', onComplete: landed[1] });
+  expect(table.flying()).toBe(2);
+  await table.wait(250);
+  expect(landed.map((done) => done.mock.calls.length)).toEqual([0, 1]);
+  await table.wait(100);
+  expect(landed.map((done) => done.mock.calls.length)).toEqual([1, 1]);
+  expect(table.flying()).toBe(1);
+  await table.wait(600);
+  expect(table.flying()).toBe(0);
+  expect(landed.map((done) => done.mock.calls.length)).toEqual([1, 1]);
+});
+
+test.each([
+  [
+    'the phone shall show little motion',
+    atOnce,
+    () => {
+      mockStill = true;
+    },
+  ],
+  ['the layer has no size', (told: Measured) => told(0, 0, 0, 0), () => {}],
+  ['the phone never tells where the layer is', () => {}, () => {}],
+])('every hidden tile shows when %s', async (_reason, answer, prepare) => {
+  prepare();
+  const table = await openLayer(answer);
+  const landed = jest.fn();
+  await table.launch({ ...flight, onComplete: landed }, { ...flight, impact: 'gold', onComplete: landed });
+  await table.wait(400);
+  expect(landed).toHaveBeenCalledTimes(2);
+  expect(table.flying()).toBe(0);
+});
+
+test('every hidden tile shows when the layer is gone', async () => {
+  const table = await openLayer(atOnce);
+  await table.close();
+  const landed = jest.fn();
+  table.layer.launch([{ ...flight, onComplete: landed }]);
+  expect(landed).toHaveBeenCalledTimes(1);
+});
+
+test('a flight starts and ends on its boxes', () => {
+  const path = flightPath({ ...flight, fromW: 15, fromH: 20, toW: 60, toH: 80 });
+  const middle = (t: number) => {
+    const { x, y, scale } = flightPose(path, t, 0);
+    return [x + 15, y + 20, scale];
+  };
+  expect(middle(0)).toEqual([17.5, 210, 0.5]);
+  expect(middle(1)).toEqual([240, 80, 2]);
+  // Higher than both ends on its way, and leaning into it.
+  expect(path.control.y).toBeLessThan(80);
+  expect(path.tilt).toBeGreaterThan(0);
+  expect(flightPath({ ...flight, from: flight.to, to: flight.from }).tilt).toBeLessThan(0);
+  expect(flightPath({ ...flight, arc: false })).toMatchObject({ control: { y: 140 }, peak: 0.35 });
+  expect([0, 0.37, 0.62, 1].map(flipAt)).toEqual([0, 0.5, 1, 1]);
+});

@@ -1,0 +1,179 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
+import { setServerRematch } from '../../core/onlineConnection';
+import type { MatchProgress } from '../../core/progression';
+import { setPerfMode } from '../../ui/perf';
+import { barShare, LobbyCountdown, type MatchGains, MatchProgressCard } from './MatchProgress';
+import { MessageModal, type ModalNotice } from './MessageModal';
+import { compactResults, fitScale } from './resultFit';
+
+beforeEach(() => {
+  jest.useFakeTimers();
+});
+
+type Json = ReactTestRendererJSON | string | null | Json[];
+const textOf = (json: Json): string[] => {
+  if (json === null) return [];
+  if (typeof json === 'string') return [json];
+  if (Array.isArray(json)) return json.flatMap(textOf);
+  const inside = (json.children ?? []).flatMap((child) => textOf(child as Json));
+  return json.type === 'Text' ? [inside.join('')] : inside;
+};
+
+async function show(element: React.ReactElement) {
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(element);
+  });
+  return page;
+}
+
+test.each([
+  [800, 559, true],
+  [800, 560, false],
+  [500, 400, true],
+  [390, 500, false],
+])('results at %s by %s are compact: %s', (w, h, compact) => expect(compactResults(w, h)).toBe(compact));
+
+test('a page shrinks to fit, but stays readable', () => {
+  const area = { w: 600, h: 300 };
+  const scales = [
+    { w: 0, h: 0 },
+    { w: 500, h: 200 },
+    { w: 600, h: 360 },
+    { w: 600, h: 900 },
+  ].map((s) => fitScale(area, s));
+  expect(scales).toEqual([1, 1, 300 / 360, 0.72]);
+});
+
+test.each([
+  [50, 0, 100, 0.5],
+  [120, 0, 100, 1],
+  [50, 0, null, 1],
+  [50, 80, 80, 1],
+])('%s between %s and %s fills %s of the bar', (value, floor, next, share) =>
+  expect(barShare(value, floor, next)).toBe(share),
+);
+
+const progress: MatchProgress = {
+  xp: {
+    before: 90,
+    after: 120,
+    gain: 30,
+    levelBefore: 3,
+    levelAfter: 4,
+    floorBefore: 50,
+    nextBefore: 100,
+    floor: 100,
+    next: 200,
+  },
+  league: {
+    before: 90,
+    after: 78,
+    gain: -12,
+    rankBefore: 'GUMUS',
+    rankAfter: 'BRONZ',
+    floorBefore: 80,
+    nextBefore: 200,
+    floor: 0,
+    next: 80,
+  },
+};
+
+test.each<[string, MatchGains | null, string[]]>([
+  ['nothing to tell', null, []],
+  ['an answer to wait for', { data: null }, ['Seviye ve lig puanın hesaplanıyor…']],
+  [
+    'a won table, a new level and a lower league',
+    { data: progress, table: { stake: 500, pot: 2000, payout: 2000 } },
+    [
+      'Bu maçtan kazandıkların',
+      'Masa ödülü',
+      '+2K',
+      '4',
+      'SEVİYE',
+      '+30 XP',
+      'Seviye 4 · sonrakine 80 XP',
+      'SEVİYE ATLADIN!',
+      'LİG PUANI',
+      '−12 LP',
+      'Bronz · sonraki lige 2 LP',
+    ],
+  ],
+  [
+    'a lost table and the top of the league',
+    {
+      data: {
+        xp: { ...progress.xp, levelBefore: 4 },
+        league: { ...progress.league, rankBefore: 'ALTIN', rankAfter: 'ELMAS', gain: 0, next: null },
+      },
+      table: { stake: 500, pot: 2000, payout: 0 },
+    },
+    [
+      'Bu maçtan kazandıkların',
+      'Masa bahsi',
+      '−500',
+      '4',
+      'SEVİYE',
+      '+30 XP',
+      'Seviye 4 · sonrakine 80 XP',
+      'LİG PUANI',
+      '±0 LP',
+      'Elmas · zirvedesin',
+      'ELMAS!',
+    ],
+  ],
+])('the card tells of %s', async (_case, gains, texts) => {
+  // Without motion everything is reached from the start.
+  setPerfMode('lite');
+  const page = await show(<MatchProgressCard progress={gains} />);
+  expect(textOf(page.toJSON() as Json).filter((text) => text.trim())).toEqual(texts);
+  await act(async () => page.unmount());
+  setPerfMode('auto');
+});
+
+test('the lobby opens by itself where the table goes on', async () => {
+  const back = jest.fn();
+  const button = (
+    <Text>
+      Lobiye Dön
+      <LobbyCountdown onDone={back} />
+    </Text>
+  );
+  const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+
+  const closed = await show(button);
+  await wait(10_000);
+  expect(back).not.toHaveBeenCalled();
+  await act(async () => closed.unmount());
+
+  setServerRematch(true);
+  const page = await show(button);
+  expect(textOf(page.toJSON() as Json)).toEqual(['Lobiye Dön (6)']);
+  await wait(5100);
+  expect(textOf(page.toJSON() as Json)).toEqual(['Lobiye Dön (1)']);
+  await wait(5000);
+  expect(textOf(page.toJSON() as Json)).toEqual(['Lobiye Dön']);
+  expect(back).toHaveBeenCalledTimes(1);
+  setServerRematch(false);
+});
+
+test('a notice closes before its button acts, so that the action can raise the next one', async () => {
+  const order: string[] = [];
+  const notice: ModalNotice = {
+    title: 'Masadan kalk',
+    message: 'Emin misin?',
+    buttons: [{ label: 'Kalk', kind: 'danger', onPress: () => order.push('act') }],
+  };
+  const page = await show(<MessageModal notice={notice} onClose={() => order.push('close')} />);
+  const press = () =>
+    page.root.findAll((node) => node.props.accessibilityRole === 'button' && node.props.onPress)[0].props.onPress();
+  await act(async () => {
+    press();
+    expect(order).toEqual(['close']);
+    await jest.advanceTimersByTimeAsync(1);
+  });
+  expect(order).toEqual(['close', 'act']);
+  await act(async () => page.update(<MessageModal notice={{ title: 'Olmadı', message: '' }} onClose={() => {}} />));
+  expect(textOf(page.toJSON() as Json)).toContain('Tamam');
+});
