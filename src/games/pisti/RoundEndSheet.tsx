@@ -48,7 +48,8 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
 
   if (!layout) {
     return (
-      <View style={styles.scrim}>
+      <View style={styles.over}>
+        <View style={styles.scrim} />
         <Animated.View
           accessibilityViewIsModal
           aria-modal
@@ -66,7 +67,8 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
   const scrolls = px(PANEL_LAND_H) > layout.maxH;
   const table = <Table {...props} rowH={px(LOW_ROW_H)} />;
   return (
-    <View style={[styles.scrim, { paddingLeft: layout.left, paddingRight: layout.right }]}>
+    <View style={[styles.over, { paddingLeft: layout.left, paddingRight: layout.right }]}>
+      <View style={styles.scrim} />
       <Animated.View
         accessibilityViewIsModal
         aria-modal
@@ -281,12 +283,9 @@ function Ending({ st: { px }, matchOver, secondsLeft = 0, ready, onNext }: Pisti
 }
 
 const styles = StyleSheet.create({
-  scrim: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(1, 22, 14, 0.68)',
-  },
+  over: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  // Down to the edge of the screen, below which the table keeps free what the system's own bar covers.
+  scrim: { ...StyleSheet.absoluteFill, bottom: -80, backgroundColor: 'rgba(1, 22, 14, 0.68)' },
   card: {
     backgroundColor: '#0A3F2D',
     borderWidth: 1,

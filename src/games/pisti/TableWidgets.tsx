@@ -453,12 +453,18 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
   );
 });
 
-/** In a narrow column the words go before the face, and shrink only as far as they can be read. */
-function pillFit(px: Stage['px'], width: number | undefined, letters: number) {
-  if (width === undefined) return { size: px(12), face: true };
-  const wide = 0.54 * px(12) * letters + px(90);
-  if (wide <= width) return { size: px(12), face: true };
-  return { size: Math.max(8.5, Math.min(px(12), (width - px(58)) / (0.54 * letters))), face: false };
+/**
+ * What a narrow column has room for: first the face goes, then the letters shrink, and before they can't be read the
+ * name goes too.
+ */
+function pillFit(px: Stage['px'], width: number | undefined, name: string, told: string) {
+  const full = px(12);
+  if (width === undefined) return { size: full, face: true, named: true };
+  const sizeFor = (letters: number, others: number) => Math.min(full, (width - px(others)) / (0.54 * letters));
+  const letters = name.length + told.length;
+  if (sizeFor(letters, 90) === full) return { size: full, face: true, named: true };
+  const named = sizeFor(letters, 58) >= 9;
+  return { size: Math.max(9, sizeFor(named ? letters : told.length, named ? 58 : 53)), face: false, named };
 }
 
 interface EventPillProps extends Face {
@@ -486,7 +492,7 @@ export const EventPill = memo(function EventPill({
   const { px } = st;
   const band = row ? { left: row.x, width: row.w } : { left: 0, right: 0 };
   const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
-  const { size, face } = pillFit(px, row?.w, `${who} ${verb} ${extra ?? ''}`.length);
+  const { size, face, named } = pillFit(px, row?.w, who, extra ? `${verb} · ${extra}` : verb);
   const mine = who === 'Sen';
   return (
     <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>
@@ -509,9 +515,11 @@ export const EventPill = memo(function EventPill({
       ) : (
         <View accessibilityLiveRegion="polite" style={[styles.pill, styles.greenPill, pill]}>
           {face ? <Avatar uri={uri} gender={gender} size={px(18)} /> : null}
-          <Text size={size} numberOfLines={1} style={styles.shrinks}>
-            {who}
-          </Text>
+          {named ? (
+            <Text size={size} numberOfLines={1} style={styles.shrinks}>
+              {who}
+            </Text>
+          ) : null}
           {card ? <CardTag card={card} size={size} /> : null}
           <Text size={size} numberOfLines={1}>
             {verb}
