@@ -1,4 +1,58 @@
 import { create } from 'zustand';
+import type { CallKind } from './callConfig';
+import type { CallPhase } from './callPhase';
+import type { CallRecord } from './voiceApi';
 
-/** The call on this phone; "idle" while there is none. */
-export const useCallStore = create<{ phase: string }>()(() => ({ phase: 'idle' }));
+export interface CallPeer {
+  id: string;
+  name: string;
+  avatarUrl: string;
+}
+
+/** The one call on this phone. */
+export interface CallState {
+  phase: CallPhase;
+  /** The service's record; absent until the service has named the call. */
+  call: CallRecord | null;
+  peer: CallPeer | null;
+  kind: CallKind;
+  muted: boolean;
+  speaker: boolean;
+  cameraOn: boolean;
+  frontCamera: boolean;
+  remoteVideo: boolean;
+  /** The other one has joined the channel. */
+  connected: boolean;
+  /** The other one's number in the channel; 0 while it isn't known. */
+  peerUid: number;
+  minimized: boolean;
+  endText: string;
+  /** Seconds to add to the phone's clock to get the service's. */
+  clockOffset: number;
+  shopOpen: boolean;
+  shopAutoShown: boolean;
+  previewOn: boolean;
+}
+
+export const CALL_IDLE: CallState = {
+  phase: 'idle',
+  call: null,
+  peer: null,
+  kind: 'voice',
+  muted: false,
+  speaker: false,
+  cameraOn: false,
+  frontCamera: true,
+  remoteVideo: false,
+  connected: false,
+  peerUid: 0,
+  minimized: false,
+  endText: '',
+  clockOffset: 0,
+  shopOpen: false,
+  shopAutoShown: false,
+  previewOn: false,
+};
+
+/** Screens read it; only the call actions write it. */
+export const useCallStore = create<CallState>()(() => CALL_IDLE);

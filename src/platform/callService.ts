@@ -1,0 +1,56 @@
+import { NativeModules } from 'react-native';
+
+export interface CallLaunch {
+  action: 'show' | 'answer';
+  callId: string;
+  callerName?: string;
+  callKind?: 'voice' | 'video';
+}
+
+type Operations = Record<string, ((...given: unknown[]) => unknown) | undefined>;
+
+// The module is part of the Android project of the store's build; without it a call only lacks what it would add.
+const phone = (NativeModules as { CallService?: Operations }).CallService;
+
+function ask(operation: string, ...given: unknown[]): unknown {
+  try {
+    const answer = phone?.[operation]?.(...given);
+    if (answer instanceof Promise) return answer.catch(() => undefined);
+    return answer;
+  } catch {
+    return undefined;
+  }
+}
+
+function tell(operation: string, ...given: unknown[]): void {
+  ask(operation, ...given);
+}
+
+/** What a call asks of the phone around it: tones, screen, ear sensor, lock screen and the notice of a running call. */
+export const nativeCall = {
+  available: Boolean(phone),
+  startService: (title: string, text: string, camera: boolean) => tell('start', title, text, camera),
+  stopService: () => tell('stop'),
+  ring: (on: boolean) => tell(on ? 'ringStart' : 'ringStop'),
+  ringback: (on: boolean) => tell(on ? 'ringbackStart' : 'ringbackStop'),
+  keepScreenOn: (on: boolean) => tell('setKeepScreenOn', on),
+  proximity: (on: boolean) => tell('setProximity', on),
+  callScreen: (on: boolean) => tell('setCallScreen', on),
+  configure: (serviceAddress: string) => tell('configure', serviceAddress),
+  markEnded: (callId: string) => tell('markCallEnded', callId),
+  openFullScreenIntentSettings: () => tell('openFullScreenIntentSettings'),
+  canUseFullScreenIntent: async () => (await ask('canUseFullScreenIntent')) !== false,
+  ringerSilent: async () => (await ask('isRingerSilent')) === true,
+  /** The tapped notice that brought the app up; handed over once. */
+  async takeLaunchAction(): Promise<CallLaunch | null> {
+    const answer = ((await ask('takeLaunchAction')) ?? {}) as Partial<Record<keyof CallLaunch, unknown>>;
+    const { action, callId, callerName, callKind } = answer;
+    if (!callId || (action !== 'show' && action !== 'answer')) return null;
+    return {
+      action,
+      callId: String(callId),
+      ...(callerName ? { callerName: String(callerName) } : {}),
+      ...(callKind === 'video' || callKind === 'voice' ? { callKind } : {}),
+    };
+  },
+};

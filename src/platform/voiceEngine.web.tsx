@@ -1,0 +1,137 @@
+import { useEffect, useState } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { WS_HOST } from '../core/buildConfig';
+import type { JoinOptions, PictureSize, VoiceEngine, VoiceEvents, VoiceTicket, VoiceUse } from './voiceEngine';
+
+export type { JoinOptions, PictureSize, VoiceEngine, VoiceEvents, VoiceTicket, VoiceUse };
+
+/** What one window tells the others in its channel. */
+interface Presence {
+  talks: boolean;
+  camera: boolean;
+}
+
+const QUIET: Presence = { talks: false, camera: false };
+const VOLUME_MS = 400;
+
+/** Nobody's sound travels between windows, so those with an open microphone speak in turns of their own. */
+const speaksNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3 !== 0;
+
+/** The stand-in for the voice vendor's engine: it knows who is in the channel and what they do. */
+export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
+  const others = new Map<number, Presence>();
+  let events: VoiceEvents | null = null;
+  let socket: WebSocket | null = null;
+  let mine = QUIET;
+  let muted = false;
+  let volumes: ReturnType<typeof setInterval> | undefined;
+
+  const tell = () => {
+    if (socket?.readyState !== WebSocket.OPEN) return;
+    socket.send(JSON.stringify({ type: 'state', state: { talks: mine.talks && !muted, camera: mine.camera } }));
+  };
+
+  function note(uid: number, state: Partial<Presence> | null) {
+    const before = others.get(uid) ?? QUIET;
+    const now = { ...QUIET, ...state };
+    others.set(uid, now);
+    if (before.camera !== now.camera) events?.onPicture?.(uid, now.camera);
+  }
+
+  function leave() {
+    const left = socket;
+    socket = null;
+    others.clear();
+    left?.close();
+  }
+
+  function join(ticket: VoiceTicket, { talk, camera }: JoinOptions) {
+    leave();
+    mine = { talks: talk, camera };
+    const opened = new WebSocket(`${WS_HOST}/voice`);
+    socket = opened;
+    opened.onopen = () => opened.send(JSON.stringify({ type: 'enter', token: ticket.token }));
+    opened.onmessage = ({ data }) => {
+      if (socket !== opened) return;
+      const { type, uid, state } = JSON.parse(String(data));
+      if (type === 'entered') tell();
+      if (type === 'refused') events?.onTrouble?.();
+      if (type === 'joined') events?.onJoined?.(uid);
+      if (type === 'joined' || type === 'state') note(uid, state);
+      if (type === 'left') {
+        others.delete(uid);
+        events?.onLeft?.(uid, true);
+      }
+    };
+    opened.onclose = () => {
+      if (socket === opened) events?.onTrouble?.();
+    };
+  }
+
+  return {
+    setUse: () => {},
+    setEvents(next) {
+      events = next;
+    },
+    join,
+    renew: () => {},
+    setTalking(on) {
+      mine = { ...mine, talks: on };
+      tell();
+    },
+    muteMicrophone(on) {
+      muted = on;
+      tell();
+    },
+    muteOthers: () => {},
+    setSpeaker: () => {},
+    reportVolumes() {
+      clearInterval(volumes);
+      volumes = setInterval(() => {
+        const voices = [[0, { ...mine, talks: mine.talks && !muted }] as const, ...others];
+        events?.onVolumes?.(
+          voices.map(([uid, { talks }]) => {
+            const speaking = talks && speaksNow(uid);
+            return { uid, volume: speaking ? 120 : 0, speaking };
+          }),
+        );
+      }, VOLUME_MS);
+    },
+    prepareVideo: () => {},
+    setCamera(on) {
+      mine = { ...mine, camera: on };
+      tell();
+    },
+    switchCamera: () => {},
+    leave,
+    release() {
+      clearInterval(volumes);
+      leave();
+    },
+  };
+}
+
+interface VoicePictureProps {
+  uid: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A painted picture that moves, in place of a camera's. */
+export function VoicePicture({ uid, style }: VoicePictureProps) {
+  const [turn, setTurn] = useState(0);
+  useEffect(() => {
+    const timer = setInterval(() => setTurn((last) => last + 1), 500);
+    return () => clearInterval(timer);
+  }, []);
+  const hue = (uid * 47 + turn * 5) % 360;
+  return (
+    <View style={[styles.picture, { backgroundColor: `hsl(${hue}, 45%, 32%)` }, style]}>
+      <Text style={styles.face}>{uid === 0 ? '🙂' : '😊'}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  face: { fontSize: 64 },
+});

@@ -1,0 +1,140 @@
+import { AppAlert } from '../ui/alert';
+import type { CallKind } from './callConfig';
+import {
+  applyServer,
+  beat,
+  beginAttempt,
+  closeNow,
+  codeOf,
+  endInBackground,
+  ignore,
+  isOver,
+  now,
+  restart,
+  startPreview,
+  update,
+  watchCall,
+} from './callControl';
+import { callEngine, showTalkNotice } from './callMedia';
+import { endedForChips, startErrorMessage } from './callPhase';
+import type { CallPeer } from './callStore';
+import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded } from './incomingCalls';
+import { ensureCallPermissions } from './mediaPermissions';
+import { leaveTableVoice } from './tableVoice';
+import { callsApi } from './voiceApi';
+
+const isFree = () => now().phase === 'idle' || now().phase === 'ended';
+
+/** Calls another player. True once the service rings there. */
+async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
+  if (!isFree()) return false;
+  const video = kind === 'video';
+  const { mic, camera } = await ensureCallPermissions(video);
+  // Somebody may have called while the phone asked for its permissions.
+  if (!mic || !isFree()) return false;
+
+  const attempt = beginAttempt();
+  const { id, name, avatarUrl } = peer;
+  restart({ peer: { id, name, avatarUrl }, kind, speaker: video, cameraOn: camera });
+  update({}, { type: 'dial' });
+  await leaveTableVoice('call').catch(ignore);
+  if (isOver(attempt)) return false;
+  startPreview();
+  try {
+    const { call } = await callsApi.start(id, kind);
+    if (isOver(attempt)) {
+      // Hung up before the service had a name for the call; it must not go on ringing there.
+      if (call) await callsApi.end(call.id, false).catch(ignore);
+      return false;
+    }
+    if (!call) throw new Error('no_call');
+    applyServer(call);
+    if (now().phase === 'outgoing') watchCall('outgoing', 1500);
+    return true;
+  } catch (error) {
+    if (isOver(attempt)) return false;
+    closeNow();
+    AppAlert.alert('Arama', startErrorMessage(codeOf(error), name));
+    return false;
+  }
+}
+
+async function hangup(): Promise<void> {
+  const { phase, call, connected } = now();
+  if (phase === 'incoming' || phase === 'accepting') return decline();
+  if (isFree()) return;
+  closeNow();
+  if (call) await endInBackground(call.id, connected);
+}
+
+/** Calls again after the chips ran out. */
+async function redial(): Promise<boolean> {
+  const { phase, peer, kind, call } = now();
+  return phase === 'ended' && peer !== null && endedForChips(call) ? dial(peer, kind) : false;
+}
+
+function toggleMute(): void {
+  const muted = !now().muted;
+  update({ muted });
+  callEngine()?.muteMicrophone(muted);
+}
+
+function toggleSpeaker(): void {
+  const speaker = !now().speaker;
+  update({ speaker });
+  callEngine()?.setSpeaker(speaker);
+}
+
+async function toggleCamera(): Promise<void> {
+  if (now().kind !== 'video') return;
+  const on = !now().cameraOn;
+  if (on && !(await ensureCallPermissions(true)).camera) return;
+  const { phase, peer, cameraOn } = now();
+  // The call may have ended, or the button been pressed again, while the phone asked.
+  if (phase === 'idle' || phase === 'ended' || cameraOn === on) return;
+  const engine = callEngine();
+  engine?.setCamera(on);
+  update({ cameraOn: on, ...(on ? {} : { previewOn: false }) });
+  const talking = phase === 'connecting' || phase === 'active';
+  if (talking) showTalkNotice(true, on, peer?.name);
+  else if (on && engine) update({ previewOn: true });
+  else if (on) startPreview();
+}
+
+function switchCamera(): void {
+  callEngine()?.switchCamera();
+  update({ frontCamera: !now().frontCamera });
+}
+
+function openShop(open: boolean): void {
+  if (now().phase === 'idle') return;
+  update({ shopOpen: open, ...(open && { shopAutoShown: true }) });
+}
+
+/** The service tells with its next answer how long the call can go on now. */
+function chipsBought(): void {
+  if (now().phase === 'connecting' || now().phase === 'active') void beat();
+}
+
+/** Everything that can be done with the one call on this phone. */
+export const callActions = {
+  dial,
+  checkIncoming,
+  openFromPush,
+  answerFromPush,
+  pushEnded,
+  accept,
+  decline,
+  hangup,
+  toggleMute,
+  toggleSpeaker,
+  toggleCamera,
+  switchCamera,
+  minimize: (minimized: boolean) => update({ minimized }),
+  openShop,
+  chipsBought,
+  redial,
+  dismiss() {
+    if (now().phase === 'ended') closeNow();
+  },
+};

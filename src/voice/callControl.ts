@@ -1,0 +1,266 @@
+import { useAppStore } from '../core/store';
+import { nativeCall } from '../platform/callService';
+import type { VoiceEvents } from '../platform/voiceEngine';
+import { useCallConfig } from './callConfig';
+import { applyEffects, callEngine, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
+import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
+import { CALL_IDLE, type CallState, useCallStore } from './callStore';
+import { currentEngine, reserveForCall } from './engine';
+import { leaveTableVoice } from './tableVoice';
+import { type CallRecord, callsApi, type MediaTicket } from './voiceApi';
+
+const END_HOLD_MS = 2600;
+/** Time to buy chips and call again. */
+const CHIPS_END_HOLD_MS = 60_000;
+const ENDED_MEMORY_MS = 600_000;
+/** How long after its last second a ring may go on without news from the service. */
+const RING_GRACE_MS = 5000;
+const BEAT_FAILURES = 3;
+
+/**
+ * What belongs to one attempt at a call. The number tells its answers from those of an attempt that is over: hanging up
+ * and calling somebody else takes less time than a slow answer.
+ */
+const run = { attempt: 0, joined: false, beating: false, failures: 0, ringEndsAt: 0 };
+
+const timers: Partial<Record<'status' | 'beat' | 'end', ReturnType<typeof setTimeout>>> = {};
+
+function stopTimer(name: keyof typeof timers): void {
+  clearTimeout(timers[name]);
+  delete timers[name];
+}
+
+export const now = (): CallState => useCallStore.getState();
+export const codeOf = (error: unknown): string => String((error as Error | null)?.message ?? '');
+export const ignore = (): undefined => undefined;
+
+export const currentAttempt = (): number => run.attempt;
+export const isOver = (attempt: number): boolean => attempt !== run.attempt;
+
+/** Ends whatever the last attempt left behind and reserves the voice engine for this one. */
+export function beginAttempt(): number {
+  endAttempt();
+  stopTimer('end');
+  flushTeardown();
+  reserveForCall(true);
+  return run.attempt;
+}
+
+function endAttempt(): void {
+  run.attempt += 1;
+  run.joined = false;
+  run.beating = false;
+  run.failures = 0;
+  stopTimer('status');
+  stopTimer('beat');
+}
+
+export function update(patch: Partial<CallState>, event?: CallEvent): void {
+  const before = now();
+  const after = { ...before, ...patch, phase: event ? nextPhase(before.phase, event) : (patch.phase ?? before.phase) };
+  useCallStore.setState(after, true);
+  if (after.phase !== before.phase || after.speaker !== before.speaker || after.kind !== before.kind) {
+    applyEffects(after);
+  }
+}
+
+/** Begins a record anew, so that nothing of the call before stays in it. */
+export function restart(patch: Partial<CallState> = {}): void {
+  const state = { ...CALL_IDLE, ...patch };
+  useCallStore.setState(state, true);
+  applyEffects(state);
+}
+
+// ---- Calls that are over
+
+const ended = new Map<string, number>();
+
+/** A late notice or poll must not make this call ring again. */
+export function rememberEnded(callId?: string): void {
+  if (!callId) return;
+  for (const [id, at] of ended) if (Date.now() - at > ENDED_MEMORY_MS) ended.delete(id);
+  ended.set(callId, Date.now());
+  nativeCall.markEnded(callId);
+}
+
+export const recentlyEnded = (callId: string): boolean =>
+  Date.now() - (ended.get(callId) ?? Number.NEGATIVE_INFINITY) <= ENDED_MEMORY_MS;
+
+// ---- The service's record
+
+export const peerOf = ({ peer }: CallRecord) => ({ id: peer.id, name: peer.name, avatarUrl: peer.avatarUrl });
+export const clockOffset = ({ serverTime }: CallRecord): number => serverTime - Date.now() / 1000;
+
+function syncChips({ role, chips }: CallRecord): void {
+  if (role === 'caller' && typeof chips === 'number') {
+    useAppStore.setState(({ user }) => ({ user: { ...user, chips } }));
+  }
+}
+
+export function applyServer(call: CallRecord): void {
+  const before = now();
+  if (before.call && before.call.id !== call.id) return;
+  syncChips(call);
+  if (call.status === 'ringing') run.ringEndsAt = Date.now() + 1000 * call.ringLeft;
+  const offerChips = !before.shopAutoShown && shouldOfferChips(call);
+  update(
+    {
+      call,
+      peer: before.peer ?? peerOf(call),
+      kind: call.kind,
+      clockOffset: clockOffset(call),
+      ...(offerChips && { shopOpen: true, shopAutoShown: true }),
+    },
+    { type: 'server', status: call.status, role: call.role },
+  );
+  if (now().phase === 'ended' && before.phase !== 'ended') {
+    const peerName = call.peer?.name || before.peer?.name || '';
+    finish(endMessage({ ...call, peerName }), endedForChips(call) ? CHIPS_END_HOLD_MS : END_HOLD_MS);
+  } else if (call.status === 'accepted' && call.role === 'caller' && !run.joined) {
+    // This beat brings the caller the way into the channel.
+    void beat();
+  }
+}
+
+/** Follows the call while it rings, and asks for the channel until there is one. */
+export function watchCall(ringing: 'outgoing' | 'incoming', everyMs: number): void {
+  const attempt = run.attempt;
+  stopTimer('status');
+  timers.status = setInterval(async () => {
+    const { call, phase, peer } = now();
+    if (!call) return;
+    if (phase === 'connecting' && !run.joined) return void beat();
+    if (phase !== ringing) return;
+    if (Date.now() > run.ringEndsAt + RING_GRACE_MS) {
+      return finish(endMessage({ ...call, status: 'missed', reason: '', peerName: peer?.name }));
+    }
+    const answer = await callsApi.status(call.id).catch(ignore);
+    // A late "ringing" would take a call that is already talking back to its ring.
+    if (answer?.call && !isOver(attempt) && now().phase === ringing) applyServer(answer.call);
+  }, everyMs);
+}
+
+export async function beat(): Promise<void> {
+  const { call, connected, phase } = now();
+  // A call that is over must not be let into its channel again.
+  if (!call || run.beating || phase === 'idle' || phase === 'ended') return;
+  const attempt = run.attempt;
+  run.beating = true;
+  try {
+    const answer = await callsApi.beat(call.id, connected);
+    if (isOver(attempt)) return;
+    run.failures = 0;
+    if (answer.call) applyServer(answer.call);
+    // The record may have ended the call.
+    if (isOver(attempt)) return;
+    if (answer.agora?.token) {
+      if (run.joined) callEngine()?.renew(answer.agora.token);
+      else joinAgora(answer.agora);
+    }
+  } catch (error) {
+    if (isOver(attempt)) return;
+    run.failures += 1;
+    if (codeOf(error) === 'not_found' || run.failures >= BEAT_FAILURES) finish('Bağlantı koptu');
+  }
+  if (!isOver(attempt)) run.beating = false;
+}
+
+// ---- Media
+
+export function joinAgora(ticket: MediaTicket): void {
+  // Both would otherwise believe the engine theirs.
+  if (currentEngine('table')) void leaveTableVoice('call').catch(ignore);
+  try {
+    joinChannel(now(), ticket, callEvents);
+    run.joined = true;
+    update({ peerUid: ticket.peerUid ?? 0 });
+    stopTimer('status');
+    stopTimer('beat');
+    const seconds = Math.max(5, now().call?.beatSeconds || 15);
+    timers.beat = setInterval(() => void beat(), 1000 * seconds);
+  } catch {
+    const callId = now().call?.id;
+    finish('Arama bağlanamadı. Ücret alınmadı.');
+    if (callId) void callsApi.fail(callId).catch(ignore);
+  }
+}
+
+/** Whether an event is about the other one of a call that goes on. */
+function isPeer(uid: number): boolean {
+  const { phase, peerUid } = now();
+  return (phase === 'connecting' || phase === 'active') && (peerUid === 0 || peerUid === uid);
+}
+
+const callEvents: VoiceEvents = {
+  onJoined(uid) {
+    if (!isPeer(uid)) return;
+    update({ connected: true }, { type: 'peer' });
+    void beat();
+  },
+  onLeft(uid, hungUp) {
+    if (!isPeer(uid)) return;
+    const { call, connected } = now();
+    if (!hungUp) void beat();
+    else if (call) {
+      finish('Arama sona erdi', 1200);
+      void endInBackground(call.id, connected);
+    }
+  },
+  onTicketNeeded: () => void beat(),
+  onTrouble: () => void beat(),
+  onPicture(uid, remoteVideo) {
+    if (isPeer(uid)) update({ remoteVideo });
+  },
+};
+
+export function startPreview(): void {
+  const { kind, cameraOn } = now();
+  if (kind !== 'video' || !cameraOn || run.joined) return;
+  if (openPreview(useCallConfig.getState().appId, callEvents)) update({ previewOn: true });
+}
+
+// ---- Endings
+
+/** Shows why the call is over, and goes by itself. */
+export function finish(text: string, holdMs = END_HOLD_MS): void {
+  rememberEnded(now().call?.id);
+  endAttempt();
+  update({ endText: text, minimized: false, previewOn: false }, { type: 'end' });
+  clearEndScreenAfter(holdMs);
+  teardownMedia();
+}
+
+export function clearEndScreenAfter(holdMs: number): void {
+  stopTimer('end');
+  timers.end = setTimeout(() => {
+    const { phase, shopOpen } = now();
+    if (phase !== 'ended') return;
+    if (shopOpen) clearEndScreenAfter(holdMs);
+    else restart();
+  }, holdMs);
+}
+
+/** Ends the call without a word. */
+export function closeNow(): void {
+  rememberEnded(now().call?.id);
+  endAttempt();
+  stopTimer('end');
+  restart();
+  teardownMedia();
+}
+
+const FINAL_REFUSALS = ['not_found', 'forbidden', 'http_404', 'http_403'];
+
+/** The player is done with the call at once; the service hears of it as soon as it can be reached. */
+export async function endInBackground(callId: string, connected: boolean, tries = 3): Promise<void> {
+  for (let tried = 1; tried <= tries; tried += 1) {
+    try {
+      const { call } = await callsApi.end(callId, connected);
+      if (call) syncChips(call);
+      return;
+    } catch (error) {
+      if (FINAL_REFUSALS.includes(codeOf(error)) || tried === tries) return;
+      await new Promise((resolve) => setTimeout(resolve, 1500 * tried));
+    }
+  }
+}

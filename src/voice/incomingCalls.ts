@@ -1,0 +1,189 @@
+import { whenSessionReady } from '../core/session';
+import { nativeCall } from '../platform/callService';
+import type { CallKind } from './callConfig';
+import {
+  applyServer,
+  beginAttempt,
+  clearEndScreenAfter,
+  clockOffset,
+  closeNow,
+  codeOf,
+  currentAttempt,
+  finish,
+  ignore,
+  isOver,
+  joinAgora,
+  now,
+  peerOf,
+  recentlyEnded,
+  rememberEnded,
+  restart,
+  startPreview,
+  update,
+  watchCall,
+} from './callControl';
+import { endMessage } from './callPhase';
+import { ensureCallPermissions, hasCameraPermission } from './mediaPermissions';
+import { leaveTableVoice } from './tableVoice';
+import { type CallRecord, callsApi } from './voiceApi';
+
+const GONE_HOLD_MS = 2200;
+const FAILED_HOLD_MS = 1800;
+
+let checking = false;
+/** The call being answered from a notice, before its record is known. */
+let pendingAnswer: string | null = null;
+
+const isFree = () => now().phase === 'idle' || now().phase === 'ended';
+
+/** The record when it can still be answered. */
+const ringing = (call?: CallRecord | null): CallRecord | null =>
+  call?.role === 'callee' && call.status === 'ringing' && call.ringLeft > 0 && !recentlyEnded(call.id) ? call : null;
+
+function dismissStale(callId: string): void {
+  rememberEnded(callId);
+  if (now().phase === 'idle') nativeCall.callScreen(false);
+}
+
+/** Asks once whether somebody calls this player. */
+export async function checkIncoming(): Promise<void> {
+  if (checking || pendingAnswer || now().phase !== 'idle') return;
+  checking = true;
+  const answer = await callsApi.incoming().catch(ignore);
+  checking = false;
+  if (now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
+}
+
+function showIncoming(found?: CallRecord | null): void {
+  const call = ringing(found);
+  if (!call) return;
+  const attempt = beginAttempt();
+  const video = call.kind === 'video';
+  restart({ call, peer: peerOf(call), kind: call.kind, speaker: video, clockOffset: clockOffset(call) });
+  applyServer(call);
+  watchCall('incoming', 2000);
+  if (!video) return;
+  void hasCameraPermission().then((granted) => {
+    if (!granted || isOver(attempt) || now().phase !== 'incoming') return;
+    update({ cameraOn: true });
+    startPreview();
+  });
+}
+
+function showGone(call: CallRecord): void {
+  const endText = endMessage({ ...call, peerName: call.peer.name });
+  restart({ call, kind: call.kind, peer: peerOf(call), phase: 'ended', endText });
+  clearEndScreenAfter(GONE_HOLD_MS);
+}
+
+/** Shows the call that a notice names, and answers it when the player already did so there. */
+export async function openFromPush(callId: string, answer: boolean): Promise<void> {
+  if (answer) return answerFromPush(callId);
+  if (now().call?.id === callId || pendingAnswer === callId) return;
+  if (recentlyEnded(callId)) return dismissStale(callId);
+  if (!isFree()) return;
+  const found = await callsApi.status(callId).catch(ignore);
+  if (!found) return;
+  if (!ringing(found.call)) dismissStale(callId);
+  else if (isFree()) showIncoming(found.call);
+}
+
+export async function answerFromPush(callId: string, hints: { name?: string; kind?: CallKind } = {}): Promise<void> {
+  if (!callId) return;
+  if (now().call?.id === callId) return accept();
+  if (pendingAnswer === callId || !isFree()) return;
+
+  pendingAnswer = callId;
+  beginAttempt();
+  const kind = hints.kind === 'video' ? 'video' : 'voice';
+  if (!recentlyEnded(callId)) {
+    const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
+    restart({ phase: 'accepting', kind, speaker: kind === 'video', peer });
+  }
+  const isStale = () => pendingAnswer !== callId;
+  try {
+    await whenSessionReady();
+    if (isStale()) return;
+    const { call } = await callsApi.status(callId);
+    if (isStale()) return;
+    pendingAnswer = null;
+    const open = ringing(call);
+    if (open) {
+      const video = open.kind === 'video';
+      update({ call: open, peer: peerOf(open), kind: open.kind, speaker: video, clockOffset: clockOffset(open) });
+      await runAccept(open.id);
+    } else {
+      dismissStale(callId);
+      closeNow();
+      if (call?.role === 'callee') showGone(call);
+    }
+  } catch {
+    if (isStale()) return;
+    pendingAnswer = null;
+    finish('Arama açılamadı', FAILED_HOLD_MS);
+  }
+}
+
+export async function accept(): Promise<void> {
+  const { phase, call } = now();
+  if (phase !== 'incoming' || !call) return;
+  update({}, { type: 'accept' });
+  await runAccept(call.id);
+}
+
+async function runAccept(callId: string): Promise<void> {
+  const attempt = currentAttempt();
+  const isGone = () => isOver(attempt) || now().phase !== 'accepting';
+  const video = now().kind === 'video';
+  const { mic, camera } = await ensureCallPermissions(video);
+  if (isGone()) return;
+  if (!mic) {
+    finish('Mikrofon izni olmadan görüşme açılamaz', FAILED_HOLD_MS);
+    await callsApi.fail(callId).catch(ignore);
+    return;
+  }
+  await leaveTableVoice('call').catch(ignore);
+  if (isGone()) return;
+  update({ cameraOn: camera });
+  try {
+    const { call, agora } = await callsApi.accept(callId);
+    if (isOver(attempt)) {
+      // The caller would be connected to, and pay for, nobody.
+      await callsApi.end(callId, false).catch(ignore);
+      return;
+    }
+    if (call) applyServer(call);
+    if (now().phase !== 'connecting') return;
+    if (agora) joinAgora(agora);
+    else watchCall('incoming', 2000);
+  } catch (error) {
+    if (isOver(attempt)) return;
+    const code = codeOf(error);
+    const gone = code.startsWith('call_') || code === 'caller_chips';
+    finish(gone ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
+  }
+}
+
+export async function decline(): Promise<void> {
+  const { phase, call } = now();
+  if (call && (phase === 'incoming' || phase === 'accepting')) {
+    closeNow();
+    await callsApi.decline(call.id).catch(ignore);
+  } else if (pendingAnswer && phase === 'accepting') {
+    const callId = pendingAnswer;
+    pendingAnswer = null;
+    rememberEnded(callId);
+    closeNow();
+    await whenSessionReady();
+    await callsApi.decline(callId).catch(ignore);
+  }
+}
+
+/** A notice says that a call is over. */
+export async function pushEnded(callId: string): Promise<void> {
+  if (!callId) return;
+  const attempt = currentAttempt();
+  if (now().call?.id !== callId || now().phase === 'ended') return rememberEnded(callId);
+  const answer = await callsApi.status(callId).catch(ignore);
+  if (answer?.call && !isOver(attempt)) applyServer(answer.call);
+}

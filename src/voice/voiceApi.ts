@@ -1,0 +1,84 @@
+import { apiRequest } from '../core/http';
+import type { CallKind } from './callConfig';
+
+export interface CallRecord {
+  id: string;
+  role: 'caller' | 'callee';
+  status: 'ringing' | 'accepted' | 'declined' | 'missed' | 'ended' | 'failed';
+  reason?: string;
+  kind: CallKind;
+  peer: { id: string; name: string; avatarUrl: string; gender?: string; isVip?: boolean };
+  /** The caller's balance after billing. */
+  chips?: number;
+  /** All times are seconds on the service's clock. */
+  serverTime: number;
+  ringLeft: number;
+  answeredAt?: number | '';
+  pricePerMin?: number;
+  minutesLeft?: number;
+  paidUntil?: number;
+  maxMinutes?: number;
+  billedMinutes?: number;
+  beatSeconds?: number;
+}
+
+export interface MediaTicket {
+  appId: string;
+  token: string;
+  channel: string;
+  uid: number;
+  peerUid?: number;
+}
+
+export interface TableVoiceAnswer {
+  session?: {
+    id: string;
+    canSpeak?: boolean;
+    mayTalk?: boolean;
+    listen?: boolean;
+    perMin?: number;
+    beatSeconds?: number;
+    active?: boolean;
+    reason?: string;
+  };
+  agora?: Omit<MediaTicket, 'peerUid'>;
+  peers?: Record<string, number>;
+  minutesLeft?: number;
+  chips?: number;
+}
+
+interface CallAnswer {
+  call?: CallRecord;
+  agora?: MediaTicket;
+}
+
+const get = <Answer>(path: string, timeoutMs = 8000) => apiRequest<Answer>(path, { timeoutMs });
+const post = <Answer>(path: string, body: object) =>
+  apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000 });
+
+// Ids also come from push messages, so none may reach beyond its own part of the path.
+const call = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}${step}`;
+const voice = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
+
+/** Calls and table voice at the service. */
+export const callsApi = {
+  start: (userId: string, kind: CallKind) => post<CallAnswer>('/v1/calls', { userId, kind }),
+  incoming: () => get<CallAnswer>('/v1/calls/incoming'),
+  status: (id: string) => get<CallAnswer>(call(id)),
+  accept: (id: string) => post<CallAnswer>(call(id, '/accept'), {}),
+  decline: (id: string) => post(call(id, '/decline'), {}),
+  end: (id: string, connected: boolean) => post<CallAnswer>(call(id, '/end'), { connected }),
+  fail: (id: string) => post(call(id, '/fail'), {}),
+  beat: (id: string, connected: boolean) => post<CallAnswer>(call(id, '/beat'), { connected }),
+  prefs: () => get<{ accept?: string }>('/v1/me/call-prefs'),
+  savePrefs: (accept: string) => post('/v1/me/call-prefs', { accept }),
+  callStatus: (userId: string) =>
+    get<{ accepts?: boolean; reason?: string }>(`/v1/users/${encodeURIComponent(userId)}/call-status`, 6000),
+  tableJoin: (tableId: string, listen = false) =>
+    post<TableVoiceAnswer>(voice(tableId), listen ? { listen: true } : {}),
+  tableBeat: (tableId: string, session: string, mic?: boolean) =>
+    post<TableVoiceAnswer>(voice(tableId, '/beat'), mic === undefined ? { session } : { session, mic }),
+  tableStatus: (tableId: string) =>
+    get<{ pollSeconds?: number; autoListen?: boolean; speakers?: number }>(voice(tableId, '/status')),
+  tableLeave: (tableId: string, session: string) => post(voice(tableId, '/leave'), { session }),
+};
