@@ -1,4 +1,4 @@
-import { type ComponentType, useCallback, useEffect, useState } from 'react';
+import { type ComponentType, Suspense, useCallback, useEffect, useState } from 'react';
 import { StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
@@ -12,6 +12,7 @@ import { startLiveAlerts } from './social/liveAlerts';
 import { ReportSheetHost } from './social/ReportSheet';
 import { AppAlertHost } from './ui/AppAlertHost';
 import { BootSplash } from './ui/BootSplash';
+import { lazyScreen } from './ui/lazyScreen';
 import { RootNavigator } from './ui/RootNavigator';
 import { ServerUnavailableScreen } from './ui/ServerUnavailableScreen';
 
@@ -22,7 +23,7 @@ import { ServerUnavailableScreen } from './ui/ServerUnavailableScreen';
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
   withTheScreens: [LiveAlerts, ReportSheetHost],
   /** Also over the screen that says that the service is closed. */
-  always: [],
+  always: [Calls],
   afterTheSplash: [],
   onTop: [AppAlertHost],
 };
@@ -57,6 +58,17 @@ export function App() {
         {mount(OVERLAYS.onTop)}
       </SafeAreaProvider>
     </GestureHandlerRootView>
+  );
+}
+
+/** Loaded beside the first screen, not before it. */
+const CallHost = lazyScreen(() => import('./voice/CallHost').then((file) => file.CallHost));
+
+function Calls() {
+  return (
+    <Suspense>
+      <CallHost />
+    </Suspense>
   );
 }
 

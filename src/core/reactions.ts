@@ -6,6 +6,8 @@ export const reactions = {
   /** A call may be ringing: ask the service. */
   checkIncomingCall: () => {},
   callEnded: (_callId: string) => {},
+  /** Ends the player's call and voice chat while the service still knows who asks. */
+  endTalks: () => {},
   /** Leads to the table, or tells the player why not. */
   acceptTableInvite: (_tableId: string) => {},
 };

@@ -13,6 +13,7 @@ import { leaveGameSession, stopGameSession, useGameSession } from './gameSession
 import { stillPlaying } from './generalActions';
 import { isRecord } from './lookup';
 import { serverRematch } from './onlineConnection';
+import { reactions } from './reactions';
 import type { Table, User } from './records';
 import { settleLeave } from './storeGuards';
 import type { ActionResult, AppGet, AppSet, TableActions, TableFailure, TableRequest } from './storeTypes';
@@ -355,6 +356,9 @@ export function createTableActions(set: AppSet, get: AppGet): TableActions {
       });
     },
 
-    endPlaySession: () => get().leaveGame(),
+    endPlaySession() {
+      reactions.endTalks();
+      get().leaveGame();
+    },
   };
 }

@@ -6,26 +6,29 @@ import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import type { HeaderNavigation } from '../ui/HeaderActions';
 import { TAB_BAR_CONTENT_INSET } from '../ui/insets';
-import { RankBadge } from '../ui/Rank';
+import { RankEmblem } from '../ui/Rank';
 import { TabHeader } from '../ui/TabHeader';
 import { colors, radii, shadows, spacing } from '../ui/theme';
 import { VipFrame } from '../ui/Vip';
+import { CallIcon } from '../voice/callIcons';
+import { type CallNavigation, useStartCall } from '../voice/startCall';
 
 interface DiscoverTabProps {
-  navigation: HeaderNavigation & { navigate(route: 'UserProfile', params: { userId: string }): void };
+  navigation: HeaderNavigation & CallNavigation & { navigate(route: 'UserProfile', params: { userId: string }): void };
 }
 
 /** The players who can be met. */
 export function DiscoverTab({ navigation }: DiscoverTabProps) {
   const users = useAppStore((state) => state.users);
   const open = useCallback((userId: string) => navigation.navigate('UserProfile', { userId }), [navigation]);
+  const { start, ready } = useStartCall(navigation);
   return (
     <View style={styles.screen}>
       <TabHeader title="Keşfet" navigation={navigation} />
       <FlatList
         data={users}
         keyExtractor={(user) => user.id}
-        renderItem={({ item }) => <PlayerRow user={item} onOpen={open} />}
+        renderItem={({ item }) => <PlayerRow user={item} onOpen={open} onCall={ready ? start : undefined} />}
         contentContainerStyle={styles.list}
         ListEmptyComponent={<Text style={styles.empty}>Şu an görünen oyuncu yok. Biraz sonra tekrar bak.</Text>}
       />
@@ -33,7 +36,18 @@ export function DiscoverTab({ navigation }: DiscoverTabProps) {
   );
 }
 
-const PlayerRow = memo(function PlayerRow({ user, onOpen }: { user: User; onOpen: (userId: string) => void }) {
+const CALLS = [
+  { kind: 'voice', icon: 'phone', label: 'Sesli ara' },
+  { kind: 'video', icon: 'cam', label: 'Görüntülü ara' },
+] as const;
+
+interface PlayerRowProps {
+  user: User;
+  onOpen: (userId: string) => void;
+  onCall?: ReturnType<typeof useStartCall>['start'];
+}
+
+const PlayerRow = memo(function PlayerRow({ user, onOpen, onCall }: PlayerRowProps) {
   const { id, name, age, city, avatarUrl, gender, rank, online, isVip } = user;
   return (
     <ScalePress activeScale={0.97} onPress={() => onOpen(id)} style={styles.row}>
@@ -45,14 +59,29 @@ const PlayerRow = memo(function PlayerRow({ user, onOpen }: { user: User; onOpen
         <Avatar uri={avatarUrl} gender={gender} size={50} online={online} />
       )}
       <View style={styles.flexible}>
-        <Text numberOfLines={1} style={styles.name}>
-          {name}
-        </Text>
+        <View style={styles.nameRow}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+          <RankEmblem rank={rank} size={20} />
+        </View>
         <Text numberOfLines={1} style={styles.muted}>
           {[age, city].filter(Boolean).join(' · ')}
         </Text>
       </View>
-      <RankBadge rank={rank} />
+      {onCall
+        ? CALLS.map(({ kind, icon, label }) => (
+            <ScalePress
+              key={kind}
+              accessibilityLabel={`${name}: ${label}`}
+              hitSlop={4}
+              style={styles.call}
+              onPress={() => void onCall(user, kind)}
+            >
+              <CallIcon name={icon} size={19} color={colors.primaryDark} />
+            </ScalePress>
+          ))
+        : null}
     </ScalePress>
   );
 });
@@ -75,7 +104,16 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
     ...shadows.soft,
   },
-  name: { color: colors.text, fontSize: 15, fontWeight: '700' },
+  nameRow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  name: { flexShrink: 1, color: colors.text, fontSize: 15, fontWeight: '700' },
+  call: {
+    width: 38,
+    height: 38,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 19,
+    backgroundColor: colors.bgMint,
+  },
   muted: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
   empty: { padding: spacing.xxl, color: colors.textMuted, textAlign: 'center' },
 });

@@ -1,6 +1,6 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
-import { useEffect, useSyncExternalStore } from 'react';
+import { Suspense, useEffect, useSyncExternalStore } from 'react';
 import { galleryAsked } from './gallery/asked';
 import { useComplianceUpkeep, useGate } from './gates';
 import { fetchWhenIdle, lazyScreen, ScreenSuspense } from './lazyScreen';
@@ -62,10 +62,19 @@ function AppScreens() {
   );
 }
 
+const IncomingCallWatcher = lazyScreen(() => import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher));
+
 /** What watches over the screens for as long as no gate stands in front of them. */
 function Companions() {
   const route = useCurrentRoute();
-  return <MenuMusic route={route} />;
+  return (
+    <>
+      <MenuMusic route={route} />
+      <Suspense>
+        <IncomingCallWatcher />
+      </Suspense>
+    </>
+  );
 }
 
 const currentRoute = () => (navigationRef.isReady() ? navigationRef.getCurrentRoute()?.name : undefined);

@@ -1,0 +1,23 @@
+import { useEffect } from 'react';
+import { whenSessionReady } from '../core/session';
+import { onAppActive } from '../platform/appState';
+import { nativeCall } from '../platform/callService';
+import { callActions } from './callActions';
+
+/** Goes on with a call whose notice the player tapped. */
+export function CallLaunchHandler() {
+  useEffect(() => {
+    void handleLaunchAction();
+    return onAppActive(() => void handleLaunchAction());
+  }, []);
+  return null;
+}
+
+export async function handleLaunchAction(): Promise<void> {
+  const launch = await nativeCall.takeLaunchAction();
+  if (!launch) return;
+  const { action, callId, callerName, callKind } = launch;
+  if (action === 'answer') return callActions.answerFromPush(callId, { name: callerName, kind: callKind });
+  await whenSessionReady();
+  await callActions.openFromPush(callId, false);
+}

@@ -1,0 +1,147 @@
+import { Modal, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { ChipStoreSheet } from '../economy/ChipStoreSheet';
+import { formatChips } from '../ui/format';
+import { useAppSafeArea } from '../ui/insets';
+import { CallBody } from './CallView';
+import { callActions } from './callActions';
+import { CallIcon } from './callIcons';
+import { endedForChips, formatCallTime } from './callPhase';
+import { type CallState, useCallStore } from './callStore';
+import { useServiceSeconds } from './useServiceSeconds';
+
+const isLive = ({ phase }: Pick<CallState, 'phase'>) => phase === 'connecting' || phase === 'active';
+
+/** Shows the call over every screen: as a window of its own, or as a pill while the player looks at something else. */
+export function CallOverlay() {
+  const idle = useCallStore((state) => state.phase === 'idle');
+  const small = useCallStore((state) => state.minimized && isLive(state));
+  if (idle) return null;
+  if (small) {
+    return (
+      <>
+        <CallPill />
+        <CallChipSheet inline={false} />
+      </>
+    );
+  }
+  return (
+    <Modal
+      visible
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={['portrait', 'landscape']}
+      onRequestClose={goBack}
+    >
+      <StatusBar barStyle="light-content" />
+      <CallBody />
+      <CallChipSheet inline />
+    </Modal>
+  );
+}
+
+/** A call that rings or is being set up can't be hidden. */
+function goBack() {
+  const state = useCallStore.getState();
+  if (state.shopOpen) callActions.openShop(false);
+  else if (isLive(state)) callActions.minimize(true);
+  else if (state.phase === 'ended') callActions.dismiss();
+}
+
+export function CallPill() {
+  const insets = useAppSafeArea();
+  const name = useCallStore((state) => state.peer?.name);
+  const answeredAt = useCallStore((state) => state.call?.answeredAt);
+  const now = useServiceSeconds(true);
+  const time = answeredAt ? formatCallTime(now - Number(answeredAt)) : 'Bağlanıyor…';
+  return (
+    <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 6 }]}>
+      <View style={styles.pill}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Görüşmeye dön"
+          style={styles.pillBody}
+          onPress={() => callActions.minimize(false)}
+        >
+          <View style={styles.dot} />
+          <Text numberOfLines={1} style={styles.pillText}>
+            {name || 'Görüşme'} · {time}
+          </Text>
+        </Pressable>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Görüşmeyi kapat"
+          hitSlop={6}
+          style={styles.pillEnd}
+          onPress={() => void callActions.hangup()}
+        >
+          <CallIcon name="hangup" size={16} />
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+export function CallChipSheet({ inline }: { inline: boolean }) {
+  const state = useCallStore();
+  const live = isLive(state);
+  const now = useServiceSeconds(state.shopOpen && live);
+  const peer = state.peer?.name || 'Oyuncu';
+  const outOfChips = state.phase === 'ended' && endedForChips(state.call);
+  const redialLabel = state.kind === 'video' ? 'Görüntülü tekrar ara' : 'Tekrar ara';
+  const after = outOfChips ? `${peer} ile yeniden görüşebilirsin.` : undefined;
+  return (
+    <ChipStoreSheet
+      visible={state.shopOpen}
+      inline={inline}
+      {...sheetTexts(state, peer, now)}
+      doneBody={live ? 'Görüşmen kesintisiz devam ediyor.' : after}
+      doneAction={outOfChips ? { label: redialLabel, onPress: () => void callActions.redial() } : undefined}
+      onClose={() => callActions.openShop(false)}
+      onBought={callActions.chipsBought}
+    />
+  );
+}
+
+function sheetTexts({ phase, call, endText }: CallState, peer: string, now: number) {
+  if (phase === 'ended') {
+    return endedForChips(call)
+      ? { title: 'Çipin bitti', subtitle: `Çip al, ${peer} ile görüşmeye devam et` }
+      : { title: 'Çip Mağazası', subtitle: endText };
+  }
+  const price = call?.pricePerMin ? `dakikası ${formatChips(call.pricePerMin)} çip` : '';
+  if (call?.minutesLeft === 0) {
+    const seconds = call.paidUntil === undefined ? null : Math.max(0, Math.round(call.paidUntil - now));
+    const when = seconds === null ? 'Görüşme birazdan kapanacak' : `Görüşme ${seconds} sn içinde kapanacak`;
+    return { title: 'Çipin bitiyor', subtitle: `${when} · ${price}` };
+  }
+  const lasts = call?.minutesLeft === undefined ? '' : `Çipin yaklaşık ${call.minutesLeft} dakikaya yetiyor · `;
+  return { title: 'Görüşmeye devam et', subtitle: lasts + price };
+}
+
+const styles = StyleSheet.create({
+  pillPlace: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 50 },
+  pill: {
+    height: 40,
+    maxWidth: '86%',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingLeft: 14,
+    paddingRight: 6,
+    borderRadius: 20,
+    backgroundColor: '#14223F',
+    boxShadow: '0 4px 14px rgba(10,17,34,0.35)',
+  },
+  pillBody: { flexShrink: 1, height: 40, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#3DDC84' },
+  pillText: { flexShrink: 1, color: '#FFFFFF', fontSize: 13, fontWeight: '700', fontVariant: ['tabular-nums'] },
+  pillEnd: {
+    width: 28,
+    height: 28,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 14,
+    backgroundColor: '#E5484D',
+  },
+});

@@ -1,0 +1,396 @@
+import { useEffect } from 'react';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { useAppStore } from '../core/store';
+import { VoicePicture } from '../platform/voiceEngine';
+import { openReport } from '../table/report';
+import { Avatar } from '../ui/Avatar';
+import { formatChips } from '../ui/format';
+import { useAppSafeArea } from '../ui/insets';
+import { useReducedMotion } from '../ui/motion';
+import { AppGradient } from '../ui/Surface';
+import { VipBadge } from '../ui/Vip';
+import { callActions } from './callActions';
+import { CallIcon, type CallIconName } from './callIcons';
+import { chipsHint, endedForChips, formatCallTime } from './callPhase';
+import { type CallState, useCallStore } from './callStore';
+import { useServiceSeconds } from './useServiceSeconds';
+
+const GOLD = '#F5C542';
+
+/** The call on the whole screen, from the first ring to the end. */
+export function CallBody() {
+  const state = useCallStore();
+  const insets = useAppSafeArea();
+  const { phase, kind, call, connected, remoteVideo, peerUid, previewOn, cameraOn, shopOpen } = state;
+  const live = phase === 'connecting' || phase === 'active';
+  const now = useServiceSeconds(live);
+  const video = kind === 'video';
+  const caller = phase === 'dialing' || call?.role === 'caller';
+  const peerShown = video && live && connected && remoteVideo && peerUid > 0;
+  const previewShown = video && previewOn && cameraOn && !live && phase !== 'ended';
+
+  return (
+    <View style={styles.screen}>
+      <AppGradient colors={['#1D3157', '#0E1930', '#0A1122']} style={StyleSheet.absoluteFill} />
+      {peerShown ? <Picture uid={peerUid} shade={0.18} /> : null}
+      {previewShown ? <Picture uid={0} shade={0.38} /> : null}
+
+      <View style={[styles.column, { paddingTop: insets.top + 10, paddingBottom: insets.bottom + 26 }]}>
+        <View style={styles.top}>
+          {live ? (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel="Görüşmeyi küçült"
+              hitSlop={10}
+              style={styles.corner}
+              onPress={() => callActions.minimize(true)}
+            >
+              <CallIcon name="down" />
+            </Pressable>
+          ) : (
+            <View style={styles.corner} />
+          )}
+          <Text style={styles.kind}>{video ? 'Görüntülü görüşme' : 'Sesli görüşme'}</Text>
+          {caller && live && call?.pricePerMin ? <BuyPill state={state} /> : <View style={styles.corner} />}
+        </View>
+        <View style={[styles.middle, peerShown && styles.middleUp]}>
+          <Person state={state} now={now} caller={caller} live={live} pictured={peerShown} />
+        </View>
+        <Controls state={state} />
+      </View>
+
+      {video && live && cameraOn && !shopOpen ? (
+        <VoicePicture uid={0} style={[styles.ownCamera, { top: insets.top + 56 }]} />
+      ) : null}
+    </View>
+  );
+}
+
+const Picture = ({ uid, shade }: { uid: number; shade: number }) => (
+  <>
+    <VoicePicture uid={uid} style={StyleSheet.absoluteFill} />
+    <View style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(6,12,28,${shade})` }]} />
+  </>
+);
+
+/** The minutes that both the chips and the longest call leave. */
+function minutesToShow({ call }: CallState): number | undefined {
+  if (call?.minutesLeft === undefined) return undefined;
+  return Math.max(0, Math.min(call.minutesLeft, (call.maxMinutes || 60) - (call.billedMinutes || 0)));
+}
+
+function BuyPill({ state }: { state: CallState }) {
+  const minutes = minutesToShow(state);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={minutes === undefined ? 'Çip al' : `Çip al, yaklaşık ${minutes} dakika daha`}
+      style={styles.buy}
+      onPress={() => callActions.openShop(true)}
+    >
+      <Text style={styles.buyText}>Çip al</Text>
+      {minutes === undefined ? null : (
+        <Text style={styles.buyMinutes}>{minutes > 0 ? `≈ ${minutes} dk` : 'son dk'}</Text>
+      )}
+    </Pressable>
+  );
+}
+
+function statusText({ phase, kind, endText }: CallState): string {
+  const video = kind === 'video';
+  switch (phase) {
+    case 'outgoing':
+      return video ? 'Görüntülü aranıyor…' : 'Sesli aranıyor…';
+    case 'incoming':
+      return video ? 'Seni görüntülü arıyor' : 'Seni sesli arıyor';
+    case 'ended':
+      return endText || 'Arama sona erdi';
+    case 'active':
+      return '';
+    default:
+      return 'Bağlanıyor…';
+  }
+}
+
+interface PersonProps {
+  state: CallState;
+  now: number;
+  caller: boolean;
+  live: boolean;
+  /** The other one's camera fills the screen, so the portrait would only be in its way. */
+  pictured: boolean;
+}
+
+function Person({ state, now, caller, live, pictured }: PersonProps) {
+  const { phase, call, peer, kind, remoteVideo } = state;
+  const { width, height } = useWindowDimensions();
+  const size = Math.round(Math.min(132, 0.3 * Math.min(width, height)));
+  const price = call?.pricePerMin ?? 0;
+  const talked = phase === 'active' && call?.answeredAt ? formatCallTime(now - Number(call.answeredAt)) : '';
+  const hint =
+    caller && live && call
+      ? chipsHint({ pricePerMin: price, minutesLeft: call.minutesLeft, secondsToNext: (call.paidUntil ?? now) - now })
+      : null;
+  const canReport = peer !== null && (phase === 'incoming' || phase === 'active' || phase === 'ended');
+
+  return (
+    <>
+      {pictured ? null : (
+        <View style={[styles.portrait, { width: size, height: size }]}>
+          <Pulse size={size} on={phase === 'outgoing' || phase === 'incoming'} />
+          <View style={[styles.ring, { borderRadius: size / 2 }]}>
+            <Avatar uri={peer?.avatarUrl} gender={call?.peer?.gender} size={size - 8} />
+          </View>
+        </View>
+      )}
+      <View style={styles.nameRow}>
+        <Text numberOfLines={1} style={styles.name}>
+          {peer?.name || 'Oyuncu'}
+        </Text>
+        {call?.peer?.isVip ? <VipBadge size="xs" /> : null}
+      </View>
+      <Text style={[styles.status, phase === 'ended' && styles.statusEnded]} accessibilityLiveRegion="polite">
+        {talked || statusText(state)}
+      </Text>
+      {phase === 'outgoing' && price > 0 ? (
+        <Text style={styles.note}>Dakikası {formatChips(price)} çip · ücret o açınca başlar</Text>
+      ) : null}
+      {phase === 'incoming' ? <Text style={styles.note}>Görüşme ücretini arayan öder</Text> : null}
+      {canReport ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Şikayet et"
+          hitSlop={10}
+          onPress={() => openReport(peer, 'call', { refId: call ? String(call.id) : '' })}
+        >
+          <Text style={styles.report}>⚑ Şikayet et</Text>
+        </Pressable>
+      ) : null}
+      {phase === 'active' && kind === 'video' && !remoteVideo ? (
+        <Text style={styles.note}>Karşı tarafın kamerası kapalı</Text>
+      ) : null}
+      {hint ? (
+        <View style={[styles.hint, hint.warn && styles.hintWarn]}>
+          <Text style={styles.hintText}>{hint.text}</Text>
+          {hint.warn ? (
+            <Pressable accessibilityRole="button" style={styles.hintBuy} onPress={() => callActions.openShop(true)}>
+              <Text style={styles.hintBuyText}>Çip al</Text>
+            </Pressable>
+          ) : null}
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+function Controls({ state }: { state: CallState }) {
+  const { phase, kind, speaker, cameraOn, muted, call } = state;
+  const chips = useAppStore((store) => store.user.chips);
+  const video = kind === 'video';
+  const speakerButton = (
+    <RoundButton
+      icon={speaker ? 'speaker' : 'speakerOff'}
+      label="Hoparlör"
+      active={speaker}
+      onPress={callActions.toggleSpeaker}
+    />
+  );
+  const cameraButton = video ? (
+    <RoundButton
+      icon={cameraOn ? 'cam' : 'camOff'}
+      label="Kamera"
+      active={!cameraOn}
+      onPress={() => void callActions.toggleCamera()}
+    />
+  ) : null;
+  const hangup = (
+    <RoundButton icon="hangup" label="Kapat" tone="red" size={70} onPress={() => void callActions.hangup()} />
+  );
+
+  if (phase === 'incoming') {
+    return (
+      <View style={[styles.row, styles.answer]}>
+        <RoundButton icon="hangup" label="Reddet" tone="red" size={70} onPress={() => void callActions.decline()} />
+        <RoundButton
+          icon={video ? 'cam' : 'phone'}
+          label="Aç"
+          tone="green"
+          size={70}
+          onPress={() => void callActions.accept()}
+        />
+      </View>
+    );
+  }
+  if (phase === 'ended') {
+    const price = call?.pricePerMin ?? 0;
+    const canRedial = price > 0 && chips >= price;
+    return (
+      <View style={styles.endButtons}>
+        {endedForChips(call) ? (
+          <Pressable
+            accessibilityRole="button"
+            style={styles.gold}
+            onPress={() => (canRedial ? void callActions.redial() : callActions.openShop(true))}
+          >
+            <Text style={styles.goldText}>{canRedial ? 'Tekrar ara' : 'Çip al'}</Text>
+          </Pressable>
+        ) : null}
+        <Pressable accessibilityRole="button" style={styles.plain} onPress={callActions.dismiss}>
+          <Text style={styles.plainText}>Kapat</Text>
+        </Pressable>
+      </View>
+    );
+  }
+  if (phase === 'connecting' || phase === 'active') {
+    return (
+      <View style={styles.rows}>
+        <View style={styles.row}>
+          <RoundButton
+            icon={muted ? 'micOff' : 'mic'}
+            label={muted ? 'Ses kapalı' : 'Mikrofon'}
+            active={muted}
+            onPress={callActions.toggleMute}
+          />
+          {speakerButton}
+          {cameraButton}
+          {video && cameraOn ? <RoundButton icon="flip" label="Çevir" onPress={callActions.switchCamera} /> : null}
+        </View>
+        {hangup}
+      </View>
+    );
+  }
+  return (
+    <View style={styles.row}>
+      {speakerButton}
+      {cameraButton}
+      {hangup}
+    </View>
+  );
+}
+
+interface RoundButtonProps {
+  icon: CallIconName;
+  label: string;
+  onPress: () => void;
+  tone?: 'glass' | 'red' | 'green';
+  active?: boolean;
+  size?: number;
+}
+
+const TONES = { red: '#E5484D', green: '#2BB673' };
+
+export function RoundButton({ icon, label, onPress, tone = 'glass', active = false, size = 62 }: RoundButtonProps) {
+  const glass = active ? 'rgba(255,255,255,0.94)' : 'rgba(255,255,255,0.16)';
+  const ink = tone === 'glass' && active ? '#14223F' : '#FFFFFF';
+  return (
+    <Pressable accessibilityRole="button" accessibilityLabel={label} style={styles.button} onPress={onPress}>
+      <View
+        style={[
+          styles.disc,
+          {
+            width: size,
+            height: size,
+            borderRadius: size / 2,
+            backgroundColor: tone === 'glass' ? glass : TONES[tone],
+          },
+        ]}
+      >
+        <CallIcon name={icon} size={Math.round(0.42 * size)} color={ink} />
+      </View>
+      <Text numberOfLines={1} style={styles.buttonLabel}>
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+export function Pulse({ size, on }: { size: number; on: boolean }) {
+  const still = useReducedMotion();
+  const pulse = useSharedValue(0);
+  const runs = on && !still;
+  useEffect(() => {
+    if (!runs) return;
+    pulse.value = withRepeat(withTiming(1, { duration: 1600, easing: Easing.out(Easing.quad) }), -1);
+    return () => {
+      cancelAnimation(pulse);
+      pulse.value = 0;
+    };
+  }, [runs, pulse]);
+  const style = useAnimatedStyle(() => ({
+    opacity: 0.55 * (1 - pulse.value),
+    transform: [{ scale: 1 + 0.55 * pulse.value }],
+  }));
+  if (!runs) return null;
+  return <Animated.View style={[styles.pulse, { width: size, height: size, borderRadius: size / 2 }, style]} />;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#0A1122' },
+  column: { flex: 1, paddingHorizontal: 14 },
+  top: { minHeight: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  corner: { minWidth: 44, height: 40, alignItems: 'center', justifyContent: 'center' },
+  kind: { color: 'rgba(255,255,255,0.8)', fontSize: 14, fontWeight: '700' },
+  buy: { alignItems: 'center', paddingHorizontal: 12, paddingVertical: 5, borderRadius: 16, backgroundColor: GOLD },
+  buyText: { color: '#3A2704', fontSize: 12, fontWeight: '900' },
+  buyMinutes: { color: '#5A3F0A', fontSize: 10, fontWeight: '700' },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
+  middleUp: { justifyContent: 'flex-start', paddingTop: 18 },
+  portrait: { alignItems: 'center', justifyContent: 'center', marginBottom: 12 },
+  ring: { padding: 2, borderWidth: 2, borderColor: GOLD },
+  pulse: { position: 'absolute', backgroundColor: GOLD },
+  nameRow: { flexDirection: 'row', alignItems: 'center', gap: 8, maxWidth: '86%' },
+  name: { flexShrink: 1, color: '#FFFFFF', fontSize: 26, fontWeight: '800' },
+  status: { color: GOLD, fontSize: 16, fontWeight: '700', textAlign: 'center', fontVariant: ['tabular-nums'] },
+  statusEnded: { color: 'rgba(255,255,255,0.86)' },
+  note: { color: 'rgba(255,255,255,0.66)', fontSize: 13, textAlign: 'center' },
+  report: { color: 'rgba(255,255,255,0.6)', fontSize: 13, padding: 6 },
+  hint: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginTop: 8,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+    borderRadius: 14,
+    backgroundColor: 'rgba(255,255,255,0.12)',
+  },
+  hintWarn: { backgroundColor: 'rgba(229,72,77,0.88)' },
+  hintText: { flexShrink: 1, color: '#FFFFFF', fontSize: 13, fontWeight: '600' },
+  hintBuy: { paddingHorizontal: 10, paddingVertical: 5, borderRadius: 10, backgroundColor: '#FFFFFF' },
+  hintBuyText: { color: '#B4262B', fontSize: 12, fontWeight: '900' },
+  rows: { alignItems: 'center', gap: 18 },
+  row: { flexDirection: 'row', justifyContent: 'center', gap: 10 },
+  answer: { gap: 72 },
+  button: { width: 76, alignItems: 'center', gap: 6 },
+  disc: { alignItems: 'center', justifyContent: 'center' },
+  buttonLabel: { color: 'rgba(255,255,255,0.86)', fontSize: 12, fontWeight: '600' },
+  endButtons: { alignItems: 'center', gap: 12 },
+  gold: { minWidth: 220, alignItems: 'center', paddingVertical: 14, borderRadius: 26, backgroundColor: GOLD },
+  goldText: { color: '#3A2704', fontSize: 16, fontWeight: '900' },
+  plain: {
+    minWidth: 220,
+    alignItems: 'center',
+    paddingVertical: 12,
+    borderRadius: 26,
+    backgroundColor: 'rgba(255,255,255,0.14)',
+  },
+  plainText: { color: '#FFFFFF', fontSize: 15, fontWeight: '700' },
+  ownCamera: {
+    position: 'absolute',
+    right: 14,
+    width: 104,
+    height: 150,
+    borderRadius: 16,
+    borderWidth: 2,
+    borderColor: GOLD,
+    overflow: 'hidden',
+  },
+});

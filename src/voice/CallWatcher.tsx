@@ -1,0 +1,71 @@
+import { useEffect, useState } from 'react';
+import { API_BASE } from '../core/http';
+import { useAppStore } from '../core/store';
+import { isAppActive, onAppState } from '../platform/appState';
+import { nativeCall } from '../platform/callService';
+import { plainStore } from '../platform/plainStore';
+import { AppAlert } from '../ui/alert';
+import { callActions } from './callActions';
+import { useCallConfig } from './callConfig';
+import { useCallStore } from './callStore';
+import { leaveTableVoice } from './tableVoice';
+
+export const INCOMING_POLL_MS = 4000;
+const SETUP_AFTER_MS = 6000;
+const ASKED_KEY = 'calls:asked-full-screen:v1';
+
+/** Finds out that somebody calls, for as long as the player is in the app and free. */
+export function IncomingCallWatcher() {
+  const member = useAppStore((state) => state.isAuthenticated && !state.user.isGuest);
+  const ready = useCallConfig((config) => config.ready);
+  const idle = useCallStore((state) => state.phase === 'idle');
+  const [inFront, setInFront] = useState(isAppActive);
+
+  useEffect(() => {
+    const stopListening = onAppState(setInFront);
+    return () => {
+      stopListening();
+      void callActions.hangup();
+      void leaveTableVoice('unmount');
+    };
+  }, []);
+
+  useEffect(() => {
+    if (member) nativeCall.configure(API_BASE);
+  }, [member]);
+
+  useEffect(() => {
+    if (!member || !ready) return;
+    const timer = setTimeout(() => void politeCallSetup(), SETUP_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [member, ready]);
+
+  useEffect(() => {
+    if (!member || !ready || !idle || !inFront) return;
+    void callActions.checkIncoming();
+    const poll = setInterval(() => void callActions.checkIncoming(), INCOMING_POLL_MS);
+    return () => clearInterval(poll);
+  }, [member, ready, idle, inFront]);
+
+  return null;
+}
+
+/** Asks once per phone for the right to ring over the lock screen. */
+export async function politeCallSetup(): Promise<void> {
+  if (!nativeCall.available || useCallStore.getState().phase !== 'idle') return;
+  if (await nativeCall.canUseFullScreenIntent()) return;
+  try {
+    if ((await plainStore.get(ASKED_KEY)) !== null) return;
+    await plainStore.set(ASKED_KEY, '1');
+  } catch {
+    return;
+  }
+  AppAlert.alert(
+    'Gelen aramalar',
+    'Telefon kilitliyken gelen aramayı tam ekran görmek için bir izin gerekiyor. Açmak ister misin?',
+    [
+      { text: 'Şimdi değil', style: 'cancel' },
+      { text: 'Aç', onPress: () => nativeCall.openFullScreenIntentSettings() },
+    ],
+  );
+}

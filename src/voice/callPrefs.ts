@@ -1,0 +1,64 @@
+import { useEffect, useState } from 'react';
+import { AppAlert } from '../ui/alert';
+import { callsApi } from './voiceApi';
+
+export type CallAccept = 'all' | 'following' | 'off';
+
+/** Who may call the player, as the service keeps it. */
+export function useCallPrefs(enabled: boolean) {
+  const [available, setAvailable] = useState(false);
+  const [accept, show] = useState<CallAccept>('all');
+
+  useEffect(() => {
+    if (!enabled) return;
+    let current = true;
+    callsApi.prefs().then(
+      ({ accept: answer }) => {
+        if (!current) return;
+        show(answer === 'off' || answer === 'following' ? answer : 'all');
+        setAvailable(true);
+      },
+      () => current && setAvailable(false),
+    );
+    return () => {
+      current = false;
+    };
+  }, [enabled]);
+
+  async function setAccept(value: CallAccept) {
+    const before = accept;
+    show(value);
+    try {
+      await callsApi.savePrefs(value);
+    } catch {
+      // A later choice may have been saved in the meantime.
+      show((shown) => (shown === value ? before : shown));
+      AppAlert.alert('Aramalar', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
+    }
+  }
+
+  return { available, accept, setAccept };
+}
+
+/** Whether another player takes calls from this one. Until the service says no, it counts as yes. */
+export function usePeerAcceptsCalls(peerId: string, enabled: boolean): { accepts: boolean; reason?: string } {
+  const [status, setStatus] = useState<{ accepts: boolean; reason?: string }>({ accepts: true });
+  useEffect(() => {
+    if (!peerId || !enabled) return;
+    let current = true;
+    callsApi.callStatus(peerId).then(
+      ({ accepts, reason }) => current && setStatus({ accepts: accepts !== false, reason }),
+      () => undefined,
+    );
+    return () => {
+      current = false;
+    };
+  }, [peerId, enabled]);
+  return status;
+}
+
+export function refuseText(reason: string | undefined, name: string): string | undefined {
+  if (reason === 'calls_off') return `${name} arama kabul etmiyor.`;
+  if (reason === 'calls_following_only') return `${name} yalnız takip ettiği kişilerden arama kabul ediyor.`;
+  return undefined;
+}

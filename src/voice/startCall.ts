@@ -1,0 +1,98 @@
+import { useCallback } from 'react';
+import { GUEST_CALL_TEXT, type LinkNavigation, useGuestGate } from '../account/guestGate';
+import { refreshServerConfig } from '../core/bootstrap';
+import { own } from '../core/lookup';
+import { useAppStore } from '../core/store';
+import { AppAlert } from '../ui/alert';
+import { formatChips } from '../ui/format';
+import { callActions } from './callActions';
+import { type CallGate, type CallKind, callGate, pricePerMin, useCallConfig } from './callConfig';
+import { refuseText } from './callPrefs';
+import type { CallPeer } from './callStore';
+import { callsApi } from './voiceApi';
+
+const FEATURE: Record<CallKind, string> = { voice: 'calls.voice', video: 'calls.video' };
+const LABEL: Record<CallKind, string> = { voice: 'Sesli arama', video: 'Görüntülü arama' };
+
+/** Bots and the support account can't pick up. */
+export const isCallablePeer = (id: string): boolean =>
+  id !== '' && id !== 'a:staff' && !id.startsWith('bot:') && !id.startsWith('staff:');
+
+function gateNow(kind: CallKind): CallGate {
+  const { user, isFeatureEnabled } = useAppStore.getState();
+  const enabled = isFeatureEnabled(FEATURE[kind], true);
+  return callGate(useCallConfig.getState(), kind, Boolean(user.isGuest), Boolean(user.isVip), user.chips, enabled);
+}
+
+/** A closed gate may only mean that the configuration is old, so it is asked for once more. */
+export async function freshCallGate(kind: CallKind): Promise<CallGate> {
+  const gate = gateNow(kind);
+  if (gate !== 'soon' && gate !== 'off') return gate;
+  await refreshServerConfig(useAppStore, { force: true });
+  return gateNow(kind);
+}
+
+export interface CallNavigation extends LinkNavigation {
+  navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
+  navigate(route: 'Shop', params?: { section: 'subs' }): void;
+}
+
+/** The one road to a call: whether it may be made, whether the other one takes calls, and what it costs. */
+export function useStartCall(navigation: CallNavigation) {
+  const config = useCallConfig();
+  const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
+  const isVip = useAppStore((state) => Boolean(state.user.isVip));
+  const chips = useAppStore((state) => state.user.chips);
+  const voiceOn = useAppStore((state) => state.isFeatureEnabled(FEATURE.voice, true));
+  const videoOn = useAppStore((state) => state.isFeatureEnabled(FEATURE.video, true));
+  const guestGate = useGuestGate(navigation);
+
+  const gate = useCallback(
+    (kind: CallKind) => callGate(config, kind, isGuest, isVip, chips, kind === 'video' ? videoOn : voiceOn),
+    [config, isGuest, isVip, chips, voiceOn, videoOn],
+  );
+
+  const start = useCallback(
+    async (peer: CallPeer, kind: CallKind) => {
+      const label = LABEL[kind];
+      if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
+      const now = await freshCallGate(kind);
+      if (now === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
+      if (now === 'off') {
+        const closed = own(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
+        return AppAlert.alert(label, closed ? `${label} şu an kapalı.` : `${label} için seviyen henüz yetmiyor.`);
+      }
+      if (now === 'guest') return void guestGate(undefined, GUEST_CALL_TEXT);
+      if (now === 'vip') {
+        return AppAlert.alert('VIP gerekli', 'Sesli ve görüntülü arama başlatmak için VIP olman gerekir.', [
+          { text: 'Vazgeç', style: 'cancel' },
+          { text: 'VIP ol', onPress: () => navigation.navigate('Shop', { section: 'subs' }) },
+        ]);
+      }
+
+      const status = await callsApi.callStatus(peer.id).catch(() => null);
+      const refusal = status?.accepts === false ? refuseText(status.reason, peer.name) : undefined;
+      if (refusal) return AppAlert.alert(label, refusal);
+
+      const price = pricePerMin(useCallConfig.getState(), kind);
+      if (now === 'chips') {
+        const text = `${label} dakikası ${formatChips(price)} çip. Bakiyen ilk dakikaya yetmiyor.`;
+        return AppAlert.alert('Çip yetmiyor', text, [
+          { text: 'Tamam', style: 'cancel' },
+          { text: 'Çip al', onPress: () => navigation.navigate('Shop') },
+        ]);
+      }
+      const note =
+        price > 0
+          ? `Dakikası ${formatChips(price)} çip. Ücret o açınca başlar; açmazsa ya da reddederse ücret yok.`
+          : 'Görüşme ücretsiz.';
+      AppAlert.alert(label, `${peer.name} aranacak. ${note}`, [
+        { text: 'Vazgeç', style: 'cancel' },
+        { text: 'Ara', onPress: () => void callActions.dial(peer, kind) },
+      ]);
+    },
+    [navigation, guestGate],
+  );
+
+  return { gate, start, ready: config.ready };
+}
