@@ -9,3 +9,16 @@ export function sameData(a: unknown, b: unknown): boolean {
     keys.every((key) => Object.hasOwn(b, key) && sameData(a[key as keyof typeof a], b[key as keyof typeof b]))
   );
 }
+
+/**
+ * A fresh list in which every record that has not changed is still the one that was held, so that only the rows of the
+ * others are drawn again. The held list itself when nothing has changed.
+ */
+export function keepEqual<Item extends { id: string }>(fresh: Item[], held: Item[]): Item[] {
+  const before = new Map(held.map((item) => [item.id, item]));
+  const kept = fresh.map((item) => {
+    const known = before.get(item.id);
+    return known && sameData(item, known) ? known : item;
+  });
+  return kept.length === held.length && kept.every((item, place) => item === held[place]) ? held : kept;
+}

@@ -2,7 +2,7 @@ import { api } from '../core/api';
 import { getAccessToken } from '../core/http';
 import { isRecord, type Loose } from '../core/lookup';
 import { mapNotice, mapTable, mapUser, mergeThreads, sameThreads, type Table } from '../core/records';
-import { sameData } from '../core/sameData';
+import { keepEqual, sameData } from '../core/sameData';
 import { useAppStore } from '../core/store';
 import { lowerTr } from '../core/turkish';
 import { navigationRef } from '../ui/navigation';
@@ -88,8 +88,8 @@ function takeTables(listed: Loose[] | null): void {
   const open = listed.map(mapTable).filter(isOpen);
   // The player's own table stays in sight, whatever the service's list leaves out.
   const isMissing = lobbyTable && lobbyTable.status !== 'playing' && !open.some(({ id }) => id === lobbyTable.id);
-  const next = isMissing ? [lobbyTable, ...open] : open;
-  if (!sameData(next, tables)) useAppStore.setState({ tables: next });
+  const next = keepEqual(isMissing ? [lobbyTable, ...open] : open, tables);
+  if (next !== tables) useAppStore.setState({ tables: next });
 }
 
 /** True when the service has decided on a picture since the last pass. */

@@ -19,8 +19,10 @@ export interface OkeyStart {
 
 const whole = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
 
-/** A table's rounds say how it is played: 1 is a single hand, anything else the points that everyone starts with. */
-export const okeyFormatOf = (rounds: unknown): OkeyFormat => (whole(rounds) === 1 ? 'tek' : 'puan');
+/** A table's rounds say how it is played: this is a single hand, anything else the points that everyone starts with. */
+export const OKEY_TEK_ROUNDS = 1;
+
+export const okeyFormatOf = (rounds: unknown): OkeyFormat => (whole(rounds) === OKEY_TEK_ROUNDS ? 'tek' : 'puan');
 
 export function okeyStartOf(rounds: unknown): number {
   const points = whole(rounds);

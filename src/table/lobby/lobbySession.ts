@@ -1,0 +1,103 @@
+import { create } from 'zustand';
+import type { TableChatMessage } from '../../core/api';
+
+export { expectReopen, REOPEN_WAIT_MS, reopenDone, reopenState } from './reopenWait';
+
+/** One line of the lobby's feed: what somebody said, or what happened. */
+export interface LobbyFeedItem {
+  /** Begins with the kind of line, or is the id that the service gave a message. */
+  id: string;
+  avatarUrl?: string;
+  text: string;
+  /** The service's id of a message, once it has it. */
+  serverId?: string;
+}
+
+export interface LobbySessionState {
+  tableId: string | null;
+  /** Oldest first. */
+  feed: LobbyFeedItem[];
+  /** When the match starts, on the service's clock. */
+  startAtMs: number | null;
+  /** Seconds until then. */
+  countdown: number | null;
+  /** The owner has asked for bots and the lobby waits for them. */
+  botsMode: boolean;
+  muted: boolean;
+}
+
+const emptySession = (tableId: string | null): LobbySessionState => ({
+  tableId,
+  feed: [],
+  startAtMs: null,
+  countdown: null,
+  botsMode: false,
+  muted: false,
+});
+
+/** What the lobby's screens show of the table where the player waits. */
+export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
+
+const startOfLive = () => ({
+  /** The player's own ready flag and seat, asked for and not yet seen in an answer. */
+  pendingReady: null as boolean | null,
+  pendingSeat: null as number | null,
+  /** Added to the phone's clock, it gives the service's. */
+  skew: 0,
+  clock: null as { lo: number; hi: number } | null,
+  /** Whose coming has been announced. */
+  seen: new Set<string>(),
+  aloneWarned: false,
+  closedHandled: false,
+  /** How many polls in a row did not find the table. */
+  miss: 0,
+  entered: false,
+  lastCountdownSound: '',
+  /** The table's settings as last seen or saved. */
+  settingsSig: '',
+});
+
+/** What has to change without anything being drawn. */
+export const lobbyLive = startOfLive();
+
+/** Begins the lobby of a table, or none. */
+export function resetLobbySession(tableId: string | null): void {
+  Object.assign(lobbyLive, startOfLive());
+  useLobbySession.setState(emptySession(tableId), true);
+}
+
+export const FEED_CAP = 30;
+
+let lastFeedNumber = 0;
+
+export function feedId(kind: string): string {
+  lastFeedNumber += 1;
+  return `${kind}-${Date.now().toString(36)}-${lastFeedNumber}`;
+}
+
+/** The feed with more lines at its end. Without any it is the same list, so that nobody redraws it. */
+export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = FEED_CAP): LobbyFeedItem[] =>
+  items.length === 0 ? feed : [...feed, ...items].slice(-cap);
+
+/**
+ * The feed with the table's chat in it. A line that the player has written here gets the service's id where it stands.
+ * The same list when there is nothing new.
+ */
+export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
+  const known = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));
+  const merged = [...feed];
+  let isChanged = false;
+  for (const { id, name, text: words, mine, avatarUrl } of messages) {
+    if (known.has(id)) continue;
+    known.add(id);
+    isChanged = true;
+    const text = `${name}: ${words}`;
+    const own =
+      mine === false
+        ? -1
+        : merged.findIndex((item) => item.id.startsWith('msg-') && !item.serverId && item.text === text);
+    if (own >= 0) merged[own] = { ...merged[own], serverId: id };
+    else merged.push({ id, ...(avatarUrl && { avatarUrl }), text, serverId: id });
+  }
+  return isChanged ? merged.slice(-cap) : feed;
+}
