@@ -1,0 +1,107 @@
+import { useEffect } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  ReduceMotion,
+  useAnimatedProps,
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import Svg, { Circle } from 'react-native-svg';
+import { clamp01 } from '../../ui/easing';
+import { useReducedMotion } from '../../ui/motion';
+import { round } from './lobbyLooks';
+
+/** How long the countdown to a game runs, in seconds. */
+export const COUNTDOWN_TOTAL = 5;
+/** Across the whole disc. */
+export const COUNTDOWN_SIZE = 132;
+
+const RING = 120;
+const RADIUS = 52;
+const AROUND = 2 * Math.PI * RADIUS;
+const CIRCLE = { cx: RING / 2, cy: RING / 2, r: RADIUS, strokeWidth: 8, fill: 'none' };
+
+const AnimatedCircle = Animated.createAnimatedComponent(Circle);
+
+interface CountdownRingProps {
+  /** Whole seconds left. */
+  value: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** The last seconds before the game, over the middle of the table. */
+export function CountdownRing({ value, style }: CountdownRingProps) {
+  const reduced = useReducedMotion();
+  const share = clamp01(value / COUNTDOWN_TOTAL);
+  const urgent = value <= 3;
+  const left = useSharedValue(share);
+  const beat = useSharedValue(1);
+
+  useEffect(() => {
+    // Time runs on, however little the phone is to move.
+    left.value = withTiming(share, { duration: 900, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
+    return () => cancelAnimation(left);
+  }, [share, left]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new second beats again
+  useEffect(() => {
+    if (reduced) return;
+    beat.value = withSequence(
+      withTiming(urgent ? 1.28 : 1.12, { duration: 110 }),
+      withSpring(1, { damping: 8, stiffness: 220 }),
+    );
+    return () => {
+      cancelAnimation(beat);
+      beat.value = 1;
+    };
+  }, [value, urgent, reduced, beat]);
+
+  const drained = useAnimatedProps(() => ({ strokeDashoffset: AROUND * (1 - left.value) }));
+  const beating = useAnimatedStyle(() => ({ transform: [{ scale: beat.value }] }));
+  return (
+    <View
+      accessible
+      accessibilityRole="timer"
+      accessibilityLabel={`Oyun ${value} saniye içinde başlıyor`}
+      style={[styles.disc, style]}
+    >
+      {/* A circle begins at three o'clock, a countdown at twelve. */}
+      <Svg width={RING} height={RING} style={styles.ring}>
+        <Circle {...CIRCLE} stroke="rgba(255,255,255,0.14)" />
+        <AnimatedCircle
+          {...CIRCLE}
+          stroke={urgent ? '#FF5B4C' : '#FFC542'}
+          strokeLinecap="round"
+          strokeDasharray={[AROUND, AROUND]}
+          animatedProps={drained}
+        />
+      </Svg>
+      <Animated.Text allowFontScaling={false} style={[styles.number, urgent && styles.urgent, beating]}>
+        {value}
+      </Animated.Text>
+      <Text allowFontScaling={false} style={styles.word}>
+        BAŞLIYOR
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  disc: {
+    ...round(COUNTDOWN_SIZE),
+    position: 'absolute',
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(8,12,24,0.55)',
+    pointerEvents: 'none',
+  },
+  ring: { position: 'absolute', left: 6, top: 6, transform: [{ rotate: '-90deg' }] },
+  number: { color: '#FFFFFF', fontSize: 46, lineHeight: 50, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  urgent: { color: '#FFD3CE' },
+  word: { marginTop: -2, color: '#FDF0DC', fontSize: 10, fontWeight: '900', letterSpacing: 2.4 },
+});

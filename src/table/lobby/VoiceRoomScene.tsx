@@ -1,0 +1,5 @@
+import type { SceneProps } from './CardTableScene';
+
+export function VoiceRoom(_props: SceneProps) {
+  return null;
+}

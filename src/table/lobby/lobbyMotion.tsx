@@ -1,0 +1,263 @@
+import { type ReactNode, useEffect } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  type SharedValue,
+  useAnimatedProps,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { Ellipse, Rect } from 'react-native-svg';
+import { useReducedMotion } from '../../ui/motion';
+import { round } from './lobbyLooks';
+
+interface LoopOptions {
+  /** Back and forth rather than from the start again. */
+  reverse?: boolean;
+  /** Before the first run only. */
+  delay?: number;
+  /** Where the value rests while decoration stands still. */
+  still?: number;
+  /** Soft at both ends. */
+  ease?: boolean;
+}
+
+/** A number that runs from 0 to 1 for as long as its component is shown. */
+export function useLoop(
+  duration: number,
+  { reverse = false, delay = 0, still = 0, ease = false }: LoopOptions = {},
+): SharedValue<number> {
+  const reduced = useReducedMotion();
+  const value = useSharedValue(still);
+  useEffect(() => {
+    if (reduced) {
+      value.value = still;
+      return;
+    }
+    value.value = 0;
+    const easing = ease ? Easing.inOut(Easing.sin) : Easing.linear;
+    const runs = withRepeat(withTiming(1, { duration, easing }), -1, reverse);
+    value.value = delay > 0 ? withDelay(delay, runs) : runs;
+    return () => cancelAnimation(value);
+  }, [reduced, value, duration, reverse, delay, still, ease]);
+  return value;
+}
+
+/** Out and back in `duration`, softly. */
+const useBreath = (duration: number, still: number, delay = 0) =>
+  useLoop(duration / 2, { reverse: true, ease: true, still, delay });
+
+interface DotProps {
+  color: string;
+  size: number;
+  delay: number;
+}
+
+function Dot({ color, size, delay }: DotProps) {
+  const value = useLoop(1200, { delay, still: 0.4 });
+  const lit = useAnimatedStyle(() => ({ opacity: interpolate(value.value, [0, 0.4, 0.8, 1], [0.25, 1, 0.25, 0.25]) }));
+  return <Animated.View style={[round(size), { backgroundColor: color }, lit]} />;
+}
+
+/** Somebody is still awaited. */
+export function Dots({ color, size = 3, gap = 2 }: { color: string; size?: number; gap?: number }) {
+  return (
+    <View style={[styles.row, { gap }]}>
+      {[0, 200, 400].map((delay) => (
+        <Dot key={delay} color={color} size={size} delay={delay} />
+      ))}
+    </View>
+  );
+}
+
+interface WaveBarProps {
+  color: string;
+  duration: number;
+  height: number;
+}
+
+function WaveBar({ color, duration, height }: WaveBarProps) {
+  const value = useBreath(duration, 1);
+  const swing = useAnimatedStyle(() => ({ transform: [{ scaleY: 0.3 + 0.7 * value.value }] }));
+  return <Animated.View style={[styles.bar, { height, backgroundColor: color }, swing]} />;
+}
+
+/** Uneven, so that the bars never move as one. */
+const WAVE_MS = [800, 700, 900, 750];
+
+/** Somebody is talking. */
+export function WaveBars({ color, count = 3, height = 9 }: { color: string; count?: number; height?: number }) {
+  return (
+    <View style={[styles.row, styles.bars]}>
+      {WAVE_MS.slice(0, count).map((duration) => (
+        <WaveBar key={duration} color={color} duration={duration} height={height} />
+      ))}
+    </View>
+  );
+}
+
+interface WrapperProps {
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+interface BobProps extends WrapperProps {
+  duration?: number;
+  /** How far it rises. */
+  dy?: number;
+}
+
+export function Bob({ duration = 2400, dy = 3, style, children }: BobProps) {
+  const value = useBreath(duration, 0);
+  const lifted = useAnimatedStyle(() => ({ transform: [{ translateY: -dy * value.value }] }));
+  return <Animated.View style={[style, lifted]}>{children}</Animated.View>;
+}
+
+interface ExpandRingProps {
+  size: number;
+  color: string;
+  width?: number;
+  duration?: number;
+  delay?: number;
+  /** The scale at which it has faded away. */
+  grow?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function ExpandRing({
+  size,
+  color,
+  width = 2,
+  duration = 1400,
+  delay = 0,
+  grow = 1.45,
+  style,
+}: ExpandRingProps) {
+  const value = useLoop(duration, { delay, still: 1 });
+  const spread = useAnimatedStyle(() => ({
+    opacity: 0.7 * (1 - value.value),
+    transform: [{ scale: 1 + (grow - 1) * value.value }],
+  }));
+  return (
+    <Animated.View style={[styles.ring, round(size), { borderWidth: width, borderColor: color }, style, spread]} />
+  );
+}
+
+const AnimatedEllipse = Animated.createAnimatedComponent(Ellipse);
+const AnimatedRect = Animated.createAnimatedComponent(Rect);
+
+/** Four periods of the dots, so that a run ends where the next begins. */
+const FLOW = 40;
+const dotted = { fill: 'none', strokeWidth: 2, strokeLinecap: 'round', strokeDasharray: [1, 9] } as const;
+
+interface FlowEllipseProps {
+  cx: number;
+  cy: number;
+  rx: number;
+  ry: number;
+  stroke: string;
+  duration?: number;
+  /** Counter-clockwise. */
+  reverse?: boolean;
+}
+
+/** Dots that travel along an outline. They are redrawn at each frame: give them an `Svg` of their own. */
+export function FlowEllipse({ duration = 2000, reverse = false, ...shape }: FlowEllipseProps) {
+  const value = useLoop(duration);
+  const flow = reverse ? FLOW : -FLOW;
+  const flowing = useAnimatedProps(() => ({ strokeDashoffset: flow * value.value }));
+  return <AnimatedEllipse {...dotted} {...shape} animatedProps={flowing} />;
+}
+
+interface FlowRectProps {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  r: number;
+  stroke: string;
+  duration?: number;
+}
+
+export function FlowRect({ duration = 2000, r, ...shape }: FlowRectProps) {
+  const value = useLoop(duration);
+  const flowing = useAnimatedProps(() => ({ strokeDashoffset: -FLOW * value.value }));
+  return <AnimatedRect {...dotted} {...shape} rx={r} ry={r} animatedProps={flowing} />;
+}
+
+interface PulseProps extends WrapperProps {
+  duration?: number;
+  from?: number;
+  to?: number;
+  scaleFrom?: number;
+  scaleTo?: number;
+  delay?: number;
+}
+
+/** Lets its children breathe in light and size. */
+export function Pulse({
+  duration = 2400,
+  from = 0.55,
+  to = 1,
+  scaleFrom = 0.94,
+  scaleTo = 1.06,
+  delay = 0,
+  style,
+  children,
+}: PulseProps) {
+  const value = useBreath(duration, 1, delay);
+  const breathing = useAnimatedStyle(() => ({
+    opacity: from + (to - from) * value.value,
+    transform: [{ scale: scaleFrom + (scaleTo - scaleFrom) * value.value }],
+  }));
+  return <Animated.View style={[styles.through, style, breathing]}>{children}</Animated.View>;
+}
+
+interface ShineProps {
+  height: number;
+  travel?: number;
+  duration?: number;
+  color?: string;
+  width?: number;
+}
+
+/** A sheen that sweeps across its parent and then rests out of sight, where the parent clips it. */
+export function Shine({
+  height,
+  travel = 340,
+  duration = 3400,
+  color = 'rgba(255,255,255,0.28)',
+  width = 56,
+}: ShineProps) {
+  const value = useLoop(duration, { still: 1 });
+  const sweep = useAnimatedStyle(() => ({
+    transform: [{ translateX: interpolate(value.value, [0, 0.55, 1], [-80, travel - 80, travel - 80]) }],
+  }));
+  return (
+    <Animated.View style={[styles.shine, { width, height }, sweep]}>
+      {/* Turned and longer than the parent is high: Android can't slant a view. */}
+      <View style={[styles.sheen, { top: -height / 4, height: 1.5 * height, backgroundColor: color }]} />
+    </Animated.View>
+  );
+}
+
+export function Spin({ duration = 14_000, style, children }: WrapperProps & { duration?: number }) {
+  const value = useLoop(duration);
+  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${360 * value.value}deg` }] }));
+  return <Animated.View style={[styles.through, style, turned]}>{children}</Animated.View>;
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  bars: { gap: 1.5 },
+  bar: { width: 2, borderRadius: 1 },
+  ring: { position: 'absolute', pointerEvents: 'none' },
+  through: { pointerEvents: 'none' },
+  shine: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
+  sheen: { position: 'absolute', left: 0, right: 0, transform: [{ rotate: '20deg' }] },
+});
