@@ -77,6 +77,13 @@ export class World {
     return player;
   };
 
+  /** Someone with a Google account, who may also talk, give and follow: "Elif Yıldız" or "Mert Kaya". */
+  newMember = async (account: string) => {
+    const player = await this.firstStart();
+    await signIn(player, account);
+    return player;
+  };
+
   async close() {
     await Promise.all(this.contexts.map((context) => context.close()));
     await this.app?.close();

@@ -1,9 +1,14 @@
 import type { Player } from './player';
 
-/** From the first opening of the app to its first tab, as a guest. */
-export async function signIn(player: Player) {
+/** From the first opening of the app to its first tab, as a guest or with one of the browser's Google accounts. */
+export async function signIn(player: Player, account?: string) {
   await player.tap('Tanıtımı atla');
-  await player.tap('Misafir olarak devam et');
+  if (account) {
+    await player.tap('Google ile giriş');
+    await player.tap(player.find(new RegExp(account)));
+  } else {
+    await player.tap('Misafir olarak devam et');
+  }
 
   await player.type('Doğum günü', '14');
   await player.type('Doğum ayı', '05');

@@ -50,25 +50,27 @@ interface PlayerRowProps {
 const PlayerRow = memo(function PlayerRow({ user, onOpen, onCall }: PlayerRowProps) {
   const { id, name, age, city, avatarUrl, gender, rank, online, isVip } = user;
   return (
-    <ScalePress activeScale={0.97} onPress={() => onOpen(id)} style={styles.row}>
-      {isVip ? (
-        <VipFrame size={46} ring={2} animated={false}>
-          <Avatar uri={avatarUrl} gender={gender} size={46} />
-        </VipFrame>
-      ) : (
-        <Avatar uri={avatarUrl} gender={gender} size={50} online={online} />
-      )}
-      <View style={styles.flexible}>
-        <View style={styles.nameRow}>
-          <Text numberOfLines={1} style={styles.name}>
-            {name}
+    <View style={styles.row}>
+      <ScalePress activeScale={0.97} accessibilityLabel={name} onPress={() => onOpen(id)} style={styles.player}>
+        {isVip ? (
+          <VipFrame size={46} ring={2} animated={false}>
+            <Avatar uri={avatarUrl} gender={gender} size={46} />
+          </VipFrame>
+        ) : (
+          <Avatar uri={avatarUrl} gender={gender} size={50} online={online} />
+        )}
+        <View style={styles.flexible}>
+          <View style={styles.nameRow}>
+            <Text numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            <RankEmblem rank={rank} size={20} />
+          </View>
+          <Text numberOfLines={1} style={styles.muted}>
+            {[age, city].filter(Boolean).join(' · ')}
           </Text>
-          <RankEmblem rank={rank} size={20} />
         </View>
-        <Text numberOfLines={1} style={styles.muted}>
-          {[age, city].filter(Boolean).join(' · ')}
-        </Text>
-      </View>
+      </ScalePress>
       {onCall
         ? CALLS.map(({ kind, icon, label }) => (
             <ScalePress
@@ -82,7 +84,7 @@ const PlayerRow = memo(function PlayerRow({ user, onOpen, onCall }: PlayerRowPro
             </ScalePress>
           ))
         : null}
-    </ScalePress>
+    </View>
   );
 });
 
@@ -98,12 +100,13 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: spacing.md,
+    gap: spacing.sm,
     padding: spacing.md,
     borderRadius: radii.lg,
     backgroundColor: colors.surface,
     ...shadows.soft,
   },
+  player: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   nameRow: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   name: { flexShrink: 1, color: colors.text, fontSize: 15, fontWeight: '700' },
   call: {

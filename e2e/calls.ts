@@ -1,0 +1,56 @@
+import type { Journeys, World } from './journey';
+import type { Player } from './player';
+
+async function twoMembers({ newMember }: World) {
+  // Who comes second finds the first one in the list of players.
+  const mert = await newMember('Mert Kaya');
+  const elif = await newMember('Elif Yıldız');
+  return { elif, mert };
+}
+
+async function call(from: Player, name: string, kind: 'Sesli ara' | 'Görüntülü ara') {
+  await from.tap('Keşfet');
+  await from.tap(`${name}: ${kind}`);
+  await from.see(new RegExp(`${name} aranacak`));
+  await from.tap('Ara');
+}
+
+export const journeys: Journeys = {
+  'two players talk, the caller pays, and both see the end': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    await call(elif, 'Mert Kaya', 'Sesli ara');
+    await elif.see('Sesli aranıyor…');
+    // It rings over whatever the other one looks at.
+    await mert.see('Seni sesli arıyor', 15_000);
+    await mert.tap('Aç');
+    for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+
+    await elif.tap('Görüşmeyi küçült');
+    await elif.see('Görüşmeye dön');
+    await elif.tap('Görüşmeye dön');
+    await mert.tap('Kapat');
+    await elif.see('Arama sona erdi');
+    await elif.seeNo('Arama sona erdi', 10_000);
+    await elif.see('99.5K');
+    await mert.see('100K');
+  },
+
+  'a declined call ends for both and costs nothing': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    await call(elif, 'Mert Kaya', 'Görüntülü ara');
+    await mert.see('Seni görüntülü arıyor', 15_000);
+    await mert.tap('Reddet');
+    await elif.see('Mert Kaya aramayı reddetti');
+    await mert.page.waitForTimeout(5000);
+    await mert.seeNo('Seni görüntülü arıyor');
+    await elif.see('100K');
+  },
+
+  'who gives up stops the ringing': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    await call(elif, 'Mert Kaya', 'Sesli ara');
+    await mert.see('Seni sesli arıyor', 15_000);
+    await elif.tap('Kapat');
+    await mert.see('Elif Yildiz aramadan vazgeçti');
+  },
+};
