@@ -1,0 +1,71 @@
+import type { GameKey } from '../../core/catalog';
+
+/** Where a face stands on the drawing of a card table, and on which side of it the name. */
+export interface CardSlot {
+  /** The upper left corner of the face. */
+  ax: number;
+  ay: number;
+  size: number;
+  label: 'right' | 'left' | 'below' | 'above';
+}
+
+const slot = (ax: number, ay: number, size: number, label: CardSlot['label']): CardSlot => ({ ax, ay, size, label });
+
+const BOTTOM = slot(158, 247, 50, 'below');
+const RIGHT = slot(297, 144, 50, 'below');
+const TOP = slot(158, 41, 50, 'above');
+const LEFT = slot(19, 144, 50, 'below');
+
+const DUEL = [slot(155, 268, 56, 'right'), slot(155, 14, 56, 'left')];
+const FOUR = [
+  slot(159, 276, 48, 'right'),
+  slot(296, 145, 48, 'below'),
+  slot(159, 14, 48, 'left'),
+  slot(22, 145, 48, 'below'),
+];
+
+/** The player's own place first, then round the table in the order of play: counter-clockwise. */
+export function cardSlots(game: GameKey, total: number): CardSlot[] {
+  if ((game === 'pisti' || game === 'tavla') && total <= 2) return DUEL;
+  if ((game === 'batak' || game === 'okey101' || game === 'okey') && total === 4) return FOUR;
+  if (total <= 2) return [BOTTOM, TOP];
+  if (total === 3) return [BOTTOM, RIGHT, LEFT];
+  return [BOTTOM, RIGHT, TOP, LEFT];
+}
+
+type Spot = readonly [x: number, y: number];
+
+const spots = (text: string): Spot[] =>
+  text.split(' ').map((spot) => {
+    const [x, y] = spot.split(',').map(Number);
+    return [x, y];
+  });
+
+/** Rooms whose scene leaves no even ellipse to the seats. */
+const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
+  gece: {
+    10: spots('183,270 266,258 326,206 326,120 266,64 183,46 100,64 40,120 40,206 100,258'),
+    8: spots('183,270 278,252 326,165 278,72 183,46 88,72 40,165 88,252'),
+    6: spots('183,270 306,235 306,95 183,46 60,95 60,235'),
+  },
+  ciz: {
+    8: spots('183,270 263,262 326,167 263,44 183,40 103,44 40,167 103,262'),
+    6: spots('183,270 296,250 296,60 183,40 70,60 70,250'),
+    4: spots('183,270 326,167 183,40 40,167'),
+  },
+  casus: {
+    8: spots('183,270 278,244 326,160 280,78 183,48 86,78 40,160 88,244'),
+    6: spots('183,270 296,230 296,90 183,48 70,90 70,230'),
+    4: spots('183,270 326,160 183,48 40,160'),
+  },
+};
+
+/** The middle of each face in a voice room, in the same order as at a card table. */
+export function roomSpots(game: GameKey, n: number): readonly Spot[] {
+  const drawn = ROOM_SPOTS[game]?.[n];
+  if (drawn) return drawn;
+  return Array.from({ length: n }, (_, i) => {
+    const turn = (2 * Math.PI * i) / n;
+    return [Math.round(183 + 143 * Math.sin(turn)), Math.round(158 + 112 * Math.cos(turn))];
+  });
+}

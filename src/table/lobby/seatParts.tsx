@@ -1,0 +1,98 @@
+import { useEffect, useRef } from 'react';
+import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { avatarSource } from '../../ui/avatarSource';
+import { AppGradient } from '../../ui/Surface';
+import { playGameSfx } from '../../ui/sounds';
+import { CheckIcon, CrownIcon } from './lobbyIcons';
+import { angle, type Gradient3, READY_GREEN, round, TALK_GREEN } from './lobbyLooks';
+import { Radial } from './sceneParts';
+
+interface GlowProps {
+  size: number;
+  color: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A soft disc of light. */
+export const Glow = ({ size, color, style }: GlowProps) => (
+  <View style={[styles.through, round(size), style]}>
+    <Radial
+      stops={[
+        [0, color],
+        [1, color, 0],
+      ]}
+    />
+  </View>
+);
+
+interface RingAvatarProps {
+  size: number;
+  ring: Gradient3;
+  inner: string;
+  photo?: string | null;
+  shadow?: string | null;
+}
+
+const RING_ANGLE = angle(141);
+
+/** A face in a ring of three colours. */
+export function RingAvatar({ size, ring, inner, photo, shadow }: RingAvatarProps) {
+  const disc = round(Math.round(0.915 * size));
+  const photoSize = Math.round(0.915 * size) - 2;
+  const picture = { width: photoSize, height: photoSize, borderRadius: photoSize / 2, backgroundColor: '#E2E8F0' };
+  return (
+    <View style={[round(size), shadow ? { boxShadow: `0 2px 8px ${shadow}99` } : null]}>
+      <AppGradient colors={ring} {...RING_ANGLE} style={[styles.centred, round(size)]}>
+        <View style={[styles.centred, styles.clip, disc, { backgroundColor: inner }]}>
+          {photo ? <Image source={avatarSource(photo)} resizeMethod="resize" style={picture} /> : null}
+        </View>
+      </AppGradient>
+    </View>
+  );
+}
+
+interface BadgeProps {
+  size: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+const OWNER_ANGLE = angle(160);
+
+export const OwnerBadge = ({ size, style }: BadgeProps) => (
+  <AppGradient
+    colors={['#FDE68A', '#F5A524']}
+    {...OWNER_ANGLE}
+    style={[styles.centred, styles.owner, round(size), style]}
+  >
+    <CrownIcon width={0.6 * size} color="#7A4A06" />
+  </AppGradient>
+);
+
+export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string }) => (
+  <View style={[styles.centred, styles.ready, round(size), { borderColor: edge }, style]}>
+    <CheckIcon size={Math.round(0.55 * size)} color="#FFFFFF" />
+  </View>
+);
+
+/** Around the face of whoever speaks; its outer edge lies 4 outside the face. */
+export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
+
+/** Tells when somebody sits down here or gets ready. Whoever was here first is no news. */
+export function useSeatSounds(playerId: string | undefined, ready: boolean, me: boolean) {
+  const shown = useRef({ playerId, ready });
+  useEffect(() => {
+    const before = shown.current;
+    shown.current = { playerId, ready };
+    if (playerId && playerId !== before.playerId && !me) playGameSfx('join', { volume: 0.6 });
+    if (ready && !before.ready) playGameSfx('ready', { volume: 0.6 });
+  }, [playerId, ready, me]);
+}
+
+const styles = StyleSheet.create({
+  through: { pointerEvents: 'none' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  clip: { overflow: 'hidden' },
+  owner: { borderWidth: 1, borderColor: '#FFF7D6', boxShadow: '0 2px 4px rgba(0,0,0,0.35)' },
+  ready: { borderWidth: 2, backgroundColor: READY_GREEN },
+  speaking: { position: 'absolute', left: -4, top: -4, borderWidth: 2.5, borderColor: TALK_GREEN },
+});
