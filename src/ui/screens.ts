@@ -1,5 +1,6 @@
 import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
+import { ModeSheet } from '../home/PlayTab';
 import { gameScreens } from '../table/gameScreens';
 import { LaterScreen } from './LaterScreen';
 import { lazyScreen } from './lazyScreen';
@@ -52,7 +53,7 @@ const laterScreens = Object.fromEntries(toCome.map((name) => [name, LaterScreen]
 export const screens: Record<RouteName, Screen> = { Main: MainTabs, ...built, ...laterScreens };
 
 /** What can be loaded while the player looks at the first screen. */
-export const screensToFetch = [...Object.values(built), ...Object.values(gameScreens)];
+export const screensToFetch = [ModeSheet, ...Object.values(built), ...Object.values(gameScreens)];
 
 /** Lets the screen below show through. */
 const overlay: NativeStackNavigationOptions = {
