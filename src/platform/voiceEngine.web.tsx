@@ -1,9 +1,17 @@
 import { useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { WS_HOST } from '../core/buildConfig';
-import type { JoinOptions, PictureSize, VoiceEngine, VoiceEvents, VoiceTicket, VoiceUse } from './voiceEngine';
+import type {
+  JoinOptions,
+  PictureSize,
+  VoiceEngine,
+  VoiceEvents,
+  VoiceLevel,
+  VoiceTicket,
+  VoiceUse,
+} from './voiceEngine';
 
-export type { JoinOptions, PictureSize, VoiceEngine, VoiceEvents, VoiceTicket, VoiceUse };
+export type { JoinOptions, PictureSize, VoiceEngine, VoiceEvents, VoiceLevel, VoiceTicket, VoiceUse };
 
 /** What one window tells the others in its channel. */
 interface Presence {
@@ -88,13 +96,9 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
     reportVolumes() {
       clearInterval(volumes);
       volumes = setInterval(() => {
-        const voices = [[0, { ...mine, talks: mine.talks && !muted }] as const, ...others];
-        events?.onVolumes?.(
-          voices.map(([uid, { talks }]) => {
-            const speaking = talks && speaksNow(uid);
-            return { uid, volume: speaking ? 120 : 0, speaking };
-          }),
-        );
+        const level = (uid: number, talks: boolean): VoiceLevel => ({ uid, volume: talks && speaksNow(uid) ? 120 : 0 });
+        events?.onVolumes?.([level(0, mine.talks && !muted)]);
+        events?.onVolumes?.([...others].map(([uid, { talks }]) => level(uid, talks)));
       }, VOLUME_MS);
     },
     prepareVideo: () => {},
@@ -126,7 +130,7 @@ export function VoicePicture({ uid, style }: VoicePictureProps) {
   const hue = (uid * 47 + turn * 5) % 360;
   return (
     <View style={[styles.picture, { backgroundColor: `hsl(${hue}, 45%, 32%)` }, style]}>
-      <Text style={styles.face}>{uid === 0 ? '🙂' : '😊'}</Text>
+      <Text style={[styles.face, uid === 0 && styles.ownFace]}>{uid === 0 ? '🙂' : '😊'}</Text>
     </View>
   );
 }
@@ -134,4 +138,6 @@ export function VoicePicture({ uid, style }: VoicePictureProps) {
 const styles = StyleSheet.create({
   picture: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
   face: { fontSize: 64 },
+  // A ringing call shows its texts over the middle of this picture.
+  ownFace: { position: 'absolute', bottom: '26%' },
 });

@@ -61,7 +61,7 @@ export function CallBody() {
           <Text style={styles.kind}>{video ? 'Görüntülü görüşme' : 'Sesli görüşme'}</Text>
           {caller && live && call?.pricePerMin ? <BuyPill state={state} /> : <View style={styles.corner} />}
         </View>
-        <View style={[styles.middle, peerShown && styles.middleUp]}>
+        <View style={[styles.middle, peerShown && styles.middleUp, peerShown && cameraOn && styles.besideCamera]}>
           <Person state={state} now={now} caller={caller} live={live} pictured={peerShown} />
         </View>
         <Controls state={state} />
@@ -343,6 +343,7 @@ const styles = StyleSheet.create({
   buyMinutes: { color: '#5A3F0A', fontSize: 10, fontWeight: '700' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
   middleUp: { justifyContent: 'flex-start', paddingTop: 18 },
+  besideCamera: { paddingRight: 112 },
   portrait: { alignItems: 'center', justifyContent: 'center', marginBottom: 12 },
   ring: { padding: 2, borderWidth: 2, borderColor: GOLD },
   pulse: { position: 'absolute', backgroundColor: GOLD },
