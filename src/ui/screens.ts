@@ -11,13 +11,13 @@ import type { RouteName } from './routes';
 const built = {
   Welcome: lazyScreen(() => import('../account/WelcomeScreen').then((file) => file.WelcomeScreen)),
   LoginSheet: lazyScreen(() => import('../account/SignInSheet').then((file) => file.LoginSheet)),
+  CreateTable: lazyScreen(() => import('../table/CreateTableScreen').then((file) => file.CreateTableScreen)),
   Game: lazyScreen(() => import('../table/GameRoute').then((file) => file.GameRoute)),
 };
 
 /** Routes that have no screen yet. Whoever builds one moves its name up to the others. */
 const toCome = [
   'Lobby',
-  'CreateTable',
   'GameIntro',
   'GameHowTo',
   'AllGames',
