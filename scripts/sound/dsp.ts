@@ -117,8 +117,12 @@ export function trim(sound: Sound, most = Number.POSITIVE_INFINITY): Sound {
 
 export const peakOf = (sound: Sound) => sound.reduce((most, sample) => Math.max(most, Math.abs(sample)), 0);
 
-/** Loudness of the loudest tenth of a second as an ear hears it (the weighting of broadcast meters), in dB. */
-export function loudness(sound: Sound): number {
+/**
+ * Loudness of the loudest tenth of a second as an ear hears it from a phone, in dB: the weighting of broadcast meters,
+ * without the deep tones that a small speaker can't give.
+ */
+export function loudness(full: Sound): number {
+  const sound = filter(full, 'high', 260);
   const shelf = biquad(
     sound,
     [1.53512485958697, -2.69169618940638, 1.19839281085285],

@@ -126,17 +126,23 @@ function cardCollect(): Sound {
   return layer(...slides, { sound: cardPlace(), at: 0.24, gain: 0.9 });
 }
 
-/** Two halves of a deck running into each other, then pushed together. */
+/** Two halves of a deck running into each other, ever faster, then pushed together. */
 function cardShuffle(): Sound {
-  const riffle = Array.from({ length: 30 }, (_, i) => {
-    const share = i / 30;
+  const riffle = Array.from({ length: 46 }, (_, i) => {
+    const share = i / 46;
     return {
-      sound: contact(2500 * vary(0.2), 0.007),
-      at: 0.55 * share ** 0.86,
-      gain: (0.4 + 0.5 * Math.sin(Math.PI * share)) * vary(0.3),
+      sound: contact(2300 * vary(0.3), 0.008),
+      at: 0.02 + 0.56 * share ** 0.75 + random(0, 0.014),
+      gain: (0.3 + 0.5 * Math.sin(Math.PI * share)) * vary(0.5),
     };
   });
-  return layer(...riffle, { sound: cardSlide(0.16), at: 0.6, gain: 0.6 }, { sound: cardPlace(), at: 0.74, gain: 0.9 });
+  const paper = noise(0.62, (t) => Math.sin((Math.PI * t) / 0.62));
+  return layer(
+    ...riffle,
+    { sound: filter(filter(paper, 'band', 2600, 0.6), 'high', 800), gain: 0.16 },
+    { sound: cardSlide(0.16), at: 0.62, gain: 0.6 },
+    { sound: cardPlace(), at: 0.76, gain: 0.9 },
+  );
 }
 
 // ---- Coins ----
@@ -644,13 +650,13 @@ export const EFFECTS: Record<string, () => Sound> = {
     room(
       struck(
         [
-          [98, 1.6, 0.5],
-          [196, 2, 0.9],
-          [236, 1.5, 0.5],
-          [294, 1.3, 0.45],
-          [392, 1.2, 0.5],
-          [524, 0.8, 0.25],
-          [784, 0.5, 0.2],
+          [220, 1.5, 0.5],
+          [440, 1.8, 0.8],
+          [528, 1.4, 0.5],
+          [660, 1.2, 0.4],
+          [882, 1, 0.45],
+          [1180, 0.7, 0.2],
+          [1760, 0.4, 0.15],
         ],
         0.003,
       ),

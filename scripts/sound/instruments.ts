@@ -131,6 +131,14 @@ export const drum = {
   dum: () =>
     layer(
       { sound: wave(0.4, (t) => Math.sin(2 * Math.PI * (92 * t - 1.1 * Math.exp(-t * 34))) * ring(t, 0.36, 0.002)) },
+      // A phone's speaker drops the deep tone; these carry the stroke there.
+      {
+        sound: struck([
+          [187, 0.2, 0.5],
+          [342, 0.12, 0.35],
+          [505, 0.07, 0.2],
+        ]),
+      },
       { sound: contact(700, 0.02), gain: 0.25 },
     ),
   tek: () =>

@@ -12,15 +12,19 @@ const TARGET = -15;
 /** The phrases of the welcome are asked for at a twentieth of the volume. */
 const LOUDER: Record<string, number> = { ob1: -9, ob2: -9, ob3: -9, ob4: -9 };
 
+/** The music is played very softly, so its plucked peaks come down and the rest comes up. */
+const GLUE =
+  'acompressor=threshold=0.12:ratio=3:attack=6:release=180:knee=4:makeup=2.4,alimiter=limit=0.66:level=false';
+
 /** Opus starts without the pause that mp3 and m4a put before a sound, and a click takes one kilobyte. */
-export function pack(file: string, channels: Sound[], bitrate: string) {
+function pack(file: string, channels: Sound[], bitrate: string, more: string[] = []) {
   const samples = new Float32Array(channels[0].length * channels.length);
   for (let i = 0; i < samples.length; i++) samples[i] = channels[i % channels.length][Math.floor(i / channels.length)];
   const input = ['-f', 'f32le', '-ar', String(RATE), '-ac', String(channels.length), '-i', 'pipe:0'];
   const plain = ['-map_metadata', '-1', '-fflags', '+bitexact', '-flags:a', '+bitexact'];
   const done = spawnSync(
     'ffmpeg',
-    ['-v', 'error', '-y', ...input, ...plain, '-c:a', 'libopus', '-b:a', bitrate, join(FOLDER, file)],
+    ['-v', 'error', '-y', ...input, ...plain, ...more, '-c:a', 'libopus', '-b:a', bitrate, join(FOLDER, file)],
     { input: Buffer.from(samples.buffer), encoding: 'utf8' },
   );
   if (done.status !== 0) throw new Error(`ffmpeg could not pack ${file}: ${done.stderr}`);
@@ -55,7 +59,7 @@ function main(wanted: string[]) {
       `${name.padEnd(15)} ${(sound.length / RATE).toFixed(2)} s  ${loudness(sound).toFixed(1)} dB  peak ${peakOf(sound).toFixed(2)}`,
     );
   }
-  if (wanted.length === 0 || wanted.includes('music')) pack('music.ogg', composeMusic(), '34k');
+  if (wanted.length === 0 || wanted.includes('music')) pack('music.ogg', composeMusic(), '32k', ['-af', GLUE]);
   writeIndex();
 }
 

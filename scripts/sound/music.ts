@@ -60,7 +60,7 @@ const DUYEK = ['dum', 'tek', '', 'tek', 'dum', '', 'tek', ''] as const;
 
 export function composeMusic(): [left: Sound, right: Sound] {
   const bars = FORM.reduce((sum, { chords }) => sum + chords.split(' ').length, 0);
-  const seconds = bars * BAR * STEP + 3.5;
+  const seconds = bars * BAR * STEP + 1.4;
   const dry = [silence(seconds), silence(seconds)];
   const strings = new Map<string, Sound[]>();
 
@@ -91,7 +91,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
       );
     });
     for (const [step, gain] of last
-      ? [[0, 0.7]]
+      ? [[0, 0.8]]
       : [
           [0, 0.6],
           [4, 0.4],
@@ -105,11 +105,11 @@ export function composeMusic(): [left: Sound, right: Sound] {
     DUYEK.forEach((stroke, step) => {
       if (stroke === 'dum') put(take('dum', drum.dum), at + step * STEP + hand() + 0.01, 0.3, -0.1);
       if (stroke === 'tek' && full)
-        put(take('tek', drum.tek), at + step * STEP + hand() + 0.01, 0.085 * random(0.7, 1.1), -0.25);
-      if (step % 2 === 1) put(take('shake', shake), at + step * STEP + hand() + 0.01, 0.03 * random(0.6, 1.1), 0.5);
+        put(take('tek', drum.tek), at + step * STEP + hand() + 0.01, 0.34 * random(0.7, 1.1), -0.25);
+      if (step % 2 === 1) put(take('shake', shake), at + step * STEP + hand() + 0.01, 0.055 * random(0.6, 1.1), 0.5);
     });
     if (turn && full) {
-      for (const step of [7, 7.5]) put(take('tek', drum.tek), at + step * STEP + hand(), 0.06, -0.25);
+      for (const step of [7, 7.5]) put(take('tek', drum.tek), at + step * STEP + hand(), 0.22, -0.25);
     }
   }
 
@@ -126,7 +126,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
   const VOICES = {
     zither(note: string, held: number, at: number) {
       const sound = () => take(`zither ${note}`, () => zither(note, { seconds: 1.9, bright: 0.6 }));
-      put(sound(), at + hand(), 0.42 * random(0.85, 1.05), -0.3);
+      put(sound(), at + hand(), 0.85 * random(0.85, 1.05), -0.3);
       // Long notes are kept alive by an octave and a soft repeat, as the instrument can't hold them.
       if (held > STEP * 2.5) {
         put(
@@ -135,7 +135,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
           0.17,
           -0.3,
         );
-        put(sound(), at + STEP * 2 + hand(), 0.17, -0.3);
+        put(sound(), at + STEP * 2 + hand(), 0.34, -0.3);
       }
     },
     lute(note: string, held: number, at: number) {
@@ -144,7 +144,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
       if (held > STEP * 2.5) put(sound, at + STEP * 1.5, 0.2, -0.15);
     },
     reed(note: string, held: number, at: number) {
-      put(reed(pitch(note), held + 0.08), at, 0.14, -0.1);
+      put(reed(pitch(note), held + 0.08), at, 0.11, -0.1);
     },
   };
 
@@ -155,7 +155,7 @@ export function composeMusic(): [left: Sound, right: Sound] {
       const at = start + bar * BAR * STEP;
       const last = melody === 'farewell' && bar === names.length - 1;
       accompany(CHORDS[name], at, last);
-      if (pad) put(strokeChord(CHORDS[name].slice(1), BAR * STEP * 1.15), at, 0.05, -0.2);
+      if (pad) put(strokeChord(CHORDS[name].slice(1), BAR * STEP * 1.15), at, 0.016, -0.2);
       if (rhythm > 0) beat(at, rhythm === 2, bar % 4 === 3);
     });
     sing(SONG[melody], start, voice);
@@ -167,14 +167,14 @@ export function composeMusic(): [left: Sound, right: Sound] {
   for (const channel of wet) {
     for (let i = 0; i < channel.length; i++) channel[i] *= 0.95 / loudest;
     // The last chord is gone before the beginning comes round again, so that no seam can be heard.
-    const fade = Math.round(1.5 * RATE);
+    const fade = Math.round(1.8 * RATE);
     for (let i = 0; i < fade; i++) channel[channel.length - 1 - i] *= (i / fade) ** 1.5;
   }
   return wet;
 }
 
 const bass = (note: string) =>
-  filter(string(pitch(note) / (pitch(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.12, place: 0.35 }), 'low', 700);
+  filter(string(pitch(note) / (pitch(note) > 110 ? 2 : 1), { seconds: 1.6, bright: 0.2, place: 0.3 }), 'low', 1100);
 
 const shake = () =>
   filter(
