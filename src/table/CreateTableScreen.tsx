@@ -1,6 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
 import { GAMES, type GameKey, isNewGame } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import { groupDigits } from '../core/turkish';
@@ -411,11 +410,7 @@ function Footer({ form, bottom }: { form: TableForm; bottom: number }) {
         <AppGradient colors={['#F0705F', colors.primary]} style={StyleSheet.absoluteFill} />
         {busy ? <ActivityIndicator color="#FFFFFF" /> : null}
         <Text style={styles.submitText}>{label}</Text>
-        {edited || busy ? null : (
-          <Svg width={18} height={18} viewBox="0 0 24 24" fill="none">
-            <Path d="M9 5l7 7-7 7" stroke="#FFFFFF" strokeWidth={3} strokeLinecap="round" strokeLinejoin="round" />
-          </Svg>
-        )}
+        {edited || busy ? null : <Text style={styles.submitText}>›</Text>}
       </ScalePress>
     </View>
   );

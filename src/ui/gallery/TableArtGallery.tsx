@@ -1,6 +1,8 @@
-import { StyleSheet, View } from 'react-native';
-import { GAME_KEYS, GAMES } from '../../core/catalog';
+import { useState } from 'react';
+import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { GAME_KEYS, GAMES, type GameKey } from '../../core/catalog';
 import type { Table, User } from '../../core/records';
+import { CreateTableScreen } from '../../table/CreateTableScreen';
 import { GameGlyph, GameTile, NewTableVisual } from '../../table/tableCardArt';
 import { colors, spacing } from '../theme';
 
@@ -21,13 +23,25 @@ const table = (gameType: string, seated: number): Table => ({
 
 /** The signs of the games and the small pictures on their table cards. */
 export function TableArtGallery() {
+  const [opened, open] = useState<GameKey | null>(null);
+  const close = () => open(null);
   return (
     <>
       <View style={styles.row}>
-        {(['all', ...GAME_KEYS] as const).map((game) => (
-          <GameTile key={game} game={game} size={40} radius={13} glyph={game === 'all' ? 20 : 28} />
+        {GAME_KEYS.map((game) => (
+          <Pressable key={game} accessibilityLabel={`Yeni masa: ${GAMES[game].name}`} onPress={() => open(game)}>
+            <GameTile game={game} size={40} radius={13} glyph={28} />
+          </Pressable>
         ))}
       </View>
+      <Modal visible={opened !== null} onRequestClose={close}>
+        {opened ? (
+          <CreateTableScreen
+            navigation={{ goBack: close, replace: close, navigate: close }}
+            route={{ params: { game: opened } }}
+          />
+        ) : null}
+      </Modal>
       <View style={styles.row}>
         {(['all', ...GAME_KEYS] as const).map((game) => (
           <GameTile key={game} game={game} size={28} radius={14} glyph={game === 'all' ? 16 : 20} compact />
