@@ -3,7 +3,6 @@ import { mkdirSync } from 'node:fs';
 import { readFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { drawPortrait } from './portraits';
 import { refuse } from './refusal';
 import type { Settings } from './settings';
 
@@ -30,6 +29,10 @@ function kindOf(picture: Buffer): string {
   return refuse(422, 'invalid_image');
 }
 
+/** The drawn faces of the evening's players, 24 of each sex: "f0.webp" to "m23.webp". */
+const FACES = join(__dirname, '../src/assets/avatars');
+const FACE = /^[fm]\d{1,2}\.webp$/;
+
 /** Pictures that players sent, in a folder beside the state; without one they last as long as the service runs. */
 export class Media {
   private readonly folder: string;
@@ -54,12 +57,7 @@ export class Media {
   }
 
   async read(name: string): Promise<Buffer> {
-    const portrait = /^portrait-([fm])-(\d{1,4})\.png$/.exec(name);
-    if (portrait) {
-      const drawn = this.held.get(name) ?? drawPortrait(portrait[1] as 'f' | 'm', Number(portrait[2]));
-      this.held.set(name, drawn);
-      return drawn;
-    }
+    if (FACE.test(name)) return readFile(join(FACES, name)).catch(() => refuse(404, 'not_found'));
     // Only names that the service itself has given reach the disk.
     if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
     const picture = this.held.get(name);

@@ -33,6 +33,9 @@ const BIOS = [
   'İyi oyun, güzel insanlar.',
 ];
 
+/** As many drawn faces of each sex lie ready. */
+const FACES = 24;
+
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
 
@@ -53,7 +56,7 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const floor = CONTENT_DEFAULTS.progress.leagueFloors[LEAGUES[league]];
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const portrait = `/media/portrait-${woman ? 'f' : 'm'}-${index + 1}.png`;
+    const portrait = `/media/${woman ? 'f' : 'm'}${(index >> 1) % FACES}.webp`;
     const avatarUrl = rng() < 0.88 ? portrait : '';
     return newAccount({
       id: `p${String(1001 + index)}`,

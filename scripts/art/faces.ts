@@ -42,7 +42,7 @@ const HAIR = {
   },
   quiff: {
     front:
-      'M-47 0 C-55 -30 -53 -58 -36 -70 C-20 -92 44 -94 52 -62 C58 -40 51 -16 47 0 C46 -18 44 -30 38 -40 C16 -38 -14 -42 -28 -56 C-38 -40 -44 -20 -47 0 Z',
+      'M-47 0 C-55 -30 -53 -58 -36 -70 C-20 -92 44 -94 52 -62 C58 -40 51 -16 47 0 C46 -18 44 -30 38 -40 C16 -36 -12 -38 -27 -47 C-38 -36 -44 -20 -47 0 Z',
     shine: 'M-18 -72 C-2 -82 26 -82 38 -70',
   },
   curly: {
@@ -103,9 +103,9 @@ const HAIR = {
     back: curls([
       [-46, -46, 24],
       [46, -46, 24],
-      [-26, -72, 24],
-      [26, -72, 24],
-      [0, -80, 22],
+      [-26, -68, 23],
+      [26, -68, 23],
+      [0, -74, 21],
       [-58, -14, 24],
       [58, -14, 24],
       [-60, 20, 24],
@@ -325,6 +325,59 @@ const FACES: Record<string, Face> = {
     mouth: 'laugh',
   },
 };
+
+/** As many faces of each sex as the service needs to fill a town without showing twins side by side. */
+const PEOPLE = 24;
+
+const HAIRS = ['#2A1B17', '#4B2C1D', '#8A5630', '#1F1A20', '#6B3A22', '#B9803F', '#3A241B'];
+const SCARVES = ['#D9694F', '#2E8B7A', '#8A5FB8', '#D8A33A'];
+const DYED_CLOTHES = [
+  '#E85D4C',
+  '#2C5AA0',
+  '#2E7D64',
+  '#F5A524',
+  '#7A4FC9',
+  '#27406F',
+  '#24AFA9',
+  '#B5476E',
+  '#5C6F8F',
+  '#F4F1EA',
+  '#8A5A34',
+];
+const GROUNDS = ['#FFC9B3', '#B5CFF2', '#A9E5D8', '#FFD9A0', '#D9C8F5', '#FFD0E0', '#BFE0B8', '#B4DDF4', '#E4DCC4'];
+const WOMEN: Style[] = ['parted', 'bob', 'ponytail', 'long', 'scarf', 'curlyLong', 'bun'];
+const MEN: Style[] = ['quiff', 'short', 'grey', 'curly', 'thin'];
+const BEARDS = [undefined, 'stubble', 'full', undefined, 'moustache', 'stubble', undefined] as const;
+
+/** Lists of lengths without a common divisor go round at their own pace, so that no two faces are alike. */
+function person(number: number, woman: boolean): Face {
+  const turn = <Value>(list: readonly Value[], step = 1): Value => list[(number * step) % list.length];
+  const style = turn(woman ? WOMEN : MEN);
+  const old = number % 6 === 5;
+  return {
+    woman,
+    style,
+    skin: turn([FAIR, WARM, TAN, WARM, FAIR, WARM, TAN, DEEP, WARM]),
+    hair: style === 'scarf' ? turn(SCARVES) : old ? '#BDB7B4' : turn(HAIRS, 3),
+    ground: turn(GROUNDS, woman ? 2 : 4),
+    clothes: turn(DYED_CLOTHES, woman ? 3 : 5),
+    cut: turn(
+      woman
+        ? (['neckline', 'collar', 'round', 'hood'] as const)
+        : (['round', 'collar', 'hood', 'jacket', 'round'] as const),
+    ),
+    mouth: turn(['laugh', 'smile', 'half', 'smile', 'laugh'] as const),
+    lines: old,
+    ...(woman && style !== 'scarf' && number % 3 === 1 && { earrings: turn(['#F5C542', '#FFFFFF', '#E85D4C']) }),
+    ...(!woman && { beard: turn(BEARDS) }),
+    ...((old || number % 5 === 3) && { glasses: turn(['round', 'square'] as const) }),
+  };
+}
+
+for (let number = 8; number < PEOPLE; number++) {
+  FACES[`f${number}`] = person(number, true);
+  FACES[`m${number}`] = person(number, false);
+}
 
 /** Which face stands for which look. */
 export const SEAT_FACES = {
