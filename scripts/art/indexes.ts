@@ -44,9 +44,14 @@ export const tilePictures: ImageSourcePropType[] = [
 
 function avatarIndex(): string {
   const faces = Object.entries(SEAT_FACES).map(([look, file]) => `  ${look}: require('./${file}.webp'),\n`);
-  return `${HEAD}/** Faces for seats and examples, by look. */
-export const seatAvatars = {
-${faces.join('')}} satisfies Record<string, ImageSourcePropType>;
+  return `${HEAD}type Look =
+  ${Object.keys(SEAT_FACES)
+    .map((look) => `'${look}'`)
+    .join(' | ')};
+
+/** Faces for seats and examples, by look. */
+export const seatAvatars: Record<Look, ImageSourcePropType> = {
+${faces.join('')}};
 
 /** A table without photos picks from these by place, so their order stays. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [

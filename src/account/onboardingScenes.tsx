@@ -15,10 +15,10 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
+import { seatAvatars } from '../assets/avatars';
 import { useAppStore } from '../core/store';
 import type { TileColor } from '../games/okey101/rules/tiles';
 import { tileArt } from '../games/tilekit/tileArt';
-import { avatarSource } from '../ui/avatarSource';
 import { COIN_IMAGE, ShopArt } from '../ui/Coin';
 import { formatNumber } from '../ui/format';
 import { useReducedMotion } from '../ui/motion';
@@ -320,7 +320,7 @@ const BUBBLES = [
   { text: 'Bir el daha? 🔥', mine: false, y: 0.24 },
 ];
 
-const ORBITERS = ['F', 'M', 'F'] as const;
+const ORBITERS = [seatAvatars.brunette, seatAvatars.manV2, seatAvatars.redhead];
 
 export function SocialScene(scene: SceneProps) {
   const { size, active } = scene;
@@ -347,8 +347,8 @@ export function SocialScene(scene: SceneProps) {
               strokeDasharray="2 7"
             />
           </Svg>
-          {ORBITERS.map((gender, place) => (
-            <OrbitAvatar key={place} gender={gender} place={place} clock={orbit} size={size} />
+          {ORBITERS.map((face, place) => (
+            <OrbitAvatar key={place} face={face} place={place} clock={orbit} size={size} />
           ))}
         </Animated.View>
       </Layer>
@@ -370,13 +370,13 @@ export function SocialScene(scene: SceneProps) {
 }
 
 interface OrbitAvatarProps {
-  gender: 'F' | 'M';
+  face: ImageSourcePropType;
   place: number;
   clock: SharedValue<number>;
   size: number;
 }
 
-function OrbitAvatar({ gender, place, clock, size }: OrbitAvatarProps) {
+function OrbitAvatar({ face, place, clock, size }: OrbitAvatarProps) {
   const angle = (TAU * place) / 3 - Math.PI / 2;
   const ring = 0.2 * size;
   const style = useAnimatedStyle(() => ({
@@ -390,7 +390,7 @@ function OrbitAvatar({ gender, place, clock, size }: OrbitAvatarProps) {
   return (
     <Placed style={style}>
       <View style={[styles.portrait, circle(ring)]}>
-        <Image source={avatarSource('', gender)} style={circle(ring - 6)} />
+        <Image source={face} style={circle(ring - 6)} />
         <View style={[styles.online, circle(0.26 * ring)]} />
       </View>
     </Placed>

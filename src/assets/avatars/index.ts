@@ -2,8 +2,11 @@ import type { ImageSourcePropType } from 'react-native';
 
 // Written by scripts/art/make.ts: the bundler finds a file only by its literal name.
 
+type Look =
+  'beanie' | 'redhead' | 'blue' | 'party' | 'man' | 'manV2' | 'glasses' | 'glassesV2' | 'brunette' | 'sunglasses';
+
 /** Faces for seats and examples, by look. */
-export const seatAvatars = {
+export const seatAvatars: Record<Look, ImageSourcePropType> = {
   beanie: require('./m2.webp'),
   redhead: require('./f1.webp'),
   blue: require('./f2.webp'),
@@ -14,7 +17,7 @@ export const seatAvatars = {
   glassesV2: require('./m6.webp'),
   brunette: require('./f0.webp'),
   sunglasses: require('./m3.webp'),
-} satisfies Record<string, ImageSourcePropType>;
+};
 
 /** A table without photos picks from these by place, so their order stays. */
 export const LOCAL_AVATARS: ImageSourcePropType[] = [
