@@ -1,58 +1,319 @@
-import { FlatList, StyleSheet, Text, View } from 'react-native';
-import { GAMES } from '../core/catalog';
+import { useIsFocused } from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import Animated from 'react-native-reanimated';
+import { type GameKey, gameStateOf, normalizeGameKey, playableGames, visibleGames } from '../core/catalog';
 import type { Table } from '../core/records';
 import { useAppStore } from '../core/store';
-import { formatChips } from '../ui/format';
+import type { ActionResult, AppState } from '../core/storeTypes';
+import { tableFailText } from '../core/tableActions';
+import { DiscoverLoading, useDiscoverPull } from '../social/pullToRefresh';
+import { AppAlert } from '../ui/alert';
 import type { HeaderNavigation } from '../ui/HeaderActions';
-import { TAB_BAR_CONTENT_INSET } from '../ui/insets';
-import { TabHeader } from '../ui/TabHeader';
-import { colors, radii, spacing } from '../ui/theme';
+import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from '../ui/insets';
+import { useReducedMotion } from '../ui/motion';
+import { useRequireAuth } from '../ui/requireAuth';
+import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
+import { blockNewTable, explainTableFail, takeSeat } from './guards';
+import { fetchOpenTables } from './openTables';
+import { PasswordDialog } from './PasswordDialog';
+import { CARD_H, RoomCard } from './RoomCard';
+import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, TierRow, Top } from './TablesHeader';
+import {
+  activeFilterCount,
+  applyTableFilters,
+  isFullTable,
+  isLockedTable,
+  type TableFilters,
+  useTableFilters,
+} from './tableFilters';
+import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
 
-/** The open tables. */
-export function TablesScreen({ navigation }: { navigation: HeaderNavigation }) {
-  const tables = useAppStore((state) => state.tables);
+const POLL_MS = 3000;
+/** A refresh that is over sooner looks as if nothing had happened. */
+const SHORTEST_REFRESH_MS = 700;
+const GAP = 11;
+const ROW_H = CARD_H + GAP;
+
+interface TablesScreenProps {
+  navigation: HeaderNavigation & {
+    navigate(route: 'Lobby' | 'LoginSheet'): void;
+    navigate(route: 'CreateTable', params?: { game: GameKey }): void;
+  };
+  route?: { params?: { game?: GameKey } };
+}
+
+/** The open tables, as they fill and begin under the player's eyes. */
+export function TablesScreen({ navigation, route }: TablesScreenProps) {
+  const focused = useIsFocused();
+  const reduced = useReducedMotion();
+  const insets = useAppSafeArea();
+  const { filters, quick, setQuick, tier, setTier, setGame, lists } = useTableLists(route?.params);
+  const { playable, base, tierCounts, chips, shown, countFor } = lists;
+  const { join, joining, password, closePassword, joinWithPassword } = useJoin(navigation);
+  const [filterOpen, setFilterOpen] = useState(false);
+  const game = filters.game && filters.game !== 'ALL' ? filters.game : undefined;
+
+  const requireAuth = useRequireAuth(navigation);
+  const create = useCallback(() => {
+    requireAuth(() => {
+      if (!blockNewTable()) navigation.navigate('CreateTable', game && { game });
+    });
+  }, [requireAuth, navigation, game]);
+
+  const [refreshing, refresh] = useRefresh(focused);
+  const pull = useDiscoverPull(refreshing, focused && !password && !filterOpen, reduced, refresh);
+
+  const header = useRef(0);
+  const measureHeader = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
+    header.current = nativeEvent.layout.height;
+  }, []);
+  const headerHeight = useCallback(() => insets.top + 8 + header.current, [insets.top]);
+  const ids = useMemo(() => shown.map((table) => table.id), [shown]);
+  const view = useMemo(() => ({ filters, quick, tier }), [filters, quick, tier]);
+  const rows = useLiveRows(ids, view, { rowHeight: ROW_H, headerHeight, scrolled: pull.offset });
+  const rowPlace = useCallback(
+    (_tables: unknown, index: number) => ({ index, length: ROW_H, offset: headerHeight() + index * ROW_H }),
+    [headerHeight],
+  );
+
+  const renderRow = useCallback(
+    ({ item }: { item: Table }) => (
+      <LiveRow id={item.id}>
+        <RoomCard item={item} onJoin={join} animate={!reduced} busy={item.id === joining} />
+      </LiveRow>
+    ),
+    [join, joining, reduced],
+  );
+  const openFilters = useCallback(() => setFilterOpen(true), []);
+
   return (
-    <View style={styles.screen}>
-      <TabHeader title="Masalar" navigation={navigation} />
-      <FlatList
-        data={tables}
-        keyExtractor={(table) => table.id}
-        renderItem={({ item }) => <TableRow table={item} />}
-        contentContainerStyle={styles.list}
-        ListEmptyComponent={<Text style={styles.empty}>Şu an açık masa yok.</Text>}
+    <LiveRowsContext value={rows}>
+      <GestureDetector gesture={pull.gesture}>
+        <Animated.FlatList
+          ref={pull.list}
+          data={shown}
+          keyExtractor={keyOf}
+          renderItem={renderRow}
+          getItemLayout={rowPlace}
+          initialNumToRender={5}
+          maxToRenderPerBatch={6}
+          updateCellsBatchingPeriod={16}
+          windowSize={9}
+          removeClippedSubviews={false}
+          // What comes and goes above the row that the player reads doesn't move it.
+          maintainVisibleContentPosition={HOLD}
+          bounces={false}
+          overScrollMode="never"
+          scrollEventThrottle={16}
+          onScroll={pull.onScroll}
+          showsVerticalScrollIndicator={false}
+          contentContainerStyle={[styles.content, { paddingTop: insets.top + 8 }]}
+          accessibilityActions={REFRESH_ACTION}
+          onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
+            if (nativeEvent.actionName === 'refresh') refresh();
+          }}
+          ListHeaderComponent={
+            <View onLayout={measureHeader}>
+              <Top
+                open={base.length}
+                filterCount={activeFilterCount(filters)}
+                onFilter={openFilters}
+                navigation={navigation}
+              />
+              <View style={styles.pull}>
+                <DiscoverLoading
+                  loading={refreshing}
+                  pullValue={pull.distance}
+                  touchX={pull.touchX}
+                  busyText="Masalar yenileniyor…"
+                />
+              </View>
+              <View style={styles.controls}>
+                <CreateBanner game={game} onCreate={create} />
+                <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
+                <QuickBar value={quick} onChange={setQuick} />
+                <TierRow counts={tierCounts} value={tier} onChange={setTier} />
+                <SectionHead count={shown.length} />
+              </View>
+            </View>
+          }
+          ListEmptyComponent={<EmptyTables game={game} onCreate={create} />}
+        />
+      </GestureDetector>
+      <TableFilterSheet
+        visible={filterOpen}
+        value={filters}
+        countFor={countFor}
+        games={playable}
+        onApply={(edited) => {
+          useTableFilters.getState().setFilters(edited);
+          setFilterOpen(false);
+        }}
+        onClose={() => setFilterOpen(false)}
       />
-    </View>
+      {password ? <PasswordDialog onCancel={closePassword} onJoin={joinWithPassword} /> : null}
+    </LiveRowsContext>
   );
 }
 
-const TableRow = ({ table }: { table: Table }) => (
-  <View style={styles.row}>
-    <View style={styles.flexible}>
-      <Text numberOfLines={1} style={styles.name}>
-        {table.name}
-      </Text>
-      <Text style={styles.muted}>
-        {GAMES[table.gameType].name} · {formatChips(table.stake)}
-      </Text>
-    </View>
-    <Text style={styles.muted}>
-      {table.players.length}/{table.maxPlayers}
-    </Text>
-  </View>
+const keyOf = (table: Table) => table.id;
+const HOLD = { minIndexForVisible: 0 };
+const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
+
+const LiveRow = ({ id, children }: { id: string; children: React.ReactNode }) => (
+  <Animated.View style={[styles.row, useLiveRow(id)]}>{children}</Animated.View>
 );
 
+/** Which tables the player sees, and the counts on every control that could change that. */
+function useTableLists(params: { game?: GameKey } | undefined) {
+  const tables = useAppStore((state) => state.tables);
+  const settings = useAppStore((state) => state.appSettings);
+  const city = useAppStore((state) => state.user.city);
+  const filters = useTableFilters((state) => state.filters);
+  const [quick, setQuick] = useState<QuickFilter>('ALL');
+  const [tier, setTier] = useState<string | null>(null);
+
+  const playable = useMemo(() => playableGames(settings), [settings]);
+  const setGame = useCallback((game: 'ALL' | GameKey) => {
+    const { filters: latest, setFilters } = useTableFilters.getState();
+    setFilters({ ...latest, game });
+  }, []);
+
+  useEffect(() => {
+    if (filters.game && filters.game !== 'ALL' && !playable.includes(filters.game)) setGame('ALL');
+  }, [filters.game, playable, setGame]);
+  const applied = useRef<object>(undefined);
+  useEffect(() => {
+    if (!params || params === applied.current) return;
+    applied.current = params;
+    const game = params.game && normalizeGameKey(params.game);
+    if (game && playable.includes(game)) setGame(game);
+  }, [params, playable, setGame]);
+
+  const base = useMemo(
+    () => tables.filter((table) => table.status === 'waiting' && playable.includes(normalizeGameKey(table.gameType))),
+    [tables, playable],
+  );
+  const narrowed = useMemo(() => quickFiltered(base, quick, tier, city), [base, quick, tier, city]);
+  const shown = useMemo(() => applyTableFilters(narrowed, filters), [narrowed, filters]);
+  const chips = useMemo(() => gameChips(narrowed, filters, settings), [narrowed, filters, settings]);
+  const tierCounts = useMemo(() => countBy(base, (table) => table.rankTier), [base]);
+  const countFor = useCallback((edited: TableFilters) => applyTableFilters(narrowed, edited).length, [narrowed]);
+  return {
+    filters,
+    quick,
+    setQuick,
+    tier,
+    setTier,
+    setGame,
+    lists: { playable, base, tierCounts, chips, shown, countFor },
+  };
+}
+
+export function quickFiltered(base: Table[], quick: QuickFilter, tier: string | null, city: string): Table[] {
+  const passes: Record<QuickFilter, (table: Table) => boolean> = {
+    ALL: () => true,
+    OPEN: (table) => !isFullTable(table),
+    NEAR: (table) => table.city === city,
+    FRIENDS: (table) => table.players.some((player) => player.popular),
+  };
+  return base.filter((table) => passes[quick](table) && (!tier || table.rankTier === tier));
+}
+
+function countBy<Key extends string>(tables: readonly Table[], keyOfTable: (table: Table) => Key) {
+  const counts: Partial<Record<Key, number>> = {};
+  for (const table of tables) {
+    const key = keyOfTable(table);
+    counts[key] = (counts[key] ?? 0) + 1;
+  }
+  return counts as Record<Key, number>;
+}
+
+/** Every game with its number of tables under the other filters; those still to come stand last. */
+export function gameChips(tables: readonly Table[], filters: TableFilters, settings: AppState['appSettings']) {
+  const anyGame = applyTableFilters(tables, { ...filters, game: 'ALL' });
+  const counts = countBy(anyGame, (table) => normalizeGameKey(table.gameType));
+  const games = visibleGames(settings).map((key): GameChipItem => {
+    return { key, count: counts[key] ?? 0, locked: gameStateOf(settings, key) !== 'on' };
+  });
+  const all: GameChipItem = { key: 'ALL', count: anyGame.length };
+  return [all, ...games.filter((chip) => !chip.locked), ...games.filter((chip) => chip.locked)];
+}
+
+/** Keeps the list fresh while the tab is in front, and on request. */
+function useRefresh(focused: boolean): [refreshing: boolean, refresh: () => void] {
+  const [refreshing, setRefreshing] = useState(false);
+  const busy = useRef(false);
+  useEffect(() => {
+    if (!focused) return;
+    void fetchOpenTables();
+    const timer = setInterval(() => void fetchOpenTables(), POLL_MS);
+    return () => clearInterval(timer);
+  }, [focused]);
+
+  const refresh = useCallback(async () => {
+    if (busy.current) return;
+    busy.current = true;
+    setRefreshing(true);
+    const shortest = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
+    await fetchOpenTables();
+    await shortest;
+    busy.current = false;
+    setRefreshing(false);
+  }, []);
+  return [refreshing, refresh];
+}
+
+function useJoin(navigation: TablesScreenProps['navigation']) {
+  const requireAuth = useRequireAuth(navigation);
+  const [joining, setJoining] = useState<string | null>(null);
+  const [password, setPassword] = useState<Table | null>(null);
+
+  const enter = useCallback(
+    (table: Table, word?: string) => {
+      void takeSeat(async () => {
+        setJoining(table.id);
+        const joined = await useAppStore.getState().joinTable(table.id, word);
+        setJoining(null);
+        if (joined.ok) navigation.navigate('Lobby');
+        else tellWhyNot(joined);
+      });
+    },
+    [navigation],
+  );
+  const join = useCallback(
+    (table: Table) => {
+      requireAuth(() => {
+        if (useAppStore.getState().lobbyTable?.id === table.id) navigation.navigate('Lobby');
+        else if (table.status !== 'waiting' || isFullTable(table)) {
+          AppAlert.alert('Katılamadın', 'Masa dolu veya oyun başlamış.');
+        } else if (isLockedTable(table)) setPassword(table);
+        else enter(table);
+      });
+    },
+    [requireAuth, navigation, enter],
+  );
+  return {
+    join,
+    joining,
+    password,
+    closePassword: () => setPassword(null),
+    joinWithPassword: (word: string) => {
+      setPassword(null);
+      if (password) enter(password, word);
+    },
+  };
+}
+
+function tellWhyNot(refused: ActionResult): void {
+  if (!explainTableFail(refused)) AppAlert.alert('Katılamadın', tableFailText(refused.reason));
+}
+
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
-  flexible: { flex: 1 },
-  list: { gap: spacing.sm, paddingHorizontal: spacing.lg, paddingBottom: TAB_BAR_CONTENT_INSET },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    padding: 14,
-    borderRadius: radii.lg,
-    backgroundColor: colors.surface,
-  },
-  name: { color: colors.text, fontSize: 15, fontWeight: '700' },
-  muted: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
-  empty: { padding: spacing.xxl, color: colors.textMuted, textAlign: 'center' },
+  content: { flexGrow: 1, paddingHorizontal: 16, paddingBottom: TAB_BAR_CONTENT_INSET + 12 },
+  pull: { marginHorizontal: -16 },
+  controls: { gap: 11, paddingBottom: 11 },
+  row: { height: ROW_H },
 });

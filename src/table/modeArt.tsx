@@ -86,9 +86,9 @@ const ART: Record<ClassicMode['key'], (moving: Moving) => ReactNode> = {
     <>
       <FloatLayer period={3400} active={active}>
         <Glow left={52} top={8} width={140} height={104} color="#E85D4C" opacity={0.34} />
-        <Tile face="yellow7" left={68} top={30} width={46} tilt={-16} />
-        <Tile face="blue7" left={130} top={30} width={46} tilt={16} />
-        <Tile face="red7" left={95} top={18} width={54} />
+        <Tile face="yellow7" left={68} top={36} width={46} tilt={-16} />
+        <Tile face="blue7" left={130} top={36} width={46} tilt={16} />
+        <Tile face="red7" left={95} top={24} width={54} />
       </FloatLayer>
       <Loop kind="bob" period={2800} delay={600} active={active} style={abs(14, 26, 46, 46)}>
         <Loop kind="sway" period={3600} active={active} style={styles.medal}>
@@ -104,13 +104,13 @@ const ART: Record<ClassicMode['key'], (moving: Moving) => ReactNode> = {
     <>
       <FloatLayer period={3600} delay={500} active={active}>
         <Glow left={32} top={12} width={180} height={100} color="#14B8A6" opacity={0.3} />
-        <Tile face="red5" left={28} top={34} width={42} tilt={-12} />
-        <Tile face="red6" left={60} top={30} width={42} tilt={-4} />
-        <Tile face="blue5" left={142} top={30} width={42} tilt={4} />
-        <Tile face="blue6" left={174} top={34} width={42} tilt={12} />
+        <Tile face="red5" left={28} top={42} width={42} tilt={-12} />
+        <Tile face="red6" left={60} top={38} width={42} tilt={-4} />
+        <Tile face="blue5" left={142} top={38} width={42} tilt={4} />
+        <Tile face="blue6" left={174} top={42} width={42} tilt={12} />
         <DashArc active={active} />
       </FloatLayer>
-      <Loop kind="bob" period={2600} active={active} style={abs(105, 48, 34, 34)}>
+      <Loop kind="bob" period={2600} active={active} style={abs(105, 54, 34, 34)}>
         <View style={styles.pair}>
           <IconPeople size={20} color="#0F766E" back="#5EEAD4" />
         </View>
@@ -211,7 +211,7 @@ function Frame({ index, count, period, active, children }: FrameProps) {
 
 /** Leads from one pair of tiles to the other. */
 const DashArc = ({ active }: Moving) => (
-  <View style={abs(82, 8, 80, 34)}>
+  <View style={abs(82, 14, 80, 34)}>
     {[0, -3, -6].map((offset, index) => (
       <Frame key={offset} index={index} count={3} period={600} active={active}>
         <Svg width={80} height={34} viewBox="0 0 80 34" fill="none">
