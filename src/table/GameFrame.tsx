@@ -77,8 +77,10 @@ export function GameFrame(props: GameFrameProps) {
           <DoorIcon />
         </BarButton>
       </View>
-      <AwayBanner />
-      <ReconnectBanner />
+      <View style={[styles.banners, landscape && styles.bannerRow, { marginLeft: safe.left, marginRight: safe.right }]}>
+        <AwayBanner />
+        <ReconnectBanner />
+      </View>
     </>
   );
 
@@ -142,10 +144,17 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
       <Text numberOfLines={1} style={[styles.title, { color: look.ink }]}>
         {GAMES[game].name}
       </Text>
-      <Text numberOfLines={1} style={[styles.table, { color: look.ink }]}>
-        {tableName || 'Masa'}
-        {prize > 0 ? <Text style={{ color: look.faint }}>{` · Ödül ${formatChips(prize)}`}</Text> : null}
-      </Text>
+      <View style={styles.tableRow}>
+        <Text numberOfLines={1} style={[styles.table, styles.tableName, { color: look.ink }]}>
+          {tableName || 'Masa'}
+        </Text>
+        {prize > 0 ? (
+          <Text
+            numberOfLines={1}
+            style={[styles.table, styles.prize, { color: look.faint }]}
+          >{`· Ödül ${formatChips(prize)}`}</Text>
+        ) : null}
+      </View>
     </View>
   );
 }
@@ -272,13 +281,21 @@ const styles = StyleSheet.create({
   question: { fontSize: 18, lineHeight: 22, fontWeight: '800', textAlign: 'center' },
   titles: { flex: 1, minWidth: 0 },
   title: { fontSize: 15, lineHeight: 19, fontWeight: '800' },
+  tableRow: { flexDirection: 'row', gap: 4 },
   table: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
+  tableName: { flexShrink: 1 },
+  // What can be won is worth more room than the whole name.
+  prize: { flexShrink: 0 },
+  banners: { paddingHorizontal: 12 },
+  // A phone on its side has no height to give away.
+  bannerRow: { flexDirection: 'row', gap: 8 },
   banner: {
+    flexGrow: 1,
+    flexShrink: 1,
     minHeight: 40,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
-    marginHorizontal: 12,
     marginBottom: 6,
     paddingVertical: 6,
     paddingHorizontal: 12,

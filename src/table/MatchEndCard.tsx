@@ -69,7 +69,7 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
       supportedOrientations={['portrait', 'landscape']}
       onRequestClose={onClose}
     >
-      <View style={styles.backdrop}>
+      <View tabIndex={-1} style={styles.backdrop}>
         <View
           accessibilityViewIsModal
           style={[styles.card, landscape ? [styles.wideCard, { maxHeight: height - 24 }] : { maxHeight: height - 96 }]}

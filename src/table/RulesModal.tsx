@@ -50,7 +50,7 @@ export function RulesModal({ visible, title, rules, onClose }: RulesModalProps) 
 }
 
 const styles = StyleSheet.create({
-  title: { color: '#1B2A4A', fontSize: 19, fontWeight: '800', marginBottom: 8 },
+  title: { color: '#1B2A4A', fontSize: 19, fontWeight: '800', marginBottom: 12 },
   list: { flexGrow: 0, flexShrink: 1, maxHeight: 520 },
   content: { gap: 16, paddingBottom: 8 },
   section: { gap: 8 },

@@ -96,10 +96,6 @@ function SeatRing({ box, progress }: { box: number; progress?: number }) {
           strokeLinecap="round"
           strokeDasharray={[around, around]}
           strokeDashoffset={around * (1 - left)}
-          // From the top, clockwise.
-          rotation={-90}
-          originX={box / 2}
-          originY={box / 2}
         />
       ) : null}
     </Svg>
@@ -109,7 +105,8 @@ function SeatRing({ box, progress }: { box: number; progress?: number }) {
 const styles = StyleSheet.create({
   seat: { alignItems: 'center' },
   box: { alignItems: 'center', justifyContent: 'center' },
-  ring: { position: 'absolute', top: 0, left: 0, pointerEvents: 'none' },
+  // An arc begins at three o'clock; time begins at twelve.
+  ring: { position: 'absolute', top: 0, left: 0, transform: [{ rotate: '-90deg' }], pointerEvents: 'none' },
   badge: {
     position: 'absolute',
     top: -2,

@@ -57,9 +57,7 @@ const arcOf = (size: number) => {
   const r = (size - STROKE) / 2;
   const around = 2 * Math.PI * r;
   const circle = { cx: size / 2, cy: size / 2, r, strokeWidth: STROKE, fill: 'none' };
-  // From the top, clockwise.
-  const arc = { ...circle, strokeLinecap: 'round', strokeDasharray: [around, around], rotation: -90 } as const;
-  return { around, circle, arc: { ...arc, originX: size / 2, originY: size / 2 } };
+  return { around, circle, arc: { ...circle, strokeLinecap: 'round', strokeDasharray: [around, around] } as const };
 };
 
 function GlidingRing({ size, duration, deadline }: RingProps) {
@@ -90,7 +88,7 @@ function GlidingRing({ size, duration, deadline }: RingProps) {
   return (
     <>
       <Halo size={size} />
-      <Svg width={size} height={size}>
+      <Svg width={size} height={size} style={styles.ring}>
         <Circle {...circle} stroke="rgba(0,0,0,0.35)" />
         <AnimatedCircle {...arc} stroke={GOLD} animatedProps={gold} />
         <AnimatedCircle {...arc} stroke={RED} animatedProps={red} />
@@ -133,7 +131,7 @@ export function SteppedRing({ size, duration, deadline }: RingProps) {
 
   const { around, circle, arc } = arcOf(size);
   return (
-    <Svg width={size} height={size}>
+    <Svg width={size} height={size} style={styles.ring}>
       <Circle {...circle} stroke="rgba(0,0,0,0.35)" />
       {left > 0 ? (
         <Circle {...arc} stroke={warnLevel(left) > 0.5 ? RED : GOLD} strokeDashoffset={around * (1 - left)} />
@@ -144,6 +142,8 @@ export function SteppedRing({ size, duration, deadline }: RingProps) {
 
 const styles = StyleSheet.create({
   box: { position: 'absolute', pointerEvents: 'none' },
+  // An arc begins at three o'clock; time begins at twelve.
+  ring: { transform: [{ rotate: '-90deg' }] },
   halo: {
     ...StyleSheet.absoluteFill,
     borderWidth: 2,

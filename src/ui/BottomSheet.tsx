@@ -29,7 +29,7 @@ export function BottomSheet({ onClose, scrim = 'rgba(18,28,51,0.55)', style, lay
       onRequestClose={onClose}
     >
       <View {...layer} collapsable={false} style={[styles.layer, { backgroundColor: scrim }, layer?.style]}>
-        <Pressable accessibilityLabel="Kapat" onPress={onClose} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
         <Animated.View accessibilityViewIsModal entering={reduced ? undefined : RISE} style={[styles.sheet, style]}>
           <View style={styles.handle} />
           {children}
