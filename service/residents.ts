@@ -56,7 +56,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const floor = CONTENT_DEFAULTS.progress.leagueFloors[LEAGUES[league]];
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const portrait = `/media/${woman ? 'f' : 'm'}${(index >> 1) % FACES}.webp`;
+    const face = (index >> 1) % FACES;
+    const portrait = `/media/${woman ? 'f' : 'm'}${face}.webp`;
     const avatarUrl = rng() < 0.88 ? portrait : '';
     return newAccount({
       id: `p${String(1001 + index)}`,
@@ -64,7 +65,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
       provider: 'google',
       name,
       gender: woman ? 'F' : 'M',
-      age: between(21, 58, rng),
+      // Every sixth face has grey hair.
+      age: face % 6 === 5 ? between(52, 67, rng) : between(21, 46, rng),
       city: pick(CITIES, rng),
       bio: rng() < 0.6 ? pick(BIOS, rng) : '',
       avatarUrl,

@@ -295,16 +295,6 @@ const FACES: Record<string, Face> = {
     mouth: 'laugh',
   },
   m5: {
-    skin: WARM,
-    hair: '#3B2A22',
-    style: 'thin',
-    ground: '#CFCBF4',
-    clothes: '#24324F',
-    cut: 'jacket',
-    beard: 'full',
-    mouth: 'smile',
-  },
-  m6: {
     skin: FAIR,
     hair: '#C9C6C4',
     style: 'grey',
@@ -314,6 +304,16 @@ const FACES: Record<string, Face> = {
     glasses: 'square',
     beard: 'moustache',
     lines: true,
+  },
+  m6: {
+    skin: WARM,
+    hair: '#3B2A22',
+    style: 'thin',
+    ground: '#CFCBF4',
+    clothes: '#24324F',
+    cut: 'jacket',
+    beard: 'full',
+    mouth: 'smile',
   },
   m7: {
     skin: WARM,
@@ -388,7 +388,7 @@ export const SEAT_FACES = {
   man: 'm0',
   manV2: 'm1',
   glasses: 'f3',
-  glassesV2: 'm6',
+  glassesV2: 'm5',
   brunette: 'f0',
   sunglasses: 'm3',
 } as const;

@@ -14,7 +14,7 @@ export const seatAvatars: Record<Look, ImageSourcePropType> = {
   man: require('./m0.webp'),
   manV2: require('./m1.webp'),
   glasses: require('./f3.webp'),
-  glassesV2: require('./m6.webp'),
+  glassesV2: require('./m5.webp'),
   brunette: require('./f0.webp'),
   sunglasses: require('./m3.webp'),
 };
