@@ -25,6 +25,7 @@ const open = () =>
     route = create(<GameRoute {...({} as any)} />);
   });
 beforeEach(() => useGameSession.setState(initialGameSession(), true));
+afterEach(() => act(async () => route.unmount()));
 
 test.each([[undefined, 'okey101'], ['okey'], ['pisti'], ['satranç', undefined]])(
   'a game of type %s',

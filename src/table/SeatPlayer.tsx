@@ -203,7 +203,7 @@ const styles = StyleSheet.create({
   levelText: { color: '#FFFFFF', fontSize: 9, lineHeight: 12, fontWeight: '800' },
   beside: { flexShrink: 1, alignItems: 'flex-start', justifyContent: 'center' },
   below: { alignItems: 'center', marginTop: 2 },
-  plate: { paddingHorizontal: 7, borderRadius: 8, backgroundColor: 'rgba(9,18,36,0.62)' },
+  plate: { paddingHorizontal: 5, borderRadius: 8, backgroundColor: 'rgba(9,18,36,0.62)' },
   vipPlate: { backgroundColor: '#3B2466' },
   activePlate: { backgroundColor: T.gold },
   name: { color: T.text, fontSize: 10.5, lineHeight: 16, fontWeight: '700' },

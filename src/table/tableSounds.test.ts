@@ -45,7 +45,14 @@ describe('at a table', () => {
   /** The service's clock is an hour behind the phone's. */
   const served = (ms: number) => NOW - 3_600_000 + ms;
   const view = (changes: object = {}) =>
-    ({ phase: 'playing', turn: 0, mySeat: 0, deadline: served(8000), serverNow: served(0), ...changes }) as SeatView;
+    ({
+      phase: 'playing',
+      turn: 0,
+      mySeat: 0,
+      deadline: served(8000),
+      serverNow: served(0),
+      ...changes,
+    }) as unknown as SeatView;
 
   const cues = jest.fn<ReturnType<TableSoundSet['cues']>, Parameters<TableSoundSet['cues']>>(() => []);
   const set = useGameSession.setState;
