@@ -514,7 +514,7 @@ export const EFFECTS: Record<string, () => Sound> = {
   cardStart: () =>
     room(
       layer(
-        { sound: cardShuffle(), gain: 0.6 },
+        { sound: cardShuffle(), gain: 1.1 },
         ...play(pluck, [
           [0.72, 'G4'],
           [0.72, 'D5', 0.8],

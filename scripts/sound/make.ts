@@ -10,7 +10,7 @@ const FOLDER = join(__dirname, '../../src/assets/sounds');
 /** All effects are as loud as each other; the app sets the volume for each use. */
 const TARGET = -15;
 /** The phrases of the welcome are asked for at a twentieth of the volume. */
-const LOUDER: Record<string, number> = { ob1: -9, ob2: -9, ob3: -9, ob4: -9 };
+const LOUDER: Record<string, number> = { ob1: -12, ob2: -12, ob3: -12, ob4: -12 };
 
 /** The music is played very softly, so its plucked peaks come down and the rest comes up. */
 const GLUE =
