@@ -7,6 +7,7 @@ import { exportApp } from '../exportApp';
 
 const SLOWER = 4;
 const DRAG_MS = 5000;
+const GIFTS = 3;
 const FRAME_MS = 1000 / 60;
 /** A frame is late when the one before it had to stay for a second one. */
 const LATE_MS = 1.5 * FRAME_MS;
@@ -25,9 +26,9 @@ export async function benchTableDrag() {
     await page.goto(service.address);
     await page.getByTestId('rack').waitFor();
     await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-    // The first gifts load what they need; no drag should pay for that, nor does one at a table in play.
-    await page.getByLabel('Hediyeler').click();
-    await page.waitForTimeout(4000);
+    // The first gifts load what they need; at a table in play no drag pays for that.
+    for (let gift = 0; gift < GIFTS; gift++) await page.getByLabel('Hediyeler').click();
+    await page.waitForTimeout(6000);
 
     const gaps = await frameGaps(page, () => dragAcross(page, session));
     const late = gaps.filter((gap) => gap > LATE_MS).length;
@@ -42,7 +43,7 @@ export async function benchTableDrag() {
   }
 }
 
-/** Leads the first tile to and fro over both rows. Three gifts set off at its start, and three more half-way. */
+/** Leads the first tile to and fro over both rows, while one gift after another flies to the other seats. */
 async function dragAcross(page: Page, session: CDPSession) {
   const rack = await page.getByTestId('rack').boundingBox();
   const gifts = await page.getByLabel('Hediyeler').boundingBox();
@@ -52,7 +53,7 @@ async function dragAcross(page: Page, session: CDPSession) {
 
   const begun = performance.now();
   const passed = () => (performance.now() - begun) / DRAG_MS;
-  const threw = [false, false];
+  let given = 0;
   await touch('touchStart', rack.x + 20, rack.y + 0.3 * rack.height);
   while (passed() < 1) {
     const sweep = (6 * passed()) % 2;
@@ -62,9 +63,8 @@ async function dragAcross(page: Page, session: CDPSession) {
       rack.x + (0.04 + 0.92 * along) * rack.width,
       rack.y + (sweep < 1 ? 0.3 : 0.75) * rack.height,
     );
-    const half = passed() < 0.5 ? 0 : 1;
-    if (!threw[half]) {
-      threw[half] = true;
+    if (given < GIFTS * passed()) {
+      given++;
       await page.mouse.click(gifts.x + gifts.width / 2, gifts.y + gifts.height / 2);
     }
     await new Promise((next) => setTimeout(next, 8));

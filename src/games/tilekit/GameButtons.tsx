@@ -5,6 +5,7 @@ import { AppGradient } from '../../ui/Surface';
 import type { Tile } from '../okey101/rules/tiles';
 import { breath } from './breath';
 import { GameIcon, type GameIconName } from './icons';
+import { steady } from './steady';
 import { TileView } from './TileView';
 import { T } from './tokens';
 
@@ -50,7 +51,7 @@ export function buttonSizes(height: number, layout: 'row' | 'stack', picture: bo
   };
 }
 
-export const GameButton = memo(function GameButton(props: GameButtonProps) {
+export const GameButton = steady(function GameButton(props: GameButtonProps) {
   const { label, a11yLabel = label, onPress, tone, glyph, icon, glow = false, dim = false, layout = 'row' } = props;
   const { width, height, style } = props;
   const { face, base, ink, well } = TONES[tone];
@@ -163,7 +164,7 @@ const SORTS = [
   { kind: 'pairs', label: 'ÇİFT DİZ', a11yLabel: 'Çift diz' },
 ] as const;
 
-export const SortButtons = memo(function SortButtons({ onSort, width, height, vertical = false }: SortButtonsProps) {
+export const SortButtons = steady(function SortButtons({ onSort, width, height, vertical = false }: SortButtonsProps) {
   const w = vertical ? width : Math.floor((width - GAP) / 2);
   const h = vertical ? Math.min(48, Math.floor((height - GAP) / 2)) : height;
   const roomy = vertical && h >= 40;

@@ -1,8 +1,10 @@
 import { memo, type Ref } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
 import { MeldTilePop } from './MeldTilePop';
 import { type BoardCell, gridKey } from './meldGrid';
+import { steady } from './steady';
 import { TileView } from './TileView';
 import { T } from './tokens';
 
@@ -30,7 +32,7 @@ const STAGGER_MS = 45;
 const LAST_STAGGERED = 14;
 
 /** Melds on a grid of tile-sized cells. It draws again only when something on it changes. */
-export const MeldBoard = memo(function MeldBoard(props: MeldBoardProps) {
+export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
   const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '' } = props;
   const rows = Math.max(grid.length, minRows);
   const hotIds = hot ? hot.split(',') : [];
@@ -147,25 +149,23 @@ interface SlotGridProps {
 
 /** The empty board. Apart from the melds, because it hardly ever changes. */
 const SlotGrid = memo(function SlotGrid({ rows, cols, cellW, cellH }: SlotGridProps) {
-  const lines = (count: number) => Array.from({ length: count + 1 }, (_, i) => i);
+  const width = cols * cellW;
+  const height = rows * cellH;
+  const lines = (count: number, size: number, end: number) =>
+    Array.from({ length: count + 1 }, (_, i) => Math.min(i * size, end - 1) + 0.5);
+  const across = lines(rows, cellH, height).map((y) => `M0 ${y}H${width}`);
+  const down = lines(cols, cellW, width).map((x) => `M${x} 0V${height}`);
   return (
     <View style={styles.grid}>
-      {lines(rows).map((i) => (
-        <View key={`r${i}`} style={[styles.across, { top: Math.min(i * cellH, rows * cellH - 1) }]} />
-      ))}
-      {lines(cols).map((i) => (
-        <View key={`c${i}`} style={[styles.down, { left: Math.min(i * cellW, cols * cellW - 1) }]} />
-      ))}
+      <Svg width={width} height={height}>
+        <Path d={[...across, ...down].join('')} stroke="#C8DAFF" strokeOpacity={0.1} strokeWidth={1} />
+      </Svg>
     </View>
   );
 });
 
-const LINE = 'rgba(200, 218, 255, 0.10)';
-
 const styles = StyleSheet.create({
   grid: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(5, 12, 28, 0.16)', pointerEvents: 'none' },
-  across: { position: 'absolute', left: 0, right: 0, height: StyleSheet.hairlineWidth, backgroundColor: LINE },
-  down: { position: 'absolute', top: 0, bottom: 0, width: StyleSheet.hairlineWidth, backgroundColor: LINE },
   segment: { position: 'absolute', borderRadius: 3 },
   pending: { backgroundColor: 'rgba(245, 197, 66, 0.16)' },
   hot: { backgroundColor: 'rgba(245, 197, 66, 0.24)' },

@@ -1,19 +1,71 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withSequence,
-  withSpring,
-  withTiming,
-  ZoomOut,
-} from 'react-native-reanimated';
+import Animated, { css, ZoomOut } from 'react-native-reanimated';
+import { clamp01 } from '../../ui/easing';
 import { useSystemReducedMotion } from '../../ui/perf';
 
-const DROP = { damping: 11, stiffness: 320, mass: 0.6 };
 const LEAVE = ZoomOut.duration(170);
+
+/** A spring from 0 to 1: stiffness 320, damping 11, mass 0.6. */
+function springAt(ms: number): number {
+  const fade = 11 / (2 * 0.6);
+  const swing = Math.sqrt(320 / 0.6 - fade * fade);
+  const t = Math.max(0, ms) / 1000;
+  return 1 - Math.exp(-fade * t) * (Math.cos(swing * t) + (fade / swing) * Math.sin(swing * t));
+}
+
+/** Up from 0 to 1 in `up` ms, and back in `down`. */
+const flashAt = (ms: number, up: number, down: number) => Math.min(clamp01(ms / up), clamp01(1 - (ms - up) / down));
+
+type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
+
+/** How a tile and the light on it look, written down in advance: a table full of tiles then costs no script. */
+function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: number) => number) {
+  const STEPS = 40;
+  const steps = Array.from({ length: STEPS + 1 }, (_, step) => ({
+    at: `${(100 * step) / STEPS}%`,
+    ms: (duration * step) / STEPS,
+  }));
+  const frames = (look: (ms: number) => Look) =>
+    css.keyframes<Look>(Object.fromEntries(steps.map(({ at, ms }) => [at, look(ms)])));
+  const timing = {
+    animationDuration: duration,
+    animationTimingFunction: 'linear',
+    animationFillMode: 'backwards',
+  } as const;
+  return {
+    duration,
+    tile: {
+      ...timing,
+      animationName: frames((ms) => {
+        const drop = dropAt(ms);
+        return {
+          opacity: Math.min(1, 2.5 * drop),
+          transform: [
+            { translateY: -18 * (1 - drop) },
+            { scale: 0.45 + 0.55 * drop + 0.1 * glowAt(ms) },
+            { rotate: `${-12 * (1 - drop)}deg` },
+          ],
+        };
+      }),
+    },
+    light: {
+      ...timing,
+      animationName: frames((ms) => ({ opacity: glowAt(ms), transform: [{ scale: 1 + 0.18 * glowAt(ms) }] })),
+    },
+  };
+}
+
+const SHOWS = {
+  /** The tile is laid. */
+  drop: show(800, springAt, (ms) => flashAt(ms - 60, 120, 620)),
+  /** Its meld is confirmed. */
+  flash: show(
+    630,
+    () => 1,
+    (ms) => flashAt(ms, 110, 520),
+  ),
+};
 
 interface MeldTilePopProps {
   /** Drops in when it is first shown. */
@@ -29,51 +81,27 @@ interface MeldTilePopProps {
 /** A tile on the board, as it comes, is confirmed, and goes. */
 export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, children }: MeldTilePopProps) {
   const still = useSystemReducedMotion();
-  const [drops] = useState(fresh && !still);
-  const drop = useSharedValue(drops ? 0 : 1);
-  const glow = useSharedValue(0);
-  const wasPending = useRef(pending);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a tile drops in once
+  const [playing, setPlaying] = useState<{ name: keyof typeof SHOWS; delay: number } | null>(
+    fresh && !still ? { name: 'drop', delay } : null,
+  );
+  const [wasPending, setWasPending] = useState(pending);
+  if (pending !== wasPending) {
+    setWasPending(pending);
+    if (wasPending && !still) setPlaying({ name: 'flash', delay });
+  }
   useEffect(() => {
-    if (drops) {
-      drop.value = withDelay(delay, withSpring(1, DROP));
-      glow.value = withDelay(
-        delay + 60,
-        withSequence(withTiming(1, { duration: 120 }), withTiming(0, { duration: 620 })),
-      );
-    }
-    return () => {
-      cancelAnimation(drop);
-      cancelAnimation(glow);
-    };
-  }, []);
+    if (!playing) return;
+    const end = setTimeout(setPlaying, playing.delay + SHOWS[playing.name].duration, null);
+    return () => clearTimeout(end);
+  }, [playing]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the change of `pending` counts
-  useEffect(() => {
-    if (wasPending.current && !pending && !still) {
-      glow.value = withDelay(delay, withSequence(withTiming(1, { duration: 110 }), withTiming(0, { duration: 520 })));
-    }
-    wasPending.current = pending;
-  }, [pending]);
-
-  const falling = useAnimatedStyle(() => {
-    const d = drop.value;
-    return {
-      opacity: Math.min(1, 2.5 * d),
-      transform: [
-        { translateY: -18 * (1 - d) },
-        { scale: 0.45 + 0.55 * d + 0.1 * glow.value },
-        { rotate: `${-12 * (1 - d)}deg` },
-      ],
-    };
-  });
-  const glowing = useAnimatedStyle(() => ({ opacity: glow.value, transform: [{ scale: 1 + 0.18 * glow.value }] }));
+  const look = playing && SHOWS[playing.name];
+  const wait = playing && { animationDelay: playing.delay };
   return (
     <Animated.View exiting={still ? undefined : LEAVE} pointerEvents={pointerEvents} style={[styles.place, style]}>
-      <Animated.View style={[styles.tile, falling]}>
+      <Animated.View style={[styles.tile, look?.tile, wait]}>
         {children}
-        <Animated.View style={[styles.glow, glowing]} />
+        {look ? <Animated.View style={[styles.glow, look.light, wait]} /> : null}
       </Animated.View>
     </Animated.View>
   );
@@ -93,6 +121,7 @@ const styles = StyleSheet.create({
     borderColor: '#FFE08A',
     backgroundColor: 'rgba(255, 224, 138, 0.32)',
     boxShadow: '0px 0px 6px rgba(255, 211, 94, 0.8)',
+    opacity: 0,
     pointerEvents: 'none',
   },
 });

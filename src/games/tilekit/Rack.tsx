@@ -1,5 +1,4 @@
 import {
-  memo,
   type Ref,
   useCallback,
   useEffect,
@@ -28,6 +27,7 @@ import {
 } from './rackGeometry';
 import { type RackCalls, useRackGesture } from './rackGesture';
 import { occupancy, slotMap } from './rackPreview';
+import { steady } from './steady';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 import { windowBox } from './windowBox';
@@ -101,7 +101,7 @@ const holdsAll = (slots: Slots, wanted: Slots) =>
  * The player's rack. The order that it shows is its own, so that tiles follow the finger at once; the owner hears of each
  * change and answers with the true list.
  */
-export const Rack = memo(function Rack(props: RackProps) {
+export const Rack = steady(function Rack(props: RackProps) {
   const { selected, hotIds = NONE, height, flyingTileId, cols = RACK_COLS, rows = RACK_ROWS } = props;
   const view = useRef<View>(null);
   const box = useRef<LayoutFrame | null>(null);

@@ -9,6 +9,7 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
+import { AFLOAT } from '../../ui/afloat';
 import type { Tile } from '../okey101/rules/tiles';
 import type { LayoutFrame } from './layout';
 import { TileView } from './TileView';
@@ -147,8 +148,9 @@ export function GhostLayer({ ref, drag, offsetX, offsetY }: GhostLayerProps) {
 }
 
 const styles = StyleSheet.create({
-  ghost: { position: 'absolute', left: 0, top: 0, zIndex: 40, elevation: 40, pointerEvents: 'none' },
+  ghost: { ...AFLOAT, position: 'absolute', left: 0, top: 0, zIndex: 40, elevation: 40, pointerEvents: 'none' },
   shadow: {
+    ...AFLOAT,
     position: 'absolute',
     left: 0,
     top: 0,

@@ -15,6 +15,7 @@ import type { Tile } from '../okey101/rules/tiles';
 import { breath } from './breath';
 import { GameIcon, type GameIconName } from './icons';
 import { CAPTION_H, type LayoutFrame, ROUND_PILL_W } from './layout';
+import { steady } from './steady';
 import { TileView } from './TileView';
 import { T } from './tokens';
 
@@ -40,7 +41,7 @@ export interface IconButtonProps {
   children?: ReactNode;
 }
 
-export const IconButton = memo(function IconButton(props: IconButtonProps) {
+export const IconButton = steady(function IconButton(props: IconButtonProps) {
   const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
   const round = { width: size, height: size, borderRadius: size / 2 };
   return (
@@ -65,7 +66,7 @@ interface CoinPillProps {
 }
 
 /** The balance, and the way to the shop. */
-export const CoinPill = memo(function CoinPill({ chips, width, onPress }: CoinPillProps) {
+export const CoinPill = steady(function CoinPill({ chips, width, onPress }: CoinPillProps) {
   return (
     <Pressable
       accessibilityRole="button"
@@ -94,7 +95,7 @@ interface RoundPillProps {
 }
 
 /** Which hand of how many, and the way to the rules. */
-export const RoundPill = memo(function RoundPill({ round, max, onPress }: RoundPillProps) {
+export const RoundPill = steady(function RoundPill({ round, max, onPress }: RoundPillProps) {
   return (
     <Pressable
       accessibilityRole="button"

@@ -10,6 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { AFLOAT } from '../../ui/afloat';
 import { smooth } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
 import type { Tile } from '../okey101/rules/tiles';
@@ -310,7 +311,7 @@ function Speck({ index, count, gold, x, y, size, ring }: SpeckProps) {
 
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 70, elevation: 18, pointerEvents: 'none' },
-  placed: { position: 'absolute', left: 0, top: 0 },
+  placed: { ...AFLOAT, position: 'absolute', left: 0, top: 0 },
   shadow: { borderRadius: 6, backgroundColor: '#000000' },
   flash: { backgroundColor: 'rgba(255, 205, 92, 0.55)' },
   goldHalo: { borderWidth: 3, borderColor: '#F5C542' },

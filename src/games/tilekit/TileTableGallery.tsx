@@ -10,7 +10,7 @@ import { arrangeRack, moveRackTile } from '../okey101/rules/rack';
 import { dealGame, emptyRack, putTile, type RackSlots, type Tile } from '../okey101/rules/tiles';
 import { seededRng } from '../random';
 import { GameButton, SortButtons } from './GameButtons';
-import { computeTableLayout, SERIES_COLS, seriesBlockRows } from './layout';
+import { computeTableLayout, type LayoutFrame, SERIES_COLS, seriesBlockRows } from './layout';
 import { type BoardMeld, MeldBoard, packSeriesGrid } from './MeldBoard';
 import { type GhostHandle, GhostLayer, ghostBox, Rack, type RackHandle, TableBackdrop, useRackDrag } from './Rack';
 import {
@@ -80,8 +80,15 @@ export function TileTableGallery() {
   const stockRef = useRef<View>(null);
   const slotRef = useRef<View>(null);
 
-  const grid = useMemo(() => packSeriesGrid(MELDS), []);
+  const [melds, setMelds] = useState(MELDS);
+  const grid = useMemo(() => packSeriesGrid(melds), [melds]);
   const boardRows = seriesBlockRows(grid.length, layout.meld.blocks);
+
+  /** Plays what is laid out; then takes a meld away, and lays it out again. */
+  const nextMelds = () => {
+    if (melds.some((meld) => meld.pending)) setMelds(melds.map((meld) => ({ ...meld, pending: false })));
+    else setMelds(melds.length === MELDS.length ? melds.slice(0, 2) : MELDS);
+  };
 
   const toggle = useCallback((id: string) => {
     setSelected((before) => (before.includes(id) ? before.filter((other) => other !== id) : [...before, id]));
@@ -159,14 +166,30 @@ export function TileTableGallery() {
     return isNear;
   };
 
-  const giveGifts = () => {
-    const middle = ({ x, y, w, h }: { x: number; y: number; w: number; h: number }) => ({ x: x + w / 2, y: y + h / 2 });
-    ([1, 2, 3] as const).forEach((seat, i) => {
-      const gift = findGift(GIFTS[i]);
-      if (gift) fx.current?.gift(middle(layout.rack), middle(layout.seats[seat]), gift);
-    });
+  const given = useRef(0);
+  /** Round the table: a small gift, a middling one, a large one. */
+  const giveGift = () => {
+    const turn = given.current++ % GIFTS.length;
+    const gift = findGift(GIFTS[turn]);
+    const middle = ({ x, y, w, h }: LayoutFrame) => ({ x: x + w / 2, y: y + h / 2 });
+    if (gift) fx.current?.gift(middle(layout.rack), middle(layout.seats[(turn + 1) as 1 | 2 | 3]), gift);
   };
 
+  const seats = useMemo(
+    () =>
+      ([1, 2, 3] as const).map((seat) => (
+        <SeatPlayer
+          key={seat}
+          player={{ isBot: seat > 1, user: { id: `gallery-${seat}`, name: NAMES[seat], avatarUrl: '' } }}
+          frame={layout.seats[seat]}
+          mode={layout.seatMode[seat]}
+          avatar={layout.sizes.avatar}
+          active={false}
+          drawn={false}
+        />
+      )),
+    [layout],
+  );
   return (
     <View style={styles.table}>
       <TableBackdrop width={width} height={height} landscape={layout.landscape} />
@@ -177,8 +200,8 @@ export function TileTableGallery() {
       </View>
       <View style={[abs(layout.topRight), styles.bar, styles.end]}>
         {layout.landscape ? <IconButton icon="tableChat" label="Sohbet" size={sizes.icon} /> : null}
-        <IconButton icon="gift" label="Hediyeler" size={sizes.icon} onPress={giveGifts} />
-        <CoinPill chips={48_500} width={layout.coinW} onPress={giveGifts} />
+        <IconButton icon="gift" label="Hediyeler" size={sizes.icon} onPress={giveGift} />
+        <CoinPill chips={48_500} width={layout.coinW} onPress={giveGift} />
       </View>
 
       <View style={[abs(layout.board), styles.board]}>
@@ -195,17 +218,7 @@ export function TileTableGallery() {
           />
         ))}
       </View>
-      {([1, 2, 3] as const).map((seat) => (
-        <SeatPlayer
-          key={seat}
-          player={{ isBot: seat > 1, user: { id: `gallery-${seat}`, name: NAMES[seat], avatarUrl: '' } }}
-          frame={layout.seats[seat]}
-          mode={layout.seatMode[seat]}
-          avatar={sizes.avatar}
-          active={false}
-          drawn={false}
-        />
-      ))}
+      {seats}
       {layout.discards.map((frame, seat) => (
         <View key={seat} style={abs(frame)}>
           <DiscardSlot
@@ -258,7 +271,7 @@ export function TileTableGallery() {
             layout={layout.landscape ? 'stack' : 'row'}
             width={layout.landscape ? layout.actions.w : Math.floor((layout.actions.w - 6) / 2)}
             height={layout.landscape ? Math.min(48, Math.floor((layout.actions.h - 6) / 2)) : layout.actions.h}
-            onPress={() => setNotice(HINT)}
+            onPress={kind === 'series' ? nextMelds : () => setNotice(HINT)}
           />
         ))}
       </View>

@@ -1,5 +1,5 @@
 import type { ViewStyle } from 'react-native';
-import { cubicBezier } from 'react-native-reanimated';
+import { css, cubicBezier } from 'react-native-reanimated';
 
 type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
 
@@ -8,7 +8,7 @@ type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
  * stands still. Described once and then played without any script: a table may breathe in several places during a drag.
  */
 export const breath = (from: Look, to: Look, duration: number, delay = 0) => ({
-  animationName: { from, to },
+  animationName: css.keyframes<Look>({ from, to }),
   animationDuration: duration,
   animationDelay: delay,
   animationDirection: 'alternate' as const,
