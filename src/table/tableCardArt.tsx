@@ -1,13 +1,6 @@
-import { memo, type ReactElement, useEffect } from 'react';
+import { memo, type ReactElement } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import Svg, {
   Defs,
   Ellipse,
@@ -21,6 +14,7 @@ import Svg, {
 } from 'react-native-svg';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../core/catalog';
 import type { Table, User } from '../core/records';
+import { useScreenActive } from '../ui/perf';
 import { dot, MicGlyph } from './gameGlyphs';
 import { type FeltLook, GAME_LOOK, type RoomLook } from './gameLooks';
 import { playerPhoto, seatedPlayers } from './seatPictures';
@@ -335,17 +329,20 @@ const ROOM_ART: Partial<Record<GameKey, ReactElement>> = {
   ),
 };
 
+const TALK = {
+  animationName: {
+    from: { opacity: 0.8, transform: [{ scale: 1 }] },
+    to: { opacity: 0, transform: [{ scale: 1.5 }] },
+  },
+  animationDuration: 1600,
+  animationIterationCount: 'infinite',
+  animationTimingFunction: 'ease-out',
+} as const;
+
+/** Somebody speaks. There are many of these in a list, so they need no script to move. */
 function TalkPulse() {
-  const pulse = useSharedValue(0);
-  useEffect(() => {
-    pulse.value = withRepeat(withTiming(1, { duration: 1600, easing: Easing.out(Easing.quad) }), -1);
-    return () => cancelAnimation(pulse);
-  }, [pulse]);
-  const style = useAnimatedStyle(() => ({
-    opacity: 0.8 * (1 - pulse.value),
-    transform: [{ scale: 1 + 0.5 * pulse.value }],
-  }));
-  return <Animated.View style={[styles.pulse, style]} />;
+  const active = useScreenActive();
+  return active ? <Animated.View style={[styles.pulse, TALK]} /> : null;
 }
 
 // ---- What both share

@@ -1,14 +1,5 @@
-import { useEffect } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated from 'react-native-reanimated';
 import { useScreenActive } from './perf';
 
 export const COIN_IMAGE = require('../assets/brand/coin.webp');
@@ -35,13 +26,6 @@ export function AnimatedCoin({
   style,
 }: AnimatedCoinProps) {
   const active = useScreenActive();
-  const swell = useSharedValue(0);
-  const rise = useSharedValue(0);
-  useBreath(swell, spin && active, spinDuration / 2);
-  useBreath(rise, float && active, FLOAT_MS);
-  const moving = useAnimatedStyle(() => ({
-    transform: [{ translateY: -5 * rise.value }, { scale: 1 + 0.05 * swell.value }],
-  }));
   const halo = 1.38 * size;
   const haloPlace = {
     width: halo,
@@ -53,24 +37,30 @@ export function AnimatedCoin({
   return (
     <View style={[{ width: size, height: size }, style]}>
       {glow ? <View style={[styles.glow, haloPlace]} /> : null}
-      <Animated.View style={moving}>
-        <Image source={COIN_IMAGE} resizeMode="contain" style={{ width: size, height: size }} />
+      <Animated.View style={float && active && breath(RISE, FLOAT_MS)}>
+        <Animated.View style={spin && active && breath(SWELL, spinDuration / 2)}>
+          <Image source={COIN_IMAGE} resizeMode="contain" style={{ width: size, height: size }} />
+        </Animated.View>
       </Animated.View>
     </View>
   );
 }
 
-/** Runs `value` from 0 to 1 and back, each way in `duration`, for as long as it is `on`. */
-function useBreath(value: SharedValue<number>, on: boolean, duration: number) {
-  useEffect(() => {
-    if (!on) return;
-    value.value = withRepeat(withTiming(1, { duration, easing: Easing.inOut(Easing.sin) }), -1, true);
-    return () => {
-      cancelAnimation(value);
-      value.value = 0;
-    };
-  }, [on, duration, value]);
-}
+const RISE = { from: { transform: [{ translateY: 0 }] }, to: { transform: [{ translateY: -5 }] } };
+const SWELL = { from: { transform: [{ scale: 1 }] }, to: { transform: [{ scale: 1.05 }] } };
+
+/**
+ * There and back for ever, each way in `duration`. As a style rather than a shared value: a coin stands on nearly every
+ * screen, and this way a browser moves it without any script.
+ */
+const breath = (animationName: typeof RISE | typeof SWELL, duration: number) =>
+  ({
+    animationName,
+    animationDuration: duration,
+    animationDirection: 'alternate',
+    animationIterationCount: 'infinite',
+    animationTimingFunction: 'ease-in-out',
+  }) as const;
 
 const SHOP_ART = require('../assets/brand/chip-products.webp');
 const SHOP_ART_CELLS = {
