@@ -18,8 +18,17 @@ export interface VoiceEvents {
   /** The connection failed, or the channel doesn't take the ticket any more. */
   onTrouble?(): void;
   onPicture?(uid: number, shown: boolean): void;
-  /** Who is heard, several times a second; uid 0 is this phone. */
-  onVolumes?(voices: { uid: number; volume: number; speaking: boolean }[]): void;
+  /** How loud the voices are, several times a second: this phone's in a report of its own, then all the others'. */
+  onVolumes?(levels: readonly VoiceLevel[]): void;
+}
+
+export interface VoiceLevel {
+  /** 0 or nothing for this phone. */
+  uid?: number;
+  /** From 0 to 255. */
+  volume?: number;
+  /** 0 when the phone's own microphone hears no voice in the noise. */
+  vad?: number;
 }
 
 export interface JoinOptions {
@@ -102,10 +111,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
         uid,
         state === RemoteVideoState.RemoteVideoStateStarting || state === RemoteVideoState.RemoteVideoStateDecoding,
       ),
-    onAudioVolumeIndication: (_connection, speakers) =>
-      events.onVolumes?.(
-        speakers.map(({ uid = 0, volume = 0, vad }) => ({ uid, volume, speaking: uid === 0 ? vad === 1 : volume > 0 })),
-      ),
+    onAudioVolumeIndication: (_connection, speakers) => events.onVolumes?.(speakers ?? []),
   });
 
   let handlers: IRtcEngineEventHandler | null = null;

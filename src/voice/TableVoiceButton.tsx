@@ -1,7 +1,104 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { own } from '../core/lookup';
+import { GameIcon } from '../games/tilekit/icons';
+import { IconButton } from '../games/tilekit/TableControls';
+import { T } from '../games/tilekit/tokens';
+import { useCallConfig } from './callConfig';
+import { TableVoiceSheet } from './TableVoiceSheet';
+import { myId } from './tableSession';
+import { joinTableVoice, type TableVoiceState, useTableVoice } from './tableVoice';
+import { holdTableVoice } from './tableVoiceHolds';
+
 interface TableVoiceButtonProps {
   tableId: string;
+  /** The diameter. */
   size: number;
 }
 
-/** The way into a table's voice chat. Nothing shows where none is offered, and so far that is everywhere. */
-export const TableVoiceButton = (_props: TableVoiceButtonProps) => null;
+const TALK_GREEN = '#3DDC84';
+const BADGE = 16;
+
+/** Where the player is with the voice chat of one table. */
+export const placeAt = (tableId: string) => (voice: TableVoiceState) => {
+  if (voice.tableId !== tableId) return voice.status === 'off' ? 'out' : 'elsewhere';
+  if (voice.status === 'joining' || voice.busy) return 'waiting';
+  if (voice.status === 'off') return 'out';
+  return voice.mode === 'talk' ? 'talking' : 'listening';
+};
+
+/** The way into a table's voice chat, and to its settings. Nothing shows where none is offered. */
+export function TableVoiceButton({ tableId, size }: TableVoiceButtonProps) {
+  const ready = useCallConfig((config) => config.table.ready);
+  const isOffered = ready && tableId !== '' && !tableId.startsWith('t-new-');
+  useEffect(() => (isOffered ? holdTableVoice(tableId) : undefined), [isOffered, tableId]);
+  return isOffered ? <Control key={tableId} tableId={tableId} size={size} /> : null;
+}
+
+const LABELS = {
+  listening: 'Masadakileri dinliyorsun. Konuşmak için dokun',
+  talking: 'Sesli sohbet ayarları',
+  other: 'Masada sesli sohbete katıl',
+};
+
+function Control({ tableId, size }: TableVoiceButtonProps) {
+  const place = useTableVoice(placeAt(tableId));
+  const micOn = useTableVoice((voice) => voice.micOn);
+  const isHeard = useTableVoice((voice) => Boolean(own(voice.speaking, myId())));
+  const [isOpen, setIsOpen] = useState(false);
+
+  const talking = place === 'talking';
+  const listening = place === 'listening';
+  const press = () => {
+    if (talking) setIsOpen(true);
+    else if (listening || place === 'out') void joinTableVoice(tableId);
+  };
+  const ring = size + 6;
+  return (
+    <View style={{ width: size, height: size }}>
+      <IconButton
+        size={size}
+        icon={talking && micOn ? 'mic' : 'micOff'}
+        off={!talking && place !== 'waiting'}
+        label={LABELS[talking ? 'talking' : listening ? 'listening' : 'other']}
+        onPress={press}
+        onLongPress={() => setIsOpen(true)}
+      >
+        {place === 'waiting' ? <ActivityIndicator size="small" color={T.gold} /> : null}
+      </IconButton>
+      {talking ? (
+        <View style={[styles.ring, isHeard && styles.heard, { width: ring, height: ring, borderRadius: ring / 2 }]} />
+      ) : null}
+      {listening ? (
+        <View accessible accessibilityLabel="Masayı dinliyorsun" style={styles.badge}>
+          <GameIcon name="sound" size={10} color={T.navyDeep} strokeWidth={2.4} />
+        </View>
+      ) : null}
+      {isOpen ? <TableVoiceSheet tableId={tableId} onClose={() => setIsOpen(false)} /> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  ring: {
+    position: 'absolute',
+    top: -3,
+    left: -3,
+    borderWidth: 1.5,
+    borderColor: 'rgba(61, 220, 132, 0.45)',
+    pointerEvents: 'none',
+  },
+  heard: { borderWidth: 2.5, borderColor: TALK_GREEN },
+  badge: {
+    position: 'absolute',
+    right: -3,
+    bottom: -3,
+    width: BADGE,
+    height: BADGE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BADGE / 2,
+    backgroundColor: TALK_GREEN,
+    pointerEvents: 'none',
+  },
+});

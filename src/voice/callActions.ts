@@ -1,3 +1,4 @@
+import { getAccessToken } from '../core/http';
 import { AppAlert } from '../ui/alert';
 import type { CallKind } from './callConfig';
 import {
@@ -37,14 +38,14 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
   const { id, name, avatarUrl } = peer;
   restart({ peer: { id, name, avatarUrl }, kind, speaker: video, cameraOn: camera });
   update({}, { type: 'dial' });
-  await leaveTableVoice('call').catch(ignore);
-  if (isOver(attempt)) return false;
+  void leaveTableVoice('call');
   startPreview();
+  const token = getAccessToken();
   try {
     const { call } = await callsApi.start(id, kind);
     if (isOver(attempt)) {
       // Hung up before the service had a name for the call; it must not go on ringing there.
-      if (call) await callsApi.end(call.id, false).catch(ignore);
+      if (call) await callsApi.end(call.id, false, token).catch(ignore);
       return false;
     }
     if (!call) throw new Error('no_call');
@@ -74,6 +75,8 @@ async function redial(): Promise<boolean> {
 }
 
 function toggleMute(): void {
+  // The microphone of a call that is over stays closed.
+  if (isFree()) return;
   const muted = !now().muted;
   update({ muted });
   callEngine()?.muteMicrophone(muted);

@@ -1,3 +1,4 @@
+import { getAccessToken } from '../core/http';
 import { useAppStore } from '../core/store';
 import { nativeCall } from '../platform/callService';
 import type { VoiceEvents } from '../platform/voiceEngine';
@@ -100,6 +101,8 @@ function syncChips({ role, chips }: CallRecord): void {
 export function applyServer(call: CallRecord): void {
   const before = now();
   if (before.call && before.call.id !== call.id) return;
+  // Once both are connected, a record that still rings is old.
+  if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
   syncChips(call);
   if (call.status === 'ringing') run.ringEndsAt = Date.now() + 1000 * call.ringLeft;
   const offerChips = !before.shopAutoShown && shouldOfferChips(call);
@@ -169,7 +172,7 @@ export async function beat(): Promise<void> {
 
 export function joinAgora(ticket: MediaTicket): void {
   // Both would otherwise believe the engine theirs.
-  if (currentEngine('table')) void leaveTableVoice('call').catch(ignore);
+  if (currentEngine('table')) void leaveTableVoice('call');
   try {
     joinChannel(now(), ticket, callEvents);
     run.joined = true;
@@ -253,9 +256,10 @@ const FINAL_REFUSALS = ['not_found', 'forbidden', 'http_404', 'http_403'];
 
 /** The player is done with the call at once; the service hears of it as soon as it can be reached. */
 export async function endInBackground(callId: string, connected: boolean, tries = 3): Promise<void> {
+  const token = getAccessToken();
   for (let tried = 1; tried <= tries; tried += 1) {
     try {
-      const { call } = await callsApi.end(callId, connected);
+      const { call } = await callsApi.end(callId, connected, token);
       if (call) syncChips(call);
       return;
     } catch (error) {

@@ -1,3 +1,4 @@
+import { getAccessToken } from '../core/http';
 import { whenSessionReady } from '../core/session';
 import { nativeCall } from '../platform/callService';
 import type { CallKind } from './callConfig';
@@ -32,7 +33,7 @@ const FAILED_HOLD_MS = 1800;
 
 let checking = false;
 /** The call being answered from a notice, before its record is known. */
-let pendingAnswer: string | null = null;
+let pendingAnswer: { callId: string } | null = null;
 
 const isFree = () => now().phase === 'idle' || now().phase === 'ended';
 
@@ -79,7 +80,7 @@ function showGone(call: CallRecord): void {
 /** Shows the call that a notice names, and answers it when the player already did so there. */
 export async function openFromPush(callId: string, answer: boolean): Promise<void> {
   if (answer) return answerFromPush(callId);
-  if (now().call?.id === callId || pendingAnswer === callId) return;
+  if (now().call?.id === callId || pendingAnswer?.callId === callId) return;
   if (recentlyEnded(callId)) return dismissStale(callId);
   if (!isFree()) return;
   const found = await callsApi.status(callId).catch(ignore);
@@ -91,16 +92,18 @@ export async function openFromPush(callId: string, answer: boolean): Promise<voi
 export async function answerFromPush(callId: string, hints: { name?: string; kind?: CallKind } = {}): Promise<void> {
   if (!callId) return;
   if (now().call?.id === callId) return accept();
-  if (pendingAnswer === callId || !isFree()) return;
+  if (pendingAnswer?.callId === callId || !isFree()) return;
 
-  pendingAnswer = callId;
-  beginAttempt();
+  const mine = { callId };
+  pendingAnswer = mine;
+  const attempt = beginAttempt();
   const kind = hints.kind === 'video' ? 'video' : 'voice';
   if (!recentlyEnded(callId)) {
     const peer = { id: '', name: hints.name ?? '', avatarUrl: '' };
     restart({ phase: 'accepting', kind, speaker: kind === 'video', peer });
   }
-  const isStale = () => pendingAnswer !== callId;
+  // A notice of a call that is known to be over shows nothing, so the player may call somebody else meanwhile.
+  const isStale = () => pendingAnswer !== mine || isOver(attempt);
   try {
     await whenSessionReady();
     if (isStale()) return;
@@ -121,6 +124,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     if (isStale()) return;
     pendingAnswer = null;
     finish('Arama açılamadı', FAILED_HOLD_MS);
+  } finally {
+    if (pendingAnswer === mine) pendingAnswer = null;
   }
 }
 
@@ -142,14 +147,14 @@ async function runAccept(callId: string): Promise<void> {
     await callsApi.fail(callId).catch(ignore);
     return;
   }
-  await leaveTableVoice('call').catch(ignore);
-  if (isGone()) return;
+  void leaveTableVoice('call');
   update({ cameraOn: camera });
+  const token = getAccessToken();
   try {
     const { call, agora } = await callsApi.accept(callId);
     if (isOver(attempt)) {
       // The caller would be connected to, and pay for, nobody.
-      await callsApi.end(callId, false).catch(ignore);
+      await callsApi.end(callId, false, token).catch(ignore);
       return;
     }
     if (call) applyServer(call);
@@ -170,12 +175,13 @@ export async function decline(): Promise<void> {
     closeNow();
     await callsApi.decline(call.id).catch(ignore);
   } else if (pendingAnswer && phase === 'accepting') {
-    const callId = pendingAnswer;
+    const { callId } = pendingAnswer;
     pendingAnswer = null;
     rememberEnded(callId);
     closeNow();
+    const token = getAccessToken();
     await whenSessionReady();
-    await callsApi.decline(callId).catch(ignore);
+    await callsApi.decline(callId, token).catch(ignore);
   }
 }
 

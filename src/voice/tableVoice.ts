@@ -1,30 +1,139 @@
-import { create } from 'zustand';
+import { GAMES, normalizeGameKey } from '../core/catalog';
+import { useGameSession } from '../core/gameSession';
+import { own } from '../core/lookup';
+import { useAppStore } from '../core/store';
+import { AppAlert } from '../ui/alert';
+import { formatChips } from '../ui/format';
+import { useCallConfig } from './callConfig';
+import { engineOwner } from './engine';
+import { ensureCallPermissions } from './mediaPermissions';
+import {
+  forgetLeaving,
+  isListeningAt,
+  myId,
+  openSession,
+  startTalking,
+  type TableVoiceState,
+  useTableVoice,
+  whyLeft,
+} from './tableSession';
+import { isTableHeld } from './tableVoiceHolds';
+
+export { speakingFromVolumes } from './speaking';
+export { leaveTableVoice, setTableListen, setTableMic, type TableVoiceState, useTableVoice } from './tableSession';
 
 export type SeatSpeaking = 'off' | 'listening' | 'speaking';
 
-export interface TableVoiceState {
-  /** The table whose voice chat the player is in. */
-  tableId: string | null;
-  status: 'off' | 'joining' | 'on';
-  mode: 'talk' | 'listen';
-  /** Turning from listening into talking. */
-  busy: boolean;
-  micOn: boolean;
-  /** Whether the service lets the player speak there. */
-  canSpeak: boolean;
+/** What a player does in the table's voice chat. */
+export const useSeatSpeaking = (playerId: string): SeatSpeaking =>
+  useTableVoice((voice) => seatSpeaking(voice, playerId));
+
+export function seatSpeaking({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatSpeaking {
+  if (!playerId || status !== 'on') return 'off';
+  if (own(speaking, playerId)) return 'speaking';
+  return own(inVoice, playerId) ? 'listening' : 'off';
 }
 
-/** The app has no voice chat at tables yet, so nobody is ever in one. */
-export const useTableVoice = create<TableVoiceState>()(() => ({
-  tableId: null,
-  status: 'off',
-  mode: 'listen',
-  busy: false,
-  micOn: false,
-  canSpeak: false,
-}));
+/** Whether people play at this table by talking. */
+export function isVoiceGameTable(tableId: string): boolean {
+  const session = useGameSession.getState();
+  if (session.tableId === tableId && session.gameType) return GAMES[session.gameType].voice;
+  const { lobbyTable } = useAppStore.getState();
+  return (
+    lobbyTable?.id === tableId && Boolean(lobbyTable.gameType) && GAMES[normalizeGameKey(lobbyTable.gameType)].voice
+  );
+}
 
-/** What a player does in the table's voice chat. */
-export const useSeatSpeaking = (_playerId: string): SeatSpeaking => 'off';
+const say = (text: string) => AppAlert.alert('Sesli sohbet', text);
 
-export const leaveTableVoice = async (_reason: string): Promise<void> => {};
+const MEMBERS_ONLY = 'Masada sesli sohbet için hesabınla giriş yapman gerekiyor.';
+const VIP_ONLY = 'Bu masada yalnız VIP oyuncular konuşabiliyor. Sen dinleyebilirsin.';
+const UNAVAILABLE = 'Masada sesli sohbet şu an kullanılamıyor.';
+
+const JOIN_ERROR = new Map([
+  ['not_seated', 'Sesli sohbete yalnız masada oturanlar katılabilir.'],
+  ['chips', 'Sesli sohbet için bakiyen yetmiyor.'],
+  ['guest_forbidden', MEMBERS_ONLY],
+  ['table_voice_unavailable', UNAVAILABLE],
+  ['not_found', UNAVAILABLE],
+  ['http_404', UNAVAILABLE],
+]);
+
+const sayWhyNot = (error: unknown) =>
+  say(JOIN_ERROR.get(String((error as Error | null)?.message)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
+
+const agreesTo = (message: string) =>
+  new Promise<boolean>((resolve) => {
+    const no = () => resolve(false);
+    const buttons = [
+      { text: 'Vazgeç', style: 'cancel' as const, onPress: no },
+      { text: 'Aç', onPress: () => resolve(true) },
+    ];
+    AppAlert.alert('Masada sesli sohbet', message, buttons, { cancelable: true, onDismiss: no });
+  });
+
+let asking = false;
+
+/** Asks for the price and the microphone as far as needed. A second tap meanwhile doesn't ask again. */
+async function isAgreed(price: string | null, microphone: boolean): Promise<boolean> {
+  if (asking) return false;
+  asking = true;
+  const player = myId();
+  try {
+    if (price && !(await agreesTo(price))) return false;
+    if (microphone && !(await ensureCallPermissions(false, 'table')).mic) return false;
+  } finally {
+    asking = false;
+  }
+  // Another player may have signed in meanwhile.
+  return myId() === player;
+}
+
+/**
+ * Joins the voice chat of a table that a screen holds to talk, or turns listening there into talking. Tells the player
+ * itself what goes wrong.
+ */
+export async function joinTableVoice(tableId: string): Promise<void> {
+  if (isListeningAt(tableId)) return upgradeToTalk(tableId);
+  if (useTableVoice.getState().status !== 'off') return;
+
+  const { ready, speakers, perMin } = useCallConfig.getState().table;
+  const { isGuest, isVip } = useAppStore.getState().user;
+  if (!ready) return say('Masada sesli sohbet yakında.');
+  if (engineOwner() === 'call') return say('Görüşme sürerken masada sesli sohbet açılamaz.');
+  if (isGuest) return say(MEMBERS_ONLY);
+
+  const isVoiceGame = isVoiceGameTable(tableId);
+  const mayTalk = isVoiceGame || speakers === 'all' || Boolean(isVip);
+  const price = `Sesli sohbet dakikası ${formatChips(perMin)} çip. Açık kaldığı sürece her dakika düşer.`;
+  if (!(await isAgreed(perMin > 0 && !isVoiceGame ? price : null, mayTalk))) return;
+
+  // The table may have begun to be heard by itself meanwhile.
+  if (isListeningAt(tableId)) return upgradeToTalk(tableId);
+  if (useTableVoice.getState().status === 'off') await joinToTalk(tableId);
+}
+
+async function joinToTalk(tableId: string): Promise<void> {
+  // While the phone asked, the table may have closed, and nothing would show the open microphone.
+  if (!isTableHeld(tableId)) return;
+  forgetLeaving();
+  try {
+    const isOn = await openSession(tableId, 'talk');
+    if (isOn && !useTableVoice.getState().canSpeak) say(VIP_ONLY);
+  } catch (error) {
+    sayWhyNot(error);
+  }
+}
+
+async function upgradeToTalk(tableId: string): Promise<void> {
+  const { busy, mayTalk } = useTableVoice.getState();
+  if (busy) return;
+  if (!mayTalk) return say(VIP_ONLY);
+  const { perMin } = useCallConfig.getState().table;
+  const price = `Konuşma dakikası ${formatChips(perMin)} çip. Mikrofon açık kaldığı sürece her dakika düşer.`;
+  if (!(await isAgreed(perMin > 0 ? price : null, true))) return;
+
+  if (isListeningAt(tableId)) await startTalking().catch(sayWhyNot);
+  // Android counts its own question for the microphone as leaving the app, and that has ended the listening.
+  else if (useTableVoice.getState().status === 'off' && whyLeft(tableId) === 'background') await joinToTalk(tableId);
+}

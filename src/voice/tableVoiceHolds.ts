@@ -1,2 +1,173 @@
-/** Keeps a table's voice chat for as long as a screen shows the table; gives what ends that. There is none to keep yet. */
-export const holdTableVoice = (_tableId: string) => () => {};
+import { ApiFailure } from '../core/http';
+import { useAppStore } from '../core/store';
+import { isAppActive } from '../platform/appState';
+import { nativeCall } from '../platform/callService';
+import { plainStore } from '../platform/plainStore';
+import { useCallConfig } from './callConfig';
+import { engineOwner } from './engine';
+import {
+  forgetLeaving,
+  isListeningAt,
+  leaveTableVoice,
+  myId,
+  openSession,
+  useTableVoice,
+  whyLeft,
+} from './tableSession';
+import { callsApi } from './voiceApi';
+
+/** From the lobby to the game the voice goes on. */
+export const HOLD_GRACE_MS = 2500;
+export const QUIET_LEAVE_MS = 20_000;
+export const STATUS_POLL_MS = 8000;
+const FIRST_POLL_MS = 600;
+
+type Timer = ReturnType<typeof setTimeout>;
+
+const holders = new Map<string, number>();
+/** The pending end of each table that has just been let go. */
+const graces = new Map<string, Timer>();
+
+let polledTableId: string | null = null;
+let pollTimer: Timer | undefined;
+/** A service without table voice is asked once. */
+let pollDisabled = false;
+/** Since when nobody has talked to this listener. */
+let quiet: { session: unknown; since: number } | null = null;
+
+const now = useTableVoice.getState;
+
+/** Tables of this phone alone have no voice, and a question about one would make the service look like one without. */
+const isAtService = (tableId: string) => tableId !== '' && !tableId.startsWith('t-new-') && !tableId.startsWith('dev-');
+
+/**
+ * Keeps a table's voice chat for as long as a screen shows the table; gives what ends that. Somebody who talks there is
+ * heard by itself.
+ */
+export function holdTableVoice(tableId: string): () => void {
+  if (!isAtService(tableId)) return () => {};
+  holders.set(tableId, (holders.get(tableId) ?? 0) + 1);
+  clearTimeout(graces.get(tableId));
+  graces.delete(tableId);
+
+  const { status, tableId: here } = now();
+  if (status !== 'off' && here && here !== tableId && !holders.has(here)) void leaveTableVoice('unmount');
+  if (!whyLeft(tableId)) forgetLeaving();
+  void loadAutoOff().then(() => {
+    if (holders.has(tableId) && polledTableId !== tableId) schedulePoll(tableId, FIRST_POLL_MS);
+  });
+
+  let isHeld = true;
+  return () => {
+    if (isHeld) release(tableId);
+    isHeld = false;
+  };
+}
+
+/** Whether a screen shows the table, or did a moment ago. */
+export const isTableHeld = (tableId: string): boolean => holders.has(tableId) || graces.has(tableId);
+
+function release(tableId: string): void {
+  const left = (holders.get(tableId) ?? 1) - 1;
+  if (left > 0) return void holders.set(tableId, left);
+  holders.delete(tableId);
+  if (polledTableId === tableId) {
+    clearTimeout(pollTimer);
+    polledTableId = null;
+  }
+  const leave = () => {
+    graces.delete(tableId);
+    if (whyLeft(tableId)) forgetLeaving();
+    if (now().tableId === tableId) void leaveTableVoice('unmount');
+  };
+  graces.set(tableId, setTimeout(leave, HOLD_GRACE_MS));
+}
+
+// ---- Hearing the table by itself
+
+function schedulePoll(tableId: string, afterMs: number): void {
+  clearTimeout(pollTimer);
+  polledTableId = tableId;
+  pollTimer = setTimeout(() => void poll(tableId), afterMs);
+}
+
+async function poll(tableId: string): Promise<void> {
+  const isWanted = () => holders.has(tableId) && polledTableId === tableId && !pollDisabled;
+  if (!isWanted()) return;
+  let next = STATUS_POLL_MS;
+  try {
+    if (isWorthAsking(tableId)) {
+      const { pollSeconds = 0, autoListen, speakers } = await callsApi.tableStatus(tableId);
+      if (pollSeconds >= 3) next = 1000 * pollSeconds;
+      if (isListeningAt(tableId)) followQuiet(autoListen === true, speakers);
+      else if (autoListen && (speakers ?? 0) > 0) await autoListenTable(tableId);
+    }
+  } catch (error) {
+    if (error instanceof ApiFailure && error.status === 404) pollDisabled = true;
+  }
+  if (isWanted()) schedulePoll(tableId, next);
+}
+
+/** Whether the table may be heard without the player's doing. */
+function mayAutoListen(tableId: string): boolean {
+  const { ready, autoListen } = useCallConfig.getState().table;
+  return ready && autoListen && !now().autoOff && whyLeft(tableId) !== 'user';
+}
+
+/** Only who listens here, or could begin to, has to know who talks. */
+function isWorthAsking(tableId: string): boolean {
+  if (!isAppActive() || engineOwner() === 'call' || useAppStore.getState().user.isGuest) return false;
+  const { status, busy } = now();
+  return isListeningAt(tableId) ? !busy : status === 'off' && mayAutoListen(tableId);
+}
+
+function followQuiet(allowed: boolean, speakers = 1): void {
+  const { sessionId } = now();
+  if (!allowed) return void leaveTableVoice('quiet');
+  if (speakers > 0) quiet = null;
+  else if (quiet?.session !== sessionId) quiet = { session: sessionId, since: Date.now() };
+  else if (Date.now() - quiet.since >= QUIET_LEAVE_MS) void leaveTableVoice('quiet');
+}
+
+/** Listens to the table when everything allows it, and says nothing when not. True when it began. */
+export async function autoListenTable(tableId: string): Promise<boolean> {
+  const isAllowed = () =>
+    isTableHeld(tableId) &&
+    now().status === 'off' &&
+    mayAutoListen(tableId) &&
+    engineOwner() !== 'call' &&
+    !useAppStore.getState().user.isGuest &&
+    isAppActive();
+  // Whoever has silenced the phone doesn't want it to speak up.
+  if (!isAllowed() || (await nativeCall.ringerSilent()) || !isAllowed()) return false;
+  return openSession(tableId, 'listen').catch(() => false);
+}
+
+// ---- The player's switch
+
+/** Whose choice is in the store; a new object for each time that it is read or made. */
+let choice: { player: string } | null = null;
+
+const keyOf = (player: string) => `tableVoice:autoListenOff:v1:${player || 'anon'}`;
+
+async function loadAutoOff(): Promise<void> {
+  const player = myId();
+  if (choice?.player === player) return;
+  const reading = { player };
+  choice = reading;
+  const stored = await plainStore.get(keyOf(player)).catch(() => undefined);
+  // A switch that was used while the phone read counts for more than what it found.
+  if (stored !== undefined && choice === reading) useTableVoice.setState({ autoOff: stored === '1' });
+}
+
+export async function setTableAutoListen(on: boolean): Promise<void> {
+  const player = myId();
+  choice = { player };
+  useTableVoice.setState({ autoOff: !on });
+  const { status, mode } = now();
+  if (on) {
+    forgetLeaving();
+    if (polledTableId) schedulePoll(polledTableId, 0);
+  } else if (status === 'on' && mode === 'listen') void leaveTableVoice('quiet');
+  await plainStore.set(keyOf(player), on ? '0' : '1').catch(() => undefined);
+}

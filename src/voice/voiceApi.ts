@@ -30,17 +30,19 @@ export interface MediaTicket {
   peerUid?: number;
 }
 
+export interface TableVoiceSession {
+  id: string | number;
+  canSpeak?: boolean;
+  mayTalk?: boolean;
+  listen?: boolean;
+  perMin?: number;
+  beatSeconds?: number;
+  active?: boolean;
+  reason?: string;
+}
+
 export interface TableVoiceAnswer {
-  session?: {
-    id: string;
-    canSpeak?: boolean;
-    mayTalk?: boolean;
-    listen?: boolean;
-    perMin?: number;
-    beatSeconds?: number;
-    active?: boolean;
-    reason?: string;
-  };
+  session?: TableVoiceSession;
   agora?: Omit<MediaTicket, 'peerUid'>;
   peers?: Record<string, number>;
   minutesLeft?: number;
@@ -53,21 +55,30 @@ interface CallAnswer {
 }
 
 const get = <Answer>(path: string, timeoutMs = 8000) => apiRequest<Answer>(path, { timeoutMs });
-const post = <Answer>(path: string, body: object) =>
-  apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000 });
+const post = <Answer>(path: string, body: object, token?: string | null) =>
+  apiRequest<Answer>(path, {
+    method: 'POST',
+    body: JSON.stringify(body),
+    timeoutMs: 12_000,
+    ...(token && { auth: false, headers: { Authorization: `Bearer ${token}` } }),
+  });
 
 // Ids also come from push messages, so none may reach beyond its own part of the path.
 const call = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}${step}`;
 const voice = (tableId: string, step = '') => `/v1/tables/${encodeURIComponent(tableId)}/voice${step}`;
 
-/** Calls and table voice at the service. */
+/**
+ * Calls and table voice at the service. What only the end of a request has opened may have to be closed after the player
+ * has signed out; the token is then the one that the request was sent with.
+ */
 export const callsApi = {
   start: (userId: string, kind: CallKind) => post<CallAnswer>('/v1/calls', { userId, kind }),
   incoming: () => get<CallAnswer>('/v1/calls/incoming'),
   status: (id: string) => get<CallAnswer>(call(id)),
   accept: (id: string) => post<CallAnswer>(call(id, '/accept'), {}),
-  decline: (id: string) => post(call(id, '/decline'), {}),
-  end: (id: string, connected: boolean) => post<CallAnswer>(call(id, '/end'), { connected }),
+  decline: (id: string, token?: string | null) => post(call(id, '/decline'), {}, token),
+  end: (id: string, connected: boolean, token?: string | null) =>
+    post<CallAnswer>(call(id, '/end'), { connected }, token),
   fail: (id: string) => post(call(id, '/fail'), {}),
   beat: (id: string, connected: boolean) => post<CallAnswer>(call(id, '/beat'), { connected }),
   prefs: () => get<{ accept?: string }>('/v1/me/call-prefs'),
@@ -76,9 +87,10 @@ export const callsApi = {
     get<{ accepts?: boolean; reason?: string }>(`/v1/users/${encodeURIComponent(userId)}/call-status`, 6000),
   tableJoin: (tableId: string, listen = false) =>
     post<TableVoiceAnswer>(voice(tableId), listen ? { listen: true } : {}),
-  tableBeat: (tableId: string, session: string, mic?: boolean) =>
+  tableBeat: (tableId: string, session: TableVoiceSession['id'], mic?: boolean) =>
     post<TableVoiceAnswer>(voice(tableId, '/beat'), mic === undefined ? { session } : { session, mic }),
   tableStatus: (tableId: string) =>
     get<{ pollSeconds?: number; autoListen?: boolean; speakers?: number }>(voice(tableId, '/status')),
-  tableLeave: (tableId: string, session: string) => post(voice(tableId, '/leave'), { session }),
+  tableLeave: (tableId: string, session: TableVoiceSession['id'], token?: string | null) =>
+    post(voice(tableId, '/leave'), { session }, token),
 };

@@ -1,0 +1,266 @@
+import { signedIn } from '../core/fakePlayer';
+import { markSessionReady } from '../core/session';
+import { useAppStore } from '../core/store';
+import { callActions } from './callActions';
+import { parseCallConfig, useCallConfig } from './callConfig';
+import './CallHost';
+import { useCallStore } from './callStore';
+import {
+  bringApp,
+  engines,
+  freshPhone,
+  type HeldRequest,
+  holdRequests,
+  microphoneOpen,
+  phone,
+  settle,
+} from './fakeVoice';
+import { joinTableVoice, leaveTableVoice, useTableVoice } from './tableVoice';
+import { holdTableVoice } from './tableVoiceHolds';
+import type { CallRecord } from './voiceApi';
+
+jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
+jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
+jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
+jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+
+const APP_ID = '0'.repeat(32);
+const MERT = { id: 'mert', name: 'Mert', avatarUrl: '' };
+const ZEYNEP = { id: 'zeynep', name: 'Zeynep', avatarUrl: '' };
+
+let held: HeldRequest[];
+let lastId = 0;
+const close: (() => void)[] = [];
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  freshPhone();
+  markSessionReady();
+  signedIn({ id: 'ben' });
+  useCallConfig.setState(parseCallConfig({ ready: true, appId: APP_ID, table: { ready: true, speakers: 'all' } }));
+  held = holdRequests();
+});
+
+afterEach(async () => {
+  void callActions.hangup();
+  void leaveTableVoice();
+  for (const release of close.splice(0)) release();
+  await pass(70_000);
+});
+
+async function pass(ms: number) {
+  jest.advanceTimersByTime(ms);
+  await settle();
+}
+
+/** The oldest request that waits for this operation. */
+function sent(call: string): HeldRequest {
+  const found = held.find((request) => request.call === call);
+  if (!found)
+    throw new Error(`${call} was not sent, only ${held.map((request) => request.call).join(', ') || 'nothing'}`);
+  return found;
+}
+
+const phase = () => useCallStore.getState().phase;
+const newId = () => `arama-${++lastId}`;
+const ticket = (channel: string) => ({ appId: APP_ID, token: 't', channel, uid: 1, peerUid: 2 });
+
+function record(id: string, status: CallRecord['status'], role: CallRecord['role'] = 'caller'): CallRecord {
+  return { id, role, status, kind: 'voice', peer: MERT, serverTime: Date.now() / 1000, ringLeft: 30, beatSeconds: 5 };
+}
+
+/** The player has called Mert, and it rings there. */
+async function ringAt(peer = MERT) {
+  const id = newId();
+  void callActions.dial(peer, 'voice');
+  await settle();
+  await sent('POST /v1/calls').answer({ call: record(id, 'ringing') });
+  return id;
+}
+
+async function ringHere() {
+  const id = newId();
+  void callActions.checkIncoming();
+  await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
+  expect(phone.ringing).toBe(true);
+  return id;
+}
+
+/** Both talk: the service has let the player into the channel, and Mert is there. */
+async function talk() {
+  const id = await ringAt();
+  await pass(1500);
+  await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
+  await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
+  for (const { events } of engines) events?.onJoined?.(2);
+  expect([phase(), microphoneOpen()]).toEqual(['active', true]);
+  return id;
+}
+
+describe('a call', () => {
+  test('that was hung up is not joined again by a beat under way', async () => {
+    const id = await talk();
+    const beat = sent(`POST /v1/calls/${id}/beat`);
+    void callActions.hangup();
+    await pass(0);
+    await beat.answer({ call: record(id, 'accepted'), agora: ticket(id) });
+    expect([phase(), engines.size]).toEqual(['idle', 0]);
+  });
+
+  test('that was declined does not ring again', async () => {
+    const id = await ringHere();
+    await pass(2000);
+    const poll = sent(`GET /v1/calls/${id}`);
+    void callActions.decline();
+    await poll.answer({ call: record(id, 'ringing', 'callee') });
+    expect([phase(), phone.ringing]).toEqual(['idle', false]);
+  });
+
+  test('that has begun is not taken back to its ring', async () => {
+    const id = await ringHere();
+    void callActions.pushEnded(id);
+    await pass(2000);
+    const polls = held.filter((request) => request.call === `GET /v1/calls/${id}`);
+    void callActions.accept();
+    await settle();
+    await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
+    expect(polls).toHaveLength(2);
+    for (const poll of polls) await poll.answer({ call: record(id, 'ringing', 'callee') });
+    expect([phase(), phone.ringing]).toEqual(['connecting', false]);
+  });
+
+  test.each<[string, object, number, string[]]>([
+    ['rings there after all', { call: record('yanlis', 'ringing') }, 200, ['POST /v1/calls/yanlis/end']],
+    ['fails late', { error: 'busy' }, 409, []],
+  ])('to somebody who was given up for another one: it %s', async (_situation, answer, code, ended) => {
+    void callActions.dial(MERT, 'voice');
+    await settle();
+    void callActions.hangup();
+    void callActions.dial(ZEYNEP, 'voice');
+    await settle();
+    const [first, second] = held;
+    await first.answer(answer, code);
+    expect(held.map(({ call }) => call)).toEqual(['POST /v1/calls', ...ended]);
+    const id = newId();
+    await second.answer({ call: record(id, 'ringing') });
+    expect(useCallStore.getState()).toMatchObject({ phase: 'outgoing', peer: ZEYNEP, call: { id } });
+  });
+
+  test('gets its own first beat while one of the last call is still under way', async () => {
+    await talk();
+    void callActions.hangup();
+    const id = await ringAt(ZEYNEP);
+    await pass(1500);
+    await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
+    await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
+    expect([...engines].map(({ channel }) => channel)).toEqual([id]);
+  });
+
+  test('asks for its channel until it gets one', async () => {
+    const id = await ringAt();
+    await pass(1500);
+    await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted') });
+    await sent(`POST /v1/calls/${id}/beat`).lose();
+    await pass(1500);
+    await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted') });
+    await pass(1500);
+    await sent(`POST /v1/calls/${id}/beat`).answer({ call: record(id, 'accepted'), agora: ticket(id) });
+    expect(microphoneOpen()).toBe(true);
+  });
+
+  test('answered too late is ended, since the caller would pay for nobody', async () => {
+    const id = await ringHere();
+    void callActions.accept();
+    await settle();
+    const accept = sent(`POST /v1/calls/${id}/accept`);
+    void callActions.decline();
+    await accept.answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
+    expect(sent(`POST /v1/calls/${id}/end`).body).toEqual({ connected: false });
+    expect(engines.size).toBe(0);
+  });
+
+  test('stops ringing when the network is gone', async () => {
+    await ringHere();
+    for (let second = 0; second < 40; second += 1) await pass(1000);
+    expect([phone.ringing, phase()]).toEqual([false, 'idle']);
+  });
+
+  test('that began to ring while the phone asked for the microphone is not wiped away', async () => {
+    let allow = (_answer: 'granted') => {};
+    phone.permission = new Promise((resolve) => {
+      allow = resolve;
+    });
+    const dialled = callActions.dial(ZEYNEP, 'voice');
+    const id = await ringHere();
+    allow('granted');
+    expect(await dialled).toBe(false);
+    expect(useCallStore.getState()).toMatchObject({ phase: 'incoming', call: { id } });
+  });
+
+  test('ends at the service when the player signs out, also one that had no name yet', async () => {
+    const id = await talk();
+    useAppStore.getState().logout();
+    await settle();
+    expect(sent(`POST /v1/calls/${id}/end`).token).toBe('Bearer anahtar');
+
+    signedIn({ id: 'ben' });
+    void callActions.dial(MERT, 'voice');
+    await settle();
+    const start = sent('POST /v1/calls');
+    useAppStore.getState().logout();
+    await start.answer({ call: record('gec', 'ringing') });
+    expect(sent('POST /v1/calls/gec/end').token).toBe('Bearer anahtar');
+  });
+});
+
+describe('the voice of a table', () => {
+  const JOIN = 'POST /v1/tables/masa/voice';
+  const session = (id: number, listen = false) => ({
+    session: { id, canSpeak: !listen, mayTalk: true, listen, beatSeconds: 5 },
+    agora: ticket('masa'),
+    peers: { ben: 1, mert: 2 },
+  });
+  const status = () => useTableVoice.getState().status;
+
+  async function join() {
+    close.push(holdTableVoice('masa'));
+    void joinTableVoice('masa');
+    await settle();
+    return sent(JOIN);
+  }
+
+  test('joined twice: only the second answer opens the microphone', async () => {
+    const first = await join();
+    void leaveTableVoice();
+    await join();
+    const second = held.filter((request) => request.call === JOIN)[1];
+    await first.answer(session(1));
+    expect([status(), engines.size]).toEqual(['joining', 0]);
+    expect(sent('POST /v1/tables/masa/voice/leave').body).toEqual({ session: 1 });
+    await second.answer(session(2));
+    expect([status(), microphoneOpen()]).toEqual(['on', true]);
+    void leaveTableVoice();
+    expect(engines.size).toBe(0);
+  });
+
+  test.each<[string, () => unknown]>([
+    ['looks at another app', () => bringApp('back')],
+    ['calls somebody', () => callActions.dial(MERT, 'voice')],
+    ['is called', ringHere],
+    ['signs out', () => useAppStore.getState().logout()],
+  ])('stays closed when the player %s before the answer', async (_situation, move) => {
+    const joining = await join();
+    void move();
+    for (let turn = 0; turn < 3; turn += 1) await settle();
+    await joining.answer(session(7));
+    expect([status(), microphoneOpen()]).toEqual(['off', false]);
+    expect(sent('POST /v1/tables/masa/voice/leave')).toMatchObject({ body: { session: 7 }, token: 'Bearer anahtar' });
+  });
+
+  test('gives way to a call, and the call has sound', async () => {
+    await (await join()).answer(session(1));
+    const id = await talk();
+    expect(status()).toBe('off');
+    expect([...engines].map(({ use, channel }) => [use, channel])).toEqual([['call', id]]);
+  });
+});

@@ -1,0 +1,34 @@
+import type { VoiceLevel } from '../platform/voiceEngine';
+
+export type UserMarks = Readonly<Record<string, true>>;
+
+/** Noise of a room stays below these. The player's own microphone is reported more softly than the others. */
+const REMOTE_SPEAK_VOLUME = 28;
+const SELF_SPEAK_VOLUME = 18;
+
+/**
+ * Who speaks after one report of the engine. It reports the player's own voice alone, and everybody else's together.
+ * While nobody starts or stops, the marks stay the same object, so that no seat is drawn again.
+ */
+export function speakingFromVolumes(
+  speaking: UserMarks,
+  levels: readonly VoiceLevel[],
+  idByUid: ReadonlyMap<number, string>,
+  ownId: string,
+): UserMarks {
+  const marks = new Set<string>();
+  const [first] = levels;
+  if (levels.length === 1 && !first.uid) {
+    for (const id of Object.keys(speaking)) if (id !== ownId) marks.add(id);
+    if (ownId && (first.volume ?? 0) >= SELF_SPEAK_VOLUME && first.vad !== 0) marks.add(ownId);
+  } else {
+    if (ownId && speaking[ownId]) marks.add(ownId);
+    for (const { uid, volume = 0 } of levels) {
+      const id = idByUid.get(uid ?? 0);
+      if (id && volume >= REMOTE_SPEAK_VOLUME) marks.add(id);
+    }
+  }
+  const known = Object.keys(speaking);
+  const isSame = known.length === marks.size && known.every((id) => marks.has(id));
+  return isSame ? speaking : Object.fromEntries([...marks].map((id) => [id, true as const]));
+}

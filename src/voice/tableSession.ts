@@ -1,0 +1,340 @@
+import { create } from 'zustand';
+import { getAccessToken } from '../core/http';
+import { useAppStore } from '../core/store';
+import { isAppActive, onAppState } from '../platform/appState';
+import type { VoiceEvents } from '../platform/voiceEngine';
+import { AppAlert } from '../ui/alert';
+import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
+import { speakingFromVolumes, type UserMarks } from './speaking';
+import { callsApi, type MediaTicket, type TableVoiceAnswer, type TableVoiceSession } from './voiceApi';
+
+export interface TableVoiceState {
+  /** The table whose voice chat the player is in, from the moment that the player begins to join. */
+  tableId: string | null;
+  status: 'off' | 'joining' | 'on';
+  mode: 'talk' | 'listen';
+  /** Turning from listening into talking. */
+  busy: boolean;
+  /** The service's name for this stay; 0 without one. */
+  sessionId: TableVoiceSession['id'];
+  /** Whether the service lets the player speak now. */
+  canSpeak: boolean;
+  /** Whether a listener could become a talker. */
+  mayTalk: boolean;
+  micOn: boolean;
+  /** Whether the others can be heard. */
+  listenOn: boolean;
+  /** Everybody who is heard speaking, the player included. */
+  speaking: UserMarks;
+  /** The others in the channel. */
+  inVoice: UserMarks;
+  /** The number of each player's voice, by user id. */
+  peers: Readonly<Record<string, number>>;
+  perMin: number;
+  minutesLeft: number | null;
+  /** The player has switched off that the table is heard by itself. */
+  autoOff: boolean;
+}
+
+export const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
+  tableId: null,
+  status: 'off',
+  mode: 'talk',
+  busy: false,
+  sessionId: 0,
+  canSpeak: false,
+  mayTalk: false,
+  micOn: false,
+  listenOn: true,
+  speaking: {},
+  inVoice: {},
+  peers: {},
+  perMin: 0,
+  minutesLeft: null,
+};
+
+/** Screens read it; only the functions of the table's voice write it. */
+export const useTableVoice = create<TableVoiceState>()(() => ({ ...TABLE_VOICE_OFF, autoOff: false }));
+
+export type LeaveReason =
+  | 'user'
+  /** Nobody talks any more. */
+  | 'quiet'
+  | 'server'
+  | 'lost'
+  | 'error'
+  | 'unmount'
+  | 'background'
+  | 'call'
+  | 'sign-out';
+
+const BEAT_FAILURES = 3;
+
+/**
+ * What belongs to one stay in a table's voice chat. The number tells its answers from those of an earlier one: a player
+ * can leave and join again within one slow request, and no answer to a stay that is over may open the microphone.
+ */
+const run = { attempt: 0, beating: false, beatAgain: false, failures: 0 };
+
+let beatTimer: ReturnType<typeof setInterval> | undefined;
+let stopWatchingApp: (() => void) | undefined;
+let lastLeft: { tableId: string; reason: LeaveReason } | null = null;
+
+const now = useTableVoice.getState;
+const ignore = () => undefined;
+const isOver = (attempt: number): boolean => attempt !== run.attempt;
+
+/** The signed-in player's id, or an empty text. */
+export function myId(): string {
+  const { isAuthenticated, user } = useAppStore.getState();
+  return isAuthenticated ? String(user.id) : '';
+}
+
+export const isListeningAt = (tableId: string): boolean => {
+  const { status, mode, tableId: here } = now();
+  return status === 'on' && mode === 'listen' && here === tableId;
+};
+
+/** Why the player's last stay at this table ended, until something makes up for it. */
+export const whyLeft = (tableId: string): LeaveReason | null =>
+  lastLeft?.tableId === tableId ? lastLeft.reason : null;
+
+/** Whoever was left by hand may be heard by itself again. */
+export function forgetLeaving(): void {
+  lastLeft = null;
+}
+
+// ---- Joining
+
+/**
+ * Joins the table's channel. False when a call needs the engine, or when the player is elsewhere once the service has
+ * answered; it fails when the service or the engine refuses.
+ */
+export async function openSession(tableId: string, mode: TableVoiceState['mode']): Promise<boolean> {
+  if (engineOwner() === 'call') return false;
+  const attempt = beginStay();
+  const token = getAccessToken();
+  useTableVoice.setState({ ...TABLE_VOICE_OFF, tableId, status: 'joining', mode });
+  try {
+    const answer = await callsApi.tableJoin(tableId, mode === 'listen');
+    const { session, agora } = answer;
+    // Nobody expects a microphone to open behind another app, or under a call that has begun to ring.
+    const isWanted = !isOver(attempt) && isAppActive() && engineOwner() !== 'call';
+    if (!isWanted || !session || !agora) {
+      if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
+      if (!isOver(attempt)) resetSession();
+      return false;
+    }
+    applySession(answer);
+    const talks = mode === 'talk' && now().canSpeak;
+    connect(agora, talks);
+    useTableVoice.setState({ status: 'on', mode, micOn: talks, listenOn: true });
+    startBeats(session.beatSeconds);
+    return true;
+  } catch (error) {
+    if (isOver(attempt)) return false;
+    void leaveTableVoice('error');
+    throw error;
+  }
+}
+
+/** Turns the listener into a talker without leaving the channel. Fails like a join; a refused listener goes on listening. */
+export async function startTalking(): Promise<void> {
+  const { attempt } = run;
+  const token = getAccessToken();
+  const tableId = String(now().tableId);
+  useTableVoice.setState({ busy: true });
+  let answer: TableVoiceAnswer;
+  try {
+    answer = await callsApi.tableJoin(tableId);
+  } catch (error) {
+    if (isOver(attempt)) return;
+    useTableVoice.setState({ busy: false });
+    throw error;
+  }
+  const { session, agora } = answer;
+  if (isOver(attempt)) {
+    if (session) void callsApi.tableLeave(tableId, session.id, token).catch(ignore);
+    return;
+  }
+  // The new session has taken the listener's place at the service, so it is the one to leave when something is missing.
+  if (session) applySession(answer);
+  const engine = currentEngine('table');
+  if (!session || !agora || !engine) return void leaveTableVoice('error');
+  const { canSpeak } = now();
+  try {
+    engine.renew(agora.token);
+    engine.setTalking(canSpeak);
+    engine.muteMicrophone(!canSpeak);
+    engine.muteOthers(false);
+  } catch (error) {
+    void leaveTableVoice('error');
+    throw error;
+  }
+  useTableVoice.setState({ busy: false, mode: 'talk', micOn: canSpeak, listenOn: true });
+  startBeats(session.beatSeconds);
+}
+
+function applySession({ session, peers, minutesLeft, chips }: TableVoiceAnswer): void {
+  if (typeof chips === 'number') useAppStore.setState(({ user }) => ({ user: { ...user, chips } }));
+  if (!session) return;
+  const canSpeak = session.canSpeak === true;
+  useTableVoice.setState({
+    sessionId: session.id,
+    canSpeak,
+    mayTalk: session.mayTalk ?? canSpeak,
+    mode: session.listen ? 'listen' : 'talk',
+    perMin: session.perMin ?? 0,
+    minutesLeft: minutesLeft ?? null,
+    ...(peers && { peers }),
+  });
+}
+
+function connect(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void {
+  const engine = acquireEngine('table', ticket.appId, tableEvents);
+  engine.reportVolumes();
+  engine.setSpeaker(true);
+  engine.join(ticket, { talk, video: false, camera: false });
+}
+
+// ---- Who is heard
+
+function idByUid(): Map<number, string> {
+  return new Map(Object.entries(now().peers).map(([id, uid]) => [uid, id]));
+}
+
+function without(marks: UserMarks, id: string): UserMarks {
+  const { [id]: _gone, ...others } = marks;
+  return others;
+}
+
+const tableEvents: VoiceEvents = {
+  onVolumes(levels) {
+    const { speaking, micOn, canSpeak } = now();
+    const next = speakingFromVolumes(speaking, levels, idByUid(), micOn && canSpeak ? myId() : '');
+    if (next !== speaking) useTableVoice.setState({ speaking: next });
+  },
+  onJoined(uid) {
+    const id = idByUid().get(uid);
+    if (id) useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
+  },
+  onLeft(uid) {
+    const id = idByUid().get(uid);
+    if (id) {
+      useTableVoice.setState(({ inVoice, speaking }) => ({
+        inVoice: without(inVoice, id),
+        speaking: without(speaking, id),
+      }));
+    }
+  },
+  onTicketNeeded: () => void beat(),
+  onTrouble: () => void beat(),
+};
+
+// ---- While it runs
+
+function startBeats(seconds = 0): void {
+  clearInterval(beatTimer);
+  beatTimer = setInterval(() => void beat(), 1000 * Math.max(5, seconds || 15));
+  stopWatchingApp?.();
+  stopWatchingApp = onAppState((active) => {
+    if (!active) void leaveTableVoice('background');
+  });
+}
+
+/** Keeps the session alive. However often it is asked for during a request, one more follows. */
+async function beat(): Promise<void> {
+  const { status, tableId, sessionId, mode, canSpeak, micOn } = now();
+  if (status !== 'on' || !tableId) return;
+  if (run.beating) {
+    run.beatAgain = true;
+    return;
+  }
+  const { attempt } = run;
+  run.beating = true;
+  try {
+    const mic = mode === 'talk' && canSpeak ? micOn : undefined;
+    const answer = await callsApi.tableBeat(tableId, sessionId, mic);
+    if (isOver(attempt)) return;
+    run.failures = 0;
+    // Who begins to talk gets a new session, and of the old one the service only says that it is over.
+    if (now().sessionId === sessionId && !now().busy) follow(answer);
+  } catch {
+    if (isOver(attempt)) return;
+    run.failures += 1;
+    if (run.failures >= BEAT_FAILURES) void leaveTableVoice('lost');
+  }
+  if (isOver(attempt)) return;
+  const again = run.beatAgain;
+  run.beating = false;
+  run.beatAgain = false;
+  if (again) void beat();
+}
+
+const ENDED_TEXT = new Map([
+  ['chips', 'Çipin bittiği için masadaki sesli sohbet kapandı.'],
+  ['disabled', 'Masada sesli sohbet şu an kapalı.'],
+  ['lost', 'Sesli sohbet bağlantısı koptu.'],
+]);
+
+function follow(answer: TableVoiceAnswer): void {
+  const { mode, canSpeak: couldSpeak } = now();
+  if (!answer.session?.active) {
+    const text = mode === 'talk' ? ENDED_TEXT.get(answer.session?.reason ?? '') : undefined;
+    void leaveTableVoice('server');
+    if (text) AppAlert.alert('Sesli sohbet', text);
+    return;
+  }
+  applySession(answer);
+  const engine = currentEngine('table');
+  if (answer.agora?.token) engine?.renew(answer.agora.token);
+  const { canSpeak } = now();
+  if (canSpeak === couldSpeak) return;
+  // Without the right to speak the player can't close the microphone; with a new one it opens only by hand.
+  engine?.setTalking(canSpeak);
+  showMicrophone(false);
+}
+
+function showMicrophone(on: boolean): void {
+  currentEngine('table')?.muteMicrophone(!on);
+  useTableVoice.setState(({ speaking }) => ({ micOn: on, speaking: on ? speaking : without(speaking, myId()) }));
+}
+
+export function setTableMic(on: boolean): void {
+  const { status, canSpeak } = now();
+  if (status !== 'on' || !canSpeak) return;
+  showMicrophone(on);
+  // Open minutes are paid for, so the service learns of the switch at once.
+  void beat();
+}
+
+export function setTableListen(on: boolean): void {
+  if (now().status !== 'on') return;
+  currentEngine('table')?.muteOthers(!on);
+  useTableVoice.setState({ listenOn: on });
+}
+
+// ---- Leaving
+
+function beginStay(): number {
+  run.attempt += 1;
+  run.beating = false;
+  run.beatAgain = false;
+  run.failures = 0;
+  clearInterval(beatTimer);
+  stopWatchingApp?.();
+  stopWatchingApp = undefined;
+  return run.attempt;
+}
+
+const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
+
+/** Closes the microphone at once, whatever runs; settles when the service knows. Never fails. */
+export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<void> {
+  const { tableId, sessionId } = now();
+  beginStay();
+  if (tableId) lastLeft = { tableId, reason };
+  releaseEngine('table');
+  resetSession();
+  if (reason !== 'server' && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
+}
