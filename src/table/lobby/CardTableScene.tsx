@@ -1,5 +1,15 @@
+import { StyleSheet, View } from 'react-native';
+import { okeyFormatOf, okeyStartOf } from '../../games/okey/play/session';
+import { AppGradient } from '../../ui/Surface';
+import { CardSeat } from './CardSeat';
+import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
+import { BatakDecor, OkeyDecor, PistiDecor, RenkDecor, TavlaDecor } from './feltDecor';
+import { FELT_H, FELT_W } from './feltParts';
 import type { LobbyControls } from './lobbyControls';
-import type { LobbyLook } from './lobbyLooks';
+import { abs, angle, LOOKS, type LobbyFelt, type LobbyLook } from './lobbyLooks';
+import { Pulse } from './lobbyMotion';
+import { printScale, Radial } from './sceneParts';
+import { cardSlots } from './seatGeometry';
 
 export interface SceneProps {
   c: LobbyControls;
@@ -9,6 +19,144 @@ export interface SceneProps {
   k: number;
 }
 
-export function CardTable(_props: SceneProps) {
-  return null;
+const RIM = 7;
+const WOOD = angle(165);
+
+/** The waiting room of the games that are played at a table: the felt, what lies on it, and who sits around it. */
+export function CardTable({ c, look, width, k }: SceneProps) {
+  const felt = look.felt ?? LOOKS.okey101.felt;
+  if (!felt) return null;
+  const height = Math.round(FELT_H * k);
+  const edge = felt.rim ? RIM : 0;
+  const inner = { width: width - 2 * edge, height: height - 2 * edge };
+  const scale = k * Math.min(inner.width / width, inner.height / height, 1);
+  const radius = felt.rim ? 22 : 28;
+  const counting = c.countdown !== null;
+  return (
+    <View style={{ width, height }}>
+      <View style={[styles.body, { backgroundColor: felt.felt[2] }]}>
+        {felt.rim ? <AppGradient colors={felt.rim} {...WOOD} style={styles.rim} /> : null}
+      </View>
+      <View style={[styles.felt, abs(edge, edge, inner.width, inner.height), { borderRadius: radius }]}>
+        <AppGradient colors={felt.felt} locations={FELT_STOPS} style={StyleSheet.absoluteFill} />
+        <FeltLights felt={felt} low={c.game === 'pisti' || c.game === 'tavla'} />
+        <View style={[styles.line, { borderColor: felt.line }]} />
+        <View
+          style={[
+            styles.canvas,
+            abs((inner.width - FELT_W) / 2, (inner.height - FELT_H) / 2, FELT_W, FELT_H),
+            { transform: [{ scale }] },
+          ]}
+        >
+          <View style={[styles.decor, counting && styles.behind]}>
+            <Decor c={c} felt={felt} />
+          </View>
+          <Seats c={c} felt={felt} print={printScale(scale)} />
+          {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+        </View>
+      </View>
+      {counting ? <CountdownFrame radius={32} /> : null}
+    </View>
+  );
 }
+
+const FELT_STOPS = [0, 0.52, 1];
+
+/** The pool of light over the table, and the dark towards its edge. */
+const FeltLights = ({ felt, low }: { felt: LobbyFelt; low: boolean }) => (
+  <>
+    <Radial
+      rx={0.64}
+      ry={low ? 0.46 : 0.5}
+      stops={[
+        [0, felt.glow[0]],
+        [0.6, felt.glow[1]],
+        [1, felt.glow[1], 0],
+      ]}
+    />
+    <Radial
+      rx={0.75}
+      ry={0.75}
+      stops={[
+        [0.55, felt.vignette, 0],
+        [1, felt.vignette],
+      ]}
+    />
+  </>
+);
+
+/** Gold around the whole scene while the game is about to start. */
+export const CountdownFrame = ({ radius }: { radius: number }) => (
+  <Pulse duration={1000} from={0.35} scaleFrom={1} scaleTo={1} style={[styles.frame, { borderRadius: radius }]} />
+);
+
+function Decor({ c, felt }: { c: LobbyControls; felt: LobbyFelt }) {
+  const { options, readyCount: ready } = c;
+  const facts = { felt, filled: c.filled, n: c.total };
+  if (c.classic) {
+    return (
+      <OkeyDecor {...facts} badge={okeyBadge(c)} ready={ready} status={c.status} counting={c.countdown !== null} />
+    );
+  }
+  if (c.game === 'pisti') return <PistiDecor {...facts} target={options.target ?? 101} />;
+  if (c.game === 'tavla') return <TavlaDecor {...facts} target={options.target ?? 5} />;
+  if (c.game === 'batak') return <BatakDecor {...facts} kozMaca={options.kozMaca === 1} ready={ready} />;
+  return <RenkDecor {...facts} canak={options.canak !== 0} ready={ready} />;
+}
+
+type Match = Pick<LobbyControls, 'game' | 'lobbyTable'>;
+
+/** How a match of the two Okey games is played, as it stands on the felt. */
+export function okeyBadge({ game, lobbyTable }: Match): string {
+  const rounds = lobbyTable?.rounds;
+  if (game === 'okey') {
+    return okeyFormatOf(rounds ?? 20) === 'tek' ? 'TEKLİ · TEK EL' : `PUANLI · ${okeyStartOf(rounds ?? 20)} PUAN`;
+  }
+  const hands = Math.max(1, Number(rounds) || 1);
+  return `${hands} EL · ${lobbyTable?.mode === 'ESLI' ? 'EŞLİ' : 'TEKLİ'}`;
+}
+
+/** The seat across from the player, where two play together. */
+export function partnerSeat({ game, lobbyTable, options, mySeat }: Match & Pick<LobbyControls, 'options' | 'mySeat'>) {
+  const paired = game === 'batak' ? options.pairs === 1 : game === 'okey101' && lobbyTable?.mode === 'ESLI';
+  return paired ? (mySeat + 2) % 4 : null;
+}
+
+function Seats({ c, felt, print }: { c: LobbyControls; felt: LobbyFelt; print: number }) {
+  const slots = cardSlots(c.game, c.total);
+  const partner = partnerSeat(c);
+  const offered = c.canInvite || c.canPickSeat;
+  return c.around.map((view, place) => (
+    <CardSeat
+      key={view.seat}
+      slot={slots[Math.min(place, slots.length - 1)]}
+      view={view}
+      look={felt}
+      print={print}
+      note={view.seat === partner && !view.me ? 'EŞİN' : undefined}
+      onEmpty={offered && !view.player ? () => c.onEmptySeat(view.seat) : undefined}
+    />
+  ));
+}
+
+const styles = StyleSheet.create({
+  body: { ...StyleSheet.absoluteFill, borderRadius: 28, boxShadow: '0 10px 20px rgba(15,23,42,0.28)' },
+  rim: { ...StyleSheet.absoluteFill, borderRadius: 28 },
+  felt: { overflow: 'hidden' },
+  line: { position: 'absolute', top: 6, right: 6, bottom: 6, left: 6, borderRadius: 22, borderWidth: 1 },
+  canvas: { pointerEvents: 'box-none' },
+  decor: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  // The countdown has the word: what lies under it steps back.
+  behind: { opacity: 0.4 },
+  countdown: abs((FELT_W - COUNTDOWN_SIZE) / 2, (FELT_H - COUNTDOWN_SIZE) / 2),
+  frame: {
+    position: 'absolute',
+    top: -4,
+    right: -4,
+    bottom: -4,
+    left: -4,
+    borderWidth: 3,
+    borderColor: '#FFC542',
+    backgroundColor: 'rgba(255,197,66,0.08)',
+  },
+});

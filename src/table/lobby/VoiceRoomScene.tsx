@@ -1,5 +1,164 @@
-import type { SceneProps } from './CardTableScene';
+import { StyleSheet, View } from 'react-native';
+import type { GameKey } from '../../core/catalog';
+import { AppGradient } from '../../ui/Surface';
+import { CountdownFrame, type SceneProps } from './CardTableScene';
+import { CasusScene } from './CasusScene';
+import { CizScene } from './CizScene';
+import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
+import { GeceScene } from './GeceScene';
+import { abs, angle, LOOKS, TALK_GREEN } from './lobbyLooks';
+import { WaveBars } from './lobbyMotion';
+import { DotGrid, LineGrid, printScale, Radial, ROOM_H, ROOM_W, SceneText } from './sceneParts';
+import { roomSpots } from './seatGeometry';
+import { VoiceSeat } from './VoiceSeat';
 
-export function VoiceRoom(_props: SceneProps) {
-  return null;
+const SCENES: Partial<Record<GameKey, typeof CasusScene>> = { gece: GeceScene, ciz: CizScene };
+
+/** The waiting room of the games that live from talking. */
+export function VoiceRoom({ c, look, width, k }: SceneProps) {
+  const room = look.room ?? LOOKS.casus.room;
+  if (!room) return null;
+  const height = Math.round(ROOM_H * k);
+  const spots = roomSpots(c.game, c.total);
+  const counting = c.countdown !== null;
+  const offered = c.canInvite || c.canPickSeat;
+  const Scene = SCENES[c.game] ?? CasusScene;
+  return (
+    <View style={{ width, height }}>
+      <View style={[styles.body, room.dark ? styles.dark : styles.light]} />
+      <View style={styles.room}>
+        <RoomBase game={c.game} />
+        {room.dark ? <Vignette game={c.game} /> : null}
+        <View
+          style={[
+            styles.canvas,
+            abs((width - ROOM_W) / 2, (height - ROOM_H) / 2, ROOM_W, ROOM_H),
+            { transform: [{ scale: k }] },
+          ]}
+        >
+          <View style={[styles.scene, counting && styles.behind]}>
+            <Scene filled={c.filled} n={c.total} ready={c.readyCount} />
+            {room.dark ? <VoiceTag /> : null}
+          </View>
+          {c.around.map((view, place) => (
+            <VoiceSeat
+              key={view.seat}
+              cx={spots[place][0]}
+              cy={spots[place][1]}
+              view={view}
+              room={room}
+              tableId={c.tableId}
+              print={printScale(k)}
+              onEmpty={offered && !view.player ? () => c.onEmptySeat(view.seat) : undefined}
+            />
+          ))}
+          {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+        </View>
+        <View style={[styles.frame, { borderColor: room.frame }]} />
+      </View>
+      {counting ? <CountdownFrame radius={28} /> : null}
+    </View>
+  );
 }
+
+const NIGHT = { colors: ['#0A1030', '#131839', '#33122F', '#5E1226'], locations: [0, 0.38, 0.72, 1] };
+const MINT = { colors: ['#F3FDFB', '#E4F8F3', '#CDF0E8'], locations: [0, 0.55, 1] };
+const INDIGO = { colors: ['#312E81', '#211E55', '#110F2E'], locations: [0, 0.45, 1], ...angle(165) };
+
+function RoomBase({ game }: { game: GameKey }) {
+  if (game === 'gece') {
+    return (
+      <>
+        <AppGradient {...NIGHT} style={StyleSheet.absoluteFill} />
+        <Radial
+          cy={0.53}
+          rx={0.46}
+          ry={0.34}
+          stops={[
+            [0, '#F97316', 0.3],
+            [0.5, '#E11D48', 0.14],
+            [1, '#E11D48', 0],
+          ]}
+        />
+      </>
+    );
+  }
+  if (game === 'ciz') {
+    return (
+      <>
+        <AppGradient {...MINT} style={StyleSheet.absoluteFill} />
+        <DotGrid gap={16} r={1} color="rgba(13,148,136,0.16)" />
+        <Radial
+          rx={0.58}
+          ry={0.46}
+          stops={[
+            [0, '#FFFFFF', 0.85],
+            [1, '#FFFFFF', 0],
+          ]}
+        />
+      </>
+    );
+  }
+  return (
+    <>
+      <AppGradient {...INDIGO} style={StyleSheet.absoluteFill} />
+      <LineGrid gap={22} color="rgba(165,180,252,0.08)" />
+      <Radial
+        cy={0.46}
+        rx={0.48}
+        ry={0.38}
+        stops={[
+          [0, '#6366F1', 0.42],
+          [1, '#6366F1', 0],
+        ]}
+      />
+    </>
+  );
+}
+
+function Vignette({ game }: { game: GameKey }) {
+  const [color, opacity] = game === 'gece' ? (['#000000', 0.4] as const) : (['#05031A', 0.45] as const);
+  return (
+    <Radial
+      rx={0.85}
+      ry={0.8}
+      stops={[
+        [0.6, color, 0],
+        [1, color, opacity],
+      ]}
+    />
+  );
+}
+
+const VoiceTag = () => (
+  <View style={styles.tag}>
+    <WaveBars color={TALK_GREEN} />
+    <SceneText style={styles.tagText}>SESLİ ODA</SceneText>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  body: { ...StyleSheet.absoluteFill, borderRadius: 24 },
+  dark: { backgroundColor: '#0E1430', boxShadow: '0 14px 15px rgba(30,27,75,0.26)' },
+  light: { backgroundColor: '#E4F8F3', boxShadow: '0 14px 15px rgba(13,148,136,0.26)' },
+  room: { ...StyleSheet.absoluteFill, overflow: 'hidden', borderRadius: 24 },
+  canvas: { pointerEvents: 'box-none' },
+  scene: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  frame: { ...StyleSheet.absoluteFill, borderRadius: 24, borderWidth: 1, pointerEvents: 'none' },
+  // As at a card table, what lies under the countdown steps back.
+  behind: { opacity: 0.4 },
+  countdown: abs(183 - COUNTDOWN_SIZE / 2, 160 - COUNTDOWN_SIZE / 2),
+  tag: {
+    ...abs(10, 10),
+    height: 20,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    paddingHorizontal: 8,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: 'rgba(61,220,132,0.4)',
+    backgroundColor: 'rgba(4,8,24,0.55)',
+  },
+  tagText: { color: '#BBF7D0', fontSize: 8.5, fontWeight: '900', letterSpacing: 0.7 },
+});

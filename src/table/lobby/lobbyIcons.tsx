@@ -43,12 +43,19 @@ const Filled = ({ d, size = 18, color }: IconProps & { d: string }) => (
 
 const QUESTION = 'M9.2 9.5a2.9 2.9 0 1 1 4.3 2.6c-1 .6-1.5 1.1-1.5 2.1M12 17.4v.1';
 
-/** The outline of a cog wheel with eight teeth. */
-const cog = Array.from({ length: 32 }, (_, step) => {
-  const reach = step % 4 === 1 || step % 4 === 2 ? 9.8 : 7.3;
-  const turn = ((step + [0.12, -0.14, 0.14, -0.12][step % 4]) / 32) * 2 * Math.PI;
-  return `${step === 0 ? 'M' : 'L'}${(12 + reach * Math.sin(turn)).toFixed(2)} ${(12 - reach * Math.cos(turn)).toFixed(2)}`;
-}).join('');
+/** The corners of one tooth of a cog wheel: how far out, and where in 32 parts of the turn around its middle. */
+const TOOTH = [
+  [7.3, -1.3],
+  [9.9, -0.8],
+  [9.9, 0.8],
+  [7.3, 1.3],
+];
+const COG = Array.from({ length: 8 }, (_, tooth) =>
+  TOOTH.map(([reach, aside]) => {
+    const turn = ((4 * tooth + aside) / 16) * Math.PI;
+    return `${(12 + reach * Math.sin(turn)).toFixed(2)} ${(12 - reach * Math.cos(turn)).toFixed(2)}`;
+  }).join('L'),
+).join('L');
 
 export const BackIcon = (props: LineIconProps) => <Line d="M15 4.5L7.5 12l7.5 7.5" size={18} width={2.8} {...props} />;
 export const CheckIcon = (props: LineIconProps) => <Line d="M4.5 12.8l5 5L19.5 7" size={12} width={3.4} {...props} />;
@@ -66,7 +73,7 @@ export const FlagIcon = (props: LineIconProps) => (
   <Line d="M5.5 21.5v-19M5.5 4h13l-3.4 4.8 3.4 4.8h-13" size={12} width={2.6} {...props} />
 );
 export const GearIcon = (props: LineIconProps) => (
-  <Line d={`${cog}Z${dot(12, 12, 3.2)}`} size={20} width={2} {...props} />
+  <Line d={`M${COG}Z${dot(12, 12, 3.2)}`} size={20} width={2} {...props} />
 );
 export const HelpIcon = (props: LineIconProps) => (
   <Line d={`${dot(12, 12, 9)}${QUESTION}`} size={18} width={2.2} {...props} />
@@ -148,8 +155,8 @@ export const SendIcon = ({ color = '#FFFFFF', ...props }: Partial<IconProps>) =>
 
 export const GavelIcon = ({ size = 12, color }: IconProps) => (
   <Frame size={size}>
-    <Path d="M11.6 1.8l7.6 7.6-5 5-7.6-7.6Z" fill={color} stroke={color} strokeLinejoin="round" />
-    <Path d="M9.8 11.2l-7 7M10.5 21.5h11" stroke={color} strokeWidth={3} strokeLinecap="round" />
+    <Path d="M11.2 1.2l8.6 8.6-4.2 4.2L7 5.4Z" fill={color} stroke={color} strokeLinejoin="round" />
+    <Path d="M10.8 10.2L3 18M10.5 21.5h11" stroke={color} strokeWidth={3} strokeLinecap="round" />
   </Frame>
 );
 

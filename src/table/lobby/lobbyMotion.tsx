@@ -14,6 +14,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { Ellipse, Rect } from 'react-native-svg';
 import { useReducedMotion } from '../../ui/motion';
+import { AppGradient } from '../../ui/Surface';
 import { round } from './lobbyLooks';
 
 interface LoopOptions {
@@ -218,10 +219,14 @@ export function Pulse({
   return <Animated.View style={[styles.through, style, breathing]}>{children}</Animated.View>;
 }
 
+const LEFT = { x: 0, y: 0 };
+const RIGHT = { x: 1, y: 0 };
+
 interface ShineProps {
   height: number;
   travel?: number;
   duration?: number;
+  /** With an opacity: "rgba(…)". */
   color?: string;
   width?: number;
 }
@@ -238,10 +243,17 @@ export function Shine({
   const sweep = useAnimatedStyle(() => ({
     transform: [{ translateX: interpolate(value.value, [0, 0.55, 1], [-80, travel - 80, travel - 80]) }],
   }));
+  // The same colour without its opacity: a plain "transparent" would grey the edges.
+  const clear = color.replace(/[^,]+\)$/, '0)');
   return (
     <Animated.View style={[styles.shine, { width, height }, sweep]}>
       {/* Turned and longer than the parent is high: Android can't slant a view. */}
-      <View style={[styles.sheen, { top: -height / 4, height: 1.5 * height, backgroundColor: color }]} />
+      <AppGradient
+        colors={[clear, color, clear]}
+        start={LEFT}
+        end={RIGHT}
+        style={[styles.sheen, { top: -height / 4, height: 1.5 * height }]}
+      />
     </Animated.View>
   );
 }

@@ -1,6 +1,16 @@
-import { useId } from 'react';
+import { type ReactNode, useId } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextProps, type ViewStyle } from 'react-native';
-import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
+import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
+
+/** The drawing of every voice room; what is in it is placed in these units. */
+export const ROOM_W = 366;
+export const ROOM_H = 330;
+
+export interface RoomSceneProps {
+  filled: number;
+  n: number;
+  ready: number;
+}
 
 /** Where on the way out, the colour there, and its opacity when the colour's own doesn't hold. */
 export type LightStop = readonly [offset: number, color: string, opacity?: number];
@@ -47,6 +57,54 @@ export function Radial({ stops, cx = 0.5, cy = 0.5, rx = 0.5, ry = 0.5, style }:
   );
 }
 
+interface PatternFillProps {
+  gap: number;
+  children: ReactNode;
+}
+
+function PatternFill({ gap, children }: PatternFillProps) {
+  const id = useId();
+  return (
+    <Svg width="100%" height="100%" style={styles.fill}>
+      <Defs>
+        <Pattern id={id} patternUnits="userSpaceOnUse" width={gap} height={gap}>
+          {children}
+        </Pattern>
+      </Defs>
+      <Rect width="100%" height="100%" fill={`url(#${id})`} />
+    </Svg>
+  );
+}
+
+export const DotGrid = ({ gap, r, color }: { gap: number; r: number; color: string }) => (
+  <PatternFill gap={gap}>
+    <Circle cx={gap / 2} cy={gap / 2} r={r} fill={color} />
+  </PatternFill>
+);
+
+export const LineGrid = ({ gap, color }: { gap: number; color: string }) => (
+  <PatternFill gap={gap}>
+    <Path d={`M${gap} 0H0V${gap}`} fill="none" stroke={color} />
+  </PatternFill>
+);
+
+const SPARE = 180;
+
+/** Drawn beyond both sides of a voice room: on a low screen the room is wider than what stands in it. */
+export const WideSvg = ({ children }: { children: ReactNode }) => (
+  <Svg
+    width={ROOM_W + 2 * SPARE}
+    height={ROOM_H}
+    viewBox={`${-SPARE} 0 ${ROOM_W + 2 * SPARE} ${ROOM_H}`}
+    style={styles.wide}
+  >
+    {children}
+  </Svg>
+);
+
+/** How much larger the small print gets in a drawing that is shown at scale `k`. */
+export const printScale = (k: number) => Math.min(1.2, Math.max(1, 0.85 / k));
+
 /** Text that is part of a drawing, and therefore grows with the drawing alone. */
 export const SceneText = ({ style, ...props }: TextProps) => (
   <Text allowFontScaling={false} {...props} style={[styles.text, style]} />
@@ -54,5 +112,6 @@ export const SceneText = ({ style, ...props }: TextProps) => (
 
 const styles = StyleSheet.create({
   fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  wide: { position: 'absolute', left: -SPARE, top: 0 },
   text: { includeFontPadding: false },
 });

@@ -26,6 +26,7 @@ import { Toggle } from '../Toggle';
 import { colors, radii, rankLabel, shadows, spacing } from '../theme';
 import { VipBadge, VipCrown, VipFrame } from '../Vip';
 import { GiftGallery, TableFxGallery } from './GiftGallery';
+import { LobbyGallery, LobbyIconGallery } from './LobbyGallery';
 import { TableArtGallery } from './TableArtGallery';
 
 const RANKS = Object.keys(rankLabel);
@@ -59,6 +60,10 @@ export function GalleryPage() {
         <Screens />
         <Section title="Tables">
           <TableArtGallery />
+        </Section>
+        <Section title="Lobbies">
+          <LobbyIconGallery />
+          <LobbyGallery />
         </Section>
         <Section title="Gifts">
           <GiftGallery />

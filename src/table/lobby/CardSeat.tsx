@@ -1,0 +1,227 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Svg, { Circle } from 'react-native-svg';
+import type { User } from '../../core/records';
+import { VipBadge } from '../../ui/Vip';
+import { useSeatSpeaking } from '../../voice/tableVoice';
+import type { LobbySeat } from './lobbyControls';
+import { CheckIcon, PlusIcon } from './lobbyIcons';
+import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
+import { Dots, Pulse, Spin } from './lobbyMotion';
+import { SceneText } from './sceneParts';
+import type { CardSlot } from './seatGeometry';
+import { Glow, OwnerBadge, ReadyBadge, RingAvatar, SpeakingRing, useSeatSounds } from './seatParts';
+
+const GOLD_TEXT = '#FCE7B0';
+const READY_TEXT = '#6EE7B7';
+
+interface CardSeatProps {
+  slot: CardSlot;
+  view: LobbySeat;
+  look: LobbyFelt;
+  /** Somebody taps the empty seat. */
+  onEmpty?: () => void;
+  /** Said after the player's state. */
+  note?: string;
+  /** Enlarges name and state, for drawings that are shown small. */
+  print?: number;
+}
+
+/** A seat at a card table. */
+export function CardSeat(props: CardSeatProps) {
+  const { player, ready, bot, me } = props.view;
+  useSeatSounds(player?.id, ready || bot, me);
+  return player ? <TakenCardSeat {...props} player={player} /> : <EmptyCardSeat {...props} />;
+}
+
+const isBig = (slot: CardSlot) => slot.size >= 52;
+
+interface LabelsProps {
+  slot: CardSlot;
+  print?: number;
+  children: ReactNode;
+}
+
+/** The block with name and state on its side of the face. */
+function Labels({ slot: { ax, ay, size, label }, print = 1, children }: LabelsProps) {
+  const big = size >= 52;
+  const gap = big ? 10 : 8;
+  const place = {
+    right: [abs(ax + size + gap, ay + (big ? 8 : 6), 110), styles.toLeft],
+    left: [abs(ax - gap - 110, ay + (big ? 6 : 4), 110), styles.toRight],
+    below: [abs(ax + size / 2 - 38, ay + size + 6, 76), styles.toMiddle],
+    above: [abs(ax + size / 2 - 38, ay - 35, 76), styles.toMiddle],
+  }[label];
+  // They grow away from the face.
+  const transformOrigin = { right: 'left', left: 'right', below: 'center', above: 'center' }[label];
+  return <View style={[styles.labels, place, { transformOrigin, transform: [{ scale: print }] }]}>{children}</View>;
+}
+
+function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps & { player: User }) {
+  const { ax, ay, size } = slot;
+  const { me, owner, vip } = view;
+  const name = me ? 'Sen' : player.name;
+  const ready = view.ready || view.bot;
+  const speaking = useSeatSpeaking(player.id) === 'speaking';
+  const big = isBig(slot);
+  const badge = big ? 22 : 20;
+  const ring = me ? RING_ME : RING_IDLE;
+  const shadow = me ? '#F5B93E' : null;
+  return (
+    <>
+      <View
+        accessible
+        accessibilityLabel={`${name}, ${ready ? 'hazır' : 'bekliyor'}`}
+        style={[styles.through, abs(ax, ay, size, size)]}
+      >
+        {me && ready ? (
+          <Pulse duration={2200} style={abs(-10, -10)}>
+            <Glow size={size + 20} color="#34D399" />
+          </Pulse>
+        ) : null}
+        <RingAvatar
+          size={size}
+          ring={ready ? RING_READY : ring}
+          inner={look.inner}
+          photo={view.avatarUrl}
+          shadow={ready ? '#34D399' : shadow}
+        />
+        {speaking ? <SpeakingRing size={size} /> : null}
+        {owner ? <OwnerBadge size={badge} style={abs(-6, -6)} /> : null}
+        {vip ? <VipBadge size="xs" style={styles.vip} /> : null}
+        {ready ? (
+          <ReadyBadge size={badge} edge={look.badgeEdge} style={styles.corner} />
+        ) : (
+          <View style={[styles.waiting, styles.corner, big && styles.waitingBig, { backgroundColor: look.inner }]}>
+            <Dots color={me ? '#FFD35E' : '#E8F0FF'} />
+          </View>
+        )}
+      </View>
+      <Labels slot={slot} print={print}>
+        <View style={[styles.name, big && styles.nameBig, { backgroundColor: look.pill }, me && styles.mine]}>
+          <SceneText
+            numberOfLines={1}
+            style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
+          >
+            {name}
+          </SceneText>
+        </View>
+        <View style={styles.state}>
+          {ready ? <CheckIcon size={9} width={4} color={READY_TEXT} /> : null}
+          <SceneText
+            style={[
+              styles.stateText,
+              big && styles.stateTextBig,
+              { color: ready ? READY_TEXT : look.name },
+              !ready && styles.dim,
+            ]}
+          >
+            {ready ? ' HAZIR' : 'BEKLİYOR'}
+            {note ? ` · ${note}` : ''}
+          </SceneText>
+        </View>
+      </Labels>
+    </>
+  );
+}
+
+function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
+  const { ax, ay, size, label } = slot;
+  const big = isBig(slot);
+  const beside = label === 'left' || label === 'right';
+  const radius = size / 2 - 1;
+  return (
+    <>
+      <View style={[styles.through, styles.centred, abs(ax, ay), round(size), { backgroundColor: look.pill }]}>
+        <Pulse style={abs(-9, -9)}>
+          <Glow size={size + 18} color={look.pale} style={styles.faint} />
+        </Pulse>
+        <Spin style={StyleSheet.absoluteFill}>
+          <Svg width={size} height={size}>
+            <Circle
+              cx={size / 2}
+              cy={size / 2}
+              r={radius}
+              fill="none"
+              stroke={look.pale}
+              strokeWidth={1.8}
+              strokeDasharray={[4, 6]}
+              strokeLinecap="round"
+            />
+          </Svg>
+        </Spin>
+        <PlusIcon size={big ? 22 : 20} color={look.pale} />
+      </View>
+      <Labels slot={slot} print={print}>
+        {beside ? (
+          <View style={[styles.name, styles.awaited, big && styles.nameBig, { backgroundColor: look.pill }]}>
+            <SceneText style={[styles.awaitedText, { color: look.name }]}>Rakip bekleniyor</SceneText>
+            <Dots color={look.pale} />
+          </View>
+        ) : null}
+        {onEmpty ? (
+          <View style={[styles.invite, { backgroundColor: look.invitePill, borderColor: look.inviteEdge }]}>
+            <SceneText style={styles.inviteText}>Davet et</SceneText>
+          </View>
+        ) : null}
+        {beside || onEmpty ? null : (
+          <View style={[styles.name, { backgroundColor: look.pill }]}>
+            <SceneText style={[styles.awaitedText, { color: look.name }]}>Bekleniyor</SceneText>
+          </View>
+        )}
+        {beside ? null : <SceneText style={[styles.stateText, styles.dim, { color: look.name }]}>BOŞ</SceneText>}
+      </Labels>
+      {onEmpty ? <EmptySeatTouch slot={slot} onPress={onEmpty} /> : null}
+    </>
+  );
+}
+
+/** A phone gives no touches to what reaches out of its holder, so these lie beside the seat's drawing. */
+function EmptySeatTouch({ slot, onPress }: { slot: CardSlot; onPress: () => void }) {
+  const { ax, ay, size, label } = slot;
+  const gap = isBig(slot) ? 10 : 8;
+  const labels = {
+    right: abs(ax + size + gap, ay, 110, size),
+    left: abs(ax - gap - 110, ay, 110, size),
+    below: abs(ax + size / 2 - 38, ay + size, 76, 40),
+    above: abs(ax + size / 2 - 38, ay - 40, 76, 40),
+  }[label];
+  return (
+    <>
+      <Pressable accessible={false} focusable={false} importantForAccessibility="no" onPress={onPress} style={labels} />
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Boş koltuk, arkadaşını davet et"
+        onPress={onPress}
+        style={[abs(ax - 6, ay - 6), round(size + 12)]}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  through: { pointerEvents: 'none' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  faint: { opacity: 0.65 },
+  labels: { gap: 1, pointerEvents: 'none' },
+  toLeft: { alignItems: 'flex-start' },
+  toRight: { alignItems: 'flex-end' },
+  toMiddle: { alignItems: 'center' },
+  name: { height: 18, maxWidth: 110, justifyContent: 'center', paddingHorizontal: 8, borderRadius: 10 },
+  nameBig: { height: 20 },
+  mine: { backgroundColor: 'rgba(245,197,66,0.24)' },
+  nameText: { fontSize: 10.5, fontWeight: '800' },
+  nameTextBig: { fontSize: 11.5 },
+  state: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
+  stateText: { fontSize: 8.5, lineHeight: 10, fontWeight: '900', letterSpacing: 0.5 },
+  stateTextBig: { fontSize: 9.5, lineHeight: 12 },
+  dim: { opacity: 0.7 },
+  vip: { position: 'absolute', left: -5, bottom: -2 },
+  corner: { position: 'absolute', right: -5, bottom: -4 },
+  waiting: { width: 24, height: 16, alignItems: 'center', justifyContent: 'center', borderRadius: 8 },
+  waitingBig: { width: 26, height: 17, borderRadius: 9 },
+  awaited: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: 7 },
+  awaitedText: { fontSize: 9.5, fontWeight: '700' },
+  invite: { height: 18, justifyContent: 'center', paddingHorizontal: 10, borderRadius: 9, borderWidth: 1 },
+  inviteText: { color: '#FFFFFF', fontSize: 9.5, fontWeight: '900' },
+});

@@ -1,0 +1,174 @@
+import { StyleSheet, View } from 'react-native';
+import Svg, { Ellipse, Path, Rect } from 'react-native-svg';
+import { dot } from '../gameGlyphs';
+import { FillPill, GlowOval, GOLD_INK, GoalBadge, OvalRing, Sparkles, Tag } from './feltParts';
+import { DieFace } from './lobbyIcons';
+import { abs, type LobbyFelt } from './lobbyLooks';
+import { Bob, Pulse } from './lobbyMotion';
+import { SceneText } from './sceneParts';
+
+const IVORY = { top: '#FBF3E0', edge: '#D9C6A0', side: '#B79E70' };
+const NIGHT = { top: '#2B3F68', edge: '#4E6799', side: '#141F38' };
+
+interface TavlaDecorProps {
+  felt: LobbyFelt;
+  target: number;
+  filled: number;
+  n: number;
+}
+
+export function TavlaDecor({ felt, target, filled, n }: TavlaDecorProps) {
+  return (
+    <>
+      <OvalRing
+        rx={146}
+        ry={78}
+        fill="rgba(38,18,4,0.30)"
+        edge={felt.line}
+        band="rgba(252,211,77,0.07)"
+        dots="rgba(252,211,77,0.5)"
+      />
+      <GoalBadge felt={felt} text={`${target} PUANA KADAR`} />
+
+      <View accessible accessibilityLabel="Taşlar: 15 fildişi, 15 lacivert" style={styles.checkers}>
+        <View style={styles.stacks}>
+          <CheckerStack count={5} look={IVORY} />
+          <CheckerStack count={5} look={NIGHT} />
+        </View>
+        <Tag text="15 TAŞ" color={GOLD_INK} ground={felt.shade} style={styles.centredTag} />
+      </View>
+
+      <Pulse duration={2600} style={abs(88, 92)}>
+        <GlowOval w={190} h={150} color="rgba(245,158,11,0.48)" mid="rgba(245,158,11,0.16)" />
+      </Pulse>
+      <View accessible accessibilityLabel="Tavla tahtası" style={styles.board}>
+        <MiniBoard />
+      </View>
+      <View style={styles.boardTag}>
+        <Tag text="24 HANE · KATLAMA YOK" color="#FDE68A" ground={felt.shade} style={styles.centred} />
+      </View>
+
+      <Pulse duration={2200} style={abs(252, 106)}>
+        <GlowOval w={106} h={90} color="rgba(255,197,66,0.42)" mid="rgba(255,197,66,0.12)" />
+      </Pulse>
+      <Bob style={styles.dice}>
+        <View style={[styles.die, { transform: [{ rotate: '-10deg' }] }]}>
+          <DieFace value={6} />
+        </View>
+        <View style={[styles.die, styles.second, { transform: [{ rotate: '8deg' }] }]}>
+          <DieFace value={5} />
+        </View>
+      </Bob>
+      <SceneText style={styles.caption}>Büyük atan başlar</SceneText>
+      <Sparkles
+        pale="#FCD34D"
+        at={[
+          [251, 122],
+          [346, 160],
+          [310, 110],
+        ]}
+      />
+      <FillPill felt={felt} filled={filled} n={n} edge="rgba(252,211,77,0.4)" />
+    </>
+  );
+}
+
+interface CheckerStackProps {
+  count: number;
+  look: typeof IVORY;
+}
+
+const STEP = 6;
+
+/** Checkers on top of each other, seen from slightly above; the uppermost is drawn last. */
+const CheckerStack = ({ count, look }: CheckerStackProps) => (
+  <Svg width={32} height={24 + STEP * count}>
+    {Array.from({ length: count }, (_, place) => {
+      const cy = 12 + STEP * (count - 1 - place);
+      return [
+        <Ellipse key={`side${cy}`} cx={16} cy={cy + 5} rx={15} ry={9.5} fill={look.side} />,
+        <Ellipse key={`top${cy}`} cx={16} cy={cy} rx={15} ry={9.5} fill={look.top} stroke={look.edge} />,
+      ];
+    })}
+    <Ellipse cx={16} cy={12} rx={9} ry={5.4} fill="none" stroke={look.edge} />
+  </Svg>
+);
+
+const BOARD_W = 130;
+const BOARD_H = 96;
+const FIELD = { y: 8, width: 52, height: 80 };
+const LEFT_FIELD = 8;
+const RIGHT_FIELD = 70;
+const POINT = FIELD.width / 6;
+const COPPER = '#C2702C';
+const NAVY_POINT = '#2B3F68';
+
+/** Every second point of a field, from the top or from the bottom. */
+const points = (x: number, top: boolean, first: number) =>
+  [0, 2, 4]
+    .map((place) => {
+      const left = x + (place + first) * POINT;
+      const base = top ? FIELD.y : FIELD.y + FIELD.height;
+      return `M${left} ${base}h${POINT}l${-POINT / 2} ${top ? 31 : -31}Z`;
+    })
+    .join('');
+
+const allPoints = (first: number) =>
+  [LEFT_FIELD, RIGHT_FIELD].map((x) => points(x, true, first) + points(x, false, 1 - first)).join('');
+
+/** `count` checkers on a point, growing from the board's edge. */
+const checkers = (field: number, place: number, top: boolean, count: number) =>
+  Array.from({ length: count }, (_, row) => {
+    const reach = 4.6 + 8.4 * row;
+    return dot(field + (place + 0.5) * POINT, top ? FIELD.y + reach : FIELD.y + FIELD.height - reach, 4.1);
+  }).join('');
+
+const IVORY_PLACES =
+  checkers(LEFT_FIELD, 0, false, 2) + checkers(RIGHT_FIELD, 3, false, 1) + checkers(RIGHT_FIELD, 5, true, 2);
+const NAVY_PLACES = checkers(LEFT_FIELD, 5, true, 3) + checkers(RIGHT_FIELD, 1, false, 2);
+
+const MiniBoard = () => (
+  <Svg width={BOARD_W} height={BOARD_H}>
+    <Rect width={BOARD_W} height={BOARD_H} rx={9} fill="#5B3516" />
+    <Rect x={1.5} y={1.5} width={BOARD_W - 3} height={BOARD_H - 3} rx={8} fill="none" stroke="#8F5A2A" />
+    <Rect
+      x={5}
+      y={5}
+      width={BOARD_W - 10}
+      height={BOARD_H - 10}
+      rx={5}
+      fill="#2E1A0B"
+      stroke="#F5C542"
+      strokeWidth={0.8}
+    />
+    <Rect x={LEFT_FIELD} {...FIELD} rx={2} fill="#F0DDB8" />
+    <Rect x={RIGHT_FIELD} {...FIELD} rx={2} fill="#F0DDB8" />
+    <Path d={allPoints(0)} fill={COPPER} />
+    <Path d={allPoints(1)} fill={NAVY_POINT} />
+    <Path d={IVORY_PLACES} fill={IVORY.top} stroke={IVORY.side} strokeWidth={0.9} />
+    <Path d={NAVY_PLACES} fill="#1B2A4A" stroke="#6F88BA" strokeWidth={0.9} />
+  </Svg>
+);
+
+const styles = StyleSheet.create({
+  checkers: { ...abs(20, 124, 72), alignItems: 'center' },
+  stacks: { flexDirection: 'row', gap: 3 },
+  centredTag: { alignSelf: 'center', height: 16, marginTop: 3, paddingHorizontal: 7 },
+  board: { ...abs(118, 112, BOARD_W, BOARD_H), borderRadius: 9, boxShadow: '0 8px 16px rgba(0,0,0,0.5)' },
+  boardTag: abs(93, 216, 180),
+  centred: { alignSelf: 'center' },
+  dice: { ...abs(266, 130, 76, 40), flexDirection: 'row' },
+  die: {
+    width: 34,
+    height: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 8,
+    borderBottomWidth: 2,
+    borderColor: '#D9C6A0',
+    backgroundColor: '#FFF8EA',
+    boxShadow: '0 4px 7px rgba(0,0,0,0.4)',
+  },
+  second: { marginLeft: 5, marginTop: 5 },
+  caption: { ...abs(254, 180, 100), color: '#FDE9C8', fontSize: 9, fontWeight: '800', textAlign: 'center' },
+});

@@ -1,0 +1,181 @@
+import { type ReactNode, useMemo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { User } from '../../core/records';
+import { VipBadge } from '../../ui/Vip';
+import { useSeatSpeaking, useTableVoice } from '../../voice/tableVoice';
+import type { LobbySeat } from './lobbyControls';
+import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
+import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
+import { ExpandRing, WaveBars } from './lobbyMotion';
+import { SceneText } from './sceneParts';
+import { ReadyBadge, RingAvatar, useSeatSounds } from './seatParts';
+
+interface VoiceSeatProps {
+  /** The middle of the face. */
+  cx: number;
+  cy: number;
+  view: LobbySeat;
+  room: LobbyRoom;
+  tableId?: string;
+  onEmpty?: () => void;
+  /** As for a card seat. */
+  print?: number;
+}
+
+const FACE = 46;
+const COLUMN = 72;
+
+/** A seat in a voice room. */
+export function VoiceSeat(props: VoiceSeatProps) {
+  const { player, ready, me } = props.view;
+  useSeatSounds(player?.id, ready, me);
+  return player ? <TakenVoiceSeat {...props} player={player} /> : <EmptyVoiceSeat {...props} />;
+}
+
+type MicState = 'speaking' | 'on' | 'off';
+
+function useMicState(playerId: string, me: boolean, tableId: string | undefined): MicState {
+  const heard = useSeatSpeaking(playerId);
+  const myMic = useTableVoice((voice) =>
+    Boolean(tableId && voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk' && voice.micOn),
+  );
+  if (heard === 'speaking') return 'speaking';
+  return (me ? myMic : heard === 'listening') ? 'on' : 'off';
+}
+
+function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSeatProps & { player: User }) {
+  const { me, owner, ready, vip } = view;
+  const name = me ? 'Sen' : player.name;
+  const mic = useMicState(player.id, me, tableId);
+  const speaking = mic === 'speaking';
+  const badge = useMemo(() => {
+    if (mic === 'speaking') return { bg: room.talk, edge: room.talk, color: room.dark ? '#121C33' : '#0B2A18' };
+    return mic === 'on' ? room.mic : room.micOff;
+  }, [mic, room]);
+  const state = speaking ? 'konuşuyor' : ready ? 'hazır' : 'bekliyor';
+  return (
+    <View
+      accessible
+      accessibilityLabel={`${name}${owner ? ', ev sahibi' : ''}, ${state}`}
+      style={[styles.through, styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN)]}
+    >
+      <View style={round(FACE)}>
+        {speaking ? (
+          <>
+            <ExpandRing size={56} color={room.talk} style={abs(-5, -5)} />
+            <ExpandRing size={56} color={room.talk} delay={700} style={abs(-5, -5)} />
+            <View
+              style={[
+                abs(-4, -4),
+                round(54),
+                styles.talkRing,
+                { borderColor: room.talk, boxShadow: `0 0 10px ${room.talk}` },
+              ]}
+            />
+          </>
+        ) : null}
+        <RingAvatar
+          size={FACE}
+          ring={me ? RING_ME : room.idle}
+          inner={room.inner}
+          photo={view.avatarUrl}
+          shadow={speaking ? room.talk : null}
+        />
+        <View style={[styles.centred, styles.mic, { backgroundColor: badge.bg, borderColor: badge.edge }]}>
+          <MicIcon size={11} color={badge.color} off={mic === 'off'} />
+        </View>
+        {vip ? <VipBadge size="xs" style={styles.vip} /> : null}
+        {ready ? <ReadyBadge size={19} edge={room.badgeEdge} style={styles.corner} /> : null}
+      </View>
+      <Labels
+        name={name}
+        look={me ? room.me : { pill: room.pill, edge: room.pillEdge, text: room.name }}
+        owner={owner}
+        print={print}
+      >
+        {speaking ? (
+          <View style={styles.talk}>
+            <WaveBars color={room.talk} count={4} height={8} />
+            <SceneText style={[styles.state, { color: room.talkText }]}> konuşuyor</SceneText>
+          </View>
+        ) : (
+          <SceneText style={[styles.state, { color: ready ? room.ready : room.wait }]}>
+            {ready ? 'Hazır' : 'Bekliyor'}
+          </SceneText>
+        )}
+      </Labels>
+    </View>
+  );
+}
+
+interface LabelsProps {
+  name: string;
+  look: LobbyRoom['me'];
+  owner?: boolean;
+  print?: number;
+  /** The state under the name. */
+  children: ReactNode;
+}
+
+const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps) => (
+  <View style={[styles.labels, { transform: [{ scale: print }] }]}>
+    <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
+      {owner ? <HostCrown size={11} /> : null}
+      <SceneText numberOfLines={1} style={[styles.nameText, { color: look.text }]}>
+        {name}
+      </SceneText>
+    </View>
+    {children}
+  </View>
+);
+
+function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatProps) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={onEmpty ? 'Boş koltuk, davet et' : 'Boş koltuk'}
+      disabled={!onEmpty}
+      hitSlop={4}
+      onPress={onEmpty}
+      style={[styles.column, abs(cx - COLUMN / 2, cy - FACE / 2, COLUMN)]}
+    >
+      <View
+        style={[styles.centred, styles.vacant, round(FACE), { borderColor: empty.edge, backgroundColor: empty.bg }]}
+      >
+        <PlusIcon size={20} color={empty.plus} />
+      </View>
+      <Labels
+        name={onEmpty ? 'Davet et' : 'Bekleniyor'}
+        look={{ pill: empty.pill, edge: empty.pillEdge, text: empty.pillText }}
+        print={print}
+      >
+        <SceneText style={[styles.state, { color: empty.sub }]}>boş koltuk</SceneText>
+      </Labels>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  through: { pointerEvents: 'none' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  labels: { alignItems: 'center', marginTop: 4, transformOrigin: 'top' },
+  vip: { position: 'absolute', left: -5, bottom: -2 },
+  corner: { position: 'absolute', right: -5, bottom: -4 },
+  column: { alignItems: 'center' },
+  talkRing: { borderWidth: 2 },
+  mic: { position: 'absolute', left: -6, top: -3, width: 18, height: 18, borderRadius: 9, borderWidth: 1 },
+  name: {
+    maxWidth: 70,
+    height: 15,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 2,
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    borderWidth: 1,
+  },
+  nameText: { flexShrink: 1, fontSize: 9, fontWeight: '800' },
+  state: { fontSize: 8, fontWeight: '700' },
+  talk: { flexDirection: 'row', alignItems: 'center' },
+  vacant: { borderWidth: 1.5, borderStyle: 'dashed' },
+});

@@ -1,0 +1,272 @@
+import type { ReactNode } from 'react';
+import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Svg, { Ellipse } from 'react-native-svg';
+import { AppGradient } from '../../ui/Surface';
+import { FlagIcon, PeopleIcon, SparkIcon } from './lobbyIcons';
+import { abs, type LobbyFelt } from './lobbyLooks';
+import { FlowEllipse, Pulse } from './lobbyMotion';
+import { Radial, SceneText } from './sceneParts';
+
+/** The drawing of every card table; its layers are placed in these units. */
+export const FELT_W = 366;
+export const FELT_H = 338;
+
+export const GOLD_INK = '#FFD35E';
+export const LIGHT_GREEN = '#6EE7B7';
+
+/** Text, not pictures: the sign behind the suit asks for that. */
+export const SUITS = { spade: '♠\uFE0E', heart: '♥\uFE0E', diamond: '♦\uFE0E', club: '♣\uFE0E' };
+export const DARK_SUIT = '#1F2937';
+export const RED_SUIT = '#D32F2F';
+
+const LOGO = require('../../assets/brand/logo.webp');
+
+interface GlowOvalProps {
+  w: number;
+  h: number;
+  color: string;
+  /** Just past the middle of the way out. */
+  mid?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+export const GlowOval = ({ w, h, color, mid, style }: GlowOvalProps) => (
+  <View style={[styles.through, { width: w, height: h }, style]}>
+    <Radial stops={[[0, color], ...(mid ? ([[0.55, mid]] as const) : []), [1, color, 0]]} />
+  </View>
+);
+
+interface OvalRingProps {
+  rx: number;
+  ry: number;
+  fill: string;
+  edge: string;
+  band: string;
+  dots: string;
+  duration?: number;
+  reverse?: boolean;
+}
+
+/** The oval in the middle of the felt, with dots that run around it. */
+export function OvalRing({ rx, ry, fill, edge, band, dots, duration, reverse }: OvalRingProps) {
+  const outer = { cx: rx + 16, cy: ry + 16, rx: rx + 8, ry: ry + 8 };
+  const box = { width: 2 * outer.cx, height: 2 * outer.cy };
+  const place = abs(FELT_W / 2 - outer.cx, FELT_H / 2 - outer.cy);
+  return (
+    <>
+      <Svg {...box} style={place}>
+        <Ellipse {...outer} fill="none" stroke={band} strokeWidth={13} />
+        <Ellipse cx={outer.cx} cy={outer.cy} rx={rx} ry={ry} fill={fill} stroke={edge} />
+      </Svg>
+      <Svg {...box} style={place}>
+        <FlowEllipse {...outer} stroke={dots} duration={duration} reverse={reverse} />
+      </Svg>
+    </>
+  );
+}
+
+interface SparklesProps {
+  /** The game's own colour, for the third spark. */
+  pale: string;
+  /** The upper left corner of each. */
+  at: readonly (readonly [x: number, y: number])[];
+}
+
+export function Sparkles({ pale, at }: SparklesProps) {
+  const sparks = [
+    { size: 12, duration: 1700, delay: 0, color: '#FFE08A' },
+    { size: 9, duration: 2100, delay: 700, color: '#FFFFFF' },
+    { size: 10, duration: 1900, delay: 1200, color: pale },
+  ];
+  return at.map(([x, y], place) => {
+    const { size, color, ...rhythm } = sparks[place];
+    return (
+      <Pulse key={size} {...rhythm} from={0.15} scaleFrom={0.5} scaleTo={1.15} style={abs(x, y)}>
+        <SparkIcon size={size} color={color} />
+      </Pulse>
+    );
+  });
+}
+
+interface CardBackProps {
+  w: number;
+  h: number;
+  logo: number;
+  glow: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+export const CardBack = ({ w, h, logo, glow, style }: CardBackProps) => (
+  <View style={[styles.card, { width: w, height: h, borderRadius: w / 7, padding: w / 18 }, style]}>
+    <AppGradient colors={['#22335A', '#0F1A33']} style={[styles.face, { borderRadius: w / 10 }]}>
+      <GlowOval w={w} h={0.8 * h} color={glow} style={styles.cardGlow} />
+      <Image source={LOGO} resizeMode="contain" style={{ width: logo, height: logo }} />
+    </AppGradient>
+  </View>
+);
+
+/** The edges of the cards that lie under the uppermost one. */
+export const DeckEdges = ({ w, h }: { w: number; h: number }) =>
+  [4, 2].map((drop) => (
+    <View key={drop} style={[styles.deckEdge, abs(drop / 2, drop, w, h), { borderRadius: w / 7 }]} />
+  ));
+
+interface TagProps {
+  text: string;
+  color: string;
+  ground: string;
+  edge?: string;
+  icon?: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A small pill with a fact in it. */
+export const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: TagProps) => (
+  <View style={[styles.tag, { backgroundColor: ground, borderColor: edge }, style]}>
+    {icon}
+    <SceneText numberOfLines={1} style={[styles.tagText, { color }]}>
+      {text}
+    </SceneText>
+  </View>
+);
+
+/** What the match is played to, at the upper right. It grows to the left with its text. */
+export const GoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
+  <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
+    <Tag
+      text={text}
+      color={GOLD_INK}
+      ground={felt.shade}
+      edge="rgba(255,211,94,0.35)"
+      icon={<FlagIcon size={11} color={GOLD_INK} />}
+    />
+  </View>
+);
+
+interface CountProps {
+  felt: LobbyFelt;
+  filled: number;
+  n: number;
+  edge: string;
+}
+
+const FilledOf = ({ filled, n, size = 12 }: { filled: number; n: number; size?: number }) => (
+  <SceneText style={[styles.filled, { fontSize: size }]}>
+    {filled}/{n}
+  </SceneText>
+);
+
+const PLAYERS = 'OYUNCU';
+
+export const FillPill = ({ felt, filled, n, edge }: CountProps) => (
+  <View
+    accessible
+    accessibilityLabel={`${filled} / ${n} oyuncu`}
+    style={[styles.tag, styles.fillPill, { backgroundColor: felt.shade, borderColor: edge }]}
+  >
+    <PeopleIcon size={14} color={felt.pale} />
+    <FilledOf filled={filled} n={n} size={13} />
+    <SceneText style={[styles.players, { color: felt.pale }]}>{PLAYERS}</SceneText>
+  </View>
+);
+
+interface ReadyCountProps extends CountProps {
+  ready: number;
+}
+
+const readyLabel = ({ filled, n, ready }: { filled: number; n: number; ready: number }) =>
+  `${filled} / ${n} oyuncu, ${ready} hazır`;
+
+const ReadyOf = ({ filled, ready }: { filled: number; ready: number }) => (
+  <SceneText style={styles.ready}>
+    {ready}/{filled} hazır
+  </SceneText>
+);
+
+export function CountBox({ felt, filled, n, ready, edge, ground = felt.shade }: ReadyCountProps & { ground?: string }) {
+  return (
+    <View
+      accessible
+      accessibilityLabel={readyLabel({ filled, n, ready })}
+      style={[styles.countBox, { backgroundColor: ground, borderColor: edge }]}
+    >
+      <View style={styles.countRow}>
+        <SceneText style={[styles.players, { color: felt.pale }]}>{PLAYERS}</SceneText>
+        <FilledOf filled={filled} n={n} size={13} />
+      </View>
+      <View style={styles.countRow}>
+        <View style={styles.bars}>
+          {Array.from({ length: n }, (_, place) => (
+            <View
+              key={place}
+              style={[styles.bar, { borderColor: felt.pale }, place < filled && { backgroundColor: felt.pale }]}
+            />
+          ))}
+        </View>
+        <ReadyOf filled={filled} ready={ready} />
+      </View>
+    </View>
+  );
+}
+
+export const CountPill = ({ felt, filled, n, ready, edge }: ReadyCountProps) => (
+  <View style={styles.countPillRow}>
+    <View
+      accessible
+      accessibilityLabel={readyLabel({ filled, n, ready })}
+      style={[styles.tag, styles.countPill, { backgroundColor: felt.shade, borderColor: edge }]}
+    >
+      <PeopleIcon size={13} color={felt.pale} />
+      <FilledOf filled={filled} n={n} />
+      <View style={styles.divider} />
+      <ReadyOf filled={filled} ready={ready} />
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  through: { pointerEvents: 'none' },
+  card: { backgroundColor: '#FFF8EA', boxShadow: '0 3px 6px rgba(0,0,0,0.35)' },
+  face: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: 'rgba(245,197,66,0.75)',
+  },
+  cardGlow: { position: 'absolute', top: '8%' },
+  deckEdge: { backgroundColor: '#E9DFC9', borderWidth: 0.5, borderColor: '#B9AC8F' },
+  tag: {
+    height: 20,
+    flexDirection: 'row',
+    alignItems: 'center',
+    alignSelf: 'flex-start',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 10,
+    borderWidth: 1,
+  },
+  tagText: { fontSize: 9.5, fontWeight: '900', letterSpacing: 0.4 },
+  goal: { position: 'absolute', top: 14, right: 14 },
+  fillPill: { position: 'absolute', left: 14, bottom: 16, height: 24, gap: 5, borderRadius: 12 },
+  filled: { color: '#FFFFFF', fontWeight: '900', fontVariant: ['tabular-nums'] },
+  players: { fontSize: 8.5, fontWeight: '900', letterSpacing: 0.8 },
+  ready: { color: LIGHT_GREEN, fontSize: 9, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  countBox: {
+    position: 'absolute',
+    left: 14,
+    bottom: 14,
+    width: 124,
+    gap: 4,
+    paddingHorizontal: 9,
+    paddingVertical: 6,
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+  countRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  bars: { flexDirection: 'row', gap: 3 },
+  bar: { width: 10, height: 5, borderRadius: 2.5, borderWidth: 1 },
+  countPillRow: { position: 'absolute', left: 0, right: 0, top: 218, alignItems: 'center' },
+  countPill: { height: 22, alignSelf: 'center', gap: 5, borderRadius: 11 },
+  divider: { width: 1, height: 10, backgroundColor: 'rgba(255,255,255,0.25)' },
+});

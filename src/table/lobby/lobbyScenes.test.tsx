@@ -1,0 +1,127 @@
+import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
+import type { GameKey } from '../../core/catalog';
+import { type LobbyState, lobbyOf } from '../../ui/gallery/LobbyGallery';
+import { playGameSfx } from '../../ui/sounds';
+import { CardTable, okeyBadge, partnerSeat } from './CardTableScene';
+import type { LobbyControls } from './lobbyControls';
+import { lookOf } from './lobbyLooks';
+import { VoiceRoom } from './VoiceRoomScene';
+
+jest.mock('../../ui/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
+const heard = () => {
+  const names = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
+  jest.mocked(playGameSfx).mockClear();
+  return names;
+};
+
+function sceneOf(c: LobbyControls) {
+  const look = lookOf(c.game);
+  const Scene = look.voice ? VoiceRoom : CardTable;
+  return <Scene c={c} look={look} width={336} k={0.9} />;
+}
+
+let page: ReactTestRenderer;
+// Its loops would run on.
+afterEach(() => act(() => page?.unmount()));
+
+function open(state: LobbyState) {
+  act(() => {
+    page = create(sceneOf(lobbyOf(state)));
+  });
+  const show = (next: Omit<LobbyState, 'game'>) => act(() => page.update(sceneOf(lobbyOf({ ...state, ...next }))));
+  return { page, show };
+}
+
+const isDrawn = ({ type }: ReactTestInstance) => typeof type === 'string';
+const labels = (page: ReactTestRenderer) =>
+  page.root
+    .findAll((node) => isDrawn(node) && Boolean(node.props.accessibilityLabel))
+    .map((node) => node.props.accessibilityLabel);
+
+test.each<GameKey>(['renk', 'gece'])('%s: whoever sits there first makes no sound, whoever comes does', (game) => {
+  const { show } = open({ game, people: 2, ready: 1 });
+  expect(heard()).toEqual([]);
+  show({ people: 3, ready: 1 });
+  // The ready flag goes to the last who came.
+  expect(heard()).toEqual(['join', 'ready']);
+  show({ people: 3, ready: 3 });
+  expect(heard()).toEqual(['ready', 'ready']);
+  show({ people: 2, ready: 2 });
+  show({ people: 3, ready: 0 });
+  expect(heard()).toEqual(['join']);
+});
+
+test('the player who sits down hears nothing of it, and a bot is ready at once', () => {
+  const { show } = open({ game: 'okey', people: 0, ready: 0 });
+  show({ people: 1 });
+  expect(heard()).toEqual([]);
+  show({ people: 4, bots: 3 });
+  expect(heard()).toEqual(['join', 'ready', 'join', 'ready', 'join', 'ready']);
+});
+
+test.each<[GameKey, string[]]>([
+  ['renk', ['Sen, bekliyor', 'Ayşe Nur, hazır', 'Boş koltuk, arkadaşını davet et']],
+  ['gece', ['Sen, bekliyor', 'Ayşe Nur, ev sahibi, hazır', 'Boş koltuk, davet et']],
+])('%s: an empty seat can be taken up, a seated one and a countdown can’t', (game, expected) => {
+  const { page, show } = open({ game, people: 2, ready: 1 });
+  expect(labels(page)).toEqual(expect.arrayContaining(expected));
+
+  const seats = () =>
+    page.root.findAll(({ props }) => props.accessibilityLabel === expected[2] && typeof props.onPress === 'function');
+  const asked: number[] = [];
+  act(() => page.update(sceneOf({ ...lobbyOf({ game, people: 2 }), onEmptySeat: (seat) => void asked.push(seat) })));
+  act(() => seats()[0].props.onPress());
+  expect(asked).toEqual([2]);
+
+  show({ people: 2, ready: 2, countdown: 0 });
+  expect(seats()).toEqual([]);
+  expect(labels(page)).toContain('Oyun 0 saniye içinde başlıyor');
+});
+
+test('the countdown takes the middle of an Okey table, and only there the tiles go', () => {
+  const meld = 'Bir per: kırmızı, mavi ve siyah 7';
+  const { page, show } = open({ game: 'okey101', people: 4 });
+  expect(labels(page)).toContain(meld);
+  show({ people: 4, countdown: 5 });
+  expect(labels(page)).not.toContain(meld);
+  expect(labels(page)).toContain('Masa: 5 EL · TEKLİ');
+});
+
+test.each<[GameKey, Omit<LobbyState, 'game'>, string[]]>([
+  ['pisti', { people: 1 }, ['Kapalı deste', '1 / 2 oyuncu']],
+  ['tavla', { people: 2 }, ['Tavla tahtası', '2 / 2 oyuncu']],
+  ['batak', { options: { kozMaca: 1 } }, ['Koz hep maça', '3 / 4 oyuncu, 1 hazır']],
+  ['batak', { options: { kozMaca: 0 } }, ['Koz ihaleyle seçilir']],
+  ['renk', { options: { canak: 1 } }, ['Çanak: eli ilk bitiren alır']],
+  ['renk', { options: { canak: 0 } }, ['Rengi ya da sayıyı eşleştir']],
+  ['gece', { people: 0, ready: 0 }, ['0 / 10 oyuncu, 0 kişi hazır']],
+  ['ciz', { people: 2 }, ['Çizim tahtası: oyuncular bekleniyor, 2 / 8']],
+  ['casus', { people: 4 }, ['4 / 8 oyuncu, 1 hazır', 'Gizli yer mühürlü, oyun başlayınca açılır']],
+])('the table of %s with %j tells its facts', (game, state, facts) => {
+  expect(labels(open({ game, ...state }).page)).toEqual(expect.arrayContaining(facts));
+});
+
+const match = (game: GameKey, rounds: unknown, mode = 'TEK') =>
+  ({ game, lobbyTable: { rounds, mode } }) as Pick<LobbyControls, 'game' | 'lobbyTable'>;
+
+test.each([
+  [match('okey', 1), 'TEKLİ · TEK EL'],
+  [match('okey', undefined), 'PUANLI · 20 PUAN'],
+  [match('okey', 2), 'PUANLI · 3 PUAN'],
+  [match('okey', 55), 'PUANLI · 40 PUAN'],
+  [match('okey101', '7', 'ESLI'), '7 EL · EŞLİ'],
+  [match('okey101', 0), '1 EL · TEKLİ'],
+  [match('okey101', 'çok'), '1 EL · TEKLİ'],
+  [{ game: 'okey101', lobbyTable: null } as const, '1 EL · TEKLİ'],
+  [{ game: 'okey', lobbyTable: null } as const, 'PUANLI · 20 PUAN'],
+])('%j is played as "%s"', (given, badge) => expect(okeyBadge(given)).toBe(badge));
+
+test.each([
+  ['batak', 3, { pairs: 1 }, 'TEK', 1],
+  ['batak', 0, { pairs: 0 }, 'ESLI', null],
+  ['okey101', 1, {}, 'ESLI', 3],
+  ['okey101', 1, {}, 'TEK', null],
+  ['okey', 1, {}, 'ESLI', null],
+] as const)('%s, seat %s, %j, %s: the partner sits at %s', (game, mySeat, options, mode, partner) => {
+  expect(partnerSeat({ ...match(game, 1, mode), mySeat, options })).toBe(partner);
+});
