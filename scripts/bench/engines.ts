@@ -2,10 +2,10 @@ import { pathToFileURL } from 'node:url';
 import { GAMES } from '../../src/core/catalog';
 import type { MatchSetup, TurnEngine } from '../../src/games/engine';
 import { HOSTED_GAMES } from '../../src/games/hosts';
+import { botStep } from '../../src/games/okey101/rules/autoplay';
 import { newMatch, type Okey101Match } from '../../src/games/okey101/rules/match';
 import { applyAction } from '../../src/games/okey101/rules/steps';
 import { isWild, resolveOkey, type Tile } from '../../src/games/okey101/rules/tiles';
-import { botStep } from '../../src/games/okey101/rules/view';
 import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
 
 const SKILLS = ['easy', 'medium', 'hard'] as const;

@@ -1,7 +1,7 @@
 import { leaveOkeyGame } from '../games/okey/play/session';
 import { cancelGameSave } from '../games/okey101/play/life';
 import { onlineLeave } from '../games/okey101/play/online';
-import { type GameRecord, isServerTable } from '../games/okey101/play/record';
+import { gameWithoutTiles, isServerTable } from '../games/okey101/play/record';
 import { clearGameSnapshot } from '../games/okey101/play/snapshot';
 import { resetBotChain } from '../games/okey101/play/turns';
 import { expectReopen } from '../table/lobby/reopenWait';
@@ -98,35 +98,6 @@ export function stopPlaySession({ get, set }: Store): void {
 
 const isPlaying = (get: AppGet) => get().game?.phase === 'playing';
 
-/** Marks that the player sits in a lobby, with what the game will need to start. */
-function lobbyPlaceholder(table: Table, maxRounds: number): GameRecord {
-  return {
-    tableId: table.id,
-    gameType: table.gameType,
-    players: [],
-    stock: [],
-    stockCount: 0,
-    discard: [],
-    lastDiscardBySeat: [null, null, null, null],
-    indicator: null,
-    okeyTile: null,
-    tableMelds: [],
-    pendingMelds: [],
-    phase: 'lobby',
-    turnIndex: 0,
-    turnSeq: 0,
-    drawnThisTurn: false,
-    discardDrawTileId: null,
-    round: 1,
-    maxRounds,
-    stake: table.stake,
-    pot: table.stake * table.maxPlayers,
-    mode: table.mode,
-    winnerId: null,
-    finishKind: null,
-  };
-}
-
 /** What the service is asked for: it knows no modes or rounds of the games that it runs itself. */
 function requestOf(request: TableRequest, user: User) {
   const { stake, gameType, options, password } = request;
@@ -162,7 +133,7 @@ export function createTableActions(set: AppSet, get: AppGet): TableActions {
       tables,
       lobbyTable: table,
       lobbyReady: Object.fromEntries(table.players.map((player) => [player.id, false])),
-      game: lobbyPlaceholder(table, maxRounds),
+      game: { ...gameWithoutTiles(table), maxRounds },
     });
 
   /**

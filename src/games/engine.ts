@@ -160,6 +160,10 @@ export function accept<State extends { seq: number }, Event extends GameEvent>(
 /** A move that is not allowed is an ordinary answer: `reason` is the text that the table shows. */
 export const refuse = (reason: string): { ok: false; reason: string } => ({ ok: false, reason });
 
+/** A copy of the list with another element at one place: a seat's record, say, or what it threw last. */
+export const replaceAt = <T>(list: readonly T[], at: number, element: T): T[] =>
+  list.map((held, i) => (i === at ? element : held));
+
 /** Shares the table prize equally among the winning seats; without a winner every seat draws. */
 export function winnersPayout(seatCount: number, winners: readonly number[]): MatchOutcome {
   return Array.from({ length: seatCount }, (_, seat): SeatOutcome => {

@@ -1,8 +1,9 @@
 import type { GameKey } from '../core/catalog';
 import type { GameEngine, GameEvent, MatchOutcome, SeatView, TurnEngine, TurnState } from './engine';
-import { hasDrawn, newMatch, nextRound, type Okey101Match } from './okey101/rules/match';
+import { botStep, timeoutStep } from './okey101/rules/autoplay';
+import { checkState, hasDrawn, matchOutcome, newMatch, nextRound, type Okey101Match } from './okey101/rules/match';
 import { applyAction, isOkey101Action, type Okey101Action, type Okey101Event } from './okey101/rules/steps';
-import { botStep, checkState, matchOutcome, type Okey101View, timeoutStep, viewFor } from './okey101/rules/view';
+import { type Okey101View, viewFor } from './okey101/rules/view';
 import { HAND_SIZE } from './pisti/rules/cards';
 import { ENGINE as PISTI } from './pisti/rules/engine';
 import type { PistiState } from './pisti/rules/match';

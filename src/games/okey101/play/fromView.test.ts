@@ -1,19 +1,9 @@
-import { seededRng } from '../../random';
-import { newMatch } from '../rules/match';
 import { type Okey101View, viewFor } from '../rules/view';
 import { viewToGameState } from './fromView';
 import type { GameRecord } from './record';
-import { ids, meld, person, rackOf, tiles } from './testTable';
+import { hostedMatch, ids, meld, person, rackOf, tiles } from './testTable';
 
-const seats = ['ada', 'bot-1', 'ben', 'can'].map((id) => ({
-  id,
-  name: id,
-  avatarUrl: null,
-  isBot: id.startsWith('bot'),
-  level: 3,
-  isVip: false,
-}));
-const match = newMatch({ seats, starter: 3, tableId: '12', maxRounds: 3 }, seededRng(3));
+const match = hostedMatch(3);
 const roster = new Map([['ada', { ...person('ada'), city: 'İzmir' }]]);
 const options = { pendingMelds: [], startedAt: 5, roster };
 const seen = (changes: Partial<Okey101View> = {}): Okey101View => ({ ...viewFor(match, 2), ...changes });

@@ -1,5 +1,6 @@
 import type { AppGet, AppSet } from '../../../core/storeTypes';
-import { refuse, seatAfter } from '../../engine';
+import { refuse, replaceAt } from '../../engine';
+import { nextSeat, prevSeat } from '../rules/match';
 import { drawPenalties, type FinishKind, isKafaFinish, resolveFinishKind, roundPenalties } from '../rules/penalties';
 import { HAND_MAX, isWild, type RackSlots, rackCount, type Tile } from '../rules/tiles';
 import type { GameRecord, SeatRecord } from './record';
@@ -20,13 +21,8 @@ export const isPlaying = (game: GameRecord | null): game is GameRecord => game?.
 
 export const withSeat = (game: GameRecord, seat: number, changes: Partial<SeatRecord>): GameRecord => ({
   ...game,
-  players: game.players.map((player, i) => (i === seat ? { ...player, ...changes } : player)),
+  players: replaceAt(game.players, seat, { ...game.players[seat], ...changes }),
 });
-
-export const replaceAt = <T>(list: readonly T[], at: number, value: T): T[] =>
-  list.map((held, i) => (i === at ? value : held));
-
-export const seatBefore = (seat: number) => seatAfter(seat, 4, -1);
 
 export const holds = (rack: RackSlots, tileId: string) => rack.some((tile) => tile?.id === tileId);
 
@@ -43,12 +39,12 @@ export function settleOwed(game: GameRecord): GameRecord {
 export const hasDrawn = (game: GameRecord): boolean =>
   game.drawnThisTurn || rackCount(game.players[0].rack) + pendingTiles(game).length >= HAND_MAX;
 
-/** The rack of `seat` after the owed tile went back on top of the pile. The turn is as before the draw. */
+/** Puts the owed tile back on top of the pile; `rack` is the seat's without it. The turn is as before the draw. */
 export function giveBack(game: GameRecord, seat: number, tile: Tile, rack: RackSlots): GameRecord {
   return {
     ...withSeat(game, seat, { rack }),
     discard: [...game.discard, tile],
-    lastDiscardBySeat: replaceAt(game.lastDiscardBySeat, seatBefore(seat), tile),
+    lastDiscardBySeat: replaceAt(game.lastDiscardBySeat, prevSeat(seat), tile),
     drawnThisTurn: false,
     discardDrawTileId: null,
   };
@@ -62,7 +58,7 @@ export function liftDiscard(game: GameRecord, seat: number): { game: GameRecord;
     game: {
       ...game,
       discard: game.discard.slice(0, -1),
-      lastDiscardBySeat: replaceAt(game.lastDiscardBySeat, seatBefore(seat), null),
+      lastDiscardBySeat: replaceAt(game.lastDiscardBySeat, prevSeat(seat), null),
       drawnThisTurn: true,
       discardDrawTileId: tile.id,
     },
@@ -80,7 +76,7 @@ export function liftStock(game: GameRecord): { game: GameRecord; tile: Tile | nu
 
 export const passTurn = (game: GameRecord): GameRecord => ({
   ...game,
-  turnIndex: seatAfter(game.turnIndex, 4),
+  turnIndex: nextSeat(game.turnIndex),
   turnSeq: (game.turnSeq ?? 0) + 1,
   drawnThisTurn: false,
   discardDrawTileId: null,

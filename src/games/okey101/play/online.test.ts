@@ -4,12 +4,13 @@ import { useAppStore } from '../../../core/store';
 import { settleLeave } from '../../../core/storeGuards';
 import { AppAlert } from '../../../ui/alert';
 import { seededRng } from '../../random';
-import { newMatch, nextRound, type Okey101Match } from '../rules/match';
+import { timeoutStep } from '../rules/autoplay';
+import { nextRound, type Okey101Match } from '../rules/match';
 import { applyAction, type Okey101Action } from '../rules/steps';
 import { filledTiles } from '../rules/tiles';
-import { type Okey101View, timeoutStep, viewFor } from '../rules/view';
+import { type Okey101View, viewFor } from '../rules/view';
 import type { GameRecord } from './record';
-import { ids, killApp, sitDown } from './testTable';
+import { hostedMatch, ids, killApp, sitDown } from './testTable';
 
 /** The game server's side of the table, with the player at seat 2. It answers only when a test tells it to. */
 const table = {
@@ -99,16 +100,7 @@ beforeEach(() => {
   alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
   setTokens({ access_token: 'a' });
   service();
-  const seats = ['ada', 'bot-1', 'ben', 'can'].map((id) => ({
-    id,
-    name: id,
-    avatarUrl: null,
-    isBot: id.startsWith('bot'),
-    level: 3,
-    isVip: false,
-  }));
-  const match = newMatch({ seats, starter: 3, tableId: '12', maxRounds: 3 }, seededRng(6));
-  Object.assign(table, { match, inbox: [], sockets: [], answers: true });
+  Object.assign(table, { match: hostedMatch(6), inbox: [], sockets: [], answers: true });
 });
 
 afterEach(async () => {

@@ -1,6 +1,6 @@
 import type { GameKey } from '../../../core/catalog';
 import type { EndRecord, ResultRecord } from '../../../core/onlineConnection';
-import type { TableMode, User } from '../../../core/records';
+import type { Table, TableMode, User } from '../../../core/records';
 import type { BotSkill } from '../../engine';
 import type { Meld } from '../rules/melds';
 import type { FinishKind } from '../rules/penalties';
@@ -75,6 +75,33 @@ export interface GameRecord {
   /** End of the turn on this phone's clock; only the service sets one. */
   turnDeadline?: number | null;
 }
+
+/** The mark of a lobby: its table's terms and no tiles. The mark of a game that the service runs builds on it. */
+export const gameWithoutTiles = (table: Table): GameRecord => ({
+  tableId: table.id,
+  gameType: table.gameType,
+  players: [],
+  stock: [],
+  stockCount: 0,
+  discard: [],
+  lastDiscardBySeat: [null, null, null, null],
+  indicator: null,
+  okeyTile: null,
+  tableMelds: [],
+  pendingMelds: [],
+  phase: 'lobby',
+  turnIndex: 0,
+  turnSeq: 0,
+  drawnThisTurn: false,
+  discardDrawTileId: null,
+  round: 1,
+  maxRounds: 1,
+  stake: table.stake,
+  pot: table.stake * table.maxPlayers,
+  mode: table.mode,
+  winnerId: null,
+  finishKind: null,
+});
 
 /** How the connection of an online 101 game is doing. */
 export interface OnlineGame {

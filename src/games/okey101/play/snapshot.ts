@@ -93,7 +93,7 @@ function isValidGame(game: unknown): game is GameRecord {
     isValidTile({ ...game.okeyTile, isFalseOkey: false }) &&
     Number(game.round) >= 1 &&
     Number(game.maxRounds) >= 1 &&
-    (game.discardDrawTileId ?? '') === String(game.discardDrawTileId ?? '') &&
+    typeof (game.discardDrawTileId ?? '') === 'string' &&
     tilesConserved(game as unknown as GameRecord)
   );
 }

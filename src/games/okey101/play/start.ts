@@ -10,7 +10,7 @@ import { pickBotSkill } from '../rules/bots';
 import { dealHand } from './deal';
 import type { Store } from './moves';
 import { startOnlineGame, wantsOnlineTable } from './online';
-import { type GameRecord, isServerTable } from './record';
+import { type GameRecord, gameWithoutTiles, isServerTable } from './record';
 import { resetBotChain, wakeStarter } from './turns';
 
 /** Starts the game of the lobby that the player sits in. False leaves the lobby as it is, for a later try. */
@@ -45,32 +45,13 @@ function startServerGame(store: Store, table: Table): boolean {
   if (!isServerTable(table.id) || !roster.includes(user)) return false;
   const gameType = normalizeGameKey(table.gameType);
   enterGame(store, table, {
-    tableId: table.id,
+    ...gameWithoutTiles(table),
     gameType,
     online: true,
-    players: [],
-    stock: [],
-    stockCount: 0,
-    discard: [],
-    lastDiscardBySeat: [null, null, null, null],
-    indicator: null,
-    okeyTile: null,
-    tableMelds: [],
-    pendingMelds: [],
     phase: 'playing',
-    turnIndex: 0,
-    turnSeq: 0,
-    drawnThisTurn: false,
-    discardDrawTileId: null,
-    round: 1,
-    maxRounds: 1,
-    stake: table.stake,
-    pot: table.stake * (table.maxPlayers || 4),
     mode: 'TEK',
     tableName: table.name,
     startedAt: Date.now(),
-    winnerId: null,
-    finishKind: null,
   });
   startGameSession({
     tableId: table.id,
@@ -93,7 +74,7 @@ const LAST_SEAT = 9;
 function seatPlayers(store: Store, table: Table): User[] | null {
   const { user } = store.get();
   let { players } = table;
-  if (!players.some((player) => player.id === user.id)) players = [user, ...players];
+  if (!players.some((player) => player.id === user.id)) players = [user, ...players].slice(0, 4);
   if (players.length < 4) return null;
   const seatOf = new Map(Object.entries(table.seatOf ?? {}));
   const seat = (player: User) => seatOf.get(player.id) ?? LAST_SEAT;

@@ -1,6 +1,8 @@
 import { mapTable, mapUser, type User } from '../../../core/records';
 import { useAppStore } from '../../../core/store';
 import { storeGuards } from '../../../core/storeGuards';
+import { seededRng } from '../../random';
+import { newMatch, type Okey101Match } from '../rules/match';
 import { RACK_SLOTS, type RackSlots, resolveOkey, type Tile, type TileColor, toRackSlots } from '../rules/tiles';
 import type { GameRecord } from './record';
 
@@ -77,6 +79,19 @@ export const meld = (id: string, held: string, kind: 'seri' | 'cift' = 'seri') =
   kind,
   tiles: tiles(held),
 });
+
+/** A match as the game server deals it, with the player at seat 2. */
+export function hostedMatch(seed: number): Okey101Match {
+  const seats = ['ada', 'bot-1', 'ben', 'can'].map((id) => ({
+    id,
+    name: id,
+    avatarUrl: null,
+    isBot: id.startsWith('bot'),
+    level: 3,
+    isVip: false,
+  }));
+  return newMatch({ seats, starter: 3, tableId: '12', maxRounds: 3 }, seededRng(seed));
+}
 
 /** Sits the player down in a full lobby, as the service lists it. */
 export function sitDown(options: { id?: string; players?: string[]; rounds?: number; engine?: number } = {}): void {

@@ -1,5 +1,6 @@
 import { storeGuards } from '../../../core/storeGuards';
 import { botChooseDiscard, botPlanTurn } from '../rules/bots';
+import { nextSeat } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { isMatchOver } from '../rules/results';
 import { filledTiles, HAND_BASE, putTile, type Tile, takeTile, toRackSlots } from '../rules/tiles';
@@ -163,7 +164,7 @@ export function forceTimeoutTurn(store: Store): void {
 export function dealNextRound(store: Store): boolean {
   const { game, user } = store.get();
   if (game?.phase !== 'finished' || isMatchOver(game)) return false;
-  const starter = ((game.starterIndex ?? 0) + 1) % 4;
+  const starter = nextSeat(game.starterIndex ?? 0);
   const seats = game.players.map((player, seat) => ({
     user: seat === 0 ? user : player.user,
     score: player.score,

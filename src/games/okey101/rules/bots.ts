@@ -13,8 +13,6 @@ import {
 import { bestMeldPack, type MeldPack, searchMelds } from './pack';
 import { isWild, playedFace, type Tile, type TileFace, tilePoints } from './tiles';
 
-export type { BotSkill };
-
 type Okey = TileFace | null;
 
 export interface TurnPlan {

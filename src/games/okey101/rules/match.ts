@@ -1,8 +1,8 @@
-import type { SetupSeat } from '../../engine';
+import { type SeatOutcome, type SetupSeat, seatAfter } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
 import type { Meld } from './melds';
 import type { FinishKind } from './penalties';
-import { dealFrom, HAND_MAX, type OkeyRecord, type Tile, tileFaces } from './tiles';
+import { DECK_SIZE, dealFrom, HAND_BASE, HAND_MAX, type OkeyRecord, type Tile, tileFaces } from './tiles';
 
 export interface Okey101Setup {
   seats: SetupSeat[];
@@ -67,9 +67,9 @@ export interface Okey101Match {
 
 export const SEATS = 4;
 
-export const nextSeat = (seat: number): number => (seat + 1) % SEATS;
+export const nextSeat = (seat: number): number => seatAfter(seat, SEATS);
 /** The seat whose discard `seat` may take. */
-export const prevSeat = (seat: number): number => (seat + SEATS - 1) % SEATS;
+export const prevSeat = (seat: number): number => seatAfter(seat, SEATS, -1);
 
 export const hasDrawn = (match: Okey101Match, seat: number): boolean =>
   match.drawn || match.players[seat].hand.length >= HAND_MAX;
@@ -146,4 +146,58 @@ export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
     ...table,
     players: match.players.map(({ openedTurn: _, ...seat }, i) => ({ ...seat, hand: hands[i], ...CLOSED })),
   };
+}
+
+/** The problems of a record, as texts; none when all 106 tiles lie where they may. */
+export function checkState(match: Okey101Match): string[] {
+  const problems: string[] = [];
+  const found = new Map<string, string>();
+  const walk = (tiles: readonly Tile[], place: string) => {
+    for (const { id } of tiles) {
+      const first = found.get(id);
+      if (first === undefined) found.set(id, place);
+      else problems.push(`taş ${id} iki yerde: ${first} ve ${place}`);
+    }
+  };
+  walk(match.stock, 'istif');
+  walk(match.discard, 'yer');
+  match.players.forEach((player, seat) => {
+    walk(player.hand, `el${seat}`);
+  });
+  for (const lying of match.melds) walk(lying.tiles, `per ${lying.id}`);
+  walk([match.indicator], 'gösterge');
+
+  if (found.size !== DECK_SIZE) problems.push(`taş sayısı ${found.size}, olması gereken ${DECK_SIZE}`);
+  if (match.turn < 0 || match.turn >= SEATS) problems.push(`geçersiz sıra ${match.turn}`);
+  if (match.phase === 'playing') {
+    match.players.forEach(({ hand }, seat) => {
+      const most = seat === match.turn ? HAND_MAX : HAND_BASE;
+      if (hand.length > most) problems.push(`el${seat} ${hand.length} taş (en fazla ${most})`);
+      if (hand.length === 0) problems.push(`el${seat} boş ama el sürüyor`);
+    });
+  }
+  match.lastDiscardBySeat.forEach((last, seat) => {
+    if (last && !match.discard.some((tile) => tile.id === last.id)) problems.push(`koltuk ${seat} atığı yerde değil`);
+  });
+  if (match.owedTileId && !match.players[match.turn]?.hand.some((tile) => tile.id === match.owedTileId)) {
+    problems.push('borç taş sıradakinin elinde değil');
+  }
+  return problems;
+}
+
+/** How a match that is over ended for each seat. */
+export function matchOutcome(match: Okey101Match): SeatOutcome['outcome'][] | null {
+  if (match.phase !== 'finished' || !match.matchOver) return null;
+  const winners = winningSeats(match);
+  return match.players.map((_, seat) => {
+    if (winners.length > 0 && !winners.includes(seat)) return 'lose';
+    return winners.length === 1 ? 'win' : 'draw';
+  });
+}
+
+function winningSeats({ maxRounds, players, winnerSeat, roundDeltas }: Okey101Match): number[] {
+  const lowest = (points: number[]) => points.flatMap((value, seat) => (value === Math.min(...points) ? [seat] : []));
+  if (maxRounds > 1) return lowest(players.map((player) => player.score));
+  if (winnerSeat !== null) return [winnerSeat];
+  return roundDeltas && players.some((player) => player.opened) ? lowest(roundDeltas) : [];
 }

@@ -1,8 +1,9 @@
 import type { BotSkill } from '../../engine';
 import { seededRng } from '../../random';
-import { newMatch, nextRound, type Okey101Match, SEATS } from './match';
+import { botStep, timeoutStep } from './autoplay';
+import { checkState, matchOutcome, newMatch, nextRound, type Okey101Match, SEATS } from './match';
 import { applyAction } from './steps';
-import { botStep, checkState, matchOutcome, timeoutStep, viewFor } from './view';
+import { viewFor } from './view';
 
 const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
 

@@ -1,9 +1,10 @@
 import type { SetupSeat } from '../../engine';
 import { seededRng } from '../../random';
-import { newMatch, nextRound, type Okey101Match, type Okey101Player } from './match';
+import { botStep, timeoutStep } from './autoplay';
+import { checkState, matchOutcome, newMatch, nextRound, type Okey101Match, type Okey101Player } from './match';
 import { applyAction, isOkey101Action, type Okey101Action } from './steps';
 import { OKEY, text, tiles } from './testTiles';
-import { botStep, checkState, matchOutcome, projectView, timeoutStep, viewFor } from './view';
+import { projectView, viewFor } from './view';
 
 const seats = Array.from(
   { length: 4 },

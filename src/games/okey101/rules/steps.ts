@@ -1,4 +1,4 @@
-import { accept, refuse, type StepResult } from '../../engine';
+import { accept, refuse, replaceAt, type StepResult } from '../../engine';
 import { hasDrawn, nextSeat, type Okey101Match, type Okey101Player, prevSeat } from './match';
 import {
   attachTilesToSet,
@@ -102,9 +102,6 @@ export function applyAction(match: Okey101Match, seat: number, action: Okey101Ac
       return refuse('Bilinmeyen hamle');
   }
 }
-
-const replaceAt = <T>(list: readonly T[], at: number, element: T): T[] =>
-  list.map((held, i) => (i === at ? element : held));
 
 const withPlayer = (match: Okey101Match, seat: number, changes: Partial<Okey101Player>): Okey101Player[] =>
   replaceAt(match.players, seat, { ...match.players[seat], ...changes });

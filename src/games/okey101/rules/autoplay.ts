@@ -1,0 +1,55 @@
+import { botChooseDiscard, botPlanTurn } from './bots';
+import { hasDrawn, type Okey101Match } from './match';
+import type { Attachment, MeldGroup, Okey101Action } from './steps';
+import type { Tile } from './tiles';
+
+/**
+ * The action that a bot plays now. Asked again after each accepted action, it goes on with the same turn.
+ * With `skipMelds` it lays nothing, so it takes nothing from the pile and returns what it owes.
+ */
+export function botStep(match: Okey101Match, seat: number, skipMelds = false): Okey101Action | null {
+  if (match.phase !== 'playing' || match.turn !== seat) return null;
+  const { hand, opened, openedWithPairs, skill = 'medium' } = match.players[seat];
+  const plan = (tiles: Tile[], owed: string | null) =>
+    botPlanTurn(tiles, match.okey, opened, match.melds, owed, openedWithPairs, skill);
+
+  if (!hasDrawn(match, seat)) {
+    const top = match.discard.at(-1);
+    // An easy bot never finds a use for the pile's tile, so it needs no plan.
+    const takes = !skipMelds && top && skill !== 'easy' && plan([...hand, top], top.id).owedUsed;
+    return { type: 'draw', from: takes ? 'discard' : 'stock' };
+  }
+
+  const owed = hand.find((tile) => tile.id === match.owedTileId)?.id ?? null;
+  if (skipMelds) {
+    if (owed) return { type: 'return' };
+  } else {
+    const { newMelds, tableMelds, pairs, owedUsed } = plan(hand, owed);
+    if (owed && !owedUsed) return { type: 'return' };
+
+    const ids = (tiles: Tile[]) => tiles.map((tile) => tile.id);
+    const groups: MeldGroup[] = newMelds.map((tiles) => ({ kind: 'seri', tileIds: ids(tiles) }));
+    const attach = match.melds.flatMap((lying, i): Attachment[] => {
+      const added = tableMelds[i].filter((tile) => !lying.tiles.includes(tile));
+      return added.length > 0 ? [{ meldId: lying.id, tileIds: ids(added) }] : [];
+    });
+    if (groups.length > 0 || attach.length > 0) {
+      return { type: 'meld', groups: pairs ? [{ kind: 'cift', tileIds: ids(newMelds.flat()) }] : groups, attach };
+    }
+  }
+  return hand.length > 0 ? throwTile(hand, match, { opened, skill }) : null;
+}
+
+/** The action for a seat whose time ran out. It never lays melds. */
+export function timeoutStep(match: Okey101Match, seat: number): Okey101Action | null {
+  if (match.phase !== 'playing' || match.turn !== seat) return null;
+  if (!hasDrawn(match, seat)) return { type: 'draw', from: 'stock' };
+  const { hand, opened } = match.players[seat];
+  if (hand.some((tile) => tile.id === match.owedTileId)) return { type: 'return' };
+  return hand.length > 0 ? throwTile(hand, match, { opened }) : null;
+}
+
+const throwTile = (hand: Tile[], match: Okey101Match, how: Parameters<typeof botChooseDiscard>[2]): Okey101Action => ({
+  type: 'discard',
+  tileId: botChooseDiscard(hand, match.okey, how).id,
+});
