@@ -1,0 +1,161 @@
+import { memo, type RefObject, useMemo, useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import {
+  BOARD_PAD,
+  PAIR_BOARDS,
+  PAIR_COLS,
+  PAIR_GAP,
+  PAIR_ROWS,
+  PAIR_SUB_GAP,
+  pairBlockRows,
+  SERIES_COLS,
+  SERIES_PAIR_GAP,
+  SPLIT_GAP,
+  seriesBlockRows,
+  type TableLayout,
+} from '../tilekit/layout';
+import { type BoardCell, type BoardMeld, emptyCell, MeldBoard, packSeriesGrid } from '../tilekit/MeldBoard';
+import { abs } from '../tilekit/TableControls';
+import { T } from '../tilekit/tokens';
+import type { GameRecord } from './play/record';
+
+type Grid = BoardCell[][];
+
+interface MeldAreaProps {
+  game: Pick<GameRecord, 'tableMelds' | 'pendingMelds' | 'startedAt'>;
+  layout: Pick<TableLayout, 'board' | 'meld'>;
+  /** Ids of the melds that take the dragged tile, joined by commas. */
+  hot: string;
+  board: RefObject<View | null>;
+  series: readonly RefObject<View | null>[];
+  /** Gets what the series boards show, for drops on them. */
+  grids: RefObject<readonly Grid[]>;
+  onPress: (meldId: string, pending: boolean) => void;
+  onMoved: () => void;
+}
+
+/** Everything that lies open on the table: runs and groups at the left, pairs at the right. */
+export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
+  const { game, layout, hot, board, series, grids, onPress, onMoved } = props;
+  const { cellW, cellH, split, blocks, contentW } = layout.meld;
+  const { tableMelds, pendingMelds } = game;
+  const { rows, pairs } = useMemo(() => layMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
+  const seen = useSeenTiles(game);
+
+  const per = seriesBlockRows(rows.length, blocks);
+  const blocksOfRows = Array.from({ length: blocks }, (_, block) => rows.slice(block * per, (block + 1) * per));
+  grids.current = blocksOfRows;
+
+  const fit = Math.max(1, Math.floor((layout.board.h - 2 * BOARD_PAD) / cellH));
+  const firstHalf = pairBlockRows(true);
+  const seriesRows = (block: number) => {
+    if (split) return Math.max(per, fit);
+    return block === blocks - 1 ? Math.max(0, fit - per * (blocks - 1)) : 0;
+  };
+  const pairRows = (half: number) => {
+    if (split) return Math.max(firstHalf, fit);
+    return half === 0 ? firstHalf : Math.max(0, fit - firstHalf);
+  };
+  const common = { cellW, cellH, seen, onPressCell: onPress };
+
+  return (
+    <View ref={board} collapsable={false} style={[styles.panel, abs(layout.board)]} onLayout={onMoved}>
+      <ScrollView
+        nestedScrollEnabled
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={styles.scroll}
+        onScrollEndDrag={onMoved}
+        onMomentumScrollEnd={onMoved}
+      >
+        <View style={[styles.row, { width: contentW }]}>
+          <View style={split ? styles.beside : null}>
+            {blocksOfRows.map((grid, block) => (
+              <MeldBoard
+                key={block}
+                {...common}
+                boardRef={series[block]}
+                grid={grid}
+                cols={SERIES_COLS}
+                minRows={seriesRows(block)}
+                hot={hot}
+              />
+            ))}
+          </View>
+          <View style={styles.between} />
+          {pairs.map((grid, place) => (
+            <View key={place} style={[split && styles.pairsBeside, place > 0 && styles.nextPairs]}>
+              {[grid.slice(0, firstHalf), grid.slice(firstHalf)].map((half, which) => (
+                <MeldBoard key={which} {...common} grid={half} cols={PAIR_COLS} minRows={pairRows(which)} />
+              ))}
+            </View>
+          ))}
+        </View>
+      </ScrollView>
+    </View>
+  );
+});
+
+const isPair = ({ kind, tiles }: BoardMeld) => kind === 'cift' || tiles.length === 2;
+
+function layMelds(tableMelds: GameRecord['tableMelds'], pendingMelds: GameRecord['pendingMelds']) {
+  const melds: BoardMeld[] = [
+    ...tableMelds.map((meld) => ({ ...meld, pending: false })),
+    ...pendingMelds.map((meld) => ({ ...meld, pending: true })),
+  ];
+  return {
+    rows: packSeriesGrid(melds.filter((meld) => !isPair(meld))),
+    pairs: packPairBoards(melds.filter(isPair)),
+  };
+}
+
+/** Each owner's pairs begin on a board of their own and go on to the next one when it is full. */
+export function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
+  const boards = Array.from({ length: PAIR_BOARDS }, () =>
+    Array.from({ length: PAIR_ROWS }, () => Array.from({ length: PAIR_COLS }, emptyCell)),
+  );
+  const used = boards.map(() => 0);
+  const homes = new Map<number, number>();
+  for (const { id, ownerIndex, pending, tiles } of melds) {
+    const home = homes.get(ownerIndex) ?? (homes.size < PAIR_BOARDS ? homes.size : 0);
+    homes.set(ownerIndex, home);
+    for (let from = 0; from < tiles.length; from += PAIR_COLS) {
+      const place = boards.map((_, step) => (home + step) % PAIR_BOARDS).find((board) => used[board] < PAIR_ROWS);
+      if (place === undefined) return boards;
+      tiles.slice(from, from + PAIR_COLS).forEach((tile, column) => {
+        boards[place][used[place]][column] = { tile, meldId: id, pending, ownerIndex, start: column === 0 };
+      });
+      used[place] += 1;
+    }
+  }
+  return boards;
+}
+
+/** Tiles that lie there already don't drop in again: only what comes while the player watches does. */
+function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps['game']): ReadonlySet<string> {
+  const seen = useRef<{ hand: number; ids: Set<string> } | null>(null);
+  const onTable = [...tableMelds, ...pendingMelds].flatMap((meld) => meld.tiles.map((tile) => tile.id));
+  if (seen.current?.hand !== startedAt) seen.current = { hand: startedAt, ids: new Set(onTable) };
+  const known = useRef<ReadonlySet<string>>(new Set());
+  // A set of its own for each picture: the boards compare it with the one before.
+  if (onTable.some((id) => !seen.current?.ids.has(id)) || known.current.size === 0) {
+    known.current = new Set(seen.current.ids);
+    for (const id of onTable) seen.current.ids.add(id);
+  }
+  return known.current;
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: T.boardBorder,
+    backgroundColor: T.board,
+    overflow: 'hidden',
+  },
+  scroll: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingVertical: BOARD_PAD },
+  row: { flexDirection: 'row', paddingHorizontal: BOARD_PAD },
+  beside: { flexDirection: 'row', gap: SPLIT_GAP },
+  between: { width: SERIES_PAIR_GAP },
+  pairsBeside: { flexDirection: 'row', gap: PAIR_SUB_GAP },
+  nextPairs: { marginLeft: PAIR_GAP },
+});

@@ -1,0 +1,241 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { Keyboard, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import Animated, {
+  Easing,
+  FadeIn,
+  FadeOut,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { GiftWiggle } from '../../table/GiftSheet';
+import type { ChatLine } from '../../table/tableChat';
+import { keyboardTopOf } from '../../ui/keyboard';
+import { TableVoiceButton } from '../../voice/TableVoiceButton';
+import { GameIcon } from '../tilekit/icons';
+import type { LayoutFrame } from '../tilekit/layout';
+import { abs, IconButton } from '../tilekit/TableControls';
+import { T } from '../tilekit/tokens';
+import { windowBox } from '../tilekit/windowBox';
+
+const SHOWN_MS = 7000;
+
+interface ChatToastsProps {
+  lines: readonly ChatLine[];
+  frame: LayoutFrame;
+  max: number;
+}
+
+/** What was said at the table in the last seconds. */
+export function ChatToasts({ lines, frame, max }: ChatToastsProps) {
+  const firstSeen = useRef(new Map<string, number>());
+  const [now, setNow] = useState(Date.now);
+  const known = new Set(lines.map(({ id }) => id));
+  for (const id of firstSeen.current.keys()) if (!known.has(id)) firstSeen.current.delete(id);
+  for (const { id } of lines) if (!firstSeen.current.has(id)) firstSeen.current.set(id, Date.now());
+
+  const ageOf = ({ id }: ChatLine) => Math.max(now, Date.now()) - (firstSeen.current.get(id) ?? 0);
+  const visible = lines.filter((line) => ageOf(line) < SHOWN_MS).slice(-max);
+  const nextOut = visible.length > 0 ? Math.max(60, SHOWN_MS - ageOf(visible[0])) : null;
+  useEffect(() => {
+    if (nextOut === null) return;
+    const timer = setTimeout(() => setNow(Date.now()), nextOut);
+    return () => clearTimeout(timer);
+  }, [nextOut]);
+
+  if (visible.length === 0) return null;
+  return (
+    <View style={[styles.toasts, abs(frame)]}>
+      {visible.map(({ id, text }) => {
+        const colon = text.indexOf(': ', 1);
+        const words = colon > 0 ? text.slice(colon + 2) : text;
+        return (
+          <Animated.View key={id} entering={FadeIn.duration(180)} exiting={FadeOut.duration(260)} style={styles.toast}>
+            <Text allowFontScaling={false} numberOfLines={1} style={styles.toastText}>
+              {colon > 0 ? <Text style={styles.speaker}>{text.slice(0, colon)} </Text> : null}
+              {words}
+            </Text>
+          </Animated.View>
+        );
+      })}
+    </View>
+  );
+}
+
+interface GiftButtonProps {
+  size: number;
+  /** Where the player's gifts set off. */
+  anchor: RefObject<View | null>;
+  onPress: () => void;
+}
+
+export const GiftButton = ({ size, anchor, onPress }: GiftButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel="Hediye gönder"
+    hitSlop={6}
+    style={({ pressed }) => [
+      styles.gift,
+      { width: size, height: size, borderRadius: size / 2 },
+      pressed && styles.pressed,
+    ]}
+    onPress={onPress}
+  >
+    <View ref={anchor} collapsable={false}>
+      <GiftWiggle>
+        <GameIcon name="gift" size={Math.round(0.52 * size)} color={T.gold} />
+      </GiftWiggle>
+    </View>
+  </Pressable>
+);
+
+interface ChatBarProps {
+  frame: LayoutFrame;
+  tableId: string;
+  giftButton: RefObject<View | null>;
+  onSay: (text: string) => void;
+  onEmoji: () => void;
+  onChat: () => void;
+  onGift: () => void;
+}
+
+/** The upright table's lower edge: voice, words and gifts. It rises above the keyboard. */
+export function ChatBar({ frame, tableId, giftButton, onSay, onEmoji, onChat, onGift }: ChatBarProps) {
+  const bar = useRef<View>(null);
+  const { lift, raised } = useKeyboardLift(bar);
+  const style = useAnimatedStyle(() => ({ transform: [{ translateY: -lift.value }] }));
+  return (
+    <View ref={bar} collapsable={false} pointerEvents="box-none" style={[abs(frame), raised && styles.raised]}>
+      <Animated.View style={[styles.bar, { height: frame.h }, style]}>
+        <TableVoiceButton tableId={tableId} size={32} />
+        <IconButton icon="emoji" label="İfade" size={32} onPress={onEmoji} />
+        <SayField onSay={onSay} />
+        <IconButton icon="chat" label="Sohbet" size={32} onPress={onChat} />
+        <GiftButton size={32} anchor={giftButton} onPress={onGift} />
+      </Animated.View>
+    </View>
+  );
+}
+
+interface ChatPopoverProps {
+  frame: LayoutFrame;
+  onSay: (text: string) => void;
+  onClose: () => void;
+}
+
+/** The same words where the table lies on its side and has no room for a bar. */
+export function ChatPopover({ frame, onSay, onClose }: ChatPopoverProps) {
+  const submit = useRef<() => void>(() => undefined);
+  const say = (text: string) => {
+    onSay(text);
+    onClose();
+  };
+  return (
+    <View style={[styles.bar, styles.popover, abs(frame)]}>
+      <SayField autoFocus submit={submit} onSay={say} />
+      <IconButton icon="send" label="Gönder" size={32} onPress={() => submit.current()} />
+      <IconButton icon="close" label="Kapat" size={32} onPress={onClose} />
+    </View>
+  );
+}
+
+interface SayFieldProps {
+  autoFocus?: boolean;
+  /** Gets what a button beside the field does. */
+  submit?: RefObject<() => void>;
+  onSay: (text: string) => void;
+}
+
+function SayField({ autoFocus, submit, onSay }: SayFieldProps) {
+  const [text, setText] = useState('');
+  const send = () => {
+    setText('');
+    onSay(text);
+  };
+  if (submit) submit.current = send;
+  return (
+    <TextInput
+      autoFocus={autoFocus}
+      value={text}
+      onChangeText={setText}
+      onSubmitEditing={send}
+      maxLength={160}
+      placeholder="Masaya yaz…"
+      placeholderTextColor="rgba(226,244,234,0.55)"
+      returnKeyType="send"
+      disableFullscreenUI
+      style={styles.field}
+    />
+  );
+}
+
+function useKeyboardLift(bar: RefObject<View | null>) {
+  const lift = useSharedValue(0);
+  const [raised, setRaised] = useState(false);
+  useEffect(() => {
+    const move = (to: number, duration: number) => {
+      lift.value = withTiming(to, { duration, easing: Easing.out(Easing.cubic) });
+      setRaised(to > 0);
+    };
+    const shown = Keyboard.addListener('keyboardDidShow', (event) => {
+      void windowBox(bar).then((box) => {
+        if (box) move(Math.max(0, box.y + box.h + 8 - keyboardTopOf(event)), 160);
+      });
+    });
+    const hidden = Keyboard.addListener('keyboardDidHide', () => move(0, 140));
+    return () => {
+      shown?.remove();
+      hidden?.remove();
+    };
+  }, [bar, lift]);
+  return { lift, raised };
+}
+
+const styles = StyleSheet.create({
+  toasts: { justifyContent: 'flex-end', alignItems: 'flex-start', gap: 4, pointerEvents: 'none' },
+  toast: {
+    maxWidth: '100%',
+    paddingHorizontal: 9,
+    paddingVertical: 4,
+    borderRadius: 10,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: 'rgba(2,14,10,0.78)',
+  },
+  toastText: { color: '#FFFFFF', fontSize: 11.5, fontWeight: '600' },
+  speaker: { color: T.gold, fontWeight: '900' },
+  gift: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: T.panel,
+  },
+  pressed: { opacity: 0.75 },
+  raised: { zIndex: 90 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 6,
+    borderRadius: 22,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: T.panelStrong,
+  },
+  popover: { zIndex: 90, borderWidth: 1 },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    height: 32,
+    paddingVertical: 0,
+    paddingHorizontal: 12,
+    borderRadius: 16,
+    // The field's own ground shows where one types.
+    outlineWidth: 0,
+    backgroundColor: 'rgba(255,255,255,0.08)',
+    color: '#FFFFFF',
+    fontSize: 12.5,
+    fontWeight: '600',
+  },
+});

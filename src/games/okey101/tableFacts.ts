@@ -1,0 +1,64 @@
+import { type GameRecord, isServerTable } from './play/record';
+import { canAttachToMeld, laidOpenPoints, OPEN_POINTS, setPoints } from './rules/melds';
+import { handPenalty } from './rules/penalties';
+import { HAND_MAX, rackCount, type Tile } from './rules/tiles';
+
+/** What the player may do now, worked out from the match. */
+export function tableFacts(game: GameRecord) {
+  const me = game.players[0];
+  const tiles = me ? rackCount(me.rack) : 0;
+  const myTurn = game.turnIndex === 0 && game.phase === 'playing';
+  const top = game.discard.at(-1) ?? null;
+  const value = openValue(game);
+  return {
+    me,
+    tiles,
+    myTurn,
+    mustDraw: myTurn && !game.drawnThisTurn && tiles < HAND_MAX,
+    /** Whoever starts holds a tile more and throws without drawing. */
+    mayDiscard: myTurn && (game.drawnThisTurn || tiles >= HAND_MAX),
+    owes: Boolean(me?.rack.some((tile) => tile && tile.id === game.discardDrawTileId)),
+    pending: game.pendingMelds.length > 0,
+    takeable: top && top.id !== game.lastDiscardBySeat[0]?.id ? top : null,
+    openValue: value,
+    canOpen: Boolean(me) && !me.opened && value >= OPEN_POINTS,
+  };
+}
+
+export type TableFacts = ReturnType<typeof tableFacts>;
+
+/** Before the opening what could be laid, afterwards what is still in the hand. */
+function openValue({ players, pendingMelds, okeyTile }: GameRecord): number {
+  const me = players[0];
+  if (!me) return 0;
+  if (me.opened && pendingMelds.length === 0) return handPenalty(me.rack, okeyTile);
+  const laid = pendingMelds.reduce((sum, meld) => sum + setPoints(meld.tiles, okeyTile), 0);
+  return laid + laidOpenPoints(me.rack, okeyTile);
+}
+
+/** Ids of the runs and groups on the table that take the tile. */
+export const meldsFor = (game: GameRecord, tile: Tile): string[] =>
+  game.tableMelds
+    .filter((meld) => meld.kind !== 'cift' && canAttachToMeld(meld.tiles, [tile], game.okeyTile))
+    .map((meld) => meld.id);
+
+/** Tiles of the rack that the player could lay off now. */
+export function attachableTiles(game: GameRecord): string[] {
+  const me = game.players[0];
+  if (!me?.opened) return [];
+  const fits = (tile: Tile) => game.tableMelds.some((meld) => canAttachToMeld(meld.tiles, [tile], game.okeyTile));
+  return me.rack.flatMap((tile) => (tile && fits(tile) ? [tile.id] : []));
+}
+
+export function statusLabel(game: GameRecord, { myTurn, mustDraw, owes }: TableFacts): string {
+  if (myTurn) {
+    if (mustDraw) return 'SIRA SENDE';
+    return owes ? 'TAŞI İŞLE' : 'TAŞ AT';
+  }
+  const name = game.players[game.turnIndex]?.user.name;
+  if (game.phase !== 'playing' || !name) return '';
+  return `${name} ${game.drawnThisTurn ? 'atıyor…' : 'çekiyor…'}`;
+}
+
+/** The table stands at the service, so that others see it and talk there. */
+export const tableAtService = ({ tableId }: Pick<GameRecord, 'tableId'>): boolean => isServerTable(tableId);

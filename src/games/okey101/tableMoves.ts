@@ -1,0 +1,285 @@
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { buzz } from '../../core/prefs';
+import { useAppStore } from '../../core/store';
+import type { ActionResult } from '../../core/storeTypes';
+import { playGameSfx } from '../../ui/sounds';
+import type { GameButtonProps } from '../tilekit/GameButtons';
+import type { LayoutFrame, TableLayout, TableSizes } from '../tilekit/layout';
+import type { BoardCell } from '../tilekit/meldGrid';
+import { ghostBox } from '../tilekit/Rack';
+import { windowBox } from '../tilekit/windowBox';
+import { canAttachToMeld } from './rules/melds';
+import type { Tile } from './rules/tiles';
+import { type TableFacts, tableFacts } from './tableFacts';
+import { holdsPoint, impactOf, type TableStage } from './tableStage';
+
+/** How far around the slot a thrown tile may be dropped. */
+const DROP_MARGIN = 56;
+/** A selected tile stands a little higher on the rack. */
+const RAISED = 7;
+
+const now = () => useAppStore.getState();
+const reasonOf = (result: ActionResult): string => (result.ok ? '' : (result.reason ?? ''));
+
+/** What the drop tests compare the finger with; measured before the drop. */
+export interface DropBoxes {
+  board: LayoutFrame | null;
+  myDiscard: LayoutFrame | null;
+  series: (LayoutFrame | null)[];
+}
+
+/** Throws, openings and what is laid off: every move is the store's, the table shows how it went. */
+export function useTableMoves(stage: TableStage, sizes: TableSizes, meld: TableLayout['meld']) {
+  const [selected, setSelected] = useState<string[]>([]);
+  const picked = useRef(selected);
+  picked.current = selected;
+  const warned = useRef<string | null>(null);
+  const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
+  /** What the series boards show, for drops between their cells. */
+  const grids = useRef<readonly BoardCell[][][]>([]);
+
+  const measureBoxes = useCallback(() => {
+    const { board, myDiscard, series } = stage.places;
+    void Promise.all([windowBox(board), windowBox(myDiscard), ...series.map(windowBox)]).then(
+      ([boardBox, discardBox, ...seriesBoxes]) => {
+        boxes.current = { board: boardBox, myDiscard: discardBox, series: seriesBoxes };
+      },
+    );
+  }, [stage]);
+
+  const actions = useMemo(() => {
+    const discardSize = { w: sizes.discardW, h: sizes.discardH };
+    const clear = () => setSelected([]);
+    const mine = (tileId: string): Tile | null =>
+      now().game?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
+
+    /** Says what the player might regret, once for each tile; the throw itself goes on. */
+    function warn(tile: Tile | null) {
+      const { game } = now();
+      if (!tile || !game || !tableFacts(game).myTurn || warned.current === tile.id) return;
+      warned.current = tile.id;
+      if (tile.isOkey) stage.tell({ title: 'Uyarı', message: 'Okey taşı atıyorsun.' });
+      else if (game.tableMelds.some((laid) => canAttachToMeld(laid.tiles, [tile], game.okeyTile))) {
+        stage.tell({
+          title: 'Uyarı',
+          message: 'İşlek taş atıyorsun. Bu taş masadaki bir pere eklenebilir.',
+        });
+      }
+    }
+
+    /** Throws a tile; `fly` shows it on its way, from where it lay. */
+    function throwTile(tileId: string, fallback: string, vibrate: number, fly: (tile: Tile, slot: number) => void) {
+      const tile = mine(tileId);
+      const slot = now().game?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
+      warn(tile);
+      const result = now().discardTile(tileId);
+      if (!result.ok) {
+        stage.refuse('Atılamadı', reasonOf(result) || fallback, vibrate > 0 ? 28 : 0);
+        return false;
+      }
+      if (tile) fly(tile, slot);
+      playGameSfx(tile?.isOkey ? 'okey' : 'discard');
+      if (vibrate > 0) buzz(vibrate);
+      clear();
+      return true;
+    }
+
+    const flyFromRack = (raised: boolean) => (tile: Tile, slot: number) =>
+      void stage.flyToDiscard(0, discardSize, async () => {
+        const box = await stage.places.rack.current?.slotBox(slot);
+        if (!box) return null;
+        const from = { x: box.x, y: box.y - (raised ? RAISED : 0) };
+        return { tile, from, w: box.w, h: box.h, duration: 300, lift: true, impact: impactOf(tile) };
+      });
+
+    const flyFromFinger = (x: number, y: number) => (tile: Tile) =>
+      void stage.flyToDiscard(0, discardSize, async () => {
+        const { w, h } = (await stage.places.rack.current?.slotBox(0)) ?? discardSize;
+        const from = ghostBox(x, y, w, h);
+        return { tile, from, fromW: w, fromH: h, w, h, duration: 190, arc: 12, tilt: 0, impact: impactOf(tile) };
+      });
+
+    function doubleTap(tileId: string) {
+      const { game } = now();
+      if (!game) return;
+      const { myTurn, mayDiscard } = tableFacts(game);
+      if (!myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
+      else if (!mayDiscard) {
+        stage.tell({ title: 'Önce çek', message: 'Taş atmadan önce yerden veya desteden çekmelisin.' });
+      } else throwTile(tileId, 'Taş atılamadı.', 48, flyFromRack(picked.current.includes(tileId)));
+    }
+
+    function tapMyDiscard() {
+      const { game } = now();
+      const [tileId, more] = picked.current;
+      if (!game || !tileId || more || !tableFacts(game).mayDiscard) return;
+      throwTile(tileId, 'Önce taş çekmelisin.', 0, flyFromRack(true));
+    }
+
+    /** Melds on the series boards, nearest to the point first. */
+    function meldsNear(x: number, y: number): string[] {
+      const nearest = new Map<string, number>();
+      grids.current.forEach((grid, place) => {
+        const box = boxes.current.series[place];
+        if (!box) return;
+        grid.forEach((row, rowIndex) => {
+          row.forEach(({ meldId, pending }, column) => {
+            if (!meldId || pending) return;
+            const away = Math.hypot(
+              x - (box.x + (column + 0.5) * meld.cellW),
+              y - (box.y + (rowIndex + 0.5) * meld.cellH),
+            );
+            if (away < (nearest.get(meldId) ?? Number.POSITIVE_INFINITY)) nearest.set(meldId, away);
+          });
+        });
+      });
+      return [...nearest].sort(([, one], [, other]) => one - other).map(([id]) => id);
+    }
+
+    function layOff(tile: Tile, x: number, y: number): boolean {
+      const { game } = now();
+      const near = meldsNear(x, y);
+      if (!game || near.length === 0) {
+        stage.refuse('İşleme', 'Masada işlenecek per yok.');
+        return false;
+      }
+      const takes = (id: string) =>
+        game.tableMelds.some(
+          (laid) => laid.id === id && laid.kind !== 'cift' && canAttachToMeld(laid.tiles, [tile], game.okeyTile),
+        );
+      const fitting = near.find(takes);
+      const result = now().attachToMeld(fitting ?? near[0], [tile.id]);
+      if (result.ok) {
+        clear();
+        playGameSfx('open');
+        buzz(35);
+        void stage.announce(0, 'İŞLENDİ', 'green');
+        return true;
+      }
+      const reason = reasonOf(result);
+      const nowhere = !fitting && reason.startsWith('Bu taş');
+      stage.refuse(
+        'İşlenemedi',
+        nowhere
+          ? "Bu taş masadaki hiçbir pere uymuyor. Seri aynı renk ve ardışık olmalı (101'de 13'ten sonra 1 gelmez); per aynı sayı, farklı renk."
+          : reason || 'Taş bu pere uymuyor.',
+      );
+      return false;
+    }
+
+    /** A rack tile was let go. True when the table took it. */
+    function dropTile(tileId: string, x: number, y: number): boolean {
+      const { board, myDiscard } = boxes.current;
+      measureBoxes();
+      const tile = mine(tileId);
+      if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
+      const { game } = now();
+      if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !tableFacts(game).mayDiscard)
+        return false;
+      return throwTile(tileId, 'Taş atılamadı.', 48, flyFromFinger(x, y));
+    }
+
+    function pressMeld(meldId: string, pending: boolean) {
+      if (pending) {
+        stage.tell({ title: 'Bekleyen per', message: 'Masaya işlemek için TAŞLARI İŞLE butonuna bas.' });
+      } else if (picked.current.length === 0) {
+        stage.tell({
+          title: 'İşleme',
+          message: 'Takozdan taş seç, sonra masadaki pere dokun. Taş perin soluna veya sağına eklenir.',
+        });
+      } else {
+        const result = now().attachToMeld(meldId, picked.current);
+        if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Bu taş o pere eklenemez.');
+        clear();
+        buzz(45);
+        void stage.announce(0, 'İŞLENDİ', 'green');
+      }
+    }
+
+    function tryOpen(kind: 'seri' | 'cift') {
+      const series = kind === 'seri';
+      const chosen = picked.current;
+      const { openSelected, openLaidSeries, openLaidPairs, processPending } = now();
+      const laid = series ? openLaidSeries : openLaidPairs;
+      const result = chosen.length >= (series ? 3 : 2) ? openSelected(kind, chosen) : laid();
+      if (!result.ok) {
+        const fallback = series
+          ? 'Takozda yan yana 101 puanlık geçerli per/seri olmalı. Taş seçmene gerek yok.'
+          : 'Takozda 5 çift (10 taş) bulunamadı.';
+        return stage.refuse(series ? 'Seri açılamadı' : 'Çift açılamadı', reasonOf(result) || fallback, 30);
+      }
+      clear();
+      playGameSfx('open');
+      buzz(60);
+      const laidDown = processPending();
+      if (laidDown.ok) return void stage.announce(0, series ? 'SERİ AÇILDI' : 'ÇİFT AÇILDI', 'gold');
+      const waiting = series
+        ? 'Taşlar açılış alanına kondu. Onaylamak için TAŞLARI İŞLE.'
+        : 'Onaylamak için TAŞLARI İŞLE.';
+      stage.tell({ title: 'Açılış hazır', message: reasonOf(laidDown) || waiting });
+    }
+
+    function commit() {
+      const opening = (now().game?.pendingMelds.length ?? 0) > 0;
+      const result = now().processPending(picked.current);
+      if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Açılış işlenemedi.');
+      clear();
+      playGameSfx('open');
+      buzz(55);
+      void stage.announce(0, opening ? 'PER AÇILDI' : 'İŞLENDİ', opening ? 'gold' : 'green');
+    }
+
+    function giveBack() {
+      const result = now().returnDiscardDraw();
+      if (result.ok) buzz(40);
+      else stage.refuse('İade edilemedi', reasonOf(result) || 'Taş iade edilemedi.');
+    }
+
+    const toggle = (tileId: string) =>
+      setSelected((held) => (held.includes(tileId) ? held.filter((id) => id !== tileId) : [...held, tileId]));
+
+    return { clear, toggle, doubleTap, tapMyDiscard, dropTile, pressMeld, tryOpen, commit, giveBack };
+  }, [stage, sizes, meld, measureBoxes]);
+
+  return { ...actions, selected, measureBoxes, grids };
+}
+
+export type TableMoves = ReturnType<typeof useTableMoves>;
+
+type ActionButton = Pick<GameButtonProps, 'label' | 'tone' | 'icon' | 'glyph' | 'glow' | 'dim' | 'onPress'>;
+
+/** The buttons beside the rack, for what can be done now. */
+export function actionButtons(facts: TableFacts, moves: TableMoves): ActionButton[] {
+  const { pending, myTurn, canOpen, owes, me } = facts;
+  const buttons: ActionButton[] = pending
+    ? [
+        {
+          label: 'GERİ AL',
+          icon: 'undo',
+          tone: 'navy',
+          onPress: () => useAppStore.getState().recallPending(),
+        },
+      ]
+    : [
+        {
+          label: 'SERİ AÇ',
+          glyph: 'series',
+          tone: 'coral',
+          glow: myTurn && canOpen,
+          dim: !myTurn,
+          onPress: () => moves.tryOpen('seri'),
+        },
+        { label: 'ÇİFT AÇ', glyph: 'pairs', tone: 'gold', dim: !myTurn, onPress: () => moves.tryOpen('cift') },
+      ];
+  if (pending || (me?.opened && moves.selected.length > 0)) {
+    buttons.push({
+      label: 'İŞLE',
+      icon: 'check',
+      tone: pending ? 'gold' : 'navy',
+      glow: pending,
+      onPress: moves.commit,
+    });
+  }
+  if (owes) buttons.push({ label: 'İADE', icon: 'returnTile', tone: 'navy', onPress: moves.giveBack });
+  return buttons;
+}
