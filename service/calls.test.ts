@@ -105,7 +105,7 @@ test('two browsers in one call learn of each other, and nobody else gets in', as
 });
 
 test('voice at a table: seated players talk, others stay out, and the seat takes the voice with it', async () => {
-  await start({ tableVoice: true });
+  await start();
   const { table } = await elif.post('/tables', { stake: 0, rounds: 1, mode: 'TEK', name: 'Sohbet' });
   expect(await mert.post(`/tables/${table.id}/voice`)).toMatchObject({ error: 'not_seated' });
   await mert.post(`/tables/${table.id}/join`, { games: ['okey101'] });
@@ -118,6 +118,7 @@ test('voice at a table: seated players talk, others stay out, and the seat takes
   await elif.post(`/tables/${table.id}/leave`, { abandon: false });
   expect((await elif.post(`/tables/${table.id}/voice/beat`, beat)).session).toMatchObject({
     active: false,
-    reason: 'lost',
+    reason: 'left',
   });
+  expect(await elif.get(`/tables/${table.id}/voice/status`)).toMatchObject({ autoListen: false, speakers: 0 });
 });

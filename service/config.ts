@@ -40,7 +40,7 @@ export const CALLS = {
   /** The voice engine's project. Calls of the browser need none, but the app counts calls as off without a valid one. */
   appId: '0'.repeat(32),
 };
-export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: false };
+export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: true };
 
 /** 101 Okey needs no host: its matches also run on the phone. */
 export const gameState = (settings: Settings, key: GameKey): GameState =>

@@ -54,7 +54,7 @@ export const DEFAULTS: Readonly<Settings> = {
   pace: 0,
   onlineEngine: 1,
   calls: true,
-  tableVoice: false,
+  tableVoice: true,
   outsideSignIn: true,
   guestsPerHour: 300,
   accessTokenSeconds: 24 * 3600,

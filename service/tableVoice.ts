@@ -69,7 +69,10 @@ export class TableVoice {
   beat(player: Account, tableId: string, id: unknown, mic: unknown) {
     const session = this.sessions.get(Number(id));
     const over = (reason: string) => ({ session: { id, active: false, reason } });
-    if (!session || session.player !== player || session.tableId !== tableId) return over('lost');
+    // Whoever has got up knows why the voice is gone.
+    if (!session || session.player !== player || session.tableId !== tableId) {
+      return over(this.isSeated(player, tableId) ? 'lost' : 'left');
+    }
     if (!this.service.settings.tableVoice) return over('disabled');
     const table = this.tables.get(tableId);
     session.beatAt = Date.now();
@@ -81,16 +84,20 @@ export class TableVoice {
     return this.answer(session, table);
   }
 
+  /** A phone takes a refusal for a service without table voice, so a question that comes too late is answered too. */
   status(player: Account, tableId: string) {
-    this.at(player, tableId);
-    const speakers = this.present(tableId).filter((session) => session.mic).length;
-    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen, speakers };
+    if (!this.service.settings.tableVoice) refuse(404, 'table_voice_unavailable');
+    const isSeated = this.isSeated(player, tableId);
+    const speakers = isSeated ? this.present(tableId).filter((session) => session.mic).length : 0;
+    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated, speakers };
   }
 
   leave(player: Account, id: unknown) {
     const session = this.sessions.get(Number(id));
     if (session?.player === player) this.end(session);
   }
+
+  private isSeated = (player: Account, tableId: string) => this.tables.of(player.id)?.id === tableId;
 
   private at(player: Account, tableId: string): Table {
     if (!this.service.settings.tableVoice) refuse(404, 'table_voice_unavailable');

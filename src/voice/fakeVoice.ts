@@ -168,6 +168,13 @@ export function holdRequests(onGivenUp?: () => void): HeldRequest[] {
   return held;
 }
 
+/** The oldest request that waits for this operation. */
+export function waiting(held: readonly HeldRequest[], call: string): HeldRequest {
+  const found = held.find((request) => request.call === call);
+  if (!found) throw new Error(`${call} was not sent, only ${held.map((one) => one.call).join(', ') || 'nothing'}`);
+  return found;
+}
+
 /** A phone as it lies on the table: no engine, nothing rings, the app in front. */
 export function freshPhone(): void {
   setTokens({ access_token: 'anahtar' });

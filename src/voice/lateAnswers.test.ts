@@ -14,6 +14,7 @@ import {
   microphoneOpen,
   phone,
   settle,
+  waiting,
 } from './fakeVoice';
 import { joinTableVoice, leaveTableVoice, useTableVoice } from './tableVoice';
 import { holdTableVoice } from './tableVoiceHolds';
@@ -53,14 +54,7 @@ async function pass(ms: number) {
   await settle();
 }
 
-/** The oldest request that waits for this operation. */
-function sent(call: string): HeldRequest {
-  const found = held.find((request) => request.call === call);
-  if (!found)
-    throw new Error(`${call} was not sent, only ${held.map((request) => request.call).join(', ') || 'nothing'}`);
-  return found;
-}
-
+const sent = (call: string) => waiting(held, call);
 const phase = () => useCallStore.getState().phase;
 const newId = () => `arama-${++lastId}`;
 const ticket = (channel: string) => ({ appId: APP_ID, token: 't', channel, uid: 1, peerUid: 2 });

@@ -1,0 +1,430 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/fakePlayer';
+import type { User } from '../core/records';
+import { plainStore } from '../platform/plainStore';
+import { closeAlert, currentAlert, mountAlertHost } from '../ui/alert';
+import { parseCallConfig, useCallConfig } from './callConfig';
+import {
+  bringApp,
+  engines,
+  freshPhone,
+  type HeldRequest,
+  holdRequests,
+  microphoneOpen,
+  phone,
+  settle,
+  waiting,
+} from './fakeVoice';
+import { speakingFromVolumes } from './speaking';
+import { TableVoiceButton } from './TableVoiceButton';
+import {
+  joinTableVoice,
+  leaveTableVoice,
+  setTableListen,
+  setTableMic,
+  useSeatSpeaking,
+  useTableVoice,
+} from './tableVoice';
+import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
+
+jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
+jest.mock('../platform/permissions', () => require('./fakeVoice').permissionsModule);
+jest.mock('../platform/appState', () => require('./fakeVoice').appStateModule);
+jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+
+const JOIN = 'POST /v1/tables/masa/voice';
+const BEAT = `${JOIN}/beat`;
+const LEAVE = `${JOIN}/leave`;
+const STATUS = 'GET /v1/tables/masa/voice/status';
+
+let held: HeldRequest[];
+let player = 0;
+const sent = (call: string) => waiting(held, call);
+const calls = () => held.map(({ call }) => call);
+const voice = useTableVoice.getState;
+const close: (() => void)[] = [];
+
+function start(table: object = {}, user: Partial<User> = {}) {
+  freshPhone();
+  player += 1;
+  signedIn({ id: `ben-${player}`, ...user });
+  const settings = { ready: true, speakers: 'all', perMin: 0, autoListen: true, ...table };
+  useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32), table: settings }));
+  held = holdRequests();
+}
+
+const session = (id: number, changes: object = {}) => ({
+  session: { id, active: true, canSpeak: true, mayTalk: true, listen: false, beatSeconds: 5, ...changes },
+  agora: { appId: '0'.repeat(32), token: 't', channel: 'masa', uid: 1 },
+  peers: { [`ben-${player}`]: 1, mert: 2 },
+});
+const LISTENS = { listen: true, canSpeak: false };
+
+async function pass(ms: number) {
+  jest.advanceTimersByTime(ms);
+  await settle();
+}
+
+function hold(tableId = 'masa') {
+  const release = holdTableVoice(tableId);
+  close.push(release);
+  return release;
+}
+
+/** What the dialog on screen says; then it is answered. */
+async function dialog(button?: string) {
+  const alert = currentAlert();
+  if (!alert) return null;
+  closeAlert(alert, alert.buttons.find(({ text }) => text === button) ?? alert.buttons[0]);
+  await settle();
+  return alert.message;
+}
+
+async function talk(changes?: object) {
+  hold();
+  void joinTableVoice('masa');
+  await settle();
+  await sent(JOIN).answer(session(1, changes));
+}
+
+/** Somebody talks at the table, and the player hears it without doing anything. */
+async function listen() {
+  hold();
+  await settle();
+  await pass(600);
+  await sent(STATUS).answer({ pollSeconds: 8, autoListen: true, speakers: 1 });
+  await sent(JOIN).answer(session(1, LISTENS));
+  expect([voice().status, voice().mode, microphoneOpen()]).toEqual(['on', 'listen', false]);
+}
+
+beforeAll(() => {
+  jest.useFakeTimers();
+  mountAlertHost();
+});
+beforeEach(() => start());
+afterEach(async () => {
+  void leaveTableVoice();
+  for (const release of close.splice(0)) release();
+  await pass(3000);
+  while (currentAlert()) await dialog();
+});
+
+describe('joining', () => {
+  test.each<[string, object, Partial<User>, string]>([
+    ['not offered', { ready: false }, {}, 'Masada sesli sohbet yakında.'],
+    ['a guest', {}, { isGuest: true }, 'Masada sesli sohbet için hesabınla giriş yapman gerekiyor.'],
+  ])('is refused: %s', async (_situation, table, user, text) => {
+    start({ perMin: 100, ...table }, user);
+    hold();
+    await joinTableVoice('masa');
+    expect([await dialog(), calls()]).toEqual([text, []]);
+  });
+
+  test.each([
+    ['not_seated', 'Sesli sohbete yalnız masada oturanlar katılabilir.'],
+    ['chips', 'Sesli sohbet için bakiyen yetmiyor.'],
+    ['not_found', 'Masada sesli sohbet şu an kullanılamıyor.'],
+    ['anything', 'Sesli sohbete bağlanılamadı. Tekrar dene.'],
+  ])('that the service refuses with "%s" says why', async (error, text) => {
+    hold();
+    void joinTableVoice('masa');
+    await settle();
+    await sent(JOIN).answer({ error }, 409);
+    expect([await dialog(), voice().status]).toEqual([text, 'off']);
+  });
+
+  test('costs nothing before the player has agreed to the price', async () => {
+    start({ perMin: 1500 });
+    hold();
+    void joinTableVoice('masa');
+    void joinTableVoice('masa');
+    await settle();
+    expect(await dialog('Vazgeç')).toBe('Sesli sohbet dakikası 1.5K çip. Açık kaldığı sürece her dakika düşer.');
+    expect([currentAlert(), calls()]).toEqual([undefined, []]);
+    void joinTableVoice('masa');
+    await settle();
+    await dialog('Aç');
+    expect(calls()).toEqual([JOIN]);
+  });
+
+  test('opens the microphone only for those who may speak', async () => {
+    await talk();
+    expect([voice().status, voice().micOn, microphoneOpen()]).toEqual(['on', true, true]);
+    void leaveTableVoice();
+    await pass(0);
+    start({ speakers: 'vip' });
+    await talk({ canSpeak: false });
+    expect([voice().status, microphoneOpen()]).toEqual(['on', false]);
+    expect(await dialog()).toBe('Bu masada yalnız VIP oyuncular konuşabiliyor. Sen dinleyebilirsin.');
+    setTableMic(true);
+    expect([microphoneOpen(), calls()]).toEqual([false, []]);
+  });
+
+  test('does not open a table that closed while the phone asked for the microphone', async () => {
+    let allow = (_answer: 'granted') => {};
+    phone.permission = new Promise((resolve) => {
+      allow = resolve;
+    });
+    const release = hold();
+    void joinTableVoice('masa');
+    await settle();
+    release();
+    await pass(3000);
+    allow('granted');
+    await settle();
+    expect(calls()).toEqual([]);
+  });
+});
+
+describe('a listener', () => {
+  test('becomes a talker in the same channel, and goes on listening when refused', async () => {
+    await listen();
+    const [engine] = engines;
+    void joinTableVoice('masa');
+    await settle();
+    await sent(JOIN).answer({ error: 'chips' }, 409);
+    expect([await dialog(), voice().status, voice().mode]).toEqual([
+      'Sesli sohbet için bakiyen yetmiyor.',
+      'on',
+      'listen',
+    ]);
+    setTableListen(false);
+    void joinTableVoice('masa');
+    await settle();
+    await sent(JOIN).answer(session(2));
+    expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
+    expect([[...engines], engine.othersMuted, microphoneOpen()]).toEqual([[engine], false, true]);
+  });
+
+  test('can talk though the phone counts its own question as leaving the app', async () => {
+    await listen();
+    let allow = (_answer: 'granted') => {};
+    phone.permission = new Promise((resolve) => {
+      allow = resolve;
+    });
+    void joinTableVoice('masa');
+    await settle();
+    bringApp('back');
+    expect(voice().status).toBe('off');
+    allow('granted');
+    await settle();
+    bringApp('front');
+    await sent(JOIN).answer(session(2));
+    expect([voice().mode, microphoneOpen()]).toEqual(['talk', true]);
+  });
+
+  test('is let go when nobody has talked for a while', async () => {
+    await listen();
+    const left: number[] = [];
+    for (let poll = 1; poll <= 6; poll += 1) {
+      await pass(8000);
+      const speakers = poll === 2 ? 1 : 0;
+      await held.find(({ call }) => call === STATUS)?.answer({ autoListen: true, speakers });
+      while (calls().includes(BEAT)) await sent(BEAT).answer(session(1, LISTENS));
+      if (voice().status === 'off') left.push(poll);
+    }
+    // Quiet from the third poll on, and twenty seconds end with the sixth.
+    expect(left).toEqual([6]);
+  });
+
+  test('who switches it off is not joined by itself any more, also after a restart', async () => {
+    await listen();
+    void setTableAutoListen(false);
+    await settle();
+    expect(voice()).toMatchObject({ status: 'off', autoOff: true });
+    expect(await plainStore.get(`tableVoice:autoListenOff:v1:ben-${player}`)).toBe('1');
+    await pass(30_000);
+    expect(calls()).toEqual([]);
+    void setTableAutoListen(true);
+    await pass(0);
+    expect(calls()).toEqual([STATUS]);
+  });
+});
+
+describe('a stay', () => {
+  test('sends one beat at a time, and one more for whatever happened meanwhile', async () => {
+    await talk();
+    await pass(5000);
+    setTableMic(false);
+    setTableMic(true);
+    setTableMic(false);
+    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: true }]]);
+    await sent(BEAT).answer(session(1));
+    expect(held.map(({ call, body }) => [call, body])).toEqual([[BEAT, { session: 1, mic: false }]]);
+    await sent(BEAT).answer(session(1));
+    expect(calls()).toEqual([]);
+  });
+
+  test.each([
+    ['chips', 'Çipin bittiği için masadaki sesli sohbet kapandı.'],
+    ['disabled', 'Masada sesli sohbet şu an kapalı.'],
+    ['something else', null],
+  ])('that the service ends for "%s" tells the talker', async (reason, text) => {
+    await talk();
+    await pass(5000);
+    await sent(BEAT).answer({ session: { id: 1, active: false, reason } });
+    expect([voice().status, engines.size, calls(), await dialog()]).toEqual(['off', 0, [], text]);
+  });
+
+  test('ends after three lost beats in a row', async () => {
+    await talk();
+    for (const answered of [false, false, true, false, false, false]) {
+      expect(voice().status).toBe('on');
+      await pass(5000);
+      await (answered ? sent(BEAT).answer(session(1)) : sent(BEAT).lose());
+    }
+    expect([voice().status, calls()]).toEqual(['off', [LEAVE]]);
+  });
+
+  test('closes the microphone of a player who may no longer speak', async () => {
+    await talk();
+    await pass(5000);
+    await sent(BEAT).answer(session(1, { canSpeak: false }));
+    expect([voice().micOn, microphoneOpen()]).toEqual([false, false]);
+  });
+
+  test('goes on from one screen of the table to the next, and ends when none follows', async () => {
+    await talk();
+    const lobby = close[0];
+    const game = hold();
+    lobby();
+    lobby();
+    await pass(4000);
+    expect(voice().status).toBe('on');
+    game();
+    await pass(2000);
+    const next = hold();
+    await pass(4000);
+    expect(voice().status).toBe('on');
+    next();
+    await pass(2499);
+    expect(voice().status).toBe('on');
+    await pass(1);
+    expect([voice().status, microphoneOpen()]).toEqual(['off', false]);
+  });
+
+  test('ends at once when another table opens', async () => {
+    await talk();
+    close[0]();
+    hold('baska');
+    expect([voice().status, microphoneOpen()]).toEqual(['off', false]);
+  });
+});
+
+describe('a table that is held', () => {
+  test('is not heard again by itself once it was left by hand', async () => {
+    await listen();
+    void leaveTableVoice('user');
+    await sent(LEAVE).answer({});
+    await pass(30_000);
+    expect(calls()).toEqual([]);
+  });
+
+  test('is not heard by itself on a silenced phone', async () => {
+    phone.silent = true;
+    hold();
+    await settle();
+    await pass(600);
+    await sent(STATUS).answer({ autoListen: true, speakers: 2 });
+    expect(calls()).toEqual([]);
+  });
+
+  test('is not asked about when only this phone knows it', async () => {
+    hold('t-new-1');
+    await settle();
+    await pass(600);
+    expect(calls()).toEqual([]);
+  });
+
+  test('is asked about as often as the service likes, and never again once it has no table voice', async () => {
+    hold();
+    await settle();
+    await pass(600);
+    await sent(STATUS).answer({ pollSeconds: 3, autoListen: true, speakers: 0 });
+    await pass(3000);
+    await sent(STATUS).answer({ pollSeconds: 2, autoListen: true, speakers: 0 });
+    await pass(7999);
+    expect(calls()).toEqual([]);
+    await pass(1);
+    await sent(STATUS).answer({ error: 'not_found' }, 404);
+    await pass(60_000);
+    expect(calls()).toEqual([]);
+  });
+});
+
+const marks: string[] = [];
+
+function Seat() {
+  marks.push(useSeatSpeaking('mert'));
+  return null;
+}
+
+describe('speaking', () => {
+  const ids = new Map([
+    [2, 'mert'],
+    [3, 'elif'],
+  ]);
+  const on = (...players: string[]) => Object.fromEntries(players.map((id) => [id, true as const]));
+
+  test.each<[string, string[], Parameters<typeof speakingFromVolumes>[1], string, string[]]>([
+    ['the own voice', ['mert'], [{ uid: 0, volume: 18 }], 'ben', ['mert', 'ben']],
+    ['noise at the own microphone', ['ben', 'mert'], [{ volume: 90, vad: 0 }], 'ben', ['mert']],
+    ['a closed microphone', ['ben'], [{ uid: 0, volume: 90 }], '', ['ben']],
+    [
+      'others',
+      ['ben', 'elif'],
+      [
+        { uid: 2, volume: 28 },
+        { uid: 3, volume: 27 },
+        { uid: 9, volume: 99 },
+      ],
+      'ben',
+      ['ben', 'mert'],
+    ],
+    ['silence of the others', ['ben', 'mert'], [], 'ben', ['ben']],
+  ])('%s', (_situation, before, levels, ownId, after) => {
+    expect(speakingFromVolumes(on(...before), levels, ids, ownId)).toEqual(on(...after));
+  });
+
+  test('the same speakers draw nothing again', () => {
+    const before = on('ben', 'mert');
+    expect(speakingFromVolumes(before, [{ uid: 2, volume: 200 }], ids, 'ben')).toBe(before);
+  });
+
+  test('marks the seats of those who talk and of those who are there', async () => {
+    await talk();
+    let tree: ReactTestRenderer | undefined;
+    act(() => {
+      tree = create(<Seat />);
+    });
+    const [{ events }] = engines;
+    act(() => events?.onJoined?.(2));
+    act(() => events?.onVolumes?.([{ uid: 2, volume: 80 }]));
+    act(() => events?.onVolumes?.([{ uid: 2, volume: 90 }]));
+    act(() => events?.onLeft?.(2, true));
+    expect(marks).toEqual(['off', 'listening', 'speaking', 'off']);
+    act(() => tree?.unmount());
+  });
+});
+
+test('the button joins, opens its settings, and follows what they change', async () => {
+  let tree!: ReactTestRenderer;
+  act(() => {
+    tree = create(<TableVoiceButton tableId="masa" size={36} />);
+  });
+  const find = (label: string) =>
+    tree.root.find((node) => node.props.accessibilityLabel === label && node.props.onPress);
+  const tap = (label: string) => act(async () => void find(label).props.onPress());
+  await tap('Masada sesli sohbete katıl');
+  await act(async () => {
+    await settle();
+    await sent(JOIN).answer(session(1));
+  });
+  await tap('Sesli sohbet ayarları');
+  expect(find('Mikrofon').props.accessibilityState).toEqual({ disabled: false, checked: true });
+  await tap('Mikrofon');
+  expect([find('Mikrofon').props.accessibilityState.checked, microphoneOpen()]).toEqual([false, false]);
+  await tap('Sesli sohbetten çık');
+  expect([find('Masada sesli sohbete katıl') !== null, engines.size]).toEqual([true, 0]);
+  act(() => tree.unmount());
+});
