@@ -35,6 +35,7 @@ export function CardSeat(props: CardSeatProps) {
 }
 
 const isBig = (slot: CardSlot) => slot.size >= 52;
+const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
 interface LabelsProps {
   slot: CardSlot;
@@ -43,8 +44,9 @@ interface LabelsProps {
 }
 
 /** The block with name and state on its side of the face. */
-function Labels({ slot: { ax, ay, size, label }, print = 1, children }: LabelsProps) {
-  const big = size >= 52;
+function Labels({ slot, print = 1, children }: LabelsProps) {
+  const { ax, ay, size, label } = slot;
+  const big = isBig(slot);
   const gap = big ? 10 : 8;
   const place = {
     right: [abs(ax + size + gap, ay + (big ? 8 : 6), 110), styles.toLeft],
@@ -106,7 +108,7 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
             {name}
           </SceneText>
         </View>
-        <View style={styles.state}>
+        <View style={[styles.state, !isBeside(slot) && styles.wide]}>
           {ready ? <CheckIcon size={9} width={4} color={READY_TEXT} /> : null}
           <SceneText
             style={[
@@ -126,9 +128,9 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
 }
 
 function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
-  const { ax, ay, size, label } = slot;
+  const { ax, ay, size } = slot;
   const big = isBig(slot);
-  const beside = label === 'left' || label === 'right';
+  const beside = isBeside(slot);
   const radius = size / 2 - 1;
   return (
     <>
@@ -207,12 +209,14 @@ const styles = StyleSheet.create({
   toLeft: { alignItems: 'flex-start' },
   toRight: { alignItems: 'flex-end' },
   toMiddle: { alignItems: 'center' },
-  name: { height: 18, maxWidth: 110, justifyContent: 'center', paddingHorizontal: 8, borderRadius: 10 },
+  name: { height: 18, maxWidth: '100%', justifyContent: 'center', paddingHorizontal: 7, borderRadius: 10 },
   nameBig: { height: 20 },
   mine: { backgroundColor: 'rgba(245,197,66,0.24)' },
   nameText: { fontSize: 10.5, fontWeight: '800' },
   nameTextBig: { fontSize: 11.5 },
   state: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
+  // A partner's state is longer than the block under a face.
+  wide: { marginHorizontal: -20 },
   stateText: { fontSize: 8.5, lineHeight: 10, fontWeight: '900', letterSpacing: 0.5 },
   stateTextBig: { fontSize: 9.5, lineHeight: 12 },
   dim: { opacity: 0.7 },

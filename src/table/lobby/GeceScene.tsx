@@ -41,7 +41,7 @@ const VILLAGE = [
 const WINDOWS = `M131 157h4v6h-4ZM238 160h4v6h-4ZM109 162h4v6h-4Z${dot(221, 145, 2.2)}`;
 const DIM_WINDOWS = 'M140 157h4v6h-4ZM259 164h4v5h-4Z';
 
-const STONES = `${dot(160, 188, 4.5)}${dot(171, 192, 5)}${dot(195, 192, 5)}${dot(206, 188, 4.5)}`;
+const STONES = `${dot(160, 186, 4.5)}${dot(171, 189, 4.5)}${dot(195, 189, 4.5)}${dot(206, 186, 4.5)}`;
 
 /** A village at night, and a fire in the middle of those who sit there. */
 export function GeceScene({ filled, n, ready }: RoomSceneProps) {
@@ -173,7 +173,7 @@ const styles = StyleSheet.create({
   count: { ...abs(123, 193, 120), alignItems: 'center' },
   filled: {
     color: '#FFFFFF',
-    fontSize: 28,
+    fontSize: 26,
     lineHeight: 28,
     fontWeight: '900',
     textShadowColor: '#F43F5E',

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/Surface';
 import {
+  Caption,
   CardBack,
   DeckEdges,
   FillPill,
@@ -78,7 +79,9 @@ export function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
           <SceneText style={styles.tenText}>+10</SceneText>
         </View>
       </Bob>
-      <SceneText style={styles.caption}>Vale piştisi +20</SceneText>
+      <View style={styles.captionRow}>
+        <Caption text="Vale piştisi +20" color="#D1FAE5" ground={felt.shade} />
+      </View>
       <Sparkles
         pale="#A7F3D0"
         at={[
@@ -155,5 +158,5 @@ const styles = StyleSheet.create({
     transform: [{ rotate: '-8deg' }],
   },
   tenText: { color: '#FFFFFF', fontSize: 9.5, fontWeight: '900' },
-  caption: { ...abs(254, 176, 100), color: '#D1FAE5', fontSize: 9, fontWeight: '800', textAlign: 'center' },
+  captionRow: { ...abs(244, 176, 120), alignItems: 'center' },
 });

@@ -1,11 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path, Rect } from 'react-native-svg';
 import { dot } from '../gameGlyphs';
-import { FillPill, GlowOval, GOLD_INK, GoalBadge, OvalRing, Sparkles, Tag } from './feltParts';
+import { Caption, FillPill, GlowOval, GOLD_INK, GoalBadge, OvalRing, Sparkles, Tag } from './feltParts';
 import { DieFace } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { Bob, Pulse } from './lobbyMotion';
-import { SceneText } from './sceneParts';
 
 const IVORY = { top: '#FBF3E0', edge: '#D9C6A0', side: '#B79E70' };
 const NIGHT = { top: '#2B3F68', edge: '#4E6799', side: '#141F38' };
@@ -59,7 +58,9 @@ export function TavlaDecor({ felt, target, filled, n }: TavlaDecorProps) {
           <DieFace value={5} />
         </View>
       </Bob>
-      <SceneText style={styles.caption}>Büyük atan başlar</SceneText>
+      <View style={styles.captionRow}>
+        <Caption text="Büyük atan başlar" color="#FDE9C8" ground={felt.shade} />
+      </View>
       <Sparkles
         pale="#FCD34D"
         at={[
@@ -170,5 +171,5 @@ const styles = StyleSheet.create({
     boxShadow: '0 4px 7px rgba(0,0,0,0.4)',
   },
   second: { marginLeft: 5, marginTop: 5 },
-  caption: { ...abs(254, 180, 100), color: '#FDE9C8', fontSize: 9, fontWeight: '800', textAlign: 'center' },
+  captionRow: { ...abs(244, 180, 120), alignItems: 'center' },
 });

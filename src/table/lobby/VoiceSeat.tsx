@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 2,
-    paddingHorizontal: 6,
+    paddingHorizontal: 5,
     borderRadius: 8,
     borderWidth: 1,
   },

@@ -130,6 +130,11 @@ export const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: 
   </View>
 );
 
+/** A short sentence; its ground keeps the ring's dots out of the letters. */
+export const Caption = ({ text, color, ground }: Pick<TagProps, 'text' | 'color' | 'ground'>) => (
+  <SceneText style={[styles.caption, { color, backgroundColor: ground }]}>{text}</SceneText>
+);
+
 /** What the match is played to, at the upper right. It grows to the left with its text. */
 export const GoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
   <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
@@ -247,6 +252,15 @@ const styles = StyleSheet.create({
     borderWidth: 1,
   },
   tagText: { fontSize: 9.5, fontWeight: '900', letterSpacing: 0.4 },
+  caption: {
+    overflow: 'hidden',
+    paddingHorizontal: 7,
+    paddingVertical: 2,
+    borderRadius: 8,
+    fontSize: 9,
+    lineHeight: 12,
+    fontWeight: '800',
+  },
   goal: { position: 'absolute', top: 14, right: 14 },
   fillPill: { position: 'absolute', left: 14, bottom: 16, height: 24, gap: 5, borderRadius: 12 },
   filled: { color: '#FFFFFF', fontWeight: '900', fontVariant: ['tabular-nums'] },

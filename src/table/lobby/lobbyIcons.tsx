@@ -18,8 +18,11 @@ interface FrameProps {
   children: ReactNode;
 }
 
+/** A browser squeezes a drawing where a long text beside it needs room. */
+const WHOLE = { flexShrink: 0 };
+
 const Frame = ({ size, children }: FrameProps) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
+  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none" style={WHOLE}>
     {children}
   </Svg>
 );

@@ -11,7 +11,7 @@ import { resolveAvatarUrl } from '../avatarSource';
 import { ScalePress } from '../Buttons';
 import { colors, spacing } from '../theme';
 
-const NAMES = 'Sen,Ayşe Nur,Mehmet Ali Karahanoğlu,Zeynep,Can,Elif,Burak,Derya,Okan,Selin'.split(',');
+const NAMES = 'Kerem,Ayşe Nur,Mehmet Ali Karahanoğlu,Zeynep,Can,Elif,Burak,Derya,Okan,Selin'.split(',');
 
 export interface LobbyState {
   game: GameKey;
@@ -25,6 +25,10 @@ export interface LobbyState {
   rounds?: number;
   mode?: Table['mode'];
   invite?: boolean;
+  /** Everybody's name, in place of the usual ones. */
+  name?: string;
+  /** Where the player moved after coming. */
+  mySeat?: number;
 }
 
 /** A made-up lobby, as far as its scenes look at it. */
@@ -35,25 +39,27 @@ export function lobbyOf({
   bots = 0,
   countdown = null,
   invite = true,
+  name,
+  mySeat = 0,
   ...table
 }: LobbyState) {
   const options = normalizeOptions(game, table.options);
   const total = seatCount(game, options);
+  const filled = Math.min(people, total);
   const around = Array.from({ length: total }, (_, seat): LobbySeat => {
     const taken = seat < people;
-    const player = { id: `u${seat}`, name: NAMES[seat], gender: seat % 2 ? 'F' : 'M', avatarUrl: '' } as User;
+    const player = { id: `u${seat}`, name: name ?? NAMES[seat], gender: seat % 2 ? 'F' : 'M', avatarUrl: '' } as User;
     return {
       seat,
       player: taken ? player : null,
       avatarUrl: taken ? resolveAvatarUrl(player) : undefined,
-      ready: taken && seat >= people - ready,
-      me: seat === 0,
+      ready: taken && seat >= filled - ready,
+      me: taken && seat === mySeat,
       owner: taken && seat === 1,
-      bot: taken && seat >= people - bots,
+      bot: taken && seat >= filled - bots,
       vip: taken && seat === 2,
     };
   });
-  const filled = Math.min(people, total);
   return {
     game,
     options,
@@ -64,7 +70,7 @@ export function lobbyOf({
     countdown,
     classic: game === 'okey101' || game === 'okey',
     lobbyTable: { rounds: 5, mode: 'TEK', ...table },
-    mySeat: 0,
+    mySeat,
     status: 'Hazır ol, masa dolunca oyun başlar',
     canInvite: invite && countdown === null,
     canPickSeat: false,
