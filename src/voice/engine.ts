@@ -24,11 +24,15 @@ export function reserveForCall(on: boolean): void {
 /** Hands the engine over, made anew when it belongs to another project of the vendor's. */
 export function acquireEngine(owner: VoiceUse, appId: string, events: VoiceEvents): VoiceEngine {
   if (held && held.appId !== appId) releaseEngine();
-  if (held) held.engine.setUse(owner);
-  const engine = held?.engine ?? createVoiceEngine(appId, owner);
-  engine.setEvents(events);
-  held = { engine, appId, owner };
-  return engine;
+  if (held) {
+    // The new owner answers for it from here on, also when one of the next steps fails.
+    held.owner = owner;
+    held.engine.setUse(owner);
+  } else {
+    held = { engine: createVoiceEngine(appId, owner), appId, owner };
+  }
+  held.engine.setEvents(events);
+  return held.engine;
 }
 
 export const currentEngine = (owner: VoiceUse): VoiceEngine | null => (held?.owner === owner ? held.engine : null);
