@@ -1,4 +1,4 @@
-import { memo, useEffect, useState } from 'react';
+import { memo, startTransition, useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -17,6 +17,7 @@ import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { buzz } from '../core/prefs';
 import { AFLOAT } from '../ui/afloat';
 import { clamp01, quad, smooth } from '../ui/easing';
+import { film, later, outCubic, outQuad } from '../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../ui/motion';
 import { playUiSfx } from '../ui/sounds';
 import { GiftIcon } from './GiftArt';
@@ -92,12 +93,15 @@ interface FlightValues {
   hit: SharedValue<number>;
   /** Sticker and caption: they come until 1 and go until 2. */
   stay: SharedValue<number>;
-  rise: SharedValue<number>;
 }
 
 // With the phone's reduced motion the labels still have to stay long enough to be read.
 const ALWAYS = ReduceMotion.Never;
 const GLIDE = Easing.inOut(Easing.quad);
+const LAUNCH_MS = 120;
+const NEAR_MS = 250;
+const HIT_MS = 760;
+const RISE_MS = 1900;
 
 /** A gift on its way from one seat to another. */
 export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDone, onLuxuryHit }: GiftFlightProps) {
@@ -111,18 +115,22 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
   const p = useSharedValue(0);
   const hit = useSharedValue(0);
   const stay = useSharedValue(0);
-  const rise = useSharedValue(0);
-  const values: FlightValues = { launch, p, hit, stay, rise };
+  const values: FlightValues = { launch, p, hit, stay };
+  const [stage, setStage] = useState<'thrown' | 'near' | 'rests'>(reduced ? 'rests' : 'thrown');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a flight plays once
   useEffect(() => {
     const hold = luxury ? 2600 : 1900;
     const done = () => onDone(key);
+    const enter = (next: typeof stage) => startTransition(() => setStage(next));
     const land = () => {
       playUiSfx('gift');
       if (luxury) onLuxuryHit(to);
       buzz(luxury ? 40 : 22);
+      timers.push(setTimeout(enter, HIT_MS, 'rests'));
     };
+    // What shows only at the end is made ready on the way: all at once would hold up a tile under the player's finger.
+    const timers = reduced ? [] : [setTimeout(enter, NEAR_MS, 'near')];
     const showLabels = (enterMs: number, leaveMs: number, easing = Easing.linear as (t: number) => number) => {
       'worklet';
       stay.value = withSequence(
@@ -144,33 +152,40 @@ export const GiftFlight = memo(function GiftFlight({ effect, width, height, onDo
       playUiSfx('whoosh', { volume: 0.45, vary: true });
       launch.value = withSpring(1, { damping: 9, stiffness: 260, mass: 0.6 });
       p.value = withDelay(
-        120,
+        LAUNCH_MS,
         withTiming(1, { duration: path.duration, easing: GLIDE }, (finished) => {
           if (!finished) return;
-          hit.value = withTiming(1, { duration: 760, easing: Easing.out(Easing.cubic) });
-          rise.value = withTiming(1, { duration: 1900, easing: Easing.out(Easing.quad) });
+          hit.value = withTiming(1, { duration: HIT_MS, easing: Easing.out(Easing.cubic) });
           showLabels(260, 420, Easing.out(Easing.back(1.8)));
           runOnJS(land)();
         }),
       );
     }
     return () => {
-      for (const value of [launch, p, hit, stay, rise]) cancelAnimation(value);
+      for (const timer of timers) clearTimeout(timer);
+      for (const value of [launch, p, hit, stay]) cancelAnimation(value);
     };
   }, []);
 
   const sparkles = !reduced && !plain && !effect.crowded;
+  const flies = stage !== 'rests';
+  const near = stage !== 'thrown';
+  const wait = LAUNCH_MS + path.duration - NEAR_MS;
   return (
     <View style={styles.layer}>
-      {sparkles ? TRAIL.map((k) => <TrailSpark key={k} k={k} path={path} tone={art.tone} values={values} />) : null}
-      {reduced ? null : <ImpactRing at={to} tone={art.tone} hit={hit} />}
-      {sparkles ? PARTICLES.map((i) => <GiftParticle key={i} i={i} at={to} tone={art.tone} hit={hit} />) : null}
-      {reduced ? null : <Orb path={path} art={art} luxury={luxury} values={values} />}
-      {sparkles && art.tier !== 'classic'
-        ? HEARTS.map((look) => <RisingHeart key={look.offset} look={look} at={to} rise={rise} />)
+      {sparkles && flies
+        ? TRAIL.map((k) => <TrailSpark key={k} k={k} path={path} tone={art.tone} values={values} />)
         : null}
-      <Sticker at={to} id={art.id} stay={stay} />
-      {luxury ? (
+      {near && flies ? <ImpactRing at={to} tone={art.tone} wait={wait} /> : null}
+      {sparkles && near && flies
+        ? PARTICLES.map((_, i) => <GiftParticle key={i} i={i} at={to} tone={art.tone} wait={wait} />)
+        : null}
+      {flies ? <Orb path={path} art={art} luxury={luxury} values={values} /> : null}
+      {sparkles && near && art.tier !== 'classic'
+        ? HEARTS.map((look, i) => <RisingHeart key={look.offset} i={i} at={to} wait={wait} />)
+        : null}
+      {near ? <Sticker at={to} id={art.id} stay={stay} /> : null}
+      {!near ? null : luxury ? (
         <Showcase art={art} caption={caption} width={width} height={height} plain={plain} stay={stay} />
       ) : (
         <CaptionLabel at={to} art={art} caption={caption} width={width} stay={stay} />
@@ -228,13 +243,21 @@ function Orb({ path, art, luxury, values: { launch, p, hit } }: OrbProps) {
   );
 }
 
-function ImpactRing({ at, tone, hit }: { at: FxPoint; tone: string; hit: SharedValue<number> }) {
-  const spreading = useAnimatedStyle(() => ({
-    opacity: hit.value > 0 ? 1 - hit.value : 0,
-    transform: [{ scale: 0.3 + 2.3 * hit.value }],
-  }));
-  return <Animated.View style={[styles.ring, around(at, 56), { borderColor: tone }, spreading]} />;
+/** The moment of landing, `wait` ms from now. */
+interface LandingProps {
+  at: FxPoint;
+  tone: string;
+  wait: number;
 }
+
+const RING = film(HIT_MS, (t) => ({
+  opacity: t > 0 ? 1 - outCubic(t) : 0,
+  transform: [{ scale: 0.3 + 2.3 * outCubic(t) }],
+}));
+
+const ImpactRing = ({ at, tone, wait }: LandingProps) => (
+  <Animated.View style={[styles.ring, around(at, 56), { borderColor: tone }, RING, later(wait)]} />
+);
 
 const TRAIL = [1, 2, 3, 4, 5, 6, 7];
 
@@ -266,27 +289,26 @@ function TrailSpark(props: { k: number; path: FlightPath; tone: string; values: 
   return <Animated.View style={[styles.spark, look, trailing]} />;
 }
 
-const PARTICLES = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9];
-
-function GiftParticle({ i, at, tone, hit }: { i: number; at: FxPoint; tone: string; hit: SharedValue<number> }) {
+const PARTICLES = Array.from({ length: 10 }, (_, i) => {
   const angle = (i / 10) * 2 * Math.PI + 0.3;
-  const cos = Math.cos(angle);
-  const sin = Math.sin(angle);
   const reach = i % 2 === 1 ? 40 : 58;
-  const thrown = useAnimatedStyle(() => {
-    const h = hit.value;
+  return film(HIT_MS, (t) => {
+    const h = outCubic(t);
     const distance = 12 + h * reach;
     return {
-      opacity: h > 0 ? 1 - h : 0,
+      opacity: t > 0 ? 1 - h : 0,
       transform: [
-        { translateX: cos * distance },
-        { translateY: sin * distance + 10 * h * h },
+        { translateX: Math.cos(angle) * distance },
+        { translateY: Math.sin(angle) * distance + 10 * h * h },
         { scale: 1.2 - 0.7 * h },
       ],
     };
   });
+});
+
+function GiftParticle({ i, at, tone, wait }: LandingProps & { i: number }) {
   const backgroundColor = ['#FFFFFF', '#FFE08A', tone][i % 3];
-  return <Animated.View style={[styles.particle, around(at, 6), { backgroundColor }, thrown]} />;
+  return <Animated.View style={[styles.particle, around(at, 6), { backgroundColor }, PARTICLES[i], later(wait)]} />;
 }
 
 interface HeartLook {
@@ -307,10 +329,9 @@ const HEARTS: HeartLook[] = [
 ];
 const HEART = heart(10, 10, 20);
 
-function RisingHeart({ look, at, rise }: { look: HeartLook; at: FxPoint; rise: SharedValue<number> }) {
-  const { offset, size, start, sway, color } = look;
-  const rising = useAnimatedStyle(() => {
-    const t = clamp01((rise.value - start) / (1 - start));
+const RISES = HEARTS.map(({ offset, start, sway }) =>
+  film(RISE_MS, (time) => {
+    const t = clamp01((outQuad(time) - start) / (1 - start));
     return {
       opacity: t > 0 ? Math.min(1, 5 * t) * (1 - smooth(0.55, 1, t)) : 0,
       transform: [
@@ -319,9 +340,13 @@ function RisingHeart({ look, at, rise }: { look: HeartLook; at: FxPoint; rise: S
         { scale: 0.5 + 0.5 * Math.min(1, 3 * t) },
       ],
     };
-  });
+  }),
+);
+
+function RisingHeart({ i, at, wait }: Omit<LandingProps, 'tone'> & { i: number }) {
+  const { size, color } = HEARTS[i];
   return (
-    <Animated.View style={[styles.placed, around(at, size), rising]}>
+    <Animated.View style={[styles.placed, around(at, size), RISES[i], later(wait)]}>
       <Svg width={size} height={size} viewBox="0 0 20 20">
         <Path d={HEART} fill={color} />
       </Svg>

@@ -1,4 +1,4 @@
-import { memo, type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { memo, type Ref, startTransition, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -15,6 +15,7 @@ import Animated, {
 import { ConfettiBurst } from '../economy/ConfettiBurst';
 import { AFLOAT } from '../ui/afloat';
 import { clamp01 } from '../ui/easing';
+import { film, outCubic } from '../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../ui/motion';
 import { AppGradient } from '../ui/Surface';
 import { type FlyingGift, type FxPoint, type GiftEffect, GiftFlight } from './GiftFlight';
@@ -56,6 +57,10 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
   const shown = useRef(false);
   const waiting = useRef<readonly TableEffect[]>([]);
   const [effects, setEffects] = useState<readonly TableEffect[]>([]);
+  // In small portions between two pictures: an effect can wait for them, a tile under a finger can't.
+  const change = useCallback((next: (running: readonly TableEffect[]) => readonly TableEffect[]) => {
+    startTransition(() => setEffects(next));
+  }, []);
   const [{ width, height }, setSize] = useState({ width: 0, height: 0 });
 
   useEffect(() => {
@@ -70,7 +75,7 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
     const begin = () => {
       const [effect] = waiting.current;
       if (!effect || !shown.current) return;
-      setEffects((running) => {
+      change((running) => {
         const crowded = running.filter(({ kind }) => kind === 'gift').length >= SPARKLING;
         return [...running, effect.kind === 'gift' ? { ...effect, crowded } : effect].slice(-MOST);
       });
@@ -103,17 +108,23 @@ export function TableFxLayer({ ref }: { ref?: Ref<TableFx> }) {
         })),
       confetti: (at) => add((inLayer) => ({ kind: 'confetti', key: nextKey(), at: at && inLayer(at) })),
     };
-  }, []);
+  }, [change]);
 
-  const end = useCallback((key: string) => {
-    if (shown.current) setEffects((running) => running.filter((effect) => effect.key !== key));
-  }, []);
-  const celebrate = useCallback((at: FxPoint) => {
-    if (!shown.current) return;
-    const light: TableEffect = { kind: 'burst', key: nextKey(), at, tone: 'gold', big: true };
-    const paper: TableEffect = { kind: 'confetti', key: nextKey(), at };
-    setEffects((running) => [...running.slice(2 - MOST), light, paper]);
-  }, []);
+  const end = useCallback(
+    (key: string) => {
+      if (shown.current) change((running) => running.filter((effect) => effect.key !== key));
+    },
+    [change],
+  );
+  const celebrate = useCallback(
+    (at: FxPoint) => {
+      if (!shown.current) return;
+      const light: TableEffect = { kind: 'burst', key: nextKey(), at, tone: 'gold', big: true };
+      const paper: TableEffect = { kind: 'confetti', key: nextKey(), at };
+      change((running) => [...running.slice(2 - MOST), light, paper]);
+    },
+    [change],
+  );
   const measure = useCallback(({ nativeEvent: { layout } }: LayoutChangeEvent) => {
     setSize({ width: layout.width, height: layout.height });
   }, []);
@@ -215,30 +226,51 @@ function Burst(props: EffectProps<'burst'>) {
   return still ? null : <Light {...props} />;
 }
 
-const Light = memo(function Light({ effect, onDone }: EffectProps<'burst'>) {
+/** The films of a burst: how its flash, its ring and each of its rays move. */
+function burstFilms(radius: number, rays: number, duration: number) {
+  return {
+    radius,
+    duration,
+    flash: film(duration, (t) => {
+      const p = outCubic(t);
+      return { opacity: (1 - p) ** 2 * 0.6, transform: [{ scale: 0.5 + p }] };
+    }),
+    ring: film(duration, (t) => {
+      const p = outCubic(t);
+      return { opacity: 1 - p, transform: [{ scale: 0.3 + 1.9 * p }] };
+    }),
+    rays: Array.from({ length: rays }, (_, i) => {
+      const angle = (i / rays) * 2 * Math.PI + 0.2;
+      const reach = radius * (i % 2 === 1 ? 1.5 : 2.1);
+      return film(duration, (t) => {
+        const p = outCubic(t);
+        const distance = 10 + p * reach;
+        return {
+          opacity: 1 - p,
+          transform: [
+            { translateX: Math.cos(angle) * distance },
+            { translateY: Math.sin(angle) * distance },
+            { rotate: `${angle + Math.PI / 2}rad` },
+            { scaleY: 1 - 0.6 * p },
+          ],
+        };
+      });
+    }),
+  };
+}
+
+const SMALL_BURST = burstFilms(28, 8, 640);
+const BIG_BURST = burstFilms(42, 12, 900);
+
+function Light({ effect, onDone }: EffectProps<'burst'>) {
   const { key, at, tone, big } = effect;
   const { glow } = TONES[tone];
-  const radius = big ? 42 : 28;
-  const rays = big ? 12 : 8;
-  const p = useSharedValue(0);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a burst plays once
+  const { radius, duration, flash, ring, rays } = big ? BIG_BURST : SMALL_BURST;
   useEffect(() => {
-    const done = () => onDone(key);
-    p.value = withTiming(1, { duration: big ? 900 : 640, easing: Easing.out(Easing.cubic) }, (finished) => {
-      if (finished) runOnJS(done)();
-    });
-    return () => cancelAnimation(p);
-  }, []);
+    const end = setTimeout(onDone, duration, key);
+    return () => clearTimeout(end);
+  }, [key, duration, onDone]);
 
-  const flash = useAnimatedStyle(() => ({
-    opacity: p.value > 0 ? (1 - p.value) ** 2 * 0.6 : 0,
-    transform: [{ scale: 0.5 + p.value }],
-  }));
-  const ring = useAnimatedStyle(() => ({
-    opacity: p.value > 0 ? 1 - p.value : 0,
-    transform: [{ scale: 0.3 + 1.9 * p.value }],
-  }));
   const disc = {
     left: at.x - radius,
     top: at.y - radius,
@@ -250,45 +282,14 @@ const Light = memo(function Light({ effect, onDone }: EffectProps<'burst'>) {
     <>
       <Animated.View style={[styles.placed, disc, { backgroundColor: glow }, flash]} />
       <Animated.View style={[styles.placed, disc, { borderWidth: 3, borderColor: glow }, ring]} />
-      {Array.from({ length: rays }, (_, i) => (
-        <Ray
+      {rays.map((ray, i) => (
+        <Animated.View
           key={i}
-          at={at}
-          angle={(i / rays) * 2 * Math.PI + 0.2}
-          reach={radius * (i % 2 === 1 ? 1.5 : 2.1)}
-          color={i % 3 === 0 ? '#FFFFFF' : glow}
-          p={p}
+          style={[styles.ray, { left: at.x - 2, top: at.y - 6, backgroundColor: i % 3 === 0 ? '#FFFFFF' : glow }, ray]}
         />
       ))}
     </>
   );
-});
-
-interface RayProps {
-  at: FxPoint;
-  angle: number;
-  reach: number;
-  color: string;
-  p: SharedValue<number>;
-}
-
-function Ray({ at, angle, reach, color, p }: RayProps) {
-  const cos = Math.cos(angle);
-  const sin = Math.sin(angle);
-  const turned = `${angle + Math.PI / 2}rad`;
-  const thrown = useAnimatedStyle(() => {
-    const distance = 10 + p.value * reach;
-    return {
-      opacity: p.value > 0 ? 1 - p.value : 0,
-      transform: [
-        { translateX: cos * distance },
-        { translateY: sin * distance },
-        { rotate: turned },
-        { scaleY: 1 - 0.6 * p.value },
-      ],
-    };
-  });
-  return <Animated.View style={[styles.ray, { left: at.x - 2, top: at.y - 6, backgroundColor: color }, thrown]} />;
 }
 
 const Confetti = memo(function Confetti({ effect: { key, at }, onDone }: EffectProps<'confetti'>) {

@@ -1,7 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
-import Animated, { css, ZoomOut } from 'react-native-reanimated';
+import Animated, { ZoomOut } from 'react-native-reanimated';
 import { clamp01 } from '../../ui/easing';
+import { film, later } from '../../ui/film';
 import { useSystemReducedMotion } from '../../ui/perf';
 
 const LEAVE = ZoomOut.duration(170);
@@ -17,42 +18,31 @@ function springAt(ms: number): number {
 /** Up from 0 to 1 in `up` ms, and back in `down`. */
 const flashAt = (ms: number, up: number, down: number) => Math.min(clamp01(ms / up), clamp01(1 - (ms - up) / down));
 
-type Look = Pick<ViewStyle, 'opacity' | 'transform'>;
-
-/** How a tile and the light on it look, written down in advance: a table full of tiles then costs no script. */
+/** How a tile and the light on it look while something happens to it. */
 function show(duration: number, dropAt: (ms: number) => number, glowAt: (ms: number) => number) {
   const STEPS = 40;
-  const steps = Array.from({ length: STEPS + 1 }, (_, step) => ({
-    at: `${(100 * step) / STEPS}%`,
-    ms: (duration * step) / STEPS,
-  }));
-  const frames = (look: (ms: number) => Look) =>
-    css.keyframes<Look>(Object.fromEntries(steps.map(({ at, ms }) => [at, look(ms)])));
-  const timing = {
-    animationDuration: duration,
-    animationTimingFunction: 'linear',
-    animationFillMode: 'backwards',
-  } as const;
   return {
     duration,
-    tile: {
-      ...timing,
-      animationName: frames((ms) => {
-        const drop = dropAt(ms);
+    tile: film(
+      duration,
+      (t) => {
+        const drop = dropAt(t * duration);
         return {
           opacity: Math.min(1, 2.5 * drop),
           transform: [
             { translateY: -18 * (1 - drop) },
-            { scale: 0.45 + 0.55 * drop + 0.1 * glowAt(ms) },
+            { scale: 0.45 + 0.55 * drop + 0.1 * glowAt(t * duration) },
             { rotate: `${-12 * (1 - drop)}deg` },
           ],
         };
-      }),
-    },
-    light: {
-      ...timing,
-      animationName: frames((ms) => ({ opacity: glowAt(ms), transform: [{ scale: 1 + 0.18 * glowAt(ms) }] })),
-    },
+      },
+      STEPS,
+    ),
+    light: film(
+      duration,
+      (t) => ({ opacity: glowAt(t * duration), transform: [{ scale: 1 + 0.18 * glowAt(t * duration) }] }),
+      STEPS,
+    ),
   };
 }
 
@@ -96,7 +86,7 @@ export function MeldTilePop({ fresh, delay, pending, style, pointerEvents, child
   }, [playing]);
 
   const look = playing && SHOWS[playing.name];
-  const wait = playing && { animationDelay: playing.delay };
+  const wait = playing && later(playing.delay);
   return (
     <Animated.View exiting={still ? undefined : LEAVE} pointerEvents={pointerEvents} style={[styles.place, style]}>
       <Animated.View style={[styles.tile, look?.tile, wait]}>

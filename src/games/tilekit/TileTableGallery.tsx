@@ -31,6 +31,7 @@ import { windowBox } from './windowBox';
 
 const NAMES = ['Ben', 'Ayşe', 'Mehmet', 'Zeynep'];
 const GIFTS = ['tea', 'bouquet', 'car'];
+const GIFTS_APART = 1600;
 
 const tile = (color: Tile['color'], value: number, id: string): Tile => ({ id, color, value });
 const MELDS: BoardMeld[] = [
@@ -166,13 +167,14 @@ export function TileTableGallery() {
     return isNear;
   };
 
-  const given = useRef(0);
-  /** Round the table: a small gift, a middling one, a large one. */
-  const giveGift = () => {
-    const turn = given.current++ % GIFTS.length;
-    const gift = findGift(GIFTS[turn]);
+  /** A small gift, a middling one and a large one, one after another: time enough to drag a tile meanwhile. */
+  const giveGifts = () => {
     const middle = ({ x, y, w, h }: LayoutFrame) => ({ x: x + w / 2, y: y + h / 2 });
-    if (gift) fx.current?.gift(middle(layout.rack), middle(layout.seats[(turn + 1) as 1 | 2 | 3]), gift);
+    GIFTS.forEach((id, i) => {
+      const gift = findGift(id);
+      const to = middle(layout.seats[(i + 1) as 1 | 2 | 3]);
+      if (gift) setTimeout(() => fx.current?.gift(middle(layout.rack), to, gift), GIFTS_APART * i + 400);
+    });
   };
 
   const seats = useMemo(
@@ -200,8 +202,8 @@ export function TileTableGallery() {
       </View>
       <View style={[abs(layout.topRight), styles.bar, styles.end]}>
         {layout.landscape ? <IconButton icon="tableChat" label="Sohbet" size={sizes.icon} /> : null}
-        <IconButton icon="gift" label="Hediyeler" size={sizes.icon} onPress={giveGift} />
-        <CoinPill chips={48_500} width={layout.coinW} onPress={giveGift} />
+        <IconButton icon="gift" label="Hediyeler" size={sizes.icon} onPress={giveGifts} />
+        <CoinPill chips={48_500} width={layout.coinW} onPress={giveGifts} />
       </View>
 
       <View style={[abs(layout.board), styles.board]}>
