@@ -51,6 +51,13 @@ export function buttonSizes(height: number, layout: 'row' | 'stack', picture: bo
   };
 }
 
+/** Browsers don't shrink a text that is too wide, so the label is measured by its letters: capitals, bold. */
+function labelSize(size: number, label: string, room: number): number {
+  const letters = Math.max(...label.split('\n').map((line) => line.length));
+  const needed = letters * (0.6 * size + 0.5);
+  return size * Math.max(0.75, Math.min(1, room / needed));
+}
+
 export const GameButton = steady(function GameButton(props: GameButtonProps) {
   const { label, a11yLabel = label, onPress, tone, glyph, icon, glow = false, dim = false, layout = 'row' } = props;
   const { width, height, style } = props;
@@ -60,6 +67,9 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
   const { radius } = sizes;
   const surface = { height: sizes.face, borderRadius: radius };
   const glyphH = Math.round(sizes.picture);
+  const pictureW = glyph ? (glyph === 'series' ? 2.1 : 1.6) * glyphH : icon ? 0.85 * sizes.picture : 0;
+  const room = layout === 'row' ? width - 12 - (pictureW && pictureW + 7) : width - 6;
+  const fontSize = labelSize(sizes.label, label, room);
   return (
     <Pressable
       accessibilityRole="button"
@@ -90,7 +100,7 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
                   minimumFontScale={0.75}
                   style={[
                     styles.label,
-                    { color: ink, fontSize: sizes.label, lineHeight: Math.round(1.15 * sizes.label) },
+                    { color: ink, fontSize, lineHeight: Math.round(1.15 * sizes.label) },
                     tone !== 'gold' && styles.engraved,
                   ]}
                 >
