@@ -1,5 +1,6 @@
 import { secretStore } from '../platform/secretStore';
 import { bootApp } from './boot';
+import { bootstrapFromApi } from './bootstrap';
 import { type FakeAnswer, fakeService } from './fakeService';
 import { getAccessToken } from './http';
 import { clearSession, whenSessionReady } from './session';
@@ -61,6 +62,21 @@ test("the service's newer record takes the place of the stored one", async () =>
     player: 'Ayşe Nur',
   });
   expect(JSON.parse((await secretStore.get('@pavra/session_v1')) ?? '').user.name).toBe('Ayşe Nur');
+});
+
+test('nothing is asked for twice, though signing in asks for everything too', async () => {
+  const stop = useAppStore.subscribe(({ isAuthenticated }, former) => {
+    if (isAuthenticated && !former.isAuthenticated) void bootstrapFromApi(useAppStore);
+  });
+  const answers = {
+    'GET /v1/me': { json: { user: session.user } },
+    'GET /v1/config': { json: { games: ['okey101'] } },
+  };
+  const { sent } = await startApp(answers);
+  stop();
+  const calls = sent.map(({ call }) => call);
+  expect(calls).toContain('GET /v1/discover');
+  expect(calls).toEqual([...new Set(calls)]);
 });
 
 test('a refusal of both tokens signs the player out', async () => {

@@ -2,11 +2,10 @@ import { warmupUiSfx } from '../ui/sounds';
 import { api } from './api';
 import { bootstrapFromApi } from './bootstrap';
 import { SERVER_AVAILABLE } from './buildConfig';
-import { getAccessToken } from './http';
 import { isRecord } from './lookup';
 import { loadAppPrefs } from './prefs';
 import { initFcm } from './push';
-import { loadSession, markSessionReady, refreshIfNeeded, type Session, saveSession } from './session';
+import { loadSession, markSessionReady } from './session';
 import { useAppStore } from './store';
 
 /**
@@ -15,8 +14,6 @@ import { useAppStore } from './store';
  */
 const PATIENCE_MS = 10_000;
 
-const ignore = () => undefined;
-
 /** Gets the app ready to be shown. True when the service is closed to players. */
 export async function bootApp(): Promise<boolean> {
   if (!SERVER_AVAILABLE) return true;
@@ -24,12 +21,15 @@ export async function bootApp(): Promise<boolean> {
   const patience = new Promise<null>((resolve) => {
     timer = setTimeout(() => resolve(null), PATIENCE_MS);
   });
+  // Opens the way to the service while the phone reads its stores; what it answers doesn't matter.
+  api.health().catch(() => undefined);
   try {
-    useAppStore.setState({ prefs: await loadAppPrefs() });
+    const [prefs, session] = await Promise.all([loadAppPrefs(), loadSession()]);
+    useAppStore.setState({ prefs });
     warmupUiSfx();
-    await Promise.race([api.health().catch(ignore), patience]);
-    await restorePlayer(patience);
-    markSessionReady();
+    // Nothing is on screen yet: the service's own record, or its refusal, takes the place of this one before the player
+    // sees it, and without an answer it is the one to open with.
+    if (isRecord(session?.user)) useAppStore.getState().applyRemoteUser(session.user);
     const state = await Promise.race([bootstrapFromApi(useAppStore), patience]);
     void initFcm();
     return state?.maintenance ?? false;
@@ -39,25 +39,4 @@ export async function bootApp(): Promise<boolean> {
     clearTimeout(timer);
     markSessionReady();
   }
-}
-
-/** Signs the stored player in, with the service's newest record when it answers in time. */
-async function restorePlayer(patience: Promise<null>): Promise<void> {
-  const session = await loadSession();
-  if (!session) return;
-  const check = refreshIfNeeded(session).then(takeSession);
-  const answered = await Promise.race([check.then(() => true), patience]);
-  if (!answered && getAccessToken() && isRecord(session.user)) useAppStore.getState().applyRemoteUser(session.user);
-}
-
-async function takeSession(session: Session | null): Promise<void> {
-  const { isAuthenticated, applyRemoteUser, logout } = useAppStore.getState();
-  if (!session) {
-    // The service has turned the player down after the app had opened with the stored session.
-    if (isAuthenticated && !getAccessToken()) logout();
-    return;
-  }
-  if (!isRecord(session.user) || getAccessToken() !== session.tokens.access_token) return;
-  applyRemoteUser(session.user);
-  await saveSession(session).catch(ignore);
 }

@@ -106,6 +106,8 @@ describe('with a signed-in player', () => {
     expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });
     expect(state().users.map(({ id }) => id)).toEqual(['u2']);
     expect(state().tables).toHaveLength(30);
+    // Each table's own record follows when the first screen stands.
+    await answered();
     expect(
       state()
         .tables.slice(2, 4)
@@ -155,7 +157,7 @@ describe('with a signed-in player', () => {
   test('answers for a player who has left are dropped', async () => {
     const boots = boot({ 'GET /v1/chats': json({ threads: [{ id: 'c:1', user: { id: 'u2' } }] }) });
     state().logout();
-    await expect(boots).resolves.toMatchObject({ ok: true });
+    await boots;
     expect(state()).toMatchObject({ isAuthenticated: false, threads: [] });
 
     signedIn({ id: 'u1' });

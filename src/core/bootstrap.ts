@@ -1,14 +1,17 @@
 import { isListedPlayer } from '../account/guestTexts';
 import { dateKey } from '../economy/dailyStreak';
+import { whenIdle } from '../ui/whenIdle';
 import { applyCallConfig } from '../voice/callConfig';
 import { api, type ServerConfig } from './api';
 import { gameStateSettings } from './catalog';
 import { applyServerContent, hydrateAppContent } from './content';
+import { stillPlaying } from './generalActions';
 import { ApiFailure, getAccessToken } from './http';
 import { isRecord, type Loose } from './lookup';
 import { saveAppPrefs } from './prefs';
 import { mapNotice, mapTable, mapUser, mergeThreads, type Table, type User } from './records';
-import { isSessionOver } from './session';
+import { keepEqual } from './sameData';
+import { isSessionOver, keepUser, markSessionReady } from './session';
 import { shop } from './shop';
 import type { AppStoreApi, FeatureRule, LeagueRank } from './storeTypes';
 
@@ -87,18 +90,34 @@ export interface BootstrapResult {
   maintenance: boolean;
 }
 
-/** Asks the service for everything that the app shows. Never fails; what doesn't come stays as it was. */
-export async function bootstrapFromApi(store: AppStoreApi): Promise<BootstrapResult> {
-  try {
-    shop.hydrateStoreProducts().catch(ignore);
-    hydrateAppContent().catch(ignore);
-    const maintenance = await loadConfig(store);
-    await loadPublic(store);
-    if (!getAccessToken()) return { ok: true, maintenance };
-    return (await loadPlayer(store)) ? { ok: true, maintenance } : { ok: false, maintenance: false };
-  } catch {
-    return { ok: false, maintenance: false };
-  }
+let running: { token: string | null; result: Promise<BootstrapResult> } | null = null;
+
+/**
+ * Asks the service for everything that the app shows. Never fails; what doesn't come stays as it was. The start of the app
+ * and the sign-in within it both ask: for one session everything is fetched once.
+ */
+export function bootstrapFromApi(store: AppStoreApi): Promise<BootstrapResult> {
+  const token = getAccessToken();
+  if (running?.token === token) return running.result;
+  const result = loadEverything(store)
+    .catch(() => ({ ok: false, maintenance: false }))
+    .finally(() => {
+      if (running?.result === result) running = null;
+    });
+  running = { token, result };
+  return result;
+}
+
+/** All requests go out together: on a slow line each wait for another one would be seen. */
+async function loadEverything(store: AppStoreApi): Promise<BootstrapResult> {
+  shop.hydrateStoreProducts().catch(ignore);
+  hydrateAppContent().catch(ignore);
+  const [maintenance, isHere] = await Promise.all([
+    loadConfig(store),
+    getAccessToken() === null || loadPlayer(store),
+    loadPublic(store),
+  ]);
+  return isHere ? { ok: true, maintenance } : { ok: false, maintenance: false };
 }
 
 async function loadConfig(store: AppStoreApi): Promise<boolean> {
@@ -123,13 +142,12 @@ async function loadPublic(store: AppStoreApi): Promise<void> {
 /** False when the player turned out to be signed out, or has left while the service answered. */
 async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean> {
   const { getState, setState } = store;
-  let player = getState().user.id;
-  const isHere = () => getAccessToken() !== null && getState().user.id === player;
-  const { dailyStreak, lastClaimDate } = getState();
+  const { dailyStreak, lastClaimDate, user } = getState();
+  const token = getAccessToken();
+  let isHere = stillPlaying(getState);
 
   const noAnswer = () => null;
-  const [me, discover, tables, chats, daily, notices, blocks] = await Promise.all([
-    api.me().catch((error: unknown) => ({ error })),
+  const lists = Promise.all([
     api.discover().catch(noAnswer),
     api.tables().catch(noAnswer),
     api.chats().catch(noAnswer),
@@ -137,31 +155,37 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
     api.notifications().catch(noAnswer),
     api.blocks().catch(noAnswer),
   ]);
+  const me = await api.me().catch((error: unknown) => ({ error }));
   if (!isHere()) return false;
 
   if ('error' in me && me.error instanceof ApiFailure && me.error.status === 401) {
-    const refused = getAccessToken();
-    const isOver = await isSessionOver();
-    if (getState().user.id !== player) return false;
+    const isOver = getAccessToken() === token && (await isSessionOver());
+    if (getState().user.id !== user.id) return false;
     if (isOver) {
       getState().logout();
       return false;
     }
-    // The other answers were refusals of the same token.
-    if (!renewed && getAccessToken() !== refused) return loadPlayer(store, true);
+    // The lists were refused with the same token.
+    if (!renewed && getAccessToken() !== token) return loadPlayer(store, true);
   }
   if ('user' in me && isRecord(me.user)) {
     getState().applyRemoteUser(mapUser(me.user));
-    player = getState().user.id;
+    isHere = stillPlaying(getState);
+    keepUser(me.user).catch(ignore);
     shop.recoverStorePurchases({ force: true }).catch(ignore);
     copyNotifyPrefs(isHere).catch(ignore);
   }
+  // Whoever wants to ask with the player's token need not wait for the lists.
+  markSessionReady();
 
+  const [discover, tables, chats, daily, notices, blocks] = await lists;
+  if (!isHere()) return false;
   if (Array.isArray(blocks?.ids)) setState({ blockedUserIds: blocks.ids.map(String) });
   const blocked = new Set(getState().blockedUserIds);
   const found = recordsOf(discover?.users);
   if (found.length > 0) {
-    const isStranger = (user: User) => !['', 'me', 'guest', player].includes(user.id) && isListedPlayer(user);
+    const own = getState().user.id;
+    const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
     setState({ users: found.map(mapUser).filter(isStranger) });
   }
   const threads = chats?.threads;
@@ -174,17 +198,22 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   if (Array.isArray(notices?.notifications)) {
     setState({ notifications: recordsOf(notices.notifications).map(mapNotice) });
   }
-
   const listed = recordsOf(tables?.tables).slice(0, TABLES_READ);
-  if (listed.length > 0) {
-    const read = await Promise.all(listed.map(readTable));
-    if (!isHere()) return false;
-    setState({ tables: read });
-  }
+  if (listed.length > 0) takeTables(store, listed);
   return true;
 }
 
-/** The list leaves out what only a table's own record says. */
+/** Shows the listed tables, and once the first screen stands also what only a table's own record says. */
+function takeTables({ getState, setState }: AppStoreApi, listed: Loose[]): void {
+  const shown = listed.map(mapTable);
+  setState({ tables: shown });
+  whenIdle(async () => {
+    const read = await Promise.all(listed.map(readTable));
+    // Any other list is newer.
+    if (getState().tables === shown) setState({ tables: keepEqual(read, shown) });
+  });
+}
+
 async function readTable(listed: Loose): Promise<Table> {
   const answer = await api.table(String(listed.id)).catch(() => null);
   return mapTable(isRecord(answer?.table) ? answer.table : listed);

@@ -14,13 +14,13 @@ const UPLOAD_MS = 120_000;
 
 export interface Tokens {
   access_token: string;
-  refresh_token: string;
+  refresh_token?: string;
 }
 
 let accessToken: string | null = null;
 let refreshToken: string | null = null;
 
-export function setTokens(tokens: Partial<Tokens> | null): void {
+export function setTokens(tokens: Tokens | null): void {
   accessToken = tokens?.access_token || null;
   refreshToken = tokens?.refresh_token || null;
 }
@@ -29,7 +29,7 @@ export const getAccessToken = () => accessToken;
 export const getRefreshToken = () => refreshToken;
 
 /** Both tokens as they are held, so that a caller can put them back. */
-export const getTokens = (): Partial<Tokens> | null =>
+export const getTokens = (): Tokens | null =>
   accessToken ? { access_token: accessToken, ...(refreshToken && { refresh_token: refreshToken }) } : null;
 
 export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {

@@ -5,6 +5,7 @@ import { getAccessToken, setTokens } from './http';
 import {
   clearSession,
   isSessionOver,
+  keepUser,
   loadSession,
   markSessionReady,
   refreshIfNeeded,
@@ -117,6 +118,17 @@ test('a renewal that comes after the sign-out brings nobody back', async () => {
   expect(await stored()).toBeNull();
 });
 
+test('a sign-out counts though the session is still being stored', async () => {
+  const { set } = secretStore;
+  jest.spyOn(secretStore, 'set').mockImplementationOnce(async (key, text) => {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    return set(key, text);
+  });
+  const kept = keepUser(fresh);
+  await Promise.all([clearSession(), kept]);
+  expect(await stored()).toBeNull();
+});
+
 test('two checks at once spend the refresh token once', async () => {
   const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
   await Promise.all([refreshIfNeeded(held), refreshIfNeeded(held)]);
@@ -125,7 +137,7 @@ test('two checks at once spend the refresh token once', async () => {
 
 test.each<[boolean, string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   [false, 'the network goes', { [ME]: REFUSED }],
-  [false, 'the token can be renewed', { [ME]: [REFUSED, { json: {} }], [REFRESH]: { json: { tokens: renewed } } }],
+  [false, 'the token can be renewed', { [ME]: { json: {} }, [REFRESH]: { json: { tokens: renewed } } }],
   [true, 'the service refuses the renewal', { [ME]: REFUSED, [REFRESH]: REFUSED }],
 ])('after a 401 the session is over: %s, when %s', async (over, _situation, answers) => {
   fakeService(answers);

@@ -1,7 +1,7 @@
 import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
 import { api } from './api';
-import { ApiFailure, getAccessToken, setTokens, type Tokens } from './http';
+import { ApiFailure, getAccessToken, getTokens, setTokens, type Tokens } from './http';
 import { isRecord, type Loose } from './lookup';
 
 /** What keeps a player signed in across restarts. */
@@ -14,9 +14,19 @@ export interface Session {
 const SESSION_KEY = '@pavra/session_v1';
 const READY_WAIT_MS = 15_000;
 
+/** What is written last is what the next start finds, however long a write takes. */
+let lastWrite: Promise<unknown> = Promise.resolve();
+
+function inTurn(write: () => Promise<void>): Promise<void> {
+  const written = lastWrite.then(write);
+  lastWrite = written.catch(() => undefined);
+  return written;
+}
+
 /** The stored session, its tokens put in place. Never fails: what can't be read is no session. */
 export async function loadSession(): Promise<Session | null> {
   try {
+    await lastWrite;
     // An earlier installation kept the record unencrypted; the next save removes it there.
     const text = (await secretStore.get(SESSION_KEY)) ?? (await plainStore.get(SESSION_KEY));
     const stored: unknown = JSON.parse(text ?? 'null');
@@ -34,41 +44,58 @@ export async function saveSession(session: Session): Promise<void> {
   // A hotel's network can answer a sign-in with a page of its own, and nothing can be played with that.
   if (!session.tokens?.access_token) throw new Error('session_incomplete');
   setTokens(session.tokens);
-  await secretStore.set(SESSION_KEY, JSON.stringify(session));
-  await plainStore.remove(SESSION_KEY);
+  await inTurn(async () => {
+    await secretStore.set(SESSION_KEY, JSON.stringify(session));
+    await plainStore.remove(SESSION_KEY);
+  });
+}
+
+/** Stores the service's newest record of the signed-in player for the next start. */
+export async function keepUser(user: Loose): Promise<void> {
+  const tokens = getTokens();
+  if (tokens) await saveSession({ tokens, user });
 }
 
 export async function clearSession(): Promise<void> {
   setTokens(null);
-  await secretStore.remove(SESSION_KEY);
-  await plainStore.remove(SESSION_KEY);
+  await inTurn(async () => {
+    await secretStore.remove(SESSION_KEY);
+    await plainStore.remove(SESSION_KEY);
+  });
 }
 
 let check: { token: string; result: Promise<Session | null> } | null = null;
 
-/**
- * Checks the session with the service and renews its access token once when that has run out. Gives the newest session
- * that the phone has, whatever else goes wrong on the way, and null only when the service refuses the player.
- */
-export function refreshIfNeeded(session: Session): Promise<Session | null> {
+/** A refresh token may work only once, so two checks of one session must not both spend it. */
+function checkOnce(session: Session, work: (session: Session) => Promise<Session | null>): Promise<Session | null> {
   const token = session.tokens.access_token;
-  // A refresh token may work only once, so two checks of one session must not both spend it.
   if (check?.token === token) return check.result;
-  const result = checkSession(session).finally(() => {
+  const result = work(session).finally(() => {
     if (check?.result === result) check = null;
   });
   check = { token, result };
   return result;
 }
 
-async function checkSession(session: Session): Promise<Session | null> {
-  let tokenInPlace = getAccessToken();
+/**
+ * Checks the session with the service and renews its access token once when that has run out. Gives the newest session
+ * that the phone has, whatever else goes wrong on the way, and null only when the service refuses the player.
+ */
+export function refreshIfNeeded(session: Session): Promise<Session | null> {
+  return checkOnce(session, async () => {
+    try {
+      return withUser(session, await api.me());
+    } catch (error) {
+      return error instanceof ApiFailure && error.status === 401 ? renew(session) : session;
+    }
+  });
+}
+
+/** For a session whose access token was refused. */
+async function renew(session: Session): Promise<Session | null> {
+  if (!session.tokens.refresh_token) return session;
+  let tokenInPlace = session.tokens.access_token;
   let newest = session;
-  try {
-    return withUser(session, await api.me());
-  } catch (error) {
-    if (!(error instanceof ApiFailure) || error.status !== 401 || !session.tokens.refresh_token) return session;
-  }
   try {
     const { tokens } = await api.refresh(session.tokens.refresh_token);
     // The player has signed out meanwhile; the new tokens must not bring them back.
@@ -101,7 +128,7 @@ function isRefusal(error: unknown): boolean {
 export async function isSessionOver(): Promise<boolean> {
   const session = await loadSession();
   if (!session?.tokens.refresh_token) return true;
-  return (await refreshIfNeeded(session)) === null;
+  return (await checkOnce(session, renew)) === null;
 }
 
 let isReady = false;
