@@ -212,7 +212,7 @@ function ProgressRow(props: ProgressRowProps) {
         <View style={[styles.track, compact && styles.compactTrack]}>
           <Animated.View style={[styles.fill, { backgroundColor: color }, filling]} />
         </View>
-        <View style={styles.line}>
+        <View style={[styles.line, styles.below]}>
           <Text numberOfLines={1} style={styles.caption}>
             {caption(reached)}
           </Text>
@@ -290,12 +290,14 @@ const styles = StyleSheet.create({
   level: { color: '#FFFFFF', fontSize: 15, fontWeight: '900' },
   progress: { flex: 1, gap: 4 },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  // The pill takes a line of its own where the caption leaves it no room.
+  below: { flexWrap: 'wrap', rowGap: 4 },
   label: { color: '#C9D5EA', fontSize: 11, fontWeight: '900', letterSpacing: 0.8 },
   gain: { fontSize: 13, fontWeight: '900' },
   track: { height: 9, overflow: 'hidden', borderRadius: 5, backgroundColor: 'rgba(255, 255, 255, 0.10)' },
   compactTrack: { height: 7 },
   fill: { height: '100%', borderRadius: 5 },
-  caption: { flexShrink: 1, color: '#93A5C1', fontSize: 11, fontWeight: '600' },
+  caption: { maxWidth: '100%', color: '#93A5C1', fontSize: 11, fontWeight: '600' },
   pill: { paddingVertical: 2, paddingHorizontal: 8, borderRadius: 999 },
   pillText: { color: '#0B1530', fontSize: 10, fontWeight: '900', letterSpacing: 0.4 },
 });

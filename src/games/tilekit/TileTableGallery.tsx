@@ -53,7 +53,7 @@ const MELDS: BoardMeld[] = [
 ];
 
 /** A table to try the kit on: everything moves, nothing is counted. */
-export function TileTableGallery() {
+export function TileTableGallery({ onLeave }: { onLeave?: () => void }) {
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
   const layout = useMemo(
@@ -196,7 +196,7 @@ export function TileTableGallery() {
     <View style={styles.table}>
       <TableBackdrop width={width} height={height} landscape={layout.landscape} />
       <View style={[abs(layout.topLeft), styles.bar]}>
-        <IconButton icon="back" label="Geri" size={sizes.icon} onPress={() => setNotice(QUESTION)} />
+        <IconButton icon="back" label="Geri" size={sizes.icon} onPress={() => setNotice(leaveQuestion(onLeave))} />
         <RoundPill round={1} max={3} onPress={() => setRules(true)} />
         <IconButton icon="minimize" label="Küçült" size={sizes.icon} off />
       </View>
@@ -311,14 +311,14 @@ export function TileTableGallery() {
 }
 
 const HINT: ModalNotice = { title: 'Taş işle', message: 'Önce takozdan taş seç, sonra perin üstüne dokun.' };
-const QUESTION: ModalNotice = {
+const leaveQuestion = (leave?: () => void): ModalNotice => ({
   title: 'Masadan kalk',
   message: 'Oyun sürüyor. Kalkarsan masa ücretini kaybedersin.',
   buttons: [
     { label: 'Vazgeç', kind: 'ghost' },
-    { label: 'Kalk', kind: 'danger' },
+    { label: 'Kalk', kind: 'danger', onPress: leave },
   ],
-};
+});
 
 /** The smaller rack of the classic table, by itself. */
 export function OkeyRackGallery() {
@@ -357,6 +357,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: 'rgba(8, 16, 34, 0.26)',
   },
-  okeyRack: { height: 190 },
+  okeyRack: { width: '100%', height: 210 },
   text: { padding: 8 },
 });

@@ -28,6 +28,7 @@ import { VipBadge, VipCrown, VipFrame } from '../Vip';
 import { GiftGallery, TableFxGallery } from './GiftGallery';
 import { LobbyGallery, LobbyIconGallery } from './LobbyGallery';
 import { TableArtGallery } from './TableArtGallery';
+import { ResultGallery, TileGallery } from './TileGallery';
 
 const RANKS = Object.keys(rankLabel);
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
@@ -64,6 +65,12 @@ export function GalleryPage() {
         <Section title="Lobbies">
           <LobbyIconGallery />
           <LobbyGallery />
+        </Section>
+        <Section title="Tile tables">
+          <TileGallery />
+        </Section>
+        <Section title="Results of a match">
+          <ResultGallery />
         </Section>
         <Section title="Gifts">
           <GiftGallery />
