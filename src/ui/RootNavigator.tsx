@@ -1,6 +1,7 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { Suspense, useEffect, useSyncExternalStore } from 'react';
+import { useAppStore } from '../core/store';
 import { galleryAsked } from './gallery/asked';
 import { useComplianceUpkeep, useGate } from './gates';
 import { fetchWhenIdle, lazyScreen, ScreenSuspense } from './lazyScreen';
@@ -42,7 +43,13 @@ const FETCH_AFTER_MS = 3000;
 
 function AppScreens() {
   // A developer loads only what is opened, so that a screen that doesn't build disturbs nobody.
-  useEffect(() => (__DEV__ ? undefined : whenIdle(() => fetchWhenIdle(screensToFetch), FETCH_AFTER_MS)), []);
+  useEffect(
+    () =>
+      __DEV__
+        ? undefined
+        : whenIdle(() => fetchWhenIdle([LobbyKeeper, ActiveGamePill, ...screensToFetch]), FETCH_AFTER_MS),
+    [],
+  );
   return (
     <NavigationContainer
       ref={navigationRef}
@@ -62,13 +69,22 @@ function AppScreens() {
   );
 }
 
+const ActiveGamePill = lazyScreen(() => import('../table/lobby/ActiveGamePill').then((file) => file.ActiveGamePill));
+const LobbyKeeper = lazyScreen(() => import('../table/lobby/LobbyKeeper').then((file) => file.LobbyKeeper));
 const IncomingCallWatcher = lazyScreen(() => import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher));
 
 /** What watches over the screens for as long as no gate stands in front of them. */
 function Companions() {
   const route = useCurrentRoute();
+  const sitsAtTable = useAppStore((state) => state.lobbyTable !== null || state.game !== null);
   return (
     <>
+      {sitsAtTable ? (
+        <Suspense>
+          <ActiveGamePill route={route} />
+          <LobbyKeeper />
+        </Suspense>
+      ) : null}
       <MenuMusic route={route} />
       <Suspense>
         <IncomingCallWatcher />

@@ -12,12 +12,12 @@ const built = {
   Welcome: lazyScreen(() => import('../account/WelcomeScreen').then((file) => file.WelcomeScreen)),
   LoginSheet: lazyScreen(() => import('../account/SignInSheet').then((file) => file.LoginSheet)),
   CreateTable: lazyScreen(() => import('../table/CreateTableScreen').then((file) => file.CreateTableScreen)),
+  Lobby: lazyScreen(() => import('../table/lobby/LobbyScreen').then((file) => file.LobbyScreen)),
   Game: lazyScreen(() => import('../table/GameRoute').then((file) => file.GameRoute)),
 };
 
 /** Routes that have no screen yet. Whoever builds one moves its name up to the others. */
 const toCome = [
-  'Lobby',
   'GameIntro',
   'GameHowTo',
   'AllGames',

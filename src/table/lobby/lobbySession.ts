@@ -55,6 +55,12 @@ const startOfLive = () => ({
   lastCountdownSound: '',
   /** The table's settings as last seen or saved. */
   settingsSig: '',
+  /** The messages that the feed has had. It forgets its oldest lines, the service sends them again at each poll. */
+  merged: new Set<string>(),
+  /** What the player has asked of the service here, and how much of it is still unanswered. */
+  requests: { asked: 0, open: 0 },
+  /** How many polls in a row have contradicted a choice of the player that the service had taken. */
+  doubts: 0,
 });
 
 /** What has to change without anything being drawn. */
@@ -64,6 +70,25 @@ export const lobbyLive = startOfLive();
 export function resetLobbySession(tableId: string | null): void {
   Object.assign(lobbyLive, startOfLive());
   useLobbySession.setState(emptySession(tableId), true);
+}
+
+/** Sends a wish of the player's own. A poll that was sent before its answer came may still show the table without it. */
+export async function askFor<Answer>(request: Promise<Answer>): Promise<Answer> {
+  const { requests } = lobbyLive;
+  requests.asked += 1;
+  requests.open += 1;
+  lobbyLive.doubts = 0;
+  try {
+    return await request;
+  } finally {
+    requests.open -= 1;
+  }
+}
+
+/** Call it as a poll goes out; the result tells, once the answer is here, whether that knows all the player's wishes. */
+export function notePoll(): () => boolean {
+  const { open, asked } = lobbyLive.requests;
+  return () => open === 0 && lobbyLive.requests.asked === asked;
 }
 
 export const FEED_CAP = 30;

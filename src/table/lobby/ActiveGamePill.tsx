@@ -1,0 +1,226 @@
+import { useEffect } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withSpring,
+  withTiming,
+} from 'react-native-reanimated';
+import { GAMES, isNewGame, normalizeGameKey } from '../../core/catalog';
+import { useGameSession } from '../../core/gameSession';
+import { own } from '../../core/lookup';
+import { useAppStore } from '../../core/store';
+import type { AppState } from '../../core/storeTypes';
+import type { TurnSeatView } from '../../games/engine';
+import { ScalePress } from '../../ui/Buttons';
+import { useAppSafeArea } from '../../ui/insets';
+import { useReducedMotion } from '../../ui/motion';
+import { navigationRef } from '../../ui/navigation';
+import { AppGradient } from '../../ui/Surface';
+import { useLobbySession } from './lobbySession';
+import { tableModeShort } from './tableMode';
+
+/** Where the pill would lead to the screen itself, or cover what the player has to answer. */
+const WITHOUT_PILL = ['Game', 'Lobby', 'LoginSheet', 'DailyReward', 'DailyTasks'];
+const WITH_TAB_BAR = ['Main', 'Oyna', 'Ana Menü', 'AnaMenu', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'];
+
+const lift = (route: string) => {
+  if (WITH_TAB_BAR.includes(route)) return 82;
+  return route === 'Chat' ? 18 + 64 : 18;
+};
+
+const kindOf = ({ game, lobbyTable }: AppState) => {
+  if (game?.phase === 'playing') return 'game';
+  return lobbyTable && (!game || game.phase === 'lobby') ? 'lobby' : null;
+};
+
+/** The way back to the player's running game or lobby from everywhere else. */
+export function ActiveGamePill({ route }: { route?: string }) {
+  const kind = useAppStore(kindOf);
+  if (!kind || !route || WITHOUT_PILL.includes(route)) return null;
+  // A new pill for each kind, so that it comes in anew.
+  return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
+}
+
+function GamePill({ route }: { route: string }) {
+  const isMyTurn = useMyTurn();
+  const about = useAppStore(({ game }) => (game ? gameLine(game) : ''));
+  return (
+    <Pill
+      route={route}
+      target="Game"
+      hot={isMyTurn}
+      title={isMyTurn ? 'Sıra sende!' : 'Oyun sürüyor'}
+      subtitle={about}
+    />
+  );
+}
+
+function useMyTurn(): boolean {
+  const isMineHere = useAppStore(
+    ({ game }) => game?.phase === 'playing' && !isNewGame(game.gameType) && game.turnIndex === 0,
+  );
+  const isNew = useAppStore(({ game }) => isNewGame(game?.gameType));
+  const isMineThere = useGameSession(({ view, end }) => {
+    const { turn, phase, mySeat } = (view ?? {}) as Partial<TurnSeatView>;
+    return !end && typeof turn === 'number' && phase === 'playing' && turn === mySeat;
+  });
+  return isNew ? isMineThere : isMineHere;
+}
+
+export function gameLine({ gameType, tableName, round, maxRounds }: NonNullable<AppState['game']>): string {
+  const table = tableName || 'Masa';
+  const hand = round || 1;
+  const hands = maxRounds || 1;
+  if (isNewGame(gameType)) return `${table} · ${GAMES[normalizeGameKey(gameType)].name}`;
+  if (gameType === 'okey') return hands <= 1 ? `${table} · Okey · Tek el` : `${table} · Okey · El ${hand}`;
+  return `${table} · Tur ${hand}/${hands}`;
+}
+
+function LobbyPill({ route }: { route: string }) {
+  const countdown = useLobbySession((state) => state.countdown);
+  const name = useAppStore(({ lobbyTable }) => lobbyTable?.name || 'Masa');
+  const isReady = useAppStore(({ lobbyReady, user }) => own(lobbyReady, user.id) === true);
+  const mode = useAppStore(lobbyMode);
+  const seats = useAppStore(lobbySeats);
+  const counting = countdown !== null;
+  return (
+    <Pill
+      route={route}
+      target="Lobby"
+      hot={counting}
+      waits={!counting && !isReady}
+      title={counting ? 'Oyun başlıyor!' : mode}
+      count={counting ? countdown > 0 && ` ${countdown}` : ` · ${seats}`}
+      subtitle={`${counting || isReady ? 'Lobi' : 'Hazır değilsin'} · ${name}`}
+    />
+  );
+}
+
+const lobbyMode = ({ lobbyTable, game }: AppState): string =>
+  lobbyTable ? tableModeShort({ ...lobbyTable, rounds: lobbyTable.rounds ?? game?.maxRounds }) : '';
+
+function lobbySeats({ lobbyTable }: AppState): string {
+  const seats = Math.max(1, lobbyTable?.maxPlayers || 4);
+  return `${Math.min(seats, lobbyTable?.players.length ?? 0)}/${seats}`;
+}
+
+interface PillProps {
+  route: string;
+  target: 'Game' | 'Lobby';
+  title: string;
+  /** The end of the title, which stays when the rest of it is too long. */
+  count?: string | false;
+  subtitle: string;
+  /** The player is needed now. */
+  hot: boolean;
+  /** Something is still up to the player. */
+  waits?: boolean;
+}
+
+const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+
+function Pill({ route, target, title, count, subtitle, hot, waits = false }: PillProps) {
+  const { bottom } = useAppSafeArea();
+  const { place, swell, ring } = usePillMotion(hot);
+  // The screen may lie below the one on top, and a second one of it would follow the same table twice.
+  const goBack = () => {
+    if (navigationRef.isReady()) navigationRef.navigate(target, undefined, { pop: true });
+  };
+  return (
+    <Animated.View style={[styles.place, { bottom: bottom + lift(route) }, place]}>
+      {hot ? <Animated.View style={[styles.ring, ring]} /> : null}
+      <Animated.View style={swell}>
+        <ScalePress
+          activeScale={0.94}
+          accessibilityLabel={target === 'Lobby' ? 'Lobiye dön' : 'Oyuna dön'}
+          onPress={goBack}
+          style={styles.shadow}
+        >
+          <AppGradient colors={hot ? ['#FF6A5C', '#E8453A'] : ['#1F3460', '#14223F']} {...DIAGONAL} style={styles.pill}>
+            <View style={[styles.dot, waits && styles.waits]} />
+            <View style={styles.texts}>
+              <View style={styles.row}>
+                <Text numberOfLines={1} style={[styles.title, styles.shrinks]}>
+                  {title}
+                </Text>
+                {count ? <Text style={styles.title}>{count}</Text> : null}
+              </View>
+              <Text numberOfLines={1} style={styles.subtitle}>
+                {subtitle}
+              </Text>
+            </View>
+            <View style={styles.button}>
+              <Text style={styles.buttonText}>Dön ›</Text>
+            </View>
+          </AppGradient>
+        </ScalePress>
+      </Animated.View>
+    </Animated.View>
+  );
+}
+
+function usePillMotion(hot: boolean) {
+  const still = useReducedMotion();
+  const drop = useSharedValue(still ? 0 : 90);
+  const pulse = useSharedValue(0);
+
+  useEffect(() => {
+    drop.value = still ? 0 : withSpring(0, { damping: 13, stiffness: 160 });
+  }, [still, drop]);
+  useEffect(() => {
+    if (!hot || still) return;
+    pulse.value = withRepeat(withTiming(1, { duration: 700, easing: Easing.inOut(Easing.sin) }), -1, true);
+    return () => {
+      cancelAnimation(pulse);
+      pulse.value = 0;
+    };
+  }, [hot, still, pulse]);
+
+  return {
+    place: useAnimatedStyle(() => ({ transform: [{ translateY: drop.value }] })),
+    swell: useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.05 * pulse.value }] })),
+    ring: useAnimatedStyle(() => ({
+      opacity: 0.7 * pulse.value,
+      transform: [{ scale: 1 + 0.18 * pulse.value }],
+    })),
+  };
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', right: 14, zIndex: 50, maxWidth: 280, pointerEvents: 'box-none' },
+  ring: {
+    position: 'absolute',
+    top: -4,
+    right: -4,
+    bottom: -4,
+    left: -4,
+    borderRadius: 30,
+    borderWidth: 2,
+    borderColor: '#FF8A7A',
+    pointerEvents: 'none',
+  },
+  shadow: { borderRadius: 26, boxShadow: '0 6px 14px rgba(18,28,51,0.35)' },
+  pill: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: 8,
+    paddingLeft: 14,
+    paddingRight: 8,
+    borderRadius: 26,
+  },
+  dot: { width: 9, height: 9, borderRadius: 5, backgroundColor: '#4ADE80' },
+  waits: { backgroundColor: '#FFC542' },
+  texts: { flexShrink: 1 },
+  row: { flexDirection: 'row' },
+  shrinks: { flexShrink: 1 },
+  title: { color: '#FFFFFF', fontSize: 14, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  subtitle: { maxWidth: 150, color: '#D6DEEE', fontSize: 11 },
+  button: { paddingVertical: 8, paddingHorizontal: 11, borderRadius: 18, backgroundColor: 'rgba(255,255,255,0.18)' },
+  buttonText: { color: '#FFFFFF', fontSize: 12, fontWeight: '800' },
+});

@@ -1,0 +1,240 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { ScalePress } from '../../ui/Buttons';
+import { AppGradient } from '../../ui/Surface';
+import {
+  CheckIcon,
+  GearIcon,
+  InviteIcon,
+  InviteIcon2,
+  PlayIcon,
+  ReadyCircleIcon,
+  ReadyTickIcon,
+  RulesIcon,
+  SlidersIcon,
+} from './lobbyIcons';
+import { angle, MUTED, READY_GREEN } from './lobbyLooks';
+import { Shine } from './lobbyMotion';
+import type { LobbyPartProps } from './lobbyParts';
+
+const ACTION_STOPS = [0, 0.55, 1];
+const READY_ANGLE = angle(128);
+const STARTING_ANGLE = angle(98);
+const GREEN = ['#34D399', '#059669'] as const;
+const GOLD = ['#FFC542', '#F59E0B'] as const;
+
+const READY_LABEL = 'Hazırsın. Vazgeçmek için dokun';
+
+/** Stands where the player's own buttons were, until the first deal. */
+const Starting = ({ countdown, height }: { countdown: number; height: number }) => (
+  <AppGradient colors={GREEN} {...STARTING_ANGLE} style={[styles.wide, styles.gradient, { height }]}>
+    <View
+      accessible
+      accessibilityLabel={`Oyun ${countdown} saniye içinde başlıyor`}
+      style={[styles.wide, styles.content]}
+    >
+      <View style={styles.whiteDisc}>
+        <CheckIcon size={13} color="#059669" />
+      </View>
+      <Text style={styles.onColor}>Başlıyor {countdown}</Text>
+    </View>
+  </AppGradient>
+);
+
+export function CardActions({ c, look, onEdit }: LobbyPartProps & { onEdit: () => void }) {
+  if (c.countdown !== null) {
+    return (
+      <View style={styles.row}>
+        <Starting countdown={c.countdown} height={CARD_HEIGHT} />
+      </View>
+    );
+  }
+  const side = [styles.side, { borderColor: look.lightEdge }];
+  return (
+    <View style={styles.row}>
+      {c.meReady ? (
+        <ScalePress
+          accessibilityLabel={READY_LABEL}
+          accessibilityState={{ selected: true }}
+          onPress={c.toggleReady}
+          style={[styles.wide, styles.cardButton, styles.isReady]}
+        >
+          <View style={styles.greenDisc}>
+            <CheckIcon size={15} color="#FFFFFF" />
+          </View>
+          <View>
+            <Text style={styles.readyText}>Hazırsın</Text>
+            <Text style={styles.readyNote}>Vazgeçmek için dokun</Text>
+          </View>
+        </ScalePress>
+      ) : (
+        <ScalePress
+          accessibilityLabel="Hazırım"
+          onPress={c.toggleReady}
+          style={[styles.wide, styles.lifted, { boxShadow: `0 5px 10px ${look.actionShadow}` }]}
+        >
+          <AppGradient
+            colors={look.action}
+            locations={ACTION_STOPS}
+            {...READY_ANGLE}
+            style={[styles.gradient, { height: CARD_HEIGHT }]}
+          >
+            <Shine height={CARD_HEIGHT} travel={340} />
+            <ReadyCircleIcon />
+            <Text style={[styles.onColor, styles.large]}>Hazırım</Text>
+          </AppGradient>
+        </ScalePress>
+      )}
+      {c.canInvite ? (
+        <ScalePress
+          activeScale={0.94}
+          accessibilityLabel="Takipçilerini masaya davet et"
+          onPress={() => c.setInviteOpen(true)}
+          style={side}
+        >
+          <InviteIcon color={look.main} />
+          <Text style={[styles.sideText, { color: look.accent }]}>Davet et</Text>
+        </ScalePress>
+      ) : null}
+      {c.canEdit ? (
+        <ScalePress activeScale={0.94} accessibilityLabel="Masayı düzenle" onPress={onEdit} style={side}>
+          <GearIcon color={look.main} />
+          <Text style={[styles.sideText, { color: look.accent }]}>Düzenle</Text>
+        </ScalePress>
+      ) : null}
+    </View>
+  );
+}
+
+interface VoiceActionsProps extends LobbyPartProps {
+  onEdit: () => void;
+  onRules: () => void;
+}
+
+export function VoiceActions({ c, look, onEdit, onRules }: VoiceActionsProps) {
+  return (
+    <View style={styles.rows}>
+      <View style={styles.row}>
+        {c.countdown === null ? (
+          <VoiceReady c={c} look={look} />
+        ) : (
+          <Starting countdown={c.countdown} height={VOICE_HEIGHT} />
+        )}
+        {c.countdown === null && c.isOwner ? <StartNow c={c} look={look} /> : null}
+      </View>
+      <View style={styles.row}>
+        {c.canInvite ? (
+          <SmallButton
+            look={look}
+            label="Davet et"
+            spoken="Takipçilerini odaya davet et"
+            icon={<InviteIcon2 color={look.main} />}
+            onPress={() => c.setInviteOpen(true)}
+          />
+        ) : null}
+        {c.canEdit ? (
+          <SmallButton look={look} label="Masayı düzenle" icon={<SlidersIcon color={look.main} />} onPress={onEdit} />
+        ) : (
+          <SmallButton look={look} label="Oyun kuralları" icon={<RulesIcon color={look.main} />} onPress={onRules} />
+        )}
+      </View>
+    </View>
+  );
+}
+
+function VoiceReady({ c: { meReady, toggleReady } }: LobbyPartProps) {
+  return (
+    <ScalePress
+      accessibilityLabel={meReady ? READY_LABEL : 'Hazırım'}
+      accessibilityState={{ selected: meReady }}
+      onPress={toggleReady}
+      style={[styles.wide, styles.lifted, meReady ? styles.greenShadow : styles.goldShadow]}
+    >
+      <AppGradient colors={meReady ? GREEN : GOLD} {...READY_ANGLE} style={[styles.gradient, { height: VOICE_HEIGHT }]}>
+        {meReady ? <ReadyTickIcon size={20} /> : null}
+        <Text style={[styles.onColor, !meReady && styles.onGold]}>{meReady ? 'Hazırsın' : 'Hazırım'}</Text>
+      </AppGradient>
+    </ScalePress>
+  );
+}
+
+function StartNow({ c: { missing, canStart, startNow }, look }: LobbyPartProps) {
+  return (
+    <ScalePress
+      accessibilityLabel={missing > 0 ? `Şimdi başlat. ${missing} kişi daha gerekli` : 'Oyunu şimdi başlat'}
+      disabled={!canStart}
+      onPress={startNow}
+      style={[
+        styles.wide,
+        styles.lifted,
+        { boxShadow: `0 5px 10px ${look.actionShadow}` },
+        (missing > 0 || !canStart) && styles.dim,
+      ]}
+    >
+      <AppGradient colors={look.action} locations={ACTION_STOPS} style={[styles.gradient, { height: VOICE_HEIGHT }]}>
+        <View style={styles.playDisc}>
+          <PlayIcon size={11} color="#FFFFFF" />
+        </View>
+        <Text style={styles.onColor}>Şimdi başlat</Text>
+      </AppGradient>
+    </ScalePress>
+  );
+}
+
+interface SmallButtonProps extends Pick<LobbyPartProps, 'look'> {
+  label: string;
+  spoken?: string;
+  icon: ReactNode;
+  onPress: () => void;
+}
+
+const SmallButton = ({ look, label, spoken = label, icon, onPress }: SmallButtonProps) => (
+  <ScalePress
+    accessibilityLabel={spoken}
+    onPress={onPress}
+    style={[styles.wide, styles.small, { borderColor: look.lightEdge }]}
+  >
+    {icon}
+    <Text style={styles.smallText}>{label}</Text>
+  </ScalePress>
+);
+
+const CARD_HEIGHT = 54;
+const VOICE_HEIGHT = 44;
+
+const centred = { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 } as const;
+
+const styles = StyleSheet.create({
+  rows: { gap: 8 },
+  row: { flexDirection: 'row', gap: 8 },
+  wide: { flex: 1, minWidth: 0 },
+  content: centred,
+  gradient: { ...centred, borderRadius: 16 },
+  lifted: { borderRadius: 16 },
+  greenShadow: { boxShadow: '0 5px 10px rgba(5,150,105,0.3)' },
+  goldShadow: { boxShadow: '0 5px 10px rgba(245,158,11,0.34)' },
+  cardButton: { ...centred, height: CARD_HEIGHT, borderRadius: 16 },
+  isReady: { borderWidth: 2, borderColor: READY_GREEN, backgroundColor: '#FFFFFF' },
+  greenDisc: { ...centred, width: 28, height: 28, borderRadius: 14, backgroundColor: READY_GREEN },
+  whiteDisc: { ...centred, width: 24, height: 24, borderRadius: 12, backgroundColor: '#FFFFFF' },
+  playDisc: { ...centred, width: 22, height: 22, borderRadius: 11, backgroundColor: 'rgba(255,255,255,0.24)' },
+  readyText: { color: '#047857', fontSize: 15, lineHeight: 18, fontWeight: '900' },
+  readyNote: { color: MUTED, fontSize: 10.5, fontWeight: '600' },
+  onColor: { color: '#FFFFFF', fontSize: 15, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  onGold: { color: '#2B1A00' },
+  large: { fontSize: 17 },
+  side: {
+    width: 66,
+    height: CARD_HEIGHT,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 3,
+    borderRadius: 16,
+    borderWidth: 1,
+    backgroundColor: '#FFFFFF',
+  },
+  sideText: { fontSize: 11, fontWeight: '800' },
+  small: { ...centred, height: 40, borderRadius: 14, borderWidth: 1, backgroundColor: '#FFFFFF' },
+  smallText: { color: '#1B2A4A', fontSize: 13, fontWeight: '800' },
+  dim: { opacity: 0.55 },
+});

@@ -1,0 +1,259 @@
+import { useId } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { upperTr } from '../../core/turkish';
+import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { formatChips } from '../../ui/format';
+import { AppGradient } from '../../ui/Surface';
+import { newGameLine } from '../gameLooks';
+import { fullChips } from './fullChips';
+import type { LobbyControls } from './lobbyControls';
+import {
+  BackIcon,
+  ClockIcon,
+  CrownIcon,
+  FlagIcon,
+  GavelIcon,
+  HelpIcon,
+  MenuDotsIcon,
+  MicIcon,
+  MinimizeIcon,
+  PeopleIcon,
+  QuestionIcon,
+} from './lobbyIcons';
+import { angle, type LobbyLook, MUTED, NAVY } from './lobbyLooks';
+import { CoinPicture, type LobbyPartProps, RoundButton, VoiceGlyph } from './lobbyParts';
+import { type OptionChip, optionChips } from './optionChips';
+import { stopColor } from './sceneParts';
+import { tableModeParts } from './tableMode';
+
+export { fullChips } from './fullChips';
+export { CardActions, VoiceActions } from './LobbyActionRows';
+export { CardStrip, MiniStrip, VoiceStrip } from './LobbyStrips';
+export { type OptionChip, optionChips } from './optionChips';
+
+const TINT_STOPS = [0, 0.24, 0.46];
+const GLOW_HEIGHT = 320;
+
+/** The page in the light of its game. */
+export function PageBackdrop({ look }: { look: LobbyLook }) {
+  const id = useId();
+  if (look.pageTint) {
+    return <AppGradient colors={look.pageTint} locations={TINT_STOPS} style={styles.backdrop} />;
+  }
+  return (
+    <View style={[styles.backdrop, { height: GLOW_HEIGHT }]}>
+      <Svg width="100%" height="100%">
+        <Defs>
+          <RadialGradient id={id}>
+            <Stop offset={0} {...stopColor(look.pageGlow)} />
+            <Stop offset={1} {...stopColor(look.pageGlow, 0)} />
+          </RadialGradient>
+        </Defs>
+        {/* A light over the middle of the upper edge: half of it lies above the page. */}
+        <Rect x="-40%" y="-60%" width="180%" height="120%" fill={`url(#${id})`} />
+      </Svg>
+    </View>
+  );
+}
+
+interface TopBarProps extends LobbyPartProps {
+  onHelp: () => void;
+  onShop: () => void;
+  onSettings: () => void;
+}
+
+export function TopBar({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
+  return (
+    <View style={styles.top}>
+      <RoundButton label="Lobiden çık" onPress={c.exitLobby}>
+        <BackIcon color={NAVY} />
+      </RoundButton>
+      <RoundButton label="Lobiyi küçült" onPress={c.minimize}>
+        <MinimizeIcon color={NAVY} />
+      </RoundButton>
+      <View style={styles.titles}>
+        <Text numberOfLines={1} style={styles.title}>
+          {c.lobbyTable?.name || 'Masa'}
+        </Text>
+        {look.voice ? <VoiceSubtitle c={c} look={look} /> : <CardSubtitle c={c} look={look} />}
+      </View>
+      <TopRight c={c} look={look} onHelp={onHelp} onShop={onShop} onSettings={onSettings} />
+    </View>
+  );
+}
+
+const roleOf = (c: LobbyControls, owner: string, guest: string) => {
+  if (c.isOwner) return owner;
+  return c.lobbyTable?.isPrivate ? 'Özel oda' : guest;
+};
+
+const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
+  <View style={styles.subtitle}>
+    <VoiceGlyph c={c} look={look} />
+    <Text numberOfLines={1} style={styles.role}>
+      {c.info.name} · {roleOf(c, 'Ev sahibi sensin', 'Misafir')}
+    </Text>
+  </View>
+);
+
+const CardSubtitle = ({ c, look }: LobbyPartProps) => (
+  <View style={styles.subtitle}>
+    <View style={[styles.dot, { backgroundColor: look.main, boxShadow: `0 0 6px ${look.main}` }]} />
+    <Text numberOfLines={1} style={[styles.game, { color: look.accent }]}>
+      {upperTr(c.info.name)}
+    </Text>
+    <Text style={styles.role}>·</Text>
+    {c.isOwner ? <CrownIcon width={12} color="#F5A524" /> : null}
+    <Text numberOfLines={1} style={styles.role}>
+      {roleOf(c, 'Masa sahibi', 'Oyuncu')}
+    </Text>
+  </View>
+);
+
+function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
+  const stake = fullChips(c.lobbyTable?.stake ?? 0);
+  if (c.classic) {
+    return (
+      <>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Mağaza"
+          hitSlop={6}
+          onPress={onShop}
+          style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
+        >
+          <CoinPicture size={18} />
+          <AnimatedBalance value={c.user.chips} style={styles.amount} />
+        </Pressable>
+        <RoundButton label="Ayarlar" onPress={onSettings}>
+          <MenuDotsIcon color={NAVY} />
+        </RoundButton>
+      </>
+    );
+  }
+  const help = (
+    <RoundButton label="Nasıl oynanır" edge={look.lightEdge} onPress={onHelp}>
+      {look.voice ? <QuestionIcon color={look.main} /> : <HelpIcon color={look.main} />}
+    </RoundButton>
+  );
+  if (look.voice) {
+    return (
+      <>
+        <View accessible accessibilityLabel={`Giriş ücreti ${stake} çip`} style={styles.pill}>
+          <CoinPicture size={16} />
+          <View>
+            <Text style={styles.amount}>{stake}</Text>
+            <Text style={styles.entryWord}>giriş</Text>
+          </View>
+        </View>
+        {help}
+      </>
+    );
+  }
+  return (
+    <>
+      {help}
+      <View accessible accessibilityLabel={`Masaya giriş ${stake} çip`} style={[styles.pill, styles.entry]}>
+        <CoinPicture size={20} />
+        <View>
+          <Text style={styles.entryTag}>GİRİŞ</Text>
+          <Text style={styles.amount}>{stake}</Text>
+        </View>
+      </View>
+    </>
+  );
+}
+
+const LEAD = angle(135);
+
+/** How this table plays, under the top bar. */
+export function OptionChips({ c, look }: LobbyPartProps) {
+  const chips = optionChips(c.game, c.options, c.total, c.lobbyTable ?? {});
+  const size = look.voice ? styles.smallChip : styles.chip;
+  const text = look.voice ? styles.smallChipText : styles.chipText;
+  return (
+    <View accessible accessibilityLabel={chipsLabel(c)} style={styles.chips}>
+      <AppGradient colors={look.lead} {...LEAD} style={size}>
+        {look.voice ? <MicIcon size={10} color="#FFFFFF" /> : null}
+        {!look.voice && !c.classic ? <PeopleIcon size={12} color="#FFFFFF" /> : null}
+        <Text style={[text, styles.onLead]}>{leadLabel(c)}</Text>
+      </AppGradient>
+      {chips.map(({ label, icon }) => (
+        <View key={label} style={[size, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
+          <ChipIcon icon={icon} color={look.accent} />
+          <Text style={[text, { color: look.accent }]}>{label}</Text>
+        </View>
+      ))}
+    </View>
+  );
+}
+
+function leadLabel({ voice, classic, info, total }: LobbyControls): string {
+  if (voice) return 'SESLİ';
+  return classic ? upperTr(info.name) : `${total} KİŞİ`;
+}
+
+function chipsLabel({ classic, game, lobbyTable, options }: LobbyControls): string {
+  if (!classic) return `Masa: ${newGameLine(game, options)}`;
+  const { type, format, mode } = tableModeParts({ ...lobbyTable, gameType: game });
+  const played = [type, format, mode].filter(Boolean).join(', ');
+  return `Oyun: ${played}, masa ücreti ${formatChips(lobbyTable?.stake ?? 0)}`;
+}
+
+const CHIP_ICONS = { flag: FlagIcon, clock: ClockIcon, gavel: GavelIcon };
+
+function ChipIcon({ icon, color }: { icon: OptionChip['icon']; color: string }) {
+  if (!icon) return null;
+  if (icon === 'coin') return <CoinPicture size={13} />;
+  const Icon = CHIP_ICONS[icon];
+  return <Icon size={11} color={color} />;
+}
+
+const chipBase = {
+  flexDirection: 'row',
+  alignItems: 'center',
+  gap: 4,
+  borderWidth: 1,
+  borderColor: 'transparent',
+} as const;
+
+const styles = StyleSheet.create({
+  backdrop: {
+    ...StyleSheet.absoluteFill,
+    bottom: undefined,
+    height: '100%',
+    pointerEvents: 'none',
+    overflow: 'hidden',
+  },
+  pressed: { opacity: 0.6 },
+  top: { height: 44, flexDirection: 'row', alignItems: 'center', gap: 5, paddingHorizontal: 12 },
+  titles: { flex: 1, minWidth: 0, marginLeft: 2 },
+  title: { color: NAVY, fontSize: 15, lineHeight: 19, fontWeight: '900' },
+  subtitle: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  role: { flexShrink: 1, color: MUTED, fontSize: 10.5, fontWeight: '600' },
+  game: { flexShrink: 0, fontSize: 10, fontWeight: '900' },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  pill: {
+    height: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 19,
+    borderWidth: 1,
+    borderColor: 'rgba(245,197,66,0.55)',
+    backgroundColor: '#FFFFFF',
+  },
+  entry: { borderRadius: 12, paddingHorizontal: 7 },
+  // The balance counts when it changes; digits of equal width keep the bar still.
+  amount: { color: NAVY, fontSize: 13, lineHeight: 16, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  entryWord: { color: MUTED, fontSize: 9.5, lineHeight: 11, fontWeight: '600' },
+  entryTag: { color: MUTED, fontSize: 8, lineHeight: 10, fontWeight: '800', letterSpacing: 0.6 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 5, paddingHorizontal: 12, paddingTop: 6 },
+  chip: { ...chipBase, height: 24, paddingHorizontal: 9, borderRadius: 12 },
+  smallChip: { ...chipBase, height: 21, paddingHorizontal: 7, borderRadius: 11 },
+  chipText: { fontSize: 10.5, fontWeight: '800', letterSpacing: 0.2 },
+  smallChipText: { fontSize: 9, fontWeight: '800', letterSpacing: 0.1 },
+  onLead: { color: '#FFFFFF' },
+});

@@ -1,0 +1,324 @@
+import { memo, useEffect, useRef } from 'react';
+import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { AppAlert } from '../../ui/alert';
+import { avatarSource } from '../../ui/avatarSource';
+import { ScalePress } from '../../ui/Buttons';
+import { AppGradient } from '../../ui/Surface';
+import { useCallConfig } from '../../voice/callConfig';
+import { TableVoiceButton } from '../../voice/TableVoiceButton';
+import { joinTableVoice, setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableVoice';
+import { holdTableVoice } from '../../voice/tableVoiceHolds';
+import type { LobbyControls } from './lobbyControls';
+import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
+import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } from './lobbyLooks';
+import { ExpandRing } from './lobbyMotion';
+import { type LobbyPartProps, RoundButton } from './lobbyParts';
+import type { LobbyFeedItem } from './lobbySession';
+
+const LINES_SHOWN = 20;
+const LONGEST_LINE = 200;
+
+const isLiveAt = (tableId: string | undefined) => (voice: TableVoiceState) =>
+  Boolean(tableId) && voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk' && voice.micOn;
+
+/** Whether the player can be heard at this table. */
+export const useMicOn = (tableId: string | undefined): boolean => useTableVoice(isLiveAt(tableId));
+
+interface ChatCardProps extends LobbyPartProps {
+  /** Tells the player whether the room hears them; stands in place of the ready-made lines. */
+  mic?: { on: boolean };
+}
+
+/** The lobby's feed: who comes and goes, and what they say. */
+export function ChatCard({ c, look, mic }: ChatCardProps) {
+  const list = useRef<ScrollView>(null);
+  const lines = c.feed.slice(-LINES_SHOWN);
+  return (
+    <View style={styles.card}>
+      <ScrollView
+        ref={list}
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        onContentSizeChange={() => list.current?.scrollToEnd({ animated: true })}
+        style={styles.list}
+        contentContainerStyle={styles.lines}
+      >
+        {lines.map((item) => (
+          <FeedRow key={item.id} item={item} look={look} voice={look.voice} />
+        ))}
+        {lines.length === 0 ? (
+          <Text style={styles.welcome}>{look.voice ? 'Odaya' : 'Masaya'} hoş geldin! Bir selam ver 👋</Text>
+        ) : null}
+      </ScrollView>
+      {mic ? <MicNote on={mic.on} /> : <QuickLines c={c} look={look} />}
+    </View>
+  );
+}
+
+interface FeedRowProps {
+  item: LobbyFeedItem;
+  look: LobbyLook;
+  voice: boolean;
+}
+
+export const FeedRow = memo(function FeedRow({ item, look, voice }: FeedRowProps) {
+  const { sender, message, said } = splitLine(item);
+  const face = voice ? styles.roomFace : styles.tableFace;
+  return (
+    <View style={[styles.line, !said && styles.noticeLine]}>
+      {item.avatarUrl ? (
+        <Image source={avatarSource(item.avatarUrl)} resizeMethod="resize" style={face} />
+      ) : (
+        <View style={[face, styles.noFace]} />
+      )}
+      <Text
+        numberOfLines={2}
+        style={[styles.text, said ? (voice ? styles.roomText : styles.tableText) : styles.notice]}
+      >
+        {sender ? <Text style={[styles.sender, { color: look.accent }]}>{sender}</Text> : null}
+        {message}
+      </Text>
+    </View>
+  );
+});
+
+/** A chat line in its two parts; a notice is one whole sentence, whatever stands in it. */
+export function splitLine({ id, serverId, text }: LobbyFeedItem) {
+  const said = Boolean(serverId) || id.startsWith('msg-') || id.startsWith('tc-');
+  const colon = said ? text.indexOf(': ') : -1;
+  const end = colon > 0 ? colon + 1 : 0;
+  return { said, sender: text.slice(0, end), message: text.slice(end) };
+}
+
+const MicNote = ({ on }: { on: boolean }) => (
+  <View style={styles.foot}>
+    <MicIcon size={12} color={on ? '#16A34A' : '#5B6A82'} />
+    <Text numberOfLines={1} style={[styles.micText, on && styles.micOn]}>
+      {on ? 'Mikrofonun açık, odadaki herkes seni duyuyor' : 'Mikrofonun kapalıyken de yazarak katılabilirsin'}
+    </Text>
+  </View>
+);
+
+export const quickLines = (look: LobbyLook, { game, options }: Pick<LobbyControls, 'game' | 'options'>) =>
+  game === 'renk' && options.canak === 0 ? [...look.quick.slice(0, 3), 'Son kart benden!'] : look.quick;
+
+function QuickLines({ c, look }: LobbyPartProps) {
+  const lines = quickLines(look, c);
+  if (lines.length === 0) return null;
+  return (
+    <ScrollView
+      horizontal
+      keyboardShouldPersistTaps="always"
+      showsHorizontalScrollIndicator={false}
+      style={styles.quick}
+      contentContainerStyle={styles.quickLines}
+    >
+      {lines.map((line) => (
+        <Pressable
+          key={line}
+          accessibilityRole="button"
+          accessibilityLabel={`Gönder: ${line}`}
+          hitSlop={{ top: 6, bottom: 6 }}
+          onPress={() => c.sendMessage(line)}
+          style={({ pressed }) => [
+            styles.quickLine,
+            { backgroundColor: look.light, borderColor: look.lightEdge },
+            pressed && styles.pressed,
+          ]}
+        >
+          <Text style={[styles.quickText, { color: look.accent }]}>{line}</Text>
+        </Pressable>
+      ))}
+    </ScrollView>
+  );
+}
+
+const VOICE_SEND = angle(145);
+
+/** Where the player talks to the table, by writing or by voice. */
+export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
+  const { voice } = look;
+  const hasVoice = useCallConfig((config) => config.table.ready);
+  const place = c.keyboardH > 0 ? { marginBottom: c.keyboardH, paddingBottom: 8 } : { paddingBottom: bottom + 10 };
+  const canSend = c.draft.trim() !== '';
+  const [field, height] = voice ? ['Odaya yaz', 48] : ['Masaya yaz', 44];
+  return (
+    <View style={[styles.bar, voice && styles.voiceBar, place]}>
+      {voice ? (
+        <MicButton tableId={c.tableId} look={look} />
+      ) : (
+        <>
+          <RoundButton label={c.muted ? 'Sesi aç' : 'Sesi kapat'} size={40} onPress={c.toggleMuted}>
+            <SpeakerIcon color={NAVY} off={c.muted} />
+          </RoundButton>
+          {hasVoice && c.tableId ? (
+            <View style={styles.tableVoice}>
+              <TableVoiceButton tableId={c.tableId} size={40} />
+            </View>
+          ) : null}
+        </>
+      )}
+      <View style={[styles.pill, { height, borderRadius: height / 2, borderColor: look.inputEdge }]}>
+        <TextInput
+          accessibilityLabel={field}
+          value={c.draft}
+          onChangeText={c.setDraft}
+          onSubmitEditing={() => c.sendMessage()}
+          submitBehavior="submit"
+          maxLength={LONGEST_LINE}
+          placeholder={`${field}...`}
+          placeholderTextColor="#94A3B8"
+          returnKeyType="send"
+          disableFullscreenUI
+          style={styles.field}
+        />
+        <ScalePress
+          accessibilityLabel="Gönder"
+          disabled={!canSend}
+          hitSlop={4}
+          onPress={() => c.sendMessage()}
+          style={!voice && !canSend && styles.idle}
+        >
+          {voice ? (
+            <AppGradient colors={[look.lead[0], look.main]} {...VOICE_SEND} style={[styles.send, round(38)]}>
+              <SendIcon size={18} />
+            </AppGradient>
+          ) : (
+            <View style={[styles.send, round(34), { backgroundColor: look.main }]}>
+              <SendIcon size={16} />
+            </View>
+          )}
+        </ScalePress>
+      </View>
+    </View>
+  );
+}
+
+const MIC = 52;
+const LIVE = ['#7EF5B4', '#3DDC84', '#1E9E5A'] as const;
+
+interface MicButtonProps {
+  tableId: string | undefined;
+  look: LobbyLook;
+}
+
+/** The player's voice in a room that is there for talking. */
+export function MicButton({ tableId, look }: MicButtonProps) {
+  const offered = useCallConfig((config) => config.table.ready);
+  const live = useMicOn(tableId);
+  const busy = useTableVoice(
+    (voice) => Boolean(tableId) && voice.tableId === tableId && (voice.status === 'joining' || voice.busy),
+  );
+  useEffect(() => (offered && tableId ? holdTableVoice(tableId) : undefined), [offered, tableId]);
+
+  const color = look.room?.talk ?? TALK_GREEN;
+  const ring = { size: MIC, color, duration: 1600, grow: 1.5, style: abs(0, 0) };
+  const icon = busy ? (
+    <ActivityIndicator color={look.main} />
+  ) : (
+    <MicIcon size={23} width={2.2} color={live ? '#0B2A18' : MUTED} off={!live} />
+  );
+  return (
+    <View style={round(MIC)}>
+      {live ? (
+        <>
+          <ExpandRing {...ring} />
+          <ExpandRing {...ring} delay={800} />
+        </>
+      ) : null}
+      <ScalePress
+        accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
+        accessibilityState={{ selected: live, busy }}
+        disabled={busy}
+        onPress={() => pressMic(tableId)}
+        style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
+      >
+        {live ? (
+          <AppGradient colors={LIVE} {...VOICE_SEND} style={[styles.send, round(MIC)]}>
+            {icon}
+          </AppGradient>
+        ) : (
+          <View style={[styles.send, styles.micOff, round(MIC)]}>{icon}</View>
+        )}
+      </ScalePress>
+    </View>
+  );
+}
+
+function pressMic(tableId: string | undefined): void {
+  if (!tableId) return;
+  if (!useCallConfig.getState().table.ready) {
+    AppAlert.alert('Sesli sohbet', 'Masada sesli sohbet şu an kapalı. Yazarak katılabilirsin.');
+    return;
+  }
+  const voice = useTableVoice.getState();
+  const isTalking = voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk';
+  if (!isTalking) joinTableVoice(tableId).catch(() => undefined);
+  else if (voice.canSpeak) setTableMic(!voice.micOn);
+  else AppAlert.alert('Sesli sohbet', 'Bu masada yalnız VIP üyeler konuşabilir. Dinlemeye devam edebilirsin.');
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexGrow: 1,
+    flexShrink: 0,
+    flexBasis: 96,
+    overflow: 'hidden',
+    borderRadius: 16,
+    borderWidth: 1,
+    borderColor: BORDER,
+    backgroundColor: '#FFFFFF',
+  },
+  list: { flex: 1 },
+  // Few lines lie at the bottom, where the next one comes.
+  lines: { flexGrow: 1, justifyContent: 'flex-end', gap: 6, paddingVertical: 8, paddingHorizontal: 10 },
+  welcome: { flexGrow: 1, color: MUTED, fontSize: 12.5, fontWeight: '600', textAlign: 'center', paddingVertical: 8 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  noticeLine: { opacity: 0.85 },
+  roomFace: { width: 24, height: 24, borderRadius: 12 },
+  tableFace: { width: 26, height: 26, borderRadius: 13 },
+  noFace: { backgroundColor: BORDER },
+  text: { flex: 1, fontSize: 13, lineHeight: 17 },
+  tableText: { color: '#121826', fontWeight: '700' },
+  roomText: { color: NAVY, fontWeight: '500' },
+  notice: { color: MUTED, fontSize: 12, fontStyle: 'italic', fontWeight: '500' },
+  sender: { fontWeight: '900' },
+  foot: {
+    height: 28,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    paddingHorizontal: 10,
+    borderTopWidth: 1,
+    borderTopColor: BORDER,
+    backgroundColor: '#F8FAFC',
+  },
+  micText: { flexShrink: 1, color: '#5B6A82', fontSize: 10.5, fontWeight: '600' },
+  micOn: { color: '#15803D' },
+  quick: { flexGrow: 0, flexShrink: 0 },
+  quickLines: { gap: 6, paddingHorizontal: 8, paddingBottom: 7 },
+  quickLine: { height: 28, justifyContent: 'center', paddingHorizontal: 11, borderRadius: 14, borderWidth: 1 },
+  quickText: { fontSize: 11.5, fontWeight: '800' },
+  pressed: { opacity: 0.6 },
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingTop: 8, paddingHorizontal: 12 },
+  voiceBar: { minHeight: 72 },
+  // The button is made for the dark of a table.
+  tableVoice: { borderRadius: 20, backgroundColor: NAVY },
+  pill: {
+    flex: 1,
+    minWidth: 0,
+    flexDirection: 'row',
+    alignItems: 'center',
+    paddingLeft: 16,
+    paddingRight: 5,
+    borderWidth: 1,
+    backgroundColor: '#FFFFFF',
+  },
+  // The pill shows where one types; a browser would draw a box of its own inside it.
+  field: { flex: 1, minWidth: 0, height: 42, padding: 0, outlineWidth: 0, color: NAVY, fontSize: 14 },
+  send: { alignItems: 'center', justifyContent: 'center' },
+  idle: { opacity: 0.4 },
+  micOff: { borderWidth: 2, borderColor: '#CBD5E1', backgroundColor: '#FFFFFF' },
+});

@@ -1,0 +1,124 @@
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useAppSafeArea } from '../../ui/insets';
+import type { RootStackParamList } from '../../ui/routes';
+import { InviteSheet } from '../InviteSheet';
+import { EditSheet } from '../TableEditSheet';
+import { CardTable } from './CardTableScene';
+import { CardActions, VoiceActions } from './LobbyActionRows';
+import { OptionChips, PageBackdrop, TopBar } from './LobbyBars';
+import { ChatCard, InputBar, useMicOn } from './LobbyChat';
+import { CardStrip, MiniStrip, VoiceStrip } from './LobbyStrips';
+import { type LobbyControls, type LobbyScreenNavigation, useLobbyControls } from './lobbyControls';
+import { type LobbyLook, lookOf, PAGE } from './lobbyLooks';
+import { VoiceRoom } from './VoiceRoomScene';
+
+/** The waiting room of the player's table. */
+export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
+  <NewGameLobby navigation={navigation} />
+);
+
+export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation }) {
+  const c = useLobbyControls(navigation);
+  const look = lookOf(c.game);
+  const [isEditing, setIsEditing] = useState(false);
+  const readRules = () => navigation.navigate('GameHowTo', { game: c.game });
+  return (
+    <>
+      <LobbyView
+        c={c}
+        look={look}
+        onRules={readRules}
+        onShop={() => navigation.navigate('Shop')}
+        onSettings={() => navigation.navigate('Settings')}
+        onEdit={() => (c.classic ? navigation.navigate('CreateTable', { edit: true }) : setIsEditing(true))}
+      />
+      {c.canInvite && c.tableId ? (
+        <InviteSheet visible={c.inviteOpen} tableId={c.tableId} onClose={() => c.setInviteOpen(false)} />
+      ) : null}
+      {c.canEdit && !c.classic ? (
+        <EditSheet
+          visible={isEditing}
+          game={c.game}
+          look={look}
+          humans={c.humans}
+          onClose={() => setIsEditing(false)}
+        />
+      ) : null}
+    </>
+  );
+}
+
+interface LobbyViewProps {
+  c: LobbyControls;
+  look: LobbyLook;
+  onRules: () => void;
+  onShop: () => void;
+  onSettings: () => void;
+  onEdit: () => void;
+}
+
+/** What the rest of the screen takes beside the drawn scene, and how high the scene is in its own units. */
+const ROOM_FOR = { voice: { others: 446, scene: 330 }, cards: { others: 398, scene: 338 } };
+const SCENE_WIDTH = 366;
+const SMALLEST_SCALE = 0.6;
+
+export function sceneScale(voice: boolean, width: number, height: number): number {
+  const { others, scene } = ROOM_FOR[voice ? 'voice' : 'cards'];
+  return Math.max(SMALLEST_SCALE, Math.min(width / SCENE_WIDTH, (height - others) / scene));
+}
+
+export function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
+  const window = useWindowDimensions();
+  const safe = useAppSafeArea();
+  const width = Math.max(280, window.width - 2 * SIDE);
+  const k = sceneScale(look.voice, width, window.height - safe.top - safe.bottom - 4);
+  const isTyping = c.keyboardH > 0;
+  const part = { c, look };
+  return (
+    <View {...c.page} collapsable={false} style={[styles.screen, { paddingTop: safe.top + 4 }]}>
+      <PageBackdrop look={look} />
+      <TopBar {...part} onHelp={onRules} onShop={onShop} onSettings={onSettings} />
+      {isTyping ? null : <OptionChips {...part} />}
+      {/* On a short phone with large letters the page is longer than the screen. */}
+      <ScrollView
+        nestedScrollEnabled
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={styles.body}
+        contentContainerStyle={styles.parts}
+      >
+        {isTyping ? <MiniStrip {...part} /> : null}
+        {!isTyping && look.voice ? (
+          <>
+            <VoiceRoom {...part} width={width} k={k} />
+            <VoiceStrip {...part} />
+            <VoiceActions {...part} onEdit={onEdit} onRules={onRules} />
+          </>
+        ) : null}
+        {!isTyping && !look.voice ? (
+          <>
+            <CardTable {...part} width={width} k={k} />
+            <CardStrip {...part} />
+            <CardActions {...part} onEdit={onEdit} />
+          </>
+        ) : null}
+        {look.voice ? <VoiceChat {...part} /> : <ChatCard {...part} />}
+      </ScrollView>
+      <InputBar {...part} bottom={safe.bottom} />
+    </View>
+  );
+}
+
+const VoiceChat = (part: { c: LobbyControls; look: LobbyLook }) => (
+  <ChatCard {...part} mic={{ on: useMicOn(part.c.tableId) }} />
+);
+
+const SIDE = 12;
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: PAGE },
+  body: { flex: 1 },
+  parts: { flexGrow: 1, gap: 10, paddingTop: 8, paddingHorizontal: SIDE },
+});

@@ -1,0 +1,189 @@
+import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import type { GameKey } from '../../core/catalog';
+import { avatarSource } from '../../ui/avatarSource';
+import { fullChips } from './fullChips';
+import type { LobbyControls } from './lobbyControls';
+import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
+import { BORDER, LOOKS, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
+import { CoinPicture, type LobbyPartProps, VoiceGlyph } from './lobbyParts';
+
+/** What a card table waits for and plays for, and the owner's way to begin at once. */
+export function CardStrip({ c, look }: LobbyPartProps) {
+  const { text, count, done } = cardStatus(c);
+  return (
+    <View style={[styles.strip, styles.cardStrip]}>
+      <View style={[styles.box, { backgroundColor: look.light, borderColor: look.lightEdge }]}>
+        <PeopleIcon size={16} color={look.main} />
+      </View>
+      <View accessibilityLiveRegion="polite" style={styles.lines}>
+        <Text numberOfLines={1} style={[styles.first, done && styles.done]}>
+          {text}
+          {count ? <Text style={{ color: look.accent }}> · {count}</Text> : null}
+        </Text>
+        <View style={styles.prizeRow}>
+          <CoinPicture size={12} />
+          <Prize c={c} />
+        </View>
+      </View>
+      {c.canStart ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Boş koltukları botlarla doldurup başla"
+          onPress={c.startNow}
+          style={({ pressed }) => [styles.start, !c.humansReady && styles.dim, pressed && styles.pressed]}
+        >
+          <PlayIcon size={12} color={(look.felt ?? LOOKS.okey101.felt)?.pale ?? '#FFFFFF'} />
+          <Text style={styles.startText}>Botlarla başla</Text>
+        </Pressable>
+      ) : null}
+    </View>
+  );
+}
+
+export function cardStatus({ counting, botsMode, filled, total, readyCount }: LobbyControls) {
+  const full = filled >= total && readyCount >= total;
+  if (!counting && botsMode) return { text: 'Botlar oturuyor…', count: '', done: full };
+  if (!counting && filled < total)
+    return { text: `${total} kişi olunca başlar`, count: `${filled}/${total}`, done: false };
+  if (counting || full) return { text: 'Herkes hazır, oyun başlıyor', count: '', done: true };
+  return { text: 'Herkes hazır olunca başlar', count: `${readyCount}/${total} hazır`, done: false };
+}
+
+function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps, 'c'>) {
+  const isTeam = game === 'batak' && options.pairs === 1;
+  const hasPot = game === 'renk' && options.canak !== 0;
+  return (
+    <Text numberOfLines={1} style={styles.second}>
+      {isTeam ? 'Kazanan takım ' : 'Kazanan '}
+      <Text style={styles.prize}>{fullChips((lobbyTable?.stake ?? 0) * total)}</Text>
+      {isTeam ? ' paylaşır' : hasPot ? ' + çanak alır' : ' alır'}
+    </Text>
+  );
+}
+
+const HINTS: Partial<Record<GameKey, string>> = {
+  gece: 'Roller oyun başlayınca gizlice dağıtılır',
+  ciz: 'Çizim sırası oyun başlayınca belirlenir',
+  casus: 'Casus oyun başlayınca gizlice seçilir',
+};
+
+/** What a voice room waits for and plays for. */
+export function VoiceStrip({ c, look }: LobbyPartProps) {
+  const { game, info, filled, total, missing, counting } = c;
+  const pool = fullChips((c.lobbyTable?.stake ?? 0) * Math.max(1, c.humans));
+  return (
+    <View style={[styles.strip, { borderColor: look.stripEdge }]}>
+      <View accessibilityLiveRegion="polite" style={styles.lines}>
+        <View style={styles.row}>
+          <PeopleIcon size={13} color={NAVY} />
+          <Text numberOfLines={1} style={styles.first}>
+            {counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`}
+          </Text>
+          {counting ? null : (
+            <Text style={[styles.first, styles.count]}>
+              ·{' '}
+              <Text style={{ color: look.main }}>
+                {filled}/{total}
+              </Text>
+            </Text>
+          )}
+        </View>
+        <View style={styles.row}>
+          {missing > 0 ? (
+            <PeopleIcon size={11} color={look.main} />
+          ) : game === 'casus' ? (
+            <EyeOffIcon size={11} color={look.main} />
+          ) : (
+            <VoiceGlyph c={c} look={look} />
+          )}
+          <Text numberOfLines={1} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
+            {missing > 0 ? `${missing} kişi daha gerekli` : HINTS[game]}
+          </Text>
+        </View>
+      </View>
+      <View accessible accessibilityLabel={`Havuz ${pool} çip`} style={styles.pool}>
+        <CoinPicture size={18} />
+        <View>
+          <Text style={styles.poolText}>Havuz {pool}</Text>
+          <Text style={styles.poolNote}>{game === 'ciz' ? 'birinci alır' : 'kazanan taraf paylaşır'}</Text>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+/** The table in one line, while the keyboard needs the room. */
+export function MiniStrip({ c, look }: LobbyPartProps) {
+  const { countdown, filled, total } = c;
+  return (
+    <View style={[styles.strip, styles.mini, { borderColor: look.lightEdge }]}>
+      <View style={styles.faces}>
+        {c.around.map(({ seat, player, avatarUrl, ready }) => (
+          <View key={seat} style={[styles.face, !player && styles.noFace, ready && styles.readyFace]}>
+            {player ? <Image source={avatarSource(avatarUrl, player.gender)} style={styles.photo} /> : null}
+          </View>
+        ))}
+      </View>
+      <Text numberOfLines={1} style={styles.miniText}>
+        {countdown === null ? `${filled}/${total} · ${c.classic ? c.status : c.line}` : `Oyun başlıyor… ${countdown}`}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: {
+    minHeight: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 7,
+    paddingVertical: 6,
+    paddingHorizontal: 9,
+    borderRadius: 16,
+    borderWidth: 1,
+    backgroundColor: '#FFFFFF',
+  },
+  cardStrip: { borderColor: BORDER },
+  box: { width: 30, height: 30, alignItems: 'center', justifyContent: 'center', borderRadius: 10, borderWidth: 1 },
+  lines: { flex: 1, minWidth: 0, gap: 2 },
+  first: { flexShrink: 1, color: NAVY, fontSize: 12, fontWeight: '800' },
+  count: { flexShrink: 0 },
+  done: { color: '#047857' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  prizeRow: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  second: { flexShrink: 1, color: MUTED, fontSize: 10.5, fontWeight: '600' },
+  prize: { color: '#B45309', fontWeight: '900' },
+  hint: { flexShrink: 1, fontSize: 11, fontWeight: '600' },
+  start: {
+    height: 38,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingHorizontal: 9,
+    borderRadius: 12,
+    backgroundColor: NAVY,
+  },
+  startText: { color: '#FFFFFF', fontSize: 11, fontWeight: '800' },
+  dim: { opacity: 0.6 },
+  pressed: { opacity: 0.4 },
+  pool: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    paddingVertical: 4,
+    paddingHorizontal: 8,
+    borderRadius: 11,
+    borderWidth: 1,
+    borderColor: 'rgba(245,197,66,0.5)',
+    backgroundColor: '#FFFBEB',
+  },
+  poolText: { color: '#92400E', fontSize: 11.5, fontWeight: '900' },
+  poolNote: { color: '#A16207', fontSize: 9, fontWeight: '600' },
+  mini: { minHeight: 42 },
+  faces: { flexDirection: 'row', gap: 3 },
+  face: { width: 24, height: 24, overflow: 'hidden', borderRadius: 12, borderWidth: 1.5, borderColor: BORDER },
+  noFace: { borderStyle: 'dashed', borderColor: '#94A3B8' },
+  readyFace: { borderColor: READY_GREEN },
+  photo: { width: '100%', height: '100%' },
+  miniText: { flex: 1, color: NAVY, fontSize: 12, fontWeight: '700' },
+});

@@ -1,0 +1,167 @@
+import { api } from '../../core/api';
+import { GAMES } from '../../core/catalog';
+import { isRecord, type Loose } from '../../core/lookup';
+import { mapTable } from '../../core/records';
+import { useAppStore } from '../../core/store';
+import { lowerTr } from '../../core/turkish';
+import { AppAlert } from '../../ui/alert';
+import { resolveAvatarUrl } from '../../ui/avatarAddress';
+import { serviceTime } from './lobbyClock';
+import { isBot, type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
+import { appendFeed, askFor, feedId, lobbyLive, useLobbySession } from './lobbySession';
+
+/** The lobby as it is now, whatever a screen has drawn last. */
+export const lobbyNow = (): LobbyFacts => lobbyFacts({ ...useAppStore.getState(), ...useLobbySession.getState() });
+
+const addMyLine = (kind: string, text: string) => {
+  const { user } = useAppStore.getState();
+  const line = { id: feedId(kind), avatarUrl: resolveAvatarUrl(user), text };
+  useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, [line]) }));
+};
+
+export function toggleReady(): void {
+  const { counting, meReady, user } = lobbyNow();
+  if (counting) return;
+  const ready = !meReady;
+  lobbyLive.pendingReady = ready;
+  askFor(useAppStore.getState().setLobbyReady(user.id, ready)).catch(() => {
+    if (lobbyLive.pendingReady === ready) lobbyLive.pendingReady = null;
+  });
+}
+
+/** Says a line to the table. False when there is nothing to say or nobody to say it to. */
+export function sayInLobby(text: string): boolean {
+  const line = text.trim();
+  const { lobbyTable, user } = useAppStore.getState();
+  if (!line || !lobbyTable?.id) return false;
+  addMyLine('msg', `${user.name}: ${line}`);
+  api.sendTableChat(lobbyTable.id, line).catch(() => undefined);
+  return true;
+}
+
+const SEAT_REFUSALS: [code: string, title: string, message: string][] = [
+  ['seat_taken', 'Koltuk dolu', 'Bu koltuğa az önce biri oturdu.'],
+  ['table_locked', 'Oyun başlıyor', 'Geri sayım başladı, koltuk değiştirilemez.'],
+];
+
+export async function pickSeat(seat: number): Promise<void> {
+  const { canPickSeat, lobbyTable, seats, user } = lobbyNow();
+  if (!canPickSeat || !lobbyTable || seats[seat]?.player !== null) return;
+  lobbyLive.pendingSeat = seat;
+  useAppStore.setState({ lobbyTable: { ...lobbyTable, seatOf: { ...lobbyTable.seatOf, [user.id]: seat } } });
+  try {
+    await askFor(api.changeSeat(lobbyTable.id, seat));
+  } catch (error) {
+    if (useLobbySession.getState().tableId !== lobbyTable.id) return;
+    if (lobbyLive.pendingSeat === seat) lobbyLive.pendingSeat = null;
+    const refusal = SEAT_REFUSALS.find(([code]) => messageOf(error).includes(code));
+    const [, title, message] = refusal ?? [
+      '',
+      'Koltuk değiştirilemedi',
+      'Bu koltuğa şu an geçilemedi. Biraz sonra tekrar dene.',
+    ];
+    AppAlert.alert(title, message);
+  }
+}
+
+const messageOf = (error: unknown) => String((error as Error | null)?.message ?? '');
+
+const notReady = (voice: boolean, names = '') => {
+  const start = voice ? 'Oyunu başlatmak' : 'Botlarla başlamak';
+  const who = names && `${names} henüz hazır değil. `;
+  AppAlert.alert('Herkes hazır değil', `${who}${start} için masadaki herkes hazır olmalı.`);
+};
+
+const tooFew = (message: string) => AppAlert.alert('Kişi yetmiyor', message);
+
+/** The owner's start: free seats go to bots, and a game of voices begins with those who are there. */
+export async function startNow(): Promise<void> {
+  const { isOwner, tableId, counting, voice, info, missing, humansReady, lobbyTable, user } = lobbyNow();
+  if (!isOwner || !tableId || counting) return;
+  if (missing > 0) {
+    tooFew(`Bu oyun en az ${info.minPlayers} kişiyle başlar. ${missing} kişi daha gerekli, arkadaşlarını davet et.`);
+    return;
+  }
+  if (!humansReady) {
+    const { lobbyReady } = useAppStore.getState();
+    const late = lobbyTable?.players.filter((player) => !isBot(player) && !lobbyReady[player.id]) ?? [];
+    notReady(voice, late.map(({ id, name }) => (id === user.id ? 'Sen' : name)).join(', '));
+    return;
+  }
+  if (useLobbySession.getState().botsMode) return;
+
+  useLobbySession.setState({ botsMode: true });
+  const isHere = () => useLobbySession.getState().tableId === tableId;
+  try {
+    const { table } = await askFor(api.fillTableBots(tableId));
+    if (isHere()) takeStart(isRecord(table) ? table : {}, voice);
+  } catch (error) {
+    if (!isHere()) return;
+    useLobbySession.setState({ botsMode: false });
+    explainNoStart(error, voice);
+  }
+}
+
+function takeStart(record: Loose, voice: boolean): void {
+  const { players, seatOf, maxPlayers } = mapTable(record);
+  const { lobbyTable, lobbyReady, user } = useAppStore.getState();
+  const ready = readyFlags(record.players, (flag) => flag !== false);
+  if (lobbyLive.pendingReady !== null && user.id in ready) ready[user.id] = lobbyLive.pendingReady;
+  if (lobbyTable) {
+    useAppStore.setState({
+      lobbyTable: {
+        ...lobbyTable,
+        ...(players.length > 0 && { players, seatOf }),
+        ...(Number(record.maxPlayers) > 0 && { maxPlayers }),
+        ...(Boolean(record.ownerId) && { ownerId: String(record.ownerId) }),
+      },
+      lobbyReady: { ...lobbyReady, ...ready },
+    });
+  }
+
+  const startAtMs = serviceTime(record.startsAt);
+  const serviceNow = serviceTime(record.serverNow);
+  const isStarting = startAtMs !== null && serviceNow !== null;
+  if (isStarting) {
+    lobbyLive.skew = serviceNow - Date.now();
+    useLobbySession.setState({ startAtMs });
+  } else if (voice) {
+    // Nobody has to come first, so the owner may try again.
+    useLobbySession.setState({ botsMode: false });
+  }
+  addMyLine('bots', voice ? 'Masa sahibi oyunu başlattı' : 'Boş koltuklar botlarla dolduruldu');
+}
+
+function explainNoStart(error: unknown, voice: boolean): void {
+  const message = messageOf(error);
+  const payload = (error as { payload?: unknown } | null)?.payload;
+  const code = isRecord(payload) ? payload.code : undefined;
+  if (code === 'not_ready' || message.includes('not_ready') || lowerTr(message).includes('hazır')) {
+    notReady(voice);
+  } else if (code === 'not_enough_players' || message.includes('en az')) {
+    const { minPlayers } = GAMES[lobbyNow().game];
+    tooFew(message.includes('en az') ? message : `Bu oyun en az ${minPlayers} kişiyle başlar.`);
+  } else if (voice) {
+    AppAlert.alert('Oyun başlatılamadı', 'Oyun şu an başlatılamadı. Tekrar dene.');
+  } else {
+    AppAlert.alert('Botlar eklenemedi', 'Boş koltuklar şu an doldurulamadı. Tekrar dene.');
+  }
+}
+
+/** Gives the seat up after asking whoever would close the table with that. */
+export function exitLobby(leave: () => void): void {
+  const { lobbyTable, humans } = lobbyNow();
+  if (humans > 1) {
+    leave();
+    return;
+  }
+  const leaveIfStillHere = () => {
+    // The countdown runs on under the question, and leaving a running match would cost the stake.
+    const { lobbyTable: now, game } = useAppStore.getState();
+    if (game?.phase !== 'playing' && now?.id === lobbyTable?.id) leave();
+  };
+  AppAlert.alert('Masa kapanacak', 'Son kişisin. Çıkarsan masa kapanır. Emin misin?', [
+    { text: 'Kal', style: 'cancel' },
+    { text: 'Çık', style: 'destructive', onPress: leaveIfStillHere },
+  ]);
+}

@@ -1,0 +1,40 @@
+/** The offsets that the service's clock can have to the phone's, in milliseconds. */
+export interface ClockRange {
+  lo: number;
+  hi: number;
+}
+
+const SERVICE_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(?:\.(\d+))?$/;
+
+/**
+ * The service writes times in UTC and without a zone: "2025-03-09 20:15:30", with or without a fraction. Put into the one
+ * form that every script engine reads; null for anything else.
+ */
+export function serviceTime(text: unknown): number | null {
+  const parts = SERVICE_TIME.exec(String(text ?? ''));
+  if (!parts) return null;
+  const [, date, time, fraction = ''] = parts;
+  const ms = Date.parse(`${date}T${time}.${fraction.slice(0, 3).padEnd(3, '0')}Z`);
+  return Number.isNaN(ms) ? null : ms;
+}
+
+/**
+ * What one more answer says about the service's clock. It was written between `sent` and `received`, so each answer can
+ * only narrow the range. When it doesn't fit at all, a clock was set anew and the answer alone counts.
+ */
+export function narrowClock(
+  clock: ClockRange | null,
+  serverNow: unknown,
+  sent: number,
+  received: number,
+): ClockRange | null {
+  const now = serviceTime(serverNow);
+  if (now === null || received < sent) return clock;
+  const resolution = /\.\d/.test(String(serverNow)) ? 1 : 1000;
+  const sample = { lo: now - received, hi: now + resolution - sent };
+  if (!clock) return sample;
+  const both = { lo: Math.max(clock.lo, sample.lo), hi: Math.min(clock.hi, sample.hi) };
+  return both.lo <= both.hi ? both : sample;
+}
+
+export const clockSkew = ({ lo, hi }: ClockRange): number => (lo + hi) / 2;

@@ -1,0 +1,163 @@
+import { useIsFocused } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
+import { Keyboard, type View } from 'react-native';
+import { useAppStore } from '../../core/store';
+import { AppAlert } from '../../ui/alert';
+import { useKeyboardReveal } from '../../ui/keyboard';
+import type { RootStackParamList } from '../../ui/routes';
+import { setGameSfxMuted, warmupGameSfx } from '../../ui/sounds';
+import { exitLobby, lobbyNow, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
+import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
+import { type LobbyFeedItem, useLobbySession } from './lobbySession';
+
+export type { LobbySeat } from './lobbyFacts';
+export { tableModeParts, tableModeShort } from './tableMode';
+
+/** What every part of the lobby screen draws, and all that it can do. */
+export interface LobbyControls extends LobbyFacts {
+  /** The seats as the player sees them: the one where they first sat down is nearest, also after a move. */
+  around: LobbySeat[];
+  muted: boolean;
+  feed: LobbyFeedItem[];
+  /** How much of the screen the keyboard covers; 0 while there is none. */
+  keyboardH: number;
+  /** For the screen's root, from which the keyboard is measured. */
+  page: { ref: RefObject<View | null>; onLayout(): void };
+  draft: string;
+  setDraft(text: string): void;
+  inviteOpen: boolean;
+  setInviteOpen(open: boolean): void;
+  exitLobby(): void;
+  minimize(): void;
+  toggleReady(): void;
+  startNow(): void;
+  /** Sends what stands in the field, unless a line is given. */
+  sendMessage(text?: string): void;
+  pickSeat(seat: number): void;
+  onEmptySeat(seat: number): void;
+  toggleMuted(): void;
+}
+
+export type LobbyScreenNavigation = NativeStackNavigationProp<RootStackParamList, 'Lobby'>;
+
+/** The lobby of the table where the player sits. */
+export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyControls {
+  const facts = useFacts();
+  const { mySeat, seats, total } = facts;
+  const muted = useLobbySession((state) => state.muted);
+  const feed = useLobbySession((state) => state.feed);
+  const [inviteOpen, setInviteOpen] = useState(false);
+  const [draft, setDraft] = useState('');
+  const { open: isTyping, overlap, rootRef, onRootLayout } = useKeyboardReveal();
+  const ways = useWaysOut(navigation);
+  useMute(muted);
+
+  const anchor = useRef<number | null>(null);
+  const isAnchored = anchor.current !== null && anchor.current < total;
+  if (!isAnchored && seats.some(({ me }) => me)) anchor.current = mySeat;
+  const first = anchor.current !== null && anchor.current < total ? anchor.current : mySeat;
+
+  const actions = useMemo(
+    () => ({
+      toggleReady,
+      toggleMuted: () => useLobbySession.setState((state) => ({ muted: !state.muted })),
+      startNow: () => void startNow(),
+      pickSeat: (seat: number) => void pickSeat(seat),
+      onEmptySeat: (seat: number) => offerSeat(seat, () => setInviteOpen(true)),
+    }),
+    [],
+  );
+  return {
+    ...facts,
+    around: useMemo(() => [...seats.slice(first), ...seats.slice(0, first)], [seats, first]),
+    muted,
+    feed,
+    // A window that makes way for the keyboard isn't covered by it.
+    keyboardH: isTyping ? Math.max(1, overlap) : 0,
+    page: { ref: rootRef, onLayout: onRootLayout },
+    draft,
+    setDraft,
+    inviteOpen,
+    setInviteOpen,
+    ...ways,
+    ...actions,
+    sendMessage(text) {
+      if (text !== undefined) sayInLobby(text);
+      else if (sayInLobby(draft)) setDraft('');
+    },
+  };
+}
+
+function useFacts(): LobbyFacts {
+  const lobbyTable = useAppStore((state) => state.lobbyTable);
+  const lobbyReady = useAppStore((state) => state.lobbyReady);
+  const user = useAppStore((state) => state.user);
+  const countdown = useLobbySession((state) => state.countdown);
+  const botsMode = useLobbySession((state) => state.botsMode);
+  const lastGame = useRef<LobbyFacts['game']>(undefined);
+  const facts = useMemo(
+    () => lobbyFacts({ lobbyTable, lobbyReady, user, countdown, botsMode, lastGame: lastGame.current }),
+    [lobbyTable, lobbyReady, user, countdown, botsMode],
+  );
+  lastGame.current = facts.game;
+  return facts;
+}
+
+/** An empty seat can be offered to a friend or taken. When both are possible, the player chooses. */
+function offerSeat(seat: number, invite: () => void): void {
+  const { canInvite, canPickSeat } = lobbyNow();
+  const move = () => void pickSeat(seat);
+  if (canInvite && canPickSeat) {
+    AppAlert.alert('Boş koltuk', 'Arkadaşını davet edebilir ya da bu koltuğa geçebilirsin.', [
+      { text: 'Vazgeç', style: 'cancel' },
+      { text: 'Davet et', onPress: invite },
+      { text: 'Buraya geç', onPress: move },
+    ]);
+  } else if (canInvite) invite();
+  else if (canPickSeat) move();
+}
+
+/** Leaving gives the seat up; every other way out keeps it, and the lobby goes on without its screen. */
+function useWaysOut(navigation: LobbyScreenNavigation) {
+  const mayGo = useRef(false);
+  const ways = useMemo(() => {
+    const minimize = () => {
+      mayGo.current = true;
+      Keyboard.dismiss();
+      navigation.popTo('Main');
+    };
+    const leave = () => {
+      mayGo.current = true;
+      useAppStore.getState().leaveGame();
+      if (navigation.canGoBack()) navigation.goBack();
+      else navigation.navigate('Main');
+    };
+    return { minimize, exitLobby: () => exitLobby(leave) };
+  }, [navigation]);
+
+  useEffect(() => {
+    const stops = [
+      navigation.addListener('beforeRemove', (event) => {
+        if (mayGo.current || !useAppStore.getState().lobbyTable) return;
+        event.preventDefault();
+        ways.minimize();
+      }),
+      navigation.addListener('focus', () => {
+        mayGo.current = false;
+      }),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [navigation, ways]);
+  return ways;
+}
+
+function useMute(muted: boolean): void {
+  const isFocused = useIsFocused();
+  useEffect(() => {
+    setGameSfxMuted(muted);
+    if (!muted && isFocused) warmupGameSfx();
+  }, [muted, isFocused]);
+}

@@ -1,0 +1,84 @@
+import { CommonActions, StackActions } from '@react-navigation/native';
+import type { GameKey } from '../../core/catalog';
+import { useAppStore } from '../../core/store';
+import { isAppActive } from '../../platform/appState';
+import { AppAlert } from '../../ui/alert';
+import { navigationRef } from '../../ui/navigation';
+import { playGameSfx } from '../../ui/sounds';
+import { lobbyLive } from './lobbySession';
+
+export const lobbyOnScreen = (): boolean =>
+  navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === 'Lobby';
+
+const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
+
+/** Puts these screens in place of all that the stack holds, the last one in front. */
+function showOnly(routes: { name: string; key?: string }[], target: string): void {
+  const state = { index: routes.length - 1, routes } as Parameters<typeof CommonActions.reset>[0];
+  navigationRef.dispatch({ ...CommonActions.reset(state), target });
+}
+
+const START_SOUNDS: Partial<Record<GameKey, string>> = {
+  pisti: 'cardStart',
+  batak: 'cardStart',
+  renk: 'cardStart',
+  gece: 'startChime',
+  ciz: 'startChime',
+  casus: 'startChime',
+};
+
+export const startSoundOf = (game: GameKey | null | undefined): string => (game && START_SOUNDS[game]) || 'start';
+
+/** Opens the table in the lobby's place, or over whatever the player looks at. */
+export function showGameScreen(): void {
+  const stack = rootStack();
+  if (!stack) return;
+  const { key: target, routes } = stack;
+  const lobby = routes.findIndex(({ name }) => name === 'Lobby');
+  if (lobby === routes.length - 1) {
+    navigationRef.dispatch({ ...StackActions.replace('Game'), target });
+  } else if (lobby !== -1) {
+    showOnly([...routes.slice(0, lobby), { name: 'Game' }], target);
+  } else if (navigationRef.getCurrentRoute()?.name !== 'Game') {
+    navigationRef.navigate('Game', undefined, { pop: true });
+  }
+}
+
+/** Begins the match of this lobby, once. While the table isn't complete the lobby stays, for a later try. */
+export function enterGame(): void {
+  if (lobbyLive.entered) return;
+  lobbyLive.entered = true;
+  if (!useAppStore.getState().startGameFromLobby()) {
+    lobbyLive.entered = false;
+    return;
+  }
+  if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
+  showGameScreen();
+}
+
+/** The table is gone: says so, once, and takes the player out. */
+export function closeLobby(): void {
+  if (lobbyLive.closedHandled) return;
+  lobbyLive.closedHandled = true;
+  AppAlert.alert('Masa kapandı', 'Bu masa kapanmış.');
+  // The lobby's own screen turns every way out into a small lobby for as long as there is a table.
+  useAppStore.getState().leaveGame();
+  leaveLobbyScreen();
+}
+
+function leaveLobbyScreen(): void {
+  const stack = rootStack();
+  if (!stack) return;
+  const { key: target, routes } = stack;
+  if (!routes.some(({ name }) => name === 'Lobby')) return;
+  if (routes.at(-1)?.name !== 'Lobby') {
+    showOnly(
+      routes.filter(({ name }) => name !== 'Lobby'),
+      target,
+    );
+  } else if (navigationRef.canGoBack()) {
+    navigationRef.goBack();
+  } else {
+    navigationRef.navigate('Main');
+  }
+}

@@ -1,0 +1,162 @@
+import type { TableOptions } from '../../core/catalog';
+import { GAMES, type GameInfo, type GameKey, normalizeGameKey, normalizeOptions, seatCount } from '../../core/catalog';
+import { isRecord, own } from '../../core/lookup';
+import type { Table, User } from '../../core/records';
+import type { AppState } from '../../core/storeTypes';
+import { isServerTable } from '../../games/okey101/play/record';
+import { resolveAvatarUrl } from '../../ui/avatarAddress';
+import { newGameLine } from '../gameLooks';
+import { seatedPlayers } from '../seatPictures';
+import type { LobbySessionState } from './lobbySession';
+import { tableModeShort } from './tableMode';
+
+export interface LobbySeat {
+  seat: number;
+  player: User | null;
+  avatarUrl?: string;
+  ready: boolean;
+  me: boolean;
+  owner: boolean;
+  bot: boolean;
+  vip: boolean;
+}
+
+/** What can be said of a lobby at one moment, and what the player may do there. */
+export interface LobbyFacts {
+  lobbyTable: Table | null;
+  user: User;
+  game: GameKey;
+  info: GameInfo;
+  voice: boolean;
+  /** One of the two Okey games. */
+  classic: boolean;
+  /** What everybody waits for. */
+  status: string;
+  /** How the game is played. */
+  line: string;
+  options: TableOptions;
+  /** All seats. */
+  total: number;
+  /** Absent for a table that only this phone knows. */
+  tableId?: string;
+  /** Seat 0 first. */
+  seats: LobbySeat[];
+  mySeat: number;
+  filled: number;
+  /** Seated players who are no bots. */
+  humans: number;
+  humansReady: boolean;
+  readyCount: number;
+  meReady: boolean;
+  isOwner: boolean;
+  /** Seconds until the match. */
+  countdown: number | null;
+  counting: boolean;
+  /** Bots were asked for and are on their way. */
+  botsMode: boolean;
+  /** How many people a game of voices still needs. */
+  missing: number;
+  canEdit: boolean;
+  canInvite: boolean;
+  canStart: boolean;
+  canPickSeat: boolean;
+}
+
+const MOST_SEATS = 10;
+
+export const isBot = ({ id }: Pick<User, 'id'>): boolean => id.startsWith('bot');
+
+/** The ready flag of every seat in a service record, by player. */
+export function readyFlags(seats: unknown, isReady: (flag: unknown) => boolean): Record<string, boolean> {
+  const flags: Record<string, boolean> = {};
+  for (const seat of Array.isArray(seats) ? seats : []) {
+    if (!isRecord(seat)) continue;
+    const id = (isRecord(seat.user) ? seat.user.id : undefined) ?? seat.id;
+    if (id) flags[String(id)] = isReady(seat.ready);
+  }
+  return flags;
+}
+
+type Sources = Pick<AppState, 'lobbyTable' | 'lobbyReady' | 'user'> &
+  Pick<LobbySessionState, 'countdown' | 'botsMode'> & {
+    /** Keeps the lobby's look while its table is being left. */
+    lastGame?: GameKey;
+  };
+
+export function lobbyFacts({ lobbyTable, lobbyReady, user, countdown, botsMode, lastGame }: Sources): LobbyFacts {
+  const game = lobbyTable ? normalizeGameKey(lobbyTable.gameType) : (lastGame ?? 'okey101');
+  const info = GAMES[game];
+  const { voice } = info;
+  const classic = game === 'okey101' || game === 'okey';
+  const options = normalizeOptions(game, lobbyTable?.options);
+  const players = lobbyTable?.players ?? [];
+  const total = Math.min(MOST_SEATS, Math.max(2, seatCount(game, options), players.length));
+  const ownerId = lobbyTable?.ownerId || players[0]?.id;
+  const isReady = ({ id }: User) => own(lobbyReady, id) === true;
+
+  const seats = seatedPlayers(players, total, lobbyTable?.seatOf).map((player, seat): LobbySeat => {
+    if (!player) return { seat, player, ready: false, me: false, owner: false, bot: false, vip: false };
+    const me = player.id === user.id;
+    return {
+      seat,
+      player,
+      avatarUrl: resolveAvatarUrl(player),
+      ready: isReady(player),
+      me,
+      owner: player.id === ownerId,
+      bot: isBot(player),
+      vip: Boolean(me ? user.isVip : player.isVip),
+    };
+  });
+  const filled = seats.filter(({ player }) => player).length;
+  const people = players.filter((player) => !isBot(player));
+  const humansReady = people.length > 0 && people.every(isReady);
+  const meReady = isReady(user);
+  const isOwner = lobbyTable !== null && ownerId === user.id;
+  const counting = countdown !== null;
+  const isHeld = lobbyTable !== null && isServerTable(lobbyTable.id);
+  // From the start on nothing about the table changes any more.
+  const isOpen = isHeld && !counting && !botsMode;
+
+  return {
+    lobbyTable,
+    user,
+    game,
+    info,
+    voice,
+    classic,
+    status: statusText({ meReady, humansReady, isFull: filled >= total, isOwner }),
+    line: classic
+      ? tableModeShort({ gameType: game, rounds: lobbyTable?.rounds, mode: lobbyTable?.mode })
+      : newGameLine(game, options, false),
+    options,
+    total,
+    ...(isHeld && { tableId: lobbyTable.id }),
+    seats,
+    mySeat: Math.max(
+      0,
+      seats.findIndex(({ me }) => me),
+    ),
+    filled,
+    humans: people.length,
+    humansReady,
+    readyCount: seats.filter(({ ready }) => ready).length,
+    meReady,
+    isOwner,
+    countdown,
+    counting,
+    botsMode,
+    missing: voice ? Math.max(0, info.minPlayers - people.length) : 0,
+    canEdit: isOpen && isOwner,
+    canInvite: isOpen && filled < total,
+    canStart: isOpen && isOwner && (voice ? filled > 0 : filled < total),
+    canPickSeat: isOpen && total > 2,
+  };
+}
+
+function statusText(now: { meReady: boolean; humansReady: boolean; isFull: boolean; isOwner: boolean }): string {
+  if (!now.meReady) return 'Hazır ol, masa dolunca oyun başlar';
+  if (!now.humansReady) return 'Diğer oyuncular bekleniyor';
+  if (now.isFull) return 'Herkes hazır!';
+  return now.isOwner ? 'Boş koltukları botlarla doldurabilirsin' : 'Masanın dolması bekleniyor';
+}

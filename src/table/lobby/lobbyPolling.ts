@@ -1,0 +1,308 @@
+import { api } from '../../core/api';
+import { isRecord, type Loose, own } from '../../core/lookup';
+import { mapTable, type Table, type User } from '../../core/records';
+import { sameData } from '../../core/sameData';
+import { useAppStore } from '../../core/store';
+import { isServerTable } from '../../games/okey101/play/record';
+import { onAppActive } from '../../platform/appState';
+import { AppAlert } from '../../ui/alert';
+import { resolveAvatarUrl } from '../../ui/avatarAddress';
+import { applyTableSettings, settingsLine, settingsSig } from '../tableSettings';
+import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
+import { closeLobby, enterGame, lobbyOnScreen } from './lobbyExits';
+import { isBot, readyFlags } from './lobbyFacts';
+import {
+  appendFeed,
+  feedId,
+  type LobbyFeedItem,
+  lobbyLive,
+  mergeTableChat,
+  notePoll,
+  reopenDone,
+  reopenState,
+  useLobbySession,
+} from './lobbySession';
+
+const POLL_MS = 800;
+/** A table that is missing once may only be late at one of the service's machines. */
+const MISSES_UNTIL_CLOSED = 3;
+/** As many polls in a row may contradict a choice that the service has taken; then it was changed there. */
+const DOUBTS_UNTIL_DROPPED = 3;
+
+/** One poll's view of the lobby that it was sent for. */
+interface Lobby {
+  tableId: string;
+  myId: string;
+  /** Look again after each wait: the player may have left, or the match may have begun. */
+  isHere(): boolean;
+}
+
+/** Keeps a lobby in step with the service until the returned function is called. */
+export function followLobby(tableId: string, myId: string): () => void {
+  if (!isServerTable(tableId)) return () => {};
+  Object.assign(lobbyLive, { aloneWarned: false, closedHandled: false, miss: 0 });
+  let latest = 0;
+  let isPolling = false;
+  let isOver = false;
+
+  const poll = async () => {
+    if (isPolling || isOver || lobbyLive.entered) return;
+    isPolling = true;
+    latest += 1;
+    const mine = latest;
+    const isHere = () =>
+      !isOver && mine === latest && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
+    await lookAtTable({ tableId, myId, isHere });
+    if (mine === latest) isPolling = false;
+  };
+  /** A request that slept with the phone may hang for long: what the player sees now must not wait for it. */
+  const pollAnew = () => {
+    latest += 1;
+    isPolling = false;
+    void poll();
+  };
+
+  void poll();
+  const timer = setInterval(() => void poll(), POLL_MS);
+  const stopWatching = onAppActive(pollAnew);
+  return () => {
+    isOver = true;
+    clearInterval(timer);
+    stopWatching();
+  };
+}
+
+async function lookAtTable(lobby: Lobby): Promise<void> {
+  const { tableId, myId, isHere } = lobby;
+  const knowsMyWishes = notePoll();
+  const settingsBefore = lobbyLive.settingsSig;
+  const sent = Date.now();
+  let record: Loose | undefined;
+  try {
+    record = (await api.table(tableId)).table;
+  } catch (error) {
+    if (isHere() && isGone(error)) countMiss();
+    return;
+  }
+  const received = Date.now();
+  if (!isRecord(record) || !isHere()) return;
+
+  const table = mapTable(record);
+  const isSeated = table.players.some(({ id }) => id === myId);
+  if (table.status === 'finished') {
+    reopenDone(tableId);
+    closeLobby();
+    return;
+  }
+  if (table.status === 'playing') {
+    const reopening = reopenState(tableId);
+    if (reopening === 'wait') return;
+    if (reopening === 'late') {
+      reopenDone(tableId);
+      closeLobby();
+      return;
+    }
+    // Who has lost the seat must not begin a match of their own: the way back to the table tells them that it is closed.
+    if (isSeated) {
+      applyTableSettings(table);
+      sitDownForMatch(table);
+      enterGame();
+      return;
+    }
+  } else {
+    reopenDone(tableId);
+    readClock(record, sent, received, knowsMyWishes());
+  }
+
+  if (!isSeated) {
+    await sitDownAgain(lobby);
+    return;
+  }
+  lobbyLive.miss = 0;
+  // An owner who has saved in the meantime knows better than this answer.
+  if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
+  await readChat(lobby);
+  if (isHere()) takePeople(record, table, myId, knowsMyWishes());
+}
+
+const text = (value: unknown): string => (value ? String(value) : '');
+
+const messageOf = (error: unknown) => String((error as Error | null)?.message ?? '');
+const isGone = (error: unknown) =>
+  (error as { status?: number } | null)?.status === 404 || messageOf(error).includes('not_found');
+
+function countMiss(): void {
+  lobbyLive.miss += 1;
+  if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby();
+}
+
+async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
+  try {
+    await api.joinTable(tableId);
+    if (isHere()) lobbyLive.miss = 0;
+  } catch (error) {
+    if (isHere() && (isGone(error) || messageOf(error).includes('table_unavailable'))) countMiss();
+  }
+}
+
+function sitDownForMatch({ players, seatOf, maxPlayers }: Table): void {
+  const { lobbyTable } = useAppStore.getState();
+  if (!lobbyTable) return;
+  useAppStore.setState({
+    lobbyTable: {
+      ...lobbyTable,
+      players,
+      seatOf: seatOf ?? lobbyTable.seatOf,
+      maxPlayers: maxPlayers || lobbyTable.maxPlayers || 4,
+    },
+  });
+}
+
+function readClock({ serverNow, startsAt }: Loose, sent: number, received: number, knowsMyWishes: boolean): void {
+  lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sent, received);
+  if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
+
+  const startAtMs = lobbyLive.clock && serviceTime(startsAt);
+  const { startAtMs: before } = useLobbySession.getState();
+  if (startAtMs === before) return;
+  if (before !== null && !startsAt) {
+    // Sent before the owner's start was through, so it can't say that this was taken back.
+    if (!knowsMyWishes) return;
+    // Somebody has left. The owner has to be able to start again.
+    useLobbySession.setState({ botsMode: false });
+  }
+  useLobbySession.setState({ startAtMs });
+}
+
+const note = (kind: string, line: string, player?: Pick<User, 'avatarUrl' | 'gender'>): LobbyFeedItem => ({
+  id: feedId(kind),
+  ...(player?.avatarUrl && { avatarUrl: resolveAvatarUrl(player) }),
+  text: line,
+});
+
+const addToFeed = (...items: LobbyFeedItem[]) =>
+  useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, items) }));
+
+/** Welcomes everybody at the table who has not been welcomed yet. */
+export function announceComers(players: readonly User[], myId: string): void {
+  const comers = players.filter(({ id }) => !lobbyLive.seen.has(id));
+  if (comers.length === 0) return;
+  for (const { id } of comers) lobbyLive.seen.add(id);
+  addToFeed(
+    ...comers.map((player) => note('join', `${player.id === myId ? 'Sen' : player.name} oyuna katıldı`, player)),
+  );
+}
+
+function takeSettings(table: Table, owner: string, myId: string): void {
+  const sig = settingsSig(table);
+  const known = lobbyLive.settingsSig;
+  if (sig === known) return;
+  const { lobbyTable: before } = useAppStore.getState();
+  lobbyLive.settingsSig = sig;
+  applyTableSettings(table);
+  if (!known || (owner || before?.ownerId) === myId) return;
+
+  const line = settingsLine(table);
+  addToFeed(note('settings', `Masa ayarları değişti: ${line}`));
+  const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
+  if (isOtherGame && lobbyOnScreen()) {
+    AppAlert.alert('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazır ol" de.`);
+  }
+}
+
+async function readChat({ tableId, isHere }: Lobby): Promise<void> {
+  const messages = (await api.tableChat(tableId).catch(() => null))?.messages;
+  if (!Array.isArray(messages) || !isHere()) return;
+  const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
+  for (const { id } of fresh) lobbyLive.merged.add(id);
+  const { feed } = useLobbySession.getState();
+  const merged = mergeTableChat(feed, fresh);
+  if (merged !== feed) useLobbySession.setState({ feed: merged });
+}
+
+/** Who sits there, where, and who is ready: the service's word, but for what the player has just chosen. */
+function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: boolean): void {
+  const { lobbyTable, lobbyReady, tables } = useAppStore.getState();
+  if (!lobbyTable) return;
+  const left = announceLeavers(lobbyTable.players, table.players, myId);
+  warnWhenAlone(lobbyTable.players, table.players, myId);
+
+  const { botsMode } = useLobbySession.getState();
+  const botsAreComing = botsMode && countBots(table.players) < countBots(lobbyTable.players);
+  const players = botsAreComing ? lobbyTable.players.filter((player) => !left.includes(player)) : table.players;
+
+  const ready = readyFlags(record.players, (flag) => Boolean(flag));
+  const seatOf = { ...table.seatOf };
+  keepMyChoices(ready, seatOf, myId, knowsMyWishes);
+  if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
+
+  const owner = text(record.ownerId);
+  const next: Table = {
+    ...lobbyTable,
+    players,
+    seatOf,
+    status: 'waiting',
+    maxPlayers: table.maxPlayers || lobbyTable.maxPlayers || 4,
+    ownerId: owner || lobbyTable.ownerId || players[0]?.id,
+  };
+  const listed = tables.find(({ id }) => id === table.id);
+  const nextListed: Table | undefined = listed && {
+    ...listed,
+    players,
+    status: 'waiting',
+    ownerId: owner || listed.ownerId || players[0]?.id,
+  };
+  const isReadyNews = Object.entries(ready).some(([id, flag]) => own(lobbyReady, id) !== flag);
+  if (!isReadyNews && sameData(next, lobbyTable) && sameData(nextListed, listed)) return;
+  useAppStore.setState({
+    lobbyTable: sameData(next, lobbyTable) ? lobbyTable : next,
+    ...(isReadyNews && { lobbyReady: { ...lobbyReady, ...ready } }),
+    ...(nextListed && { tables: tables.map((other) => (other === listed ? nextListed : other)) }),
+  });
+}
+
+const countBots = (players: readonly User[]) => players.filter(isBot).length;
+
+function announceLeavers(before: readonly User[], now: readonly User[], myId: string): User[] {
+  const left = before.filter((player) => !isBot(player) && !now.some(({ id }) => id === player.id));
+  if (left.length === 0) return left;
+  for (const { id } of left) lobbyLive.seen.delete(id);
+  addToFeed(
+    ...left.map((player) => note('leave', `${player.id === myId ? 'Sen' : player.name} masadan çıktı`, player)),
+  );
+  // The next beat brings it back if the start still stands.
+  useLobbySession.setState({ countdown: null });
+  return left;
+}
+
+function warnWhenAlone(before: readonly User[], now: readonly User[], myId: string): void {
+  const people = now.filter((player) => !isBot(player));
+  if (people.length > 1) lobbyLive.aloneWarned = false;
+  const isLast = people.length === 1 && people[0].id === myId;
+  const hadCompany = before.filter((player) => !isBot(player)).length > 1;
+  if (!isLast || !hadCompany || lobbyLive.aloneWarned) return;
+  lobbyLive.aloneWarned = true;
+  if (lobbyOnScreen()) AppAlert.alert('Son kişi kaldın', 'Masada yalnız kaldın. Sen de çıkarsan masa kapanır.');
+  addToFeed(note('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır'));
+}
+
+/** A tap shows at once and must not jump back because a poll was faster than the request. */
+function keepMyChoices(
+  ready: Record<string, boolean>,
+  seatOf: Record<string, number>,
+  myId: string,
+  knowsMyWishes: boolean,
+): void {
+  if (ready[myId] === lobbyLive.pendingReady) lobbyLive.pendingReady = null;
+  if (seatOf[myId] === lobbyLive.pendingSeat) lobbyLive.pendingSeat = null;
+  const { pendingReady, pendingSeat } = lobbyLive;
+  const isDoubted = pendingReady !== null || pendingSeat !== null;
+  if (!isDoubted) lobbyLive.doubts = 0;
+  else if (knowsMyWishes) lobbyLive.doubts += 1;
+  if (lobbyLive.doubts > DOUBTS_UNTIL_DROPPED) {
+    Object.assign(lobbyLive, { pendingReady: null, pendingSeat: null, doubts: 0 });
+    return;
+  }
+  if (pendingReady !== null) ready[myId] = pendingReady;
+  if (pendingSeat !== null) seatOf[myId] = pendingSeat;
+}

@@ -1,0 +1,55 @@
+import { GAMES, type GameKey, isNewGame, normalizeGameKey } from '../../core/catalog';
+import type { Table } from '../../core/records';
+import { okeyFormatOf, okeyStartOf } from '../../games/okey/play/session';
+import { newGameLine } from '../gameLooks';
+
+type PlayedAs = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;
+
+export interface TableMode {
+  /** Classic Okey. */
+  okey: boolean;
+  type: string;
+  format: string;
+  short: string;
+  /** Classic Okey with a single hand. */
+  tek: boolean;
+  mode: 'Tekli' | 'Eşli' | null;
+}
+
+/** What is played at a table, in the words that the lobby puts together in several ways. */
+export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): TableMode {
+  if (isNewGame(gameType)) {
+    const game = normalizeGameKey(gameType);
+    const format = newGameLine(game, options, false);
+    return { okey: false, type: GAMES[game].name, format, short: format, tek: false, mode: null };
+  }
+  if (gameType === 'okey') {
+    const tek = okeyFormatOf(rounds ?? 20) === 'tek';
+    const start = okeyStartOf(rounds ?? 20);
+    return {
+      okey: true,
+      type: 'Okey',
+      format: tek ? 'Tekli · tek el' : `Puanlı · ${start} puan`,
+      short: tek ? 'Tekli' : `Puanlı ${start}`,
+      tek,
+      mode: null,
+    };
+  }
+  const hands = `${Math.max(1, Math.trunc(Number(rounds)) || 1)} el`;
+  return {
+    okey: false,
+    type: GAMES.okey101.name,
+    format: hands,
+    short: hands,
+    tek: false,
+    mode: mode === 'ESLI' ? 'Eşli' : 'Tekli',
+  };
+}
+
+/** What is played at a table, in one short line: "101 · 3 el · Eşli". */
+export function tableModeShort(table: PlayedAs): string {
+  if (isNewGame(table.gameType)) return newGameLine(normalizeGameKey(table.gameType), table.options);
+  const { okey, format, short, mode } = tableModeParts(table);
+  if (okey) return `Okey · ${short}`;
+  return `101 · ${format}${mode === 'Eşli' ? ' · Eşli' : ''}`;
+}
