@@ -24,8 +24,8 @@ test('a stake can be raised to the balance and no further', () => {
 });
 
 test.each<[GameKey, number, TableOptions, string]>([
-  ['renk', 10_000, { players: 4, canak: true }, 'Kazanan 40.000 alır + çanaktaki çipler'],
-  ['batak', 10_000, { pairs: true }, 'Kazanan takım ödülü paylaşır: 40.000'],
+  ['renk', 10_000, { players: 4, canak: 1 }, 'Kazanan 40.000 alır + çanaktaki çipler'],
+  ['batak', 10_000, { pairs: 1 }, 'Kazanan takım ödülü paylaşır: 40.000'],
   ['gece', 5000, { players: 10 }, 'Kazanan taraf havuzu paylaşır: en çok 50.000'],
   ['tavla', 5000, {}, 'Kazanan masanın ödülünü alır: 10.000'],
 ])('%s at %d with %j promises what its winners get', (game, stake, options, line) => {
@@ -35,6 +35,6 @@ test.each<[GameKey, number, TableOptions, string]>([
 test('games that are still to come stand last and are locked', () => {
   const games = pickableGames({ game_types: 'okey101', game_state_pisti: 'on' });
   const locked = games.map((game) => game.locked);
-  expect(locked).toEqual([...locked].sort());
+  expect(locked.lastIndexOf(false)).toBeLessThan(locked.indexOf(true));
   expect(games.slice(0, 2).map(({ key }) => key)).toEqual(['okey101', 'pisti']);
 });
