@@ -7,6 +7,7 @@ import { exportApp } from '../exportApp';
 import { benchEngines } from './engines';
 import { benchPages } from './pages';
 import { benchTableDrag } from './tableDrag';
+import { benchTableList } from './tableList';
 
 async function main() {
   ensureBrowser();
@@ -23,6 +24,7 @@ async function main() {
   console.log('\nA processor slowed down four times');
   await benchPages(app, empty);
   await benchTableDrag();
+  await benchTableList();
 }
 
 function compare(name: string, size: number, floor: number) {

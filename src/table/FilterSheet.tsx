@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GAMES, type GameKey } from '../core/catalog';
 import { upperTr } from '../core/turkish';
@@ -186,19 +186,21 @@ interface GameChipsProps {
 }
 
 /** The games in a strip, each with its number of tables. */
-export const GameChips = ({ items, value, onChange }: GameChipsProps) => (
-  <ScrollView
-    horizontal
-    accessibilityLabel="Oyun"
-    showsHorizontalScrollIndicator={false}
-    style={styles.strip}
-    contentContainerStyle={styles.stripContent}
-  >
-    {items.map((item) => (
-      <GameChip key={item.key} item={item} selected={item.key === value} onPress={() => onChange(item.key)} />
-    ))}
-  </ScrollView>
-);
+export const GameChips = memo(function GameChips({ items, value, onChange }: GameChipsProps) {
+  return (
+    <ScrollView
+      horizontal
+      accessibilityLabel="Oyun"
+      showsHorizontalScrollIndicator={false}
+      style={styles.strip}
+      contentContainerStyle={styles.stripContent}
+    >
+      {items.map((item) => (
+        <GameChip key={item.key} item={item} selected={item.key === value} onPress={() => onChange(item.key)} />
+      ))}
+    </ScrollView>
+  );
+});
 
 function GameChip({ item, selected, onPress }: { item: GameChipItem; selected: boolean; onPress: () => void }) {
   const { key, count, locked = false } = item;

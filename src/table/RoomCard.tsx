@@ -1,5 +1,4 @@
-import { memo } from 'react';
-import { ActivityIndicator, Dimensions, Image, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Dimensions, StyleSheet, Text, View } from 'react-native';
 import { GAMES, isNewGame, normalizeGameKey } from '../core/catalog';
 import type { Table, User } from '../core/records';
 import { upperTr } from '../core/turkish';
@@ -7,9 +6,10 @@ import { LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { COIN_IMAGE } from '../ui/Coin';
 import { formatChips } from '../ui/format';
+import { GradientFill } from '../ui/GradientFill';
+import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rank';
-import { AppGradient } from '../ui/Surface';
 import { colors, shadows } from '../ui/theme';
 import { GAME_LOOK, newGameLine } from './gameLooks';
 import { okeyFormatOf, okeyFormatShort } from './okeyModes';
@@ -28,7 +28,7 @@ const BLUE = ['#3C80DF', '#2466CB'] as const;
 const RED = ['#D52C3B', '#B71F2D'] as const;
 const PURPLE = ['#7B4FD0', '#5E36B3'] as const;
 
-interface RoomCardProps {
+export interface RoomCardProps {
   item: Table;
   onJoin: (table: Table) => void;
   /** Lets the picture of a talking game move. */
@@ -38,7 +38,7 @@ interface RoomCardProps {
 }
 
 /** One open table in the list. */
-export const RoomCard = memo(function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
+export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
   const game = normalizeGameKey(item.gameType);
   const { voice, name: gameName } = GAMES[game];
   const isLocked = isLockedTable(item);
@@ -68,7 +68,7 @@ export const RoomCard = memo(function RoomCard({ item, onJoin, animate, busy }: 
         <View style={styles.foot}>
           <View style={styles.fee}>
             <View style={styles.stake}>
-              <Image source={COIN_IMAGE} style={styles.coin} />
+              <Picture source={COIN_IMAGE} style={styles.coin} />
               <Text style={styles.stakeText}>{formatChips(item.stake)}</Text>
             </View>
             <Text numberOfLines={1} style={styles.feeLabel}>
@@ -93,7 +93,7 @@ export const RoomCard = memo(function RoomCard({ item, onJoin, animate, busy }: 
       </View>
     </View>
   );
-});
+}
 
 const RECENCY = ['3 dk önce', 'şimdi', '8 dk önce', '15 dk önce', '2 dk önce', '5 dk önce'];
 
@@ -123,11 +123,11 @@ interface BadgeProps {
 }
 
 const Badge = ({ text, colors: ground, ink = '#FFFFFF' }: BadgeProps) => (
-  <AppGradient colors={ground} style={styles.badge}>
+  <GradientFill colors={ground} style={styles.badge}>
     <Text numberOfLines={1} style={[styles.badgeText, { color: ink }]}>
       {text}
     </Text>
-  </AppGradient>
+  </GradientFill>
 );
 
 function TierBadge({ rank }: { rank: string }) {
@@ -169,11 +169,7 @@ function TableVisual({ tableId, players, maxPlayers, locked }: TableVisualProps)
   const at = (x: number, y: number) => ({ left: (x - 16) * K, top: y * K });
   return (
     <View style={styles.table}>
-      <Image
-        source={FELT}
-        resizeMode="contain"
-        style={[styles.piece, at(22, 13), { width: 166 * K, height: 92 * K }]}
-      />
+      <Picture whole source={FELT} style={[styles.piece, at(22, 13), { width: 166 * K, height: 92 * K }]} />
       {CORNERS.slice(0, seats).map(([x, y], seat) => {
         const player = players[seat];
         return (
@@ -187,7 +183,7 @@ function TableVisual({ tableId, players, maxPlayers, locked }: TableVisualProps)
             ]}
           >
             {player ? (
-              <Image
+              <Picture
                 source={playerPhoto(tableId, player, seat)}
                 style={{ width: ring - 2 * edge, height: ring - 2 * edge }}
               />

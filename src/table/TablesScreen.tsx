@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, startTransition, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
@@ -18,7 +18,7 @@ import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { blockNewTable, explainTableFail, takeSeat } from './guards';
 import { fetchOpenTables } from './openTables';
 import { PasswordDialog } from './PasswordDialog';
-import { CARD_H, RoomCard } from './RoomCard';
+import { CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
 import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, TierRow, Top } from './TablesHeader';
 import {
   activeFilterCount,
@@ -29,6 +29,7 @@ import {
   useTableFilters,
 } from './tableFilters';
 import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
+import { type RowPlaces, useRowWindow } from './useRowWindow';
 
 const POLL_MS = 3000;
 /** A refresh that is over sooner looks as if nothing had happened. */
@@ -70,38 +71,18 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
     header.current = nativeEvent.layout.height;
   }, []);
   const headerHeight = useCallback(() => insets.top + 8 + header.current, [insets.top]);
-  const ids = useMemo(() => shown.map((table) => table.id), [shown]);
   const view = useMemo(() => ({ filters, quick, tier }), [filters, quick, tier]);
-  const rows = useLiveRows(ids, view, { rowHeight: ROW_H, headerHeight, scrolled: pull.offset });
-  const rowPlace = useCallback(
-    (_tables: unknown, index: number) => ({ index, length: ROW_H, offset: headerHeight() + index * ROW_H }),
-    [headerHeight],
-  );
-
-  const renderRow = useCallback(
-    ({ item }: { item: Table }) => (
-      <LiveRow id={item.id}>
-        <RoomCard item={item} onJoin={join} animate={!reduced} busy={item.id === joining} />
-      </LiveRow>
-    ),
-    [join, joining, reduced],
+  const places = useMemo(
+    () => ({ rowHeight: ROW_H, headerHeight, scrolled: pull.offset }),
+    [headerHeight, pull.offset],
   );
   const openFilters = useCallback(() => setFilterOpen(true), []);
 
   return (
-    <LiveRowsContext value={rows}>
+    <>
       <GestureDetector gesture={pull.gesture}>
-        <Animated.FlatList
+        <Animated.ScrollView
           ref={pull.list}
-          data={shown}
-          keyExtractor={keyOf}
-          renderItem={renderRow}
-          getItemLayout={rowPlace}
-          initialNumToRender={5}
-          maxToRenderPerBatch={6}
-          updateCellsBatchingPeriod={16}
-          windowSize={9}
-          removeClippedSubviews={false}
           // What comes and goes above the row that the player reads doesn't move it.
           maintainVisibleContentPosition={HOLD}
           bounces={false}
@@ -114,33 +95,36 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
             if (nativeEvent.actionName === 'refresh') refresh();
           }}
-          ListHeaderComponent={
-            <View onLayout={measureHeader}>
-              <Top
-                open={base.length}
-                filterCount={activeFilterCount(filters)}
-                onFilter={openFilters}
-                navigation={navigation}
+        >
+          <View onLayout={measureHeader}>
+            <Top
+              open={base.length}
+              filterCount={activeFilterCount(filters)}
+              onFilter={openFilters}
+              navigation={navigation}
+            />
+            <View style={styles.pull}>
+              <DiscoverLoading
+                loading={refreshing}
+                pullValue={pull.distance}
+                touchX={pull.touchX}
+                busyText="Masalar yenileniyor…"
               />
-              <View style={styles.pull}>
-                <DiscoverLoading
-                  loading={refreshing}
-                  pullValue={pull.distance}
-                  touchX={pull.touchX}
-                  busyText="Masalar yenileniyor…"
-                />
-              </View>
-              <View style={styles.controls}>
-                <CreateBanner game={game} onCreate={create} />
-                <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
-                <QuickBar value={quick} onChange={setQuick} />
-                <TierRow counts={tierCounts} value={tier} onChange={setTier} />
-                <SectionHead count={shown.length} />
-              </View>
             </View>
-          }
-          ListEmptyComponent={<EmptyTables game={game} onCreate={create} />}
-        />
+            <View style={styles.controls}>
+              <CreateBanner game={game} onCreate={create} />
+              <GameChips items={chips} value={filters.game ?? 'ALL'} onChange={setGame} />
+              <QuickBar value={quick} onChange={setQuick} />
+              <TierRow counts={tierCounts} value={tier} onChange={setTier} />
+              <SectionHead count={shown.length} />
+            </View>
+          </View>
+          {shown.length > 0 ? (
+            <Rows tables={shown} view={view} places={places} onJoin={join} joining={joining} animate={!reduced} />
+          ) : (
+            <EmptyTables game={game} onCreate={create} />
+          )}
+        </Animated.ScrollView>
       </GestureDetector>
       <TableFilterSheet
         visible={filterOpen}
@@ -154,21 +138,63 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
         onClose={() => setFilterOpen(false)}
       />
       {password ? <PasswordDialog onCancel={closePassword} onJoin={joinWithPassword} /> : null}
-    </LiveRowsContext>
+    </>
   );
 }
 
-const keyOf = (table: Table) => table.id;
 const HOLD = { minIndexForVisible: 0 };
 const REFRESH_ACTION = [{ name: 'refresh', label: 'Sayfayı yenile' }];
 
-const LiveRow = ({ id, children }: { id: string; children: React.ReactNode }) => (
-  <Animated.View style={[styles.row, useLiveRow(id)]}>{children}</Animated.View>
-);
+interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
+  tables: Table[];
+  /** Changes with what the player has chosen to see. */
+  view: unknown;
+  places: RowPlaces;
+  /** The table whose seat is being asked for. */
+  joining: string | null;
+}
+
+const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate }: RowsProps) {
+  const [first, last] = useRowWindow(tables.length, places);
+  const ids = useMemo(() => tables.map((table) => table.id), [tables]);
+  const rows = useLiveRows(ids, view, places);
+  return (
+    <LiveRowsContext value={rows}>
+      <View style={{ height: first * ROW_H }} />
+      {tables.slice(first, last).map((table) => (
+        <LiveRow key={table.id} item={table} onJoin={onJoin} animate={animate} busy={table.id === joining} />
+      ))}
+      <View style={{ height: (tables.length - last) * ROW_H }} />
+    </LiveRowsContext>
+  );
+});
+
+/** At each step of a swipe only the new rows are drawn. */
+const LiveRow = memo(function LiveRow(props: RoomCardProps) {
+  const { style, ref } = useLiveRow(props.item.id);
+  return (
+    <Animated.View ref={ref} style={[styles.row, style]}>
+      <RoomCard {...props} />
+    </Animated.View>
+  );
+});
+
+/** The open tables. News about them is drawn between other work, so that no swipe has to wait for it. */
+function useTables(): Table[] {
+  const [tables, setTables] = useState(() => useAppStore.getState().tables);
+  useEffect(() => {
+    const take = () => startTransition(() => setTables(useAppStore.getState().tables));
+    take();
+    return useAppStore.subscribe((state, former) => {
+      if (state.tables !== former.tables) take();
+    });
+  }, []);
+  return tables;
+}
 
 /** Which tables the player sees, and the counts on every control that could change that. */
 function useTableLists(params: { game?: GameKey } | undefined) {
-  const tables = useAppStore((state) => state.tables);
+  const tables = useTables();
   const settings = useAppStore((state) => state.appSettings);
   const city = useAppStore((state) => state.user.city);
   const filters = useTableFilters((state) => state.filters);

@@ -1,6 +1,6 @@
 import { memo, type ReactElement } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
-import Animated from 'react-native-reanimated';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import Animated, { css } from 'react-native-reanimated';
 import Svg, {
   Defs,
   Ellipse,
@@ -14,6 +14,7 @@ import Svg, {
 } from 'react-native-svg';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../core/catalog';
 import type { Table, User } from '../core/records';
+import { Picture } from '../ui/Picture';
 import { useScreenActive } from '../ui/perf';
 import { dot, MicGlyph } from './gameGlyphs';
 import { type FeltLook, GAME_LOOK, type RoomLook } from './gameLooks';
@@ -132,7 +133,7 @@ function Seat({ spot, player, tableId, seat }: SeatProps) {
   }
   return (
     <View style={[styles.seat, place, { backgroundColor: spot.color }]}>
-      <Image source={playerPhoto(tableId, player, seat)} style={styles.seatPicture} />
+      <Picture source={playerPhoto(tableId, player, seat)} style={styles.seatPicture} />
     </View>
   );
 }
@@ -259,7 +260,7 @@ function VoiceRoom({ table, game, look, options, animate }: DrawingProps<RoomLoo
       <View style={styles.faces}>
         {animate && faces.length > 0 ? <TalkPulse /> : null}
         {faces.map((player, place) => (
-          <Image
+          <Picture
             key={player.id}
             source={playerPhoto(table.id, player, place)}
             style={[styles.face, { borderColor: look.avatarEdge, zIndex: 4 - place }, place > 0 && styles.overlapped]}
@@ -330,10 +331,10 @@ const ROOM_ART: Partial<Record<GameKey, ReactElement>> = {
 };
 
 const TALK = {
-  animationName: {
+  animationName: css.keyframes<ViewStyle>({
     from: { opacity: 0.8, transform: [{ scale: 1 }] },
     to: { opacity: 0, transform: [{ scale: 1.5 }] },
-  },
+  }),
   animationDuration: 1600,
   animationIterationCount: 'infinite',
   animationTimingFunction: 'ease-out',

@@ -1,23 +1,12 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
-import { type SharedValue, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { type RowMotion, useRowMotion } from './rowMotion';
+import type { RowPlaces } from './useRowWindow';
 
 const GLIDE_MS = 260;
 
-interface Row {
-  glide(points: number): void;
-  appear(): void;
-}
-
-export type LiveRows = Map<string, Row>;
+export type LiveRows = Map<string, RowMotion>;
 
 export const LiveRowsContext = createContext<LiveRows | null>(null);
-
-interface ListPlace {
-  rowHeight: number;
-  /** What stands above the first row. */
-  headerHeight: () => number;
-  scrolled: SharedValue<number>;
-}
 
 /**
  * How far each row has to come from to reach its new place, as the player sees it. The list holds the first row in sight
@@ -39,10 +28,10 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
  * Lets the rows of a list glide to their new places when it changes under the player's eyes, and new ones fade in.
  * `view` names what the player has chosen to see: another choice shows at once.
  */
-export function useLiveRows(ids: readonly string[], view: unknown, place: ListPlace): LiveRows {
+export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces): LiveRows {
   const rows = useRef<LiveRows>(new Map()).current;
   const shown = useRef({ ids, view });
-  const { rowHeight, headerHeight, scrolled } = place;
+  const { rowHeight, headerHeight, scrolled } = places;
 
   useLayoutEffect(() => {
     const { ids: before, view: viewBefore } = shown.current;
@@ -59,25 +48,15 @@ export function useLiveRows(ids: readonly string[], view: unknown, place: ListPl
   return rows;
 }
 
-/** The style of one row, which follows what the list tells it. */
+/** Lets the list move the row that is drawn with the `style` and `ref` given here. */
 export function useLiveRow(id: string) {
   const rows = useContext(LiveRowsContext);
-  const shift = useSharedValue(0);
-  const shown = useSharedValue(1);
+  const { motion, ...look } = useRowMotion(GLIDE_MS);
   useEffect(() => {
-    rows?.set(id, {
-      glide(points) {
-        shift.value = points;
-        shift.value = withTiming(0, { duration: GLIDE_MS });
-      },
-      appear() {
-        shown.value = 0;
-        shown.value = withTiming(1, { duration: GLIDE_MS });
-      },
-    });
+    rows?.set(id, motion);
     return () => {
       rows?.delete(id);
     };
-  }, [rows, id, shift, shown]);
-  return useAnimatedStyle(() => ({ opacity: shown.value, transform: [{ translateY: shift.value }] }));
+  }, [rows, id, motion]);
+  return look;
 }

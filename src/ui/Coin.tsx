@@ -1,5 +1,5 @@
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated from 'react-native-reanimated';
+import Animated, { css } from 'react-native-reanimated';
 import { useScreenActive } from './perf';
 
 export const COIN_IMAGE = require('../assets/brand/coin.webp');
@@ -46,14 +46,17 @@ export function AnimatedCoin({
   );
 }
 
-const RISE = { from: { transform: [{ translateY: 0 }] }, to: { transform: [{ translateY: -5 }] } };
-const SWELL = { from: { transform: [{ scale: 1 }] }, to: { transform: [{ scale: 1.05 }] } };
+const RISE = css.keyframes<ViewStyle>({
+  from: { transform: [{ translateY: 0 }] },
+  to: { transform: [{ translateY: -5 }] },
+});
+const SWELL = css.keyframes<ViewStyle>({ from: { transform: [{ scale: 1 }] }, to: { transform: [{ scale: 1.05 }] } });
 
 /**
  * There and back for ever, each way in `duration`. As a style rather than a shared value: a coin stands on nearly every
  * screen, and this way a browser moves it without any script.
  */
-const breath = (animationName: typeof RISE | typeof SWELL, duration: number) =>
+const breath = (animationName: typeof RISE, duration: number) =>
   ({
     animationName,
     animationDuration: duration,

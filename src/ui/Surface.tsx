@@ -1,6 +1,6 @@
-import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import { GradientFill } from './GradientFill';
 import { MotionEnter } from './motion';
 
 interface AppGradientProps {
@@ -35,7 +35,7 @@ export function AppGradient({
 }: AppGradientProps) {
   const content = (
     <>
-      <LinearGradient
+      <GradientFill
         colors={colors as [ColorValue, ColorValue, ...ColorValue[]]}
         locations={locations as [number, number, ...number[]] | undefined}
         start={start}

@@ -1,0 +1,119 @@
+import { pathToFileURL } from 'node:url';
+import type { Browser, CDPSession, Page } from 'playwright-core';
+import { PHONE, Player, preparePages } from '../../e2e/player';
+import { signIn } from '../../e2e/signIn';
+import { startService } from '../../service/app';
+import { launchBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+
+const SLOWER = 4;
+/** Four of them share a table. */
+const RESIDENTS = 1200;
+const SWIPES = 24;
+const SWIPE_MS = 250;
+const FRAME_MS = 1000 / 60;
+const LATE_MS = 1.5 * FRAME_MS;
+/** From here on a player feels the list stop. */
+const STOP_MS = 50;
+
+/** Swipes through some 300 open tables while others come and go, and prints how evenly the pictures followed. */
+export async function benchTableList() {
+  const webFolder = await exportApp('web');
+  const service = await startService({ webFolder, port: 0, seed: 1, allGames: true, residents: RESIDENTS, pace: 1 });
+  const browser = await launchBrowser();
+  try {
+    const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
+    await preparePages(context);
+    const player = new Player(await context.newPage());
+    const { page } = player;
+    await page.goto(service.address);
+    await signIn(player);
+    await player.tap('Masalar');
+    await player.see('Canlı masalar');
+    await player.see(/^\d{3} masa$/);
+    const session = await context.newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    await page.waitForTimeout(2000);
+
+    const blank = await blankOf(page, async () => {
+      const gaps = await pictureGaps(browser, page, () => swipe(session));
+      const late = gaps.filter((gap) => gap > LATE_MS).length;
+      const stops = gaps.filter((gap) => gap > STOP_MS).length;
+      console.log(
+        `${'300 tables: late frames in swipes'.padEnd(34)} ${late} of ${gaps.length} (${((100 * late) / gaps.length).toFixed(1)} %), ` +
+          `longest ${Math.round(Math.max(...gaps))} ms, ${stops} above ${STOP_MS} ms`,
+      );
+    });
+    console.log(
+      `${'300 tables: rows that came late'.padEnd(34)} ${Math.round(blank)} points of the list blank at most`,
+    );
+  } finally {
+    await browser.close();
+    await service.app.close();
+  }
+}
+
+/** A thumb in a hurry: down through the list, and a third of the way back. */
+async function swipe(session: CDPSession) {
+  for (let i = 0; i < SWIPES; i += 1) {
+    const [from, to] = i % 4 < 3 ? [540, 120] : [120, 540];
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 180, y }] });
+    // Nobody waits for the page to take a touch in: a finger moves on.
+    void touch('touchStart', from);
+    const begun = performance.now();
+    for (let way = 0; way < 1; ) {
+      way = Math.min(1, (performance.now() - begun) / SWIPE_MS);
+      void touch('touchMove', from + (to - from) * way);
+      await new Promise((next) => setTimeout(next, 8));
+    }
+    void touch('touchEnd');
+  }
+}
+
+/**
+ * Milliseconds between the pictures of the list that reached the display while `work` went on. A browser scrolls beside
+ * the page's own script, so the page can't tell.
+ */
+async function pictureGaps(browser: Browser, page: Page, work: () => Promise<unknown>): Promise<number[]> {
+  await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline.frame'] });
+  await work();
+  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
+  const times = traceEvents
+    .filter((event) => event.name === 'DrawFrame')
+    .map((event) => event.ts / 1000)
+    .sort((a, b) => a - b);
+  return times.slice(1).map((time, i) => time - times[i]);
+}
+
+interface TraceEvent {
+  name: string;
+  /** Microseconds. */
+  ts: number;
+}
+
+/** The greatest height, in points, at which the list showed no rows although it has some there. */
+async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
+  await page.evaluate(() => {
+    const list = [...document.querySelectorAll('div')].find(
+      (box) => box.scrollHeight > 10_000 && getComputedStyle(box).overflowY === 'auto',
+    );
+    if (!list) throw new Error('No list of tables');
+    const seen = window as unknown as { blank: number };
+    seen.blank = 0;
+    const look = () => {
+      const { top, bottom } = list.getBoundingClientRect();
+      const joins = [...list.querySelectorAll('[aria-label*=" masasına katıl"]')];
+      // A row reaches about this far beyond its button.
+      const above = list.scrollTop > 600 ? joins[0].getBoundingClientRect().top - 90 - top : 0;
+      const below = bottom - joins[joins.length - 1].getBoundingClientRect().bottom - 30;
+      seen.blank = Math.max(seen.blank, above, below);
+      requestAnimationFrame(look);
+    };
+    look();
+  });
+  await work();
+  return page.evaluate(() => (window as unknown as { blank: number }).blank);
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchTableList();
