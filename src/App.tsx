@@ -6,10 +6,12 @@ import { bootApp } from './core/boot';
 import { bootstrapFromApi, refreshServerConfig } from './core/bootstrap';
 import { setContentLocale } from './core/contentLocale';
 import { initFcm } from './core/push';
+import { reactions } from './core/reactions';
 import { useAppStore } from './core/store';
 import { onAppActive } from './platform/appState';
 import { startLiveAlerts } from './social/liveAlerts';
 import { ReportSheetHost } from './social/ReportSheet';
+import { acceptTableInvite } from './table/guards';
 import { AppAlertHost } from './ui/AppAlertHost';
 import { BootSplash } from './ui/BootSplash';
 import { lazyScreen } from './ui/lazyScreen';
@@ -27,6 +29,8 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
   afterTheSplash: [],
   onTop: [AppAlertHost],
 };
+
+reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 
 useAppStore.subscribe(({ prefs }, former) => {
   if (prefs.locale !== former.prefs.locale) setContentLocale(prefs.locale);
