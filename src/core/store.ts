@@ -3,6 +3,7 @@ import { autosaveGame } from '../games/okey101/play/life';
 import { playSlice } from '../games/okey101/play/slice';
 import { currentUserSeed, mockPackages, mockSubscriptions } from './builtIns';
 import { createGeneralActions } from './generalActions';
+import { bookServiceMatches } from './matchRewards';
 import { DEFAULT_PREFS } from './prefsRecord';
 import type { AppState, AppStore } from './storeTypes';
 import { createTableActions } from './tableActions';
@@ -50,3 +51,4 @@ export const useAppStore = create<AppStore>()((set, get) => ({
 }));
 
 autosaveGame(useAppStore);
+bookServiceMatches(useAppStore);

@@ -1,0 +1,262 @@
+import { AppState } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../../core/fakePlayer';
+import { fakeService, type SentRequest } from '../../core/fakeService';
+import { mapTable } from '../../core/records';
+import { useAppStore } from '../../core/store';
+import { type AlertButton, AppAlert } from '../../ui/alert';
+import { playGameSfx } from '../../ui/sounds';
+import { LobbyKeeper } from './LobbyKeeper';
+import { exitLobby, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
+import { expectReopen, useLobbySession } from './lobbySession';
+
+jest.mock('../../ui/sounds', () => ({ playGameSfx: jest.fn(), setGameSfxMuted: jest.fn() }));
+
+const app = () => useAppStore.getState();
+const lobby = () => useLobbySession.getState();
+const feed = () => lobby().feed.map(({ text }) => text);
+
+const person = (id: string, name: string, seat: number, ready = false) => ({ seat, ready, user: { id, name } });
+const ben = person('u1', 'Ben', 0);
+const can = person('u2', 'Can', 1);
+const bots = [2, 3].map((seat) => person(`bot${seat}`, `Bot ${seat}`, seat, true));
+
+/** The service's table and chat. A test changes them, and the next poll brings the change. */
+const table = {
+  id: 't1',
+  name: 'Akşam',
+  gameType: 'okey101',
+  stake: 500,
+  mode: 'TEK',
+  rounds: 1,
+  maxPlayers: 4,
+  status: 'waiting',
+  ownerId: 'u1',
+  players: [ben, can],
+};
+const answer = {
+  table: table as Partial<typeof table> & { startsAt?: string },
+  toJSON: () => ({ table: { ...answer.table, serverNow: textOf(Date.now()) } }),
+};
+const chat: { messages: object[] } = { messages: [] };
+let service: Parameters<typeof fakeService>[0];
+let sent: SentRequest[];
+let shown: { title?: string; message?: string; buttons?: AlertButton[] }[];
+let keeper: ReactTestRenderer;
+
+const textOf = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
+const startIn = (seconds: number) => ({ startsAt: textOf(Date.now() + 1000 * seconds) });
+const polls = (count = 1) => act(async () => void (await jest.advanceTimersByTimeAsync(800 * count)));
+const change = (changes: (typeof answer)['table']) => {
+  answer.table = { ...answer.table, ...changes };
+};
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  jest.mocked(playGameSfx).mockClear();
+  AppState.currentState = 'active';
+  answer.table = table;
+  chat.messages = [];
+  shown = [];
+  jest.spyOn(AppAlert, 'alert').mockImplementation((title, message, buttons) => {
+    shown.push({ title, message, buttons });
+  });
+  service = {
+    'GET /v1/tables/t1': { json: answer },
+    'GET /v1/tables/t1/chat': { json: chat },
+    'POST /v1/tables/t1/leave': { json: {} },
+    'POST /v1/tables/t1/start': { json: {} },
+    'POST /v1/tables/t1/ready': { json: {} },
+    'POST /v1/tables/t1/chat': { json: {} },
+  };
+  sent = fakeService(service);
+  signedIn({ id: 'u1', name: 'Ben' });
+  app().restoreLobby(mapTable(table));
+  await act(async () => {
+    keeper = create(<LobbyKeeper />);
+  });
+});
+afterEach(async () => {
+  await act(async () => keeper.unmount());
+  jest.useRealTimers();
+});
+
+test('a long chat settles: no line comes twice, and an own one is not doubled', async () => {
+  chat.messages = Array.from({ length: 100 }, (_, place) => ({ id: `m${place}`, name: 'Can', text: `${place}` }));
+  await polls();
+  sayInLobby('geldim');
+  expect(feed().slice(-2)).toEqual(['Can: 99', 'Ben: geldim']);
+  chat.messages.push({ id: 'm100', name: 'Ben', text: 'geldim', mine: true });
+  await polls();
+  const settled = lobby().feed;
+  expect(settled.at(-1)).toMatchObject({ text: 'Ben: geldim', serverId: 'm100' });
+  await polls(3);
+  expect(lobby().feed).toBe(settled);
+  expect(new Set(settled.map(({ id }) => id)).size).toBe(30);
+});
+
+test('a poll that brings nothing new draws nothing', async () => {
+  await polls(2);
+  const before = app();
+  await polls(3);
+  expect(app()).toBe(before);
+});
+
+test('who comes and who leaves is told once, also while bots are on their way', async () => {
+  await polls();
+  expect(feed()).toEqual(['Sen oyuna katıldı', 'Can oyuna katıldı']);
+  await act(async () => {
+    useLobbySession.setState({ botsMode: true });
+    useAppStore.setState({
+      lobbyTable: { ...app().lobbyTable!, players: mapTable({ players: [ben, can, ...bots] }).players },
+    });
+  });
+  change({ players: [ben] });
+  await polls(3);
+  expect(feed().slice(-2)).toEqual(['Can masadan çıktı', 'Masada yalnız kaldın — çıkarsan masa kapanır']);
+  expect(app().lobbyTable?.players.map(({ id }) => id)).toEqual(['u1', 'bot2', 'bot3']);
+});
+
+describe('the owner’s start', () => {
+  beforeEach(async () => {
+    change({
+      players: [
+        { ...ben, ready: true },
+        { ...can, ready: true },
+      ],
+    });
+    await polls();
+    Object.assign(service, { 'POST /v1/tables/t1/bots': { json: answer, afterMs: 100 } });
+    sent = fakeService(service);
+  });
+  const start = () =>
+    act(async () => {
+      void startNow();
+      void startNow();
+      await jest.advanceTimersByTimeAsync(100);
+    });
+
+  test('seats the bots and counts down to the match', async () => {
+    change({ ...startIn(5), players: [...answer.table.players!, ...bots] });
+    await start();
+    expect(sent.filter(({ call }) => call.endsWith('/bots'))).toHaveLength(1);
+    expect(lobby()).toMatchObject({ countdown: 5, botsMode: true });
+    await act(async () => void (await jest.advanceTimersByTimeAsync(5000)));
+    expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing', tableId: 't1' } });
+    const counted = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
+    // Nobody looks at the lobby: only the match itself is heard.
+    expect(counted).toEqual(['start']);
+  });
+
+  test('can be pressed again after somebody has left during the countdown', async () => {
+    change({ ...startIn(5), players: [...answer.table.players!, ...bots] });
+    await start();
+    change({ startsAt: undefined, players: [{ ...ben, ready: true }] });
+    await polls(2);
+    expect(lobby()).toMatchObject({ countdown: null, startAtMs: null, botsMode: false });
+    expect(app().lobbyTable?.players).toHaveLength(1);
+  });
+
+  test('is not taken back by a poll that was sent before it', async () => {
+    Object.assign(service, {
+      'GET /v1/tables/t1': [{ json: { table: answer.table }, afterMs: 500 }, { json: answer }],
+    });
+    fakeService(service);
+    await polls();
+    change({ ...startIn(5), players: [...answer.table.players!, ...bots] });
+    await start();
+    await act(async () => void (await jest.advanceTimersByTimeAsync(450)));
+    expect(lobby()).toMatchObject({ countdown: 5, botsMode: true });
+    expect(app().lobbyTable?.players).toHaveLength(4);
+  });
+
+  test.each([
+    [{ error: 'not_ready', code: 'not_ready' }, 'Herkes hazır değil'],
+    [{ error: 'Bu oyun en az 2 kişiyle başlar.' }, 'Kişi yetmiyor'],
+    [{ error: 'http_500' }, 'Botlar eklenemedi'],
+  ])('that is refused with %j says "%s"', async (json, title) => {
+    fakeService({ ...service, 'POST /v1/tables/t1/bots': { status: 409, json } });
+    await act(async () => startNow());
+    expect(shown.at(-1)?.title).toBe(title);
+    expect(lobby().botsMode).toBe(false);
+  });
+});
+
+test('the start names who is not ready', async () => {
+  await act(async () => startNow());
+  expect(shown).toMatchObject([{ title: 'Herkes hazır değil', message: expect.stringMatching(/^Sen, Can henüz/) }]);
+});
+
+test('a choice of the player stays on screen until the service knows it, but not against its lasting word', async () => {
+  await act(async () => toggleReady());
+  await polls();
+  expect(app().lobbyReady).toMatchObject({ u1: true });
+  // The owner has changed the table, so nobody is ready any more.
+  await polls(5);
+  expect(app().lobbyReady).toMatchObject({ u1: false });
+});
+
+test('a taken seat is given back with a word', async () => {
+  fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
+  await act(async () => {
+    const move = pickSeat(3);
+    expect(app().lobbyTable?.seatOf).toMatchObject({ u1: 3 });
+    await move;
+  });
+  await polls();
+  expect(shown.at(-1)?.title).toBe('Koltuk dolu');
+  expect(app().lobbyTable?.seatOf).toMatchObject({ u1: 0 });
+});
+
+test('other players hear of changed settings, and the one who sits there is asked again', async () => {
+  change({ ownerId: 'u2' });
+  await polls();
+  change({ stake: 1000 });
+  await polls(2);
+  expect(feed().at(-1)).toBe('Masa ayarları değişti: 101 Okey · 1K · 1 el · Tekli');
+  expect(app()).toMatchObject({ lobbyTable: { stake: 1000 }, game: { stake: 1000, pot: 4000 } });
+});
+
+test('a table that is gone for good closes the lobby, once', async () => {
+  fakeService({ ...service, 'GET /v1/tables/t1': { status: 404, json: { error: 'not_found' } } });
+  await polls(2);
+  expect(app().lobbyTable).not.toBeNull();
+  await polls(3);
+  expect(app().lobbyTable).toBeNull();
+  expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
+  expect(lobby().tableId).toBeNull();
+});
+
+test('who has lost the seat sits down again, and never begins a match without one', async () => {
+  Object.assign(service, { 'POST /v1/tables/t1/join': { json: {} } });
+  sent = fakeService(service);
+  change({ players: [can] });
+  await polls();
+  expect(sent.some(({ call }) => call.endsWith('/join'))).toBe(true);
+  fakeService({ ...service, 'POST /v1/tables/t1/join': { status: 409, json: { error: 'table_unavailable' } } });
+  change({ status: 'playing', players: [can, ...bots, person('u3', 'Elif', 0)] });
+  await polls(4);
+  expect(app()).toMatchObject({ game: null, lobbyTable: null });
+});
+
+test('after a match the lobby waits for its table to open again, but not for ever', async () => {
+  expectReopen('t1', 3000);
+  change({ status: 'playing' });
+  await polls(3);
+  expect(app().lobbyTable?.id).toBe('t1');
+  await polls();
+  expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
+});
+
+test('a question from the lobby can’t end the match that has begun under it', async () => {
+  change({ players: [ben] });
+  await polls();
+  const leave = jest.fn();
+  exitLobby(leave);
+  const out = shown.at(-1)?.buttons?.find(({ text }) => text === 'Çık');
+  change({ status: 'playing', players: [ben, can, ...bots] });
+  await polls();
+  expect(app().game?.phase).toBe('playing');
+  out?.onPress?.();
+  expect(leave).not.toHaveBeenCalled();
+});

@@ -1,0 +1,84 @@
+import type { TableChatMessage } from '../../core/api';
+import {
+  appendFeed,
+  expectReopen,
+  feedId,
+  type LobbyFeedItem,
+  lobbyLive,
+  mergeTableChat,
+  reopenDone,
+  reopenState,
+  resetLobbySession,
+  useLobbySession,
+} from './lobbySession';
+
+const said = (id: string, text: string, more: Partial<TableChatMessage> = {}): TableChatMessage => ({
+  id,
+  userId: 'u1',
+  name: 'Ayşe',
+  text,
+  ...more,
+});
+const mine = (id: string, text = 'Ayşe: selam'): LobbyFeedItem => ({ id, text });
+
+describe('the chat of the table joins the feed', () => {
+  test('an own line is confirmed where it stands, each copy by one message', () => {
+    const feed = [mine('msg-1'), mine('join-2', 'Can oyuna katıldı'), mine('msg-3')];
+    const first = mergeTableChat(feed, [said('m7', 'selam', { mine: true })]);
+    expect(first).toEqual([{ ...feed[0], serverId: 'm7' }, feed[1], feed[2]]);
+    expect(mergeTableChat(first, [said('m7', 'selam')])).toBe(first);
+    expect(mergeTableChat(first, [said('m8', 'selam')])[2].serverId).toBe('m8');
+  });
+
+  test('the same words of somebody with the same name are a line of their own', () => {
+    const merged = mergeTableChat([mine('msg-1')], [said('m7', 'selam', { mine: false, avatarUrl: 'a.png' })]);
+    expect(merged).toEqual([mine('msg-1'), { id: 'm7', serverId: 'm7', avatarUrl: 'a.png', text: 'Ayşe: selam' }]);
+  });
+
+  test('a line that the service has named is known by its id', () => {
+    const feed = [mine('tc-9')];
+    expect(mergeTableChat(feed, [said('tc-9', 'selam')])).toBe(feed);
+  });
+});
+
+test('the feed keeps its last lines and stays the same list without news', () => {
+  const feed = Array.from({ length: 30 }, (_, place) => mine(`join-${place}`));
+  expect(appendFeed(feed, [])).toBe(feed);
+  expect(appendFeed(feed, [mine('leave-1')]).map(({ id }) => id)).toEqual([
+    ...feed.slice(1).map(({ id }) => id),
+    'leave-1',
+  ]);
+  expect(feedId('msg')).not.toBe(feedId('msg'));
+});
+
+test('a table is waited for until the very last moment', () => {
+  jest.useFakeTimers();
+  expect(reopenState('t1')).toBeNull();
+  expectReopen('t1', 100);
+  jest.advanceTimersByTime(99);
+  expect(reopenState('t1')).toBe('wait');
+  jest.advanceTimersByTime(1);
+  expect(reopenState('t1')).toBe('late');
+  reopenDone('t1');
+  expect(reopenState('t1')).toBeNull();
+  jest.useRealTimers();
+});
+
+test('a new lobby knows nothing of the last one', () => {
+  resetLobbySession('t1');
+  const fresh = structuredClone(lobbyLive);
+  Object.assign(lobbyLive, { pendingReady: true, pendingSeat: 2, skew: 9, entered: true, settingsSig: 'x' });
+  lobbyLive.seen.add('u1');
+  lobbyLive.merged.add('m1');
+  useLobbySession.setState({ muted: true, botsMode: true, countdown: 3, feed: [mine('msg-1')] });
+  resetLobbySession('t2');
+  expect(structuredClone(lobbyLive)).toEqual(fresh);
+  expect(useLobbySession.getState()).toEqual({
+    tableId: 't2',
+    feed: [],
+    startAtMs: null,
+    countdown: null,
+    botsMode: false,
+    muted: false,
+  });
+});

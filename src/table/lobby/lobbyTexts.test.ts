@@ -1,0 +1,50 @@
+import { normalizeOptions } from '../../core/catalog';
+import { signedIn } from '../../core/fakePlayer';
+import type { GameRecord } from '../../games/okey101/play/record';
+import { gameLine } from './ActiveGamePill';
+import { splitLine } from './LobbyChat';
+import { optionChips } from './optionChips';
+import { tableModeShort } from './tableMode';
+
+test.each([
+  [{ gameType: 'okey101', rounds: 3, mode: 'ESLI' }, '101 · 3 el · Eşli'],
+  [{ gameType: 'okey101', rounds: 3 }, '101 · 3 el'],
+  [{}, '101 · 1 el'],
+  [{ gameType: 'okey', rounds: 1 }, 'Okey · Tekli'],
+  [{ gameType: 'okey' }, 'Okey · Puanlı 20'],
+  [{ gameType: 'okey', rounds: 10, mode: 'ESLI' }, 'Okey · Puanlı 10'],
+  [{ gameType: 'pisti', options: { target: 51, turn: 15 } }, 'Pişti · 51 puan · 15 sn'],
+] as const)('%j reads "%s"', (table, line) => expect(tableModeShort(table)).toBe(line));
+
+const chips = (game: string, table = {}, options: Record<string, number> = {}) =>
+  optionChips(game, normalizeOptions(game as 'okey', options), 8, table).map(({ label }) => label);
+
+test.each([
+  [chips('okey101', { rounds: 0, stake: 25_000 }), ['1 EL', 'TEKLİ', 'GİRİŞ 25.000']],
+  [chips('okey101', { rounds: 3, mode: 'ESLI', stake: 2_500_000 }), ['3 EL', 'EŞLİ', 'GİRİŞ 2.5M']],
+  [chips('okey', { rounds: 1 }), ['TEKLİ', 'TEK EL', 'GİRİŞ 0']],
+  [chips('okey'), ['PUANLI', '20 PUAN', 'GİRİŞ 0']],
+  [chips('batak', {}, { pairs: 1, kozMaca: 1 }).slice(0, 2), ['EŞLİ', 'KOZ HEP MAÇA']],
+  [chips('renk', {}, { canak: 0, stack2: 0 }).slice(0, 2), ['ÇANAKSIZ', '+2 BİRİKMEZ']],
+  [chips('gece', {}, { extended: 1 }).slice(0, 2), ['8 KİŞİ', 'GENİŞLETİLMİŞ ROLLER']],
+  [chips('casus', {}, { places: 2 }).at(-1), 'KARIŞIK YERLER'],
+  [optionChips('satranç', {}, 8, {}), []],
+])('%j', (shown, expected) => expect(shown).toEqual(expected));
+
+test.each([
+  [{ id: 'msg-1', text: 'Ayşe: saat: 9' }, ['Ayşe:', ' saat: 9', true]],
+  [{ id: 'settings-1', text: 'Masa ayarları değişti: Pişti' }, ['', 'Masa ayarları değişti: Pişti', false]],
+  [{ id: 'm9', serverId: 'm9', text: ': boş' }, ['', ': boş', true]],
+])('%j is split into who and what', (item, [sender, message, said]) =>
+  expect(splitLine(item)).toEqual({ sender, message, said }),
+);
+
+test.each<[Partial<GameRecord>, string]>([
+  [{ round: 2, maxRounds: 5 }, 'Masa · Tur 2/5'],
+  [{ gameType: 'okey', maxRounds: 1, tableName: 'Akşam' }, 'Akşam · Okey · Tek el'],
+  [{ gameType: 'okey', maxRounds: 20, round: 4 }, 'Masa · Okey · El 4'],
+  [{ gameType: 'casus', tableName: 'Akşam' }, 'Akşam · Casus Kim?'],
+])('the pill tells of %j', (game, line) => {
+  signedIn({ id: 'u1' });
+  expect(gameLine(game as GameRecord)).toBe(line);
+});
