@@ -1,0 +1,61 @@
+import type { Journeys, World } from './journey';
+
+const JOIN = 'Masada sesli sohbete katıl';
+const LISTENING = 'Masadakileri dinliyorsun. Konuşmak için dokun';
+const TALKING = 'Sesli sohbet ayarları';
+/** A phone looks every eight seconds whether somebody talks, and learns of new voices with its next beat. */
+const SOON = 20_000;
+
+/** Two players in the lobby of one Pişti table. */
+async function atOneTable({ newMember }: World) {
+  const elif = await newMember('Elif Yıldız');
+  const mert = await newMember('Mert Kaya');
+  await elif.tap('Masalar');
+  await elif.tap('Yeni Masa Aç');
+  await elif.tap('Pişti');
+  await elif.type('Masa adı', 'Sohbet');
+  await elif.tap('Masa Aç');
+  await elif.see(JOIN);
+  await mert.tap('Masalar');
+  await mert.tap('Sohbet masasına katıl (Pişti)');
+  await mert.see(JOIN);
+  return { elif, mert };
+}
+
+export const journeys: Journeys = {
+  'who talks in the lobby is heard there, and both go on talking in the game': async (world) => {
+    const { elif, mert } = await atOneTable(world);
+    await elif.tap(JOIN);
+    await elif.see(TALKING);
+    // Mert hears her without doing anything, and answers.
+    await mert.see(LISTENING, SOON);
+    await mert.tap(LISTENING);
+    await mert.see(TALKING);
+
+    for (const player of [elif, mert]) await player.tap('Hazırım');
+    for (const player of [elif, mert]) await player.see('Masadan ayrıl', SOON);
+    for (const player of [elif, mert]) await player.see('Konuşuyor', SOON);
+    // Longer than a table's voice outlives its last screen.
+    await elif.page.waitForTimeout(4000);
+    for (const player of [elif, mert]) await player.see(TALKING);
+  },
+
+  'a call at a table silences the table and gives it back': async (world) => {
+    const { elif, mert } = await atOneTable(world);
+    const zeynep = await world.newMember('Zeynep Arslan');
+    for (const player of [elif, mert]) {
+      await player.tap(JOIN);
+      await player.see(TALKING);
+    }
+    await zeynep.tap('Keşfet');
+    await zeynep.tap('Mert Kaya: Sesli ara');
+    await zeynep.tap('Ara');
+    await mert.see('Seni sesli arıyor', 15_000);
+    await mert.tap('Aç');
+    await mert.see(/^0:0\d$/, 15_000);
+    await mert.tap('Görüşmeyi küçült');
+    await mert.see(JOIN);
+    await mert.tap('Görüşmeyi kapat');
+    await mert.see(LISTENING, SOON);
+  },
+};
