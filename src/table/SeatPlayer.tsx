@@ -87,7 +87,9 @@ export function SeatPlayer(props: SeatPlayerProps) {
         </View>
         {isVip ? <VipBadge size="xs" style={styles.vipBadge} /> : null}
         {isBot ? null : <SeatVoice playerId={user.id} ringSize={block} badge={inRow ? 15 : 17} />}
-        {giftHint && onPress ? <SeatGiftBadge who={user} size={inRow ? 16 : 18} style={styles.gift} /> : null}
+        {giftHint && onPress ? (
+          <SeatGiftBadge who={user} size={inRow ? 16 : 18} style={[styles.gift, { top: Math.max(-7, -frame.y) }]} />
+        ) : null}
         <View style={[styles.level, active && styles.activeLevel]}>
           <Text allowFontScaling={false} style={styles.levelText}>
             {seatLevel(user.id || user.name, user.level, isBot)}
@@ -184,7 +186,8 @@ const styles = StyleSheet.create({
   ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.navyDeep },
   glow: { boxShadow: '0 0 10px rgba(245,185,62,0.75)' },
   vipBadge: { position: 'absolute', left: -3, bottom: -3 },
-  gift: { position: 'absolute', top: -7, right: -9 },
+  // Above the picture, but never above the screen.
+  gift: { position: 'absolute', right: -9 },
   level: {
     position: 'absolute',
     right: -5,

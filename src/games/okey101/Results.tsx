@@ -67,6 +67,14 @@ export function RoundResults(props: RoundResultsProps) {
   ) : null;
   const leave = <ResultButton label="Ana Menü" compact={compact} ghost={forward !== null} onPress={onLeave} />;
 
+  const buttons = (
+    <MotionEnter index={8} style={styles.buttons}>
+      {leave}
+      {forward}
+    </MotionEnter>
+  );
+  const sides = { paddingLeft: Math.max(20, insets.left + 12), paddingRight: Math.max(20, insets.right + 12) };
+
   return (
     <View style={styles.screen}>
       <AppGradient colors={['#253959', '#1B2A4A', '#111D35']} style={StyleSheet.absoluteFill} />
@@ -100,32 +108,24 @@ export function RoundResults(props: RoundResultsProps) {
           </View>
         </FitBox>
       ) : (
-        <ScrollView
-          showsVerticalScrollIndicator={false}
-          contentContainerStyle={[
-            styles.page,
-            {
-              paddingTop: insets.top + 18,
-              paddingBottom: insets.bottom + 20,
-              paddingLeft: Math.max(20, insets.left + 12),
-              paddingRight: Math.max(20, insets.right + 12),
-            },
-          ]}
-        >
-          {top}
-          <View style={wide ? styles.wideColumns : styles.column}>
-            <View style={wide ? styles.wideHero : null}>{hero}</View>
-            <View style={[styles.results, wide && styles.grow]}>
-              {list}
-              {gains}
-              <MotionEnter index={8} style={styles.footer}>
+        <>
+          <ScrollView
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={[styles.page, sides, { paddingTop: insets.top + 18 }]}
+          >
+            {top}
+            <View style={wide ? styles.wideColumns : styles.column}>
+              <View style={wide ? styles.wideHero : null}>{hero}</View>
+              <View style={[styles.results, wide && styles.grow]}>
+                {list}
+                {gains}
                 {balance}
-                {forward}
-                {leave}
-              </MotionEnter>
+                {wide ? buttons : null}
+              </View>
             </View>
-          </View>
-        </ScrollView>
+          </ScrollView>
+          {wide ? null : <View style={[styles.pinned, sides, { paddingBottom: insets.bottom + 16 }]}>{buttons}</View>}
+        </>
       )}
       {facts.outcome === 'win' ? <WinConfetti width={width} height={height} /> : null}
     </View>
@@ -300,7 +300,8 @@ function Ranking({ facts, compact }: { facts: Facts; compact: boolean }) {
       {ranking.map(({ user, isBot, seat, score, delta }, place) => {
         const first = place === 0;
         const who = seat === 0 ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
-        const hand = rounds > 1 && delta !== undefined ? ` · Bu el ${signed(delta)}` : '';
+        // Hard blanks: where the line is too long, the whole of it goes to the next one.
+        const hand = rounds > 1 && delta !== undefined ? ` · Bu\u00a0el\u00a0${signed(delta)}` : '';
         return (
           <MotionEnter
             key={seat}
@@ -313,7 +314,7 @@ function Ranking({ facts, compact }: { facts: Facts; compact: boolean }) {
               <Text numberOfLines={1} style={styles.rowName}>
                 {user.name}
               </Text>
-              <Text numberOfLines={1} style={styles.rowDetail}>
+              <Text numberOfLines={compact ? 1 : 2} style={styles.rowDetail}>
                 {`${who}${first ? ' · Birinci' : ''}${hand}`}
               </Text>
             </View>
@@ -342,7 +343,11 @@ function ResultButton({ label, shown = label, counter, compact, ghost = false, o
     <MotionPressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      style={[styles.button, compact && styles.tightButton, ghost ? styles.ghost : styles.filled]}
+      style={[
+        styles.button,
+        compact ? styles.tightButton : !ghost && styles.grow,
+        ghost ? styles.ghost : styles.filled,
+      ]}
       onPress={onPress}
     >
       <Text style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}>
@@ -374,12 +379,22 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#111D35' },
   untouched: { pointerEvents: 'none' },
   grow: { flex: 1 },
-  page: { flexGrow: 1, justifyContent: 'center', width: '100%', maxWidth: 880, alignSelf: 'center', gap: 18 },
+  page: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    width: '100%',
+    maxWidth: 880,
+    alignSelf: 'center',
+    gap: 18,
+    paddingBottom: 6,
+  },
   column: { gap: 24 },
   wideColumns: { flexDirection: 'row', alignItems: 'center', gap: 32 },
   wideHero: { flex: 0.9 },
   results: { gap: 16 },
-  footer: { gap: 10 },
+  buttons: { flexDirection: 'row', gap: 10 },
+  // Below the page and not on it: on a small phone the way on would lie out of sight. The page fades out above.
+  pinned: { paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },
   compactPage: { width: '100%', maxWidth: 900, alignSelf: 'center', gap: 8 },
   compactColumns: { flexDirection: 'row', gap: 18 },
   compactHero: { flex: 0.85, gap: 8 },

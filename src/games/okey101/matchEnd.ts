@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { create } from 'zustand';
 import { api } from '../../core/api';
 import { getAccessToken } from '../../core/http';
@@ -6,6 +6,7 @@ import type { ResultRecord } from '../../core/onlineConnection';
 import { buzz } from '../../core/prefs';
 import { type MatchProgress, userAfterMatch } from '../../core/progression';
 import { useAppStore } from '../../core/store';
+import { storeGuards } from '../../core/storeGuards';
 import { useSystemReducedMotion } from '../../ui/perf';
 import { playGameSfx } from '../../ui/sounds';
 import type { MatchGains } from '../tilekit/MatchProgress';
@@ -17,22 +18,34 @@ const CARD_MS = 3800;
 /** A result that has not come by then won't come. */
 const RESULT_WAIT_MS = 25_000;
 
+type Outcome = ReturnType<typeof resultOutcome>;
+
 const now = () => useAppStore.getState();
 
 /** One match of one table. Its results can be opened again and again, but it is settled once. */
 const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' | 'startedAt'>) => `${tableId}|${startedAt}`;
 
+interface LastMatch {
+  key: string;
+  /** Reported, or booked with the service's result. */
+  settled: boolean;
+  gains: MatchGains | null;
+}
+
 /** What the last match brought; outlives the screen that showed it first. */
-const useLastMatch = create<{ key: string; gains: MatchGains | null }>()(() => ({ key: '', gains: null }));
+const useLastMatch = create<LastMatch>()(() => ({ key: '', settled: false, gains: null }));
+
+const WAITING: MatchGains = { data: null };
 
 function showGains(key: string, gains: MatchGains | null): void {
   if (useLastMatch.getState().key === key) useLastMatch.setState({ gains });
 }
 
-/** True for the first who asks: everybody else comes too late to report or to count. */
+/** True for the first who asks: everybody else comes too late to report or to book. */
 function beginSettling(key: string): boolean {
-  if (useLastMatch.getState().key === key) return false;
-  useLastMatch.setState({ key, gains: { data: null } });
+  const last = useLastMatch.getState();
+  if (last.key === key && last.settled) return false;
+  useLastMatch.setState({ key, settled: true, gains: WAITING });
   return true;
 }
 
@@ -65,68 +78,64 @@ export function useHandEnd(game: GameRecord | null, stage: TableStage) {
 
   useEffect(() => {
     if (phase !== 'finished') return;
+    // What a notice said of the hand has passed with it. A question still waits for its answer.
+    stage.tell((held) => (held?.buttons ? held : null));
     const { game: ended } = now();
     const outcome = ended ? resultOutcome(ended) : 'lose';
     playGameSfx(outcome === 'draw' ? 'ready' : outcome);
     buzz(outcome === 'win' ? 90 : 50);
-  }, [phase]);
+  }, [phase, stage]);
 
   return { shown, skip };
 }
 
 /** Settles the match with the service, once, and gives what it brought. */
-export function useMatchGains(game: GameRecord | null, online: ResultRecord | null | undefined): MatchGains | null {
+export function useMatchGains(game: GameRecord | null, result: ResultRecord | null | undefined): MatchGains | null {
   const over = game?.phase === 'finished' && isMatchOver(game);
   const key = game ? matchKey(game) : '';
   const isOnline = Boolean(game?.online);
-  const matchStart = useMatchStart(game);
+  useEffect(() => noteMatchStart(game), [game]);
 
   useEffect(() => {
-    if (over && !isOnline && getAccessToken() && beginSettling(key)) void reportMatch(key, matchStart.current);
-  }, [over, isOnline, key, matchStart]);
+    if (over && !isOnline && getAccessToken() && beginSettling(key)) void reportMatch(key);
+  }, [over, isOnline, key]);
 
   useEffect(() => {
     if (!over || !isOnline) return;
-    if (online) {
-      const { key: held, gains } = useLastMatch.getState();
-      const settled = held === key && (gains === null || gains.data !== null);
-      if (!settled) applyOnlineResult(key, online);
+    if (result) {
+      if (beginSettling(key)) bookOnlineResult(key, result);
       return;
     }
-    beginSettling(key);
-    const timer = setTimeout(() => {
-      if (useLastMatch.getState().gains?.data === null) showGains(key, null);
-    }, RESULT_WAIT_MS);
+    if (useLastMatch.getState().key !== key) useLastMatch.setState({ key, settled: false, gains: WAITING });
+    const timer = setTimeout(() => showGains(key, null), RESULT_WAIT_MS);
     return () => clearTimeout(timer);
-  }, [over, isOnline, key, online]);
+  }, [over, isOnline, key, result]);
 
   const last = useLastMatch();
   return over && last.key === key ? last.gains : null;
 }
 
-/** Each hand has a start of its own; the match began with the first. */
-function useMatchStart(game: GameRecord | null) {
-  const start = useRef<{ tableId: string; at: number } | null>(null);
-  useEffect(() => {
-    if (!game?.startedAt) return;
-    if (start.current?.tableId !== game.tableId || game.round === 1) {
-      start.current = { tableId: game.tableId, at: game.startedAt };
-    }
-  }, [game?.tableId, game?.startedAt, game?.round, game]);
-  return start;
+/** Each hand has a start of its own; the match began with the first. A table left for a moment must not forget it. */
+let matchStart = { tableId: '', at: 0 };
+
+function noteMatchStart(game: GameRecord | null): void {
+  if (!game?.startedAt) return;
+  if (matchStart.tableId !== game.tableId || game.round === 1) {
+    matchStart = { tableId: game.tableId, at: game.startedAt };
+  }
 }
 
-async function reportMatch(key: string, start: { tableId: string; at: number } | null): Promise<void> {
+async function reportMatch(key: string): Promise<void> {
   const { game, user } = now();
   if (!game) return;
   const result = resultOutcome(game);
-  const from = start?.tableId === game.tableId ? start.at : game.startedAt;
+  const { at } = matchStart;
   try {
     const answer = await api.reportGame({
       tableName: game.tableName || 'Masa',
       stake: game.stake || 0,
       result,
-      durationSec: from ? Math.max(1, Math.round((Date.now() - from) / 1000)) : 0,
+      durationSec: at ? Math.max(1, Math.round((Date.now() - at) / 1000)) : 0,
       rounds: game.maxRounds || 1,
       ...(isServerTable(game.tableId) && { tableId: game.tableId }),
     });
@@ -137,11 +146,10 @@ async function reportMatch(key: string, start: { tableId: string; at: number } |
   }
 }
 
-function applyOnlineResult(key: string, { ok, chips, progress, table }: ResultRecord): void {
+function bookOnlineResult(key: string, { ok, chips, progress, table }: ResultRecord): void {
   const { game, online } = now();
   const outcome = online?.end?.outcome ?? (game ? resultOutcome(game) : 'lose');
-  useLastMatch.setState({ key, gains: null });
-  takeResult(key, chips, ok ? progress : null, table, outcome as 'win' | 'lose' | 'draw');
+  takeResult(key, chips, ok ? progress : null, table, outcome as Outcome);
 }
 
 function takeResult(
@@ -149,15 +157,14 @@ function takeResult(
   chips: number | null | undefined,
   progress: MatchProgress | null | undefined,
   table: MatchGains['table'] | object | undefined,
-  outcome: 'win' | 'lose' | 'draw',
+  outcome: Outcome,
 ): void {
+  const isPaid = typeof chips === 'number' && Number.isFinite(chips);
+  // An older answer about the balance must not take the prize away again.
+  if (isPaid) storeGuards.balance += 1;
   useAppStore.setState(({ user }) => {
-    const paid = typeof chips === 'number' && Number.isFinite(chips) ? { ...user, chips } : user;
+    const paid = isPaid ? { ...user, chips } : user;
     return { user: progress ? userAfterMatch(paid, progress, outcome) : paid };
   });
   showGains(key, progress ? { data: progress, table: (table ?? null) as MatchGains['table'] } : null);
 }
-
-/** Whether the match on the table has been played to its end. */
-export const useMatchOver = (game: GameRecord | null): boolean =>
-  useMemo(() => game !== null && isMatchOver(game), [game]);

@@ -1,4 +1,4 @@
-import { type GameRecord, isServerTable } from './play/record';
+import type { GameRecord } from './play/record';
 import { canAttachToMeld, laidOpenPoints, OPEN_POINTS, setPoints } from './rules/melds';
 import { handPenalty } from './rules/penalties';
 import { HAND_MAX, rackCount, type Tile } from './rules/tiles';
@@ -59,6 +59,3 @@ export function statusLabel(game: GameRecord, { myTurn, mustDraw, owes }: TableF
   if (game.phase !== 'playing' || !name) return '';
   return `${name} ${game.drawnThisTurn ? 'atıyor…' : 'çekiyor…'}`;
 }
-
-/** The table stands at the service, so that others see it and talk there. */
-export const tableAtService = ({ tableId }: Pick<GameRecord, 'tableId'>): boolean => isServerTable(tableId);

@@ -123,14 +123,17 @@ function useSecondsLeft({ active, turnKey, deadline, onTimeout }: TurnClockProps
   return fresh ? counted.seconds : secondsLeft(deadline);
 }
 
+// The colour goes with the length: a bar that empties at once must not turn red before it.
+const DRAINS: ('transform' | 'backgroundColor')[] = ['transform', 'backgroundColor'];
+
 /** A new turn fills the bar at once. Each second runs out over the next one, so the bar never jumps. */
 const REFILL = {
-  transitionProperty: 'transform',
+  transitionProperty: DRAINS,
   transitionDuration: 260,
   transitionTimingFunction: 'ease-out',
 } as const;
 const DRAIN = {
-  transitionProperty: 'transform',
+  transitionProperty: DRAINS,
   transitionDuration: 1000,
   transitionTimingFunction: 'linear',
 } as const;
