@@ -1,5 +1,6 @@
 import { Suspense, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { api } from '../core/api';
 import { GAMES, type GameKey, gameStateOf, visibleGames } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import { tableFailText } from '../core/tableActions';
@@ -189,10 +190,18 @@ function useBotMatch(navigation: PlayTabProps['navigation']): [opening: boolean,
 }
 
 async function playBots(navigation: PlayTabProps['navigation']) {
-  const { createTable, startGameFromLobby } = useAppStore.getState();
+  const { createTable, setLobbyReady, user } = useAppStore.getState();
   const opened = await createTable({ ...BOT_MATCH, gameType: 'okey101' });
-  if (opened.ok) navigation.navigate(startGameFromLobby({ fillBots: true }) ? 'Game' : 'Lobby');
-  else if (!explainTableFail(opened)) {
+  if (opened.ok) {
+    navigation.navigate('Lobby');
+    // The service starts the match, or its stake and its result would count for nothing. Should a step fail, the lobby
+    // has a button for it.
+    const { lobbyTable } = useAppStore.getState();
+    if (!lobbyTable) return;
+    await setLobbyReady(user.id, true)
+      .then(() => api.fillTableBots(lobbyTable.id))
+      .catch(() => undefined);
+  } else if (!explainTableFail(opened)) {
     AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
   }
 }
