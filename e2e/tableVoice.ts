@@ -1,4 +1,5 @@
 import type { Journeys, World } from './journey';
+import type { Player } from './player';
 
 const JOIN = 'Masada sesli sohbete katıl';
 const LISTENING = 'Masadakileri dinliyorsun. Konuşmak için dokun';
@@ -22,6 +23,13 @@ async function atOneTable({ newMember }: World) {
   return { elif, mert };
 }
 
+async function switchMicrophone(player: Player) {
+  await player.tap(TALKING);
+  await player.tap('Mikrofon');
+  await player.tap({ x: 10, y: 300 });
+  await player.seeNo('Mikrofon');
+}
+
 export const journeys: Journeys = {
   'who talks in the lobby is heard there, and both go on talking in the game': async (world) => {
     const { elif, mert } = await atOneTable(world);
@@ -34,10 +42,14 @@ export const journeys: Journeys = {
 
     for (const player of [elif, mert]) await player.tap('Hazırım');
     for (const player of [elif, mert]) await player.see('Masadan ayrıl', SOON);
-    for (const player of [elif, mert]) await player.see('Konuşuyor', SOON);
     // Longer than a table's voice outlives its last screen.
     await elif.page.waitForTimeout(4000);
-    for (const player of [elif, mert]) await player.see(TALKING);
+    for (const silent of [elif, mert]) {
+      await switchMicrophone(silent);
+      // Only the other one can be meant.
+      await silent.see('Konuşuyor', SOON);
+      await switchMicrophone(silent);
+    }
   },
 
   'a call at a table silences the table and gives it back': async (world) => {

@@ -139,7 +139,9 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
     caller && live && call
       ? chipsHint({ pricePerMin: price, minutesLeft: call.minutesLeft, secondsToNext: (call.paidUntil ?? now) - now })
       : null;
-  const canReport = peer !== null && (phase === 'incoming' || phase === 'active' || phase === 'ended');
+  // A call that is answered from a notice has a name before it has a player.
+  const canReport =
+    peer !== null && peer.id !== '' && (phase === 'incoming' || phase === 'active' || phase === 'ended');
 
   return (
     <>

@@ -20,7 +20,7 @@ const TALK_GREEN = '#3DDC84';
 const BADGE = 16;
 
 /** Where the player is with the voice chat of one table. */
-export const placeAt = (tableId: string) => (voice: TableVoiceState) => {
+const placeAt = (tableId: string) => (voice: TableVoiceState) => {
   if (voice.tableId !== tableId) return voice.status === 'off' ? 'out' : 'elsewhere';
   if (voice.status === 'joining' || voice.busy) return 'waiting';
   if (voice.status === 'off') return 'out';

@@ -36,7 +36,7 @@ export interface TableVoiceState {
   autoOff: boolean;
 }
 
-export const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
+const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
   tableId: null,
   status: 'off',
   mode: 'talk',
@@ -99,7 +99,7 @@ export const isListeningAt = (tableId: string): boolean => {
 export const whyLeft = (tableId: string): LeaveReason | null =>
   lastLeft?.tableId === tableId ? lastLeft.reason : null;
 
-/** Whoever was left by hand may be heard by itself again. */
+/** A table that was left by hand may be heard by itself again. */
 export function forgetLeaving(): void {
   lastLeft = null;
 }

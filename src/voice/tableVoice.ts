@@ -28,7 +28,7 @@ export type SeatSpeaking = 'off' | 'listening' | 'speaking';
 export const useSeatSpeaking = (playerId: string): SeatSpeaking =>
   useTableVoice((voice) => seatSpeaking(voice, playerId));
 
-export function seatSpeaking({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatSpeaking {
+function seatSpeaking({ status, speaking, inVoice }: TableVoiceState, playerId: string): SeatSpeaking {
   if (!playerId || status !== 'on') return 'off';
   if (own(speaking, playerId)) return 'speaking';
   return own(inVoice, playerId) ? 'listening' : 'off';
