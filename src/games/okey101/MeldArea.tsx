@@ -130,18 +130,22 @@ export function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
   return boards;
 }
 
-/** Tiles that lie there already don't drop in again: only what comes while the player watches does. */
+/**
+ * Tiles that lie there already don't drop in again: only what comes while the player watches does. The set stays the same
+ * one until another tile comes, as the boards draw anew for each.
+ */
 function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps['game']): ReadonlySet<string> {
-  const seen = useRef<{ hand: number; ids: Set<string> } | null>(null);
+  const seen = useRef<{ hand: number; before: ReadonlySet<string>; all: ReadonlySet<string> } | null>(null);
   const onTable = [...tableMelds, ...pendingMelds].flatMap((meld) => meld.tiles.map((tile) => tile.id));
-  if (seen.current?.hand !== startedAt) seen.current = { hand: startedAt, ids: new Set(onTable) };
-  const known = useRef<ReadonlySet<string>>(new Set());
-  // A set of its own for each picture: the boards compare it with the one before.
-  if (onTable.some((id) => !seen.current?.ids.has(id)) || known.current.size === 0) {
-    known.current = new Set(seen.current.ids);
-    for (const id of onTable) seen.current.ids.add(id);
+  if (seen.current?.hand !== startedAt) {
+    const all = new Set(onTable);
+    seen.current = { hand: startedAt, before: all, all };
   }
-  return known.current;
+  const { all } = seen.current;
+  if (onTable.some((id) => !all.has(id))) {
+    seen.current = { hand: startedAt, before: all, all: new Set([...all, ...onTable]) };
+  }
+  return seen.current.before;
 }
 
 const styles = StyleSheet.create({

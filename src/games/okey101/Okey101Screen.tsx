@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { getAccessToken } from '../../core/http';
 import { useAppStore } from '../../core/store';
 import { onAppActive } from '../../platform/appState';
@@ -65,11 +65,14 @@ export function Okey101Screen() {
   const exit = useTableExit(navigation, stage);
   const handEnd = useHandEnd(game, stage);
   const gains = useMatchGains(game, online?.result);
-  const moves = useTableMoves(stage, layout.sizes, layout.meld);
+  const moves = useTableMoves(stage, layout, game?.round);
   const gifts = useTableGifts(game, stage, navigation as never);
   useOthersMoves(game, stage, layout.sizes);
   useSeatPoll(game);
   useBotsAwake();
+  // Kept here: the table itself goes after each hand, and the next one must stay as quiet.
+  const [soundOff, setSoundOff] = useState(false);
+  useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
 
   const closeNotice = useCallback(() => stage.tell(null), [stage]);
   const modal = <MessageModal notice={notice} onClose={closeNotice} />;
@@ -80,9 +83,7 @@ export function Okey101Screen() {
   }
   if (game.phase === 'finished' && !handEnd.shown) {
     const nextRound = () => {
-      if (!now().startNextRound()) return;
-      moves.clear();
-      playGameSfx('shuffle');
+      if (now().startNextRound()) playGameSfx('shuffle');
     };
     return (
       <>
@@ -110,6 +111,8 @@ export function Okey101Screen() {
         moves={moves}
         gifts={gifts}
         exit={exit}
+        soundOff={soundOff}
+        onSound={() => setSoundOff((off) => !off)}
       />
       {modal}
       {handEnd.shown ? <HandEndCard game={game} onSkip={handEnd.skip} /> : null}
@@ -241,11 +244,14 @@ interface TableProps {
   moves: TableMoves;
   gifts: ReturnType<typeof useTableGifts>;
   exit: TableExit;
+  soundOff: boolean;
+  onSound: () => void;
 }
 
 const SEATS = [2, 3, 1] as const;
 
-function Table({ game, online, layout, stage, flyingTile, hiddenDiscard, moves, gifts, exit }: TableProps) {
+function Table(props: TableProps) {
+  const { game, online, layout, stage, flyingTile, hiddenDiscard, moves, gifts, exit, soundOff, onSound } = props;
   const navigation = useNavigation<Navigation>();
   const user = useAppStore((state) => state.user);
   const { landscape, sizes } = layout;
@@ -254,10 +260,8 @@ function Table({ game, online, layout, stage, flyingTile, hiddenDiscard, moves, 
   const rackDrag = useRackDrag();
   const rackGhost = useRef<GhostHandle>(null);
   const [draggedTile, setDraggedTile] = useState<string | null>(null);
-  const [soundOff, setSoundOff] = useState(false);
   const [rulesOpen, setRulesOpen] = useState(false);
   const [typing, setTyping] = useState(false);
-  useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
 
   const facts = tableFacts(game);
   const { me, myTurn, mustDraw, mayDiscard, owes, takeable } = facts;
@@ -292,7 +296,7 @@ function Table({ game, online, layout, stage, flyingTile, hiddenDiscard, moves, 
           label="Ses"
           size={sizes.icon}
           off={soundOff}
-          onPress={() => setSoundOff((off) => !off)}
+          onPress={onSound}
         />
         {landscape ? (
           <IconButton
@@ -384,16 +388,13 @@ function Table({ game, online, layout, stage, flyingTile, hiddenDiscard, moves, 
           compact={landscape}
         />
       </View>
-      <View
+      <Pressable
         ref={places.myDiscard}
-        collapsable={false}
-        accessible
         accessibilityRole="button"
         accessibilityLabel="Taş at"
-        style={[abs(layout.discards[0]), styles.raised]}
+        style={({ pressed }) => [abs(layout.discards[0]), styles.raised, pressed && styles.pressed]}
         onLayout={moves.measureBoxes}
-        onStartShouldSetResponder={() => true}
-        onResponderRelease={moves.tapMyDiscard}
+        onPress={moves.tapMyDiscard}
       >
         <DiscardSlot
           {...discard}
@@ -404,7 +405,7 @@ function Table({ game, online, layout, stage, flyingTile, hiddenDiscard, moves, 
           caption={caption(owes ? 'İŞLE' : 'AT', mayDiscard)}
           slotRef={places.discards[0]}
         />
-      </View>
+      </Pressable>
 
       <TurnClock
         active={myTurn}
@@ -521,6 +522,7 @@ const styles = StyleSheet.create({
   barEnd: { justifyContent: 'flex-end' },
   untouched: { pointerEvents: 'none' },
   raised: { zIndex: 20 },
+  pressed: { opacity: 0.85 },
   rack: { borderRadius: 14, backgroundColor: '#3B200F', boxShadow: '0 6px 14px rgba(0,0,0,0.35)' },
   actions: { zIndex: 20, flexDirection: 'row', flexWrap: 'wrap', gap: BUTTON_GAP },
   lost: {

@@ -37,7 +37,9 @@ export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes
       if (game.turnIndex === 0) buzz(55);
       if (before.turn !== 0) showThrow(game, before.turn, stage, sizes);
     }
-    if (game.drawnThisTurn && !before.drawn && game.turnIndex !== 0) showDraw(game, stage, sizes);
+    // What was drawn before the player came has long been seen.
+    const isNews = before.turn !== null && !before.drawn;
+    if (isNews && game.drawnThisTurn && game.turnIndex !== 0) showDraw(game, stage, sizes);
     if (before.melds) callOutMelds(game, before.melds, before.turn, stage);
   }, [game, playing, stage, sizes]);
 }

@@ -4,7 +4,7 @@ import { useAppStore } from '../../core/store';
 import type { ActionResult } from '../../core/storeTypes';
 import { playGameSfx } from '../../ui/sounds';
 import type { GameButtonProps } from '../tilekit/GameButtons';
-import type { LayoutFrame, TableLayout, TableSizes } from '../tilekit/layout';
+import type { LayoutFrame, TableLayout } from '../tilekit/layout';
 import type { BoardCell } from '../tilekit/meldGrid';
 import { ghostBox } from '../tilekit/Rack';
 import { windowBox } from '../tilekit/windowBox';
@@ -29,8 +29,14 @@ export interface DropBoxes {
 }
 
 /** Throws, openings and what is laid off: every move is the store's, the table shows how it went. */
-export function useTableMoves(stage: TableStage, sizes: TableSizes, meld: TableLayout['meld']) {
+export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, round: number | undefined) {
   const [selected, setSelected] = useState<string[]>([]);
+  const [selectedIn, setSelectedIn] = useState(round);
+  // The next hand has tiles of the same names. Online it can begin without this player.
+  if (round !== selectedIn) {
+    setSelectedIn(round);
+    setSelected([]);
+  }
   const picked = useRef(selected);
   picked.current = selected;
   const warned = useRef<string | null>(null);
@@ -238,7 +244,7 @@ export function useTableMoves(stage: TableStage, sizes: TableSizes, meld: TableL
     const toggle = (tileId: string) =>
       setSelected((held) => (held.includes(tileId) ? held.filter((id) => id !== tileId) : [...held, tileId]));
 
-    return { clear, toggle, doubleTap, tapMyDiscard, dropTile, pressMeld, tryOpen, commit, giveBack };
+    return { toggle, doubleTap, tapMyDiscard, dropTile, pressMeld, tryOpen, commit, giveBack };
   }, [stage, sizes, meld, measureBoxes]);
 
   return { ...actions, selected, measureBoxes, grids };
