@@ -254,6 +254,7 @@ const styles = StyleSheet.create({
   },
   closeText: { color: '#FFFFFF', fontSize: 15, fontWeight: '700' },
   search: {
+    flexShrink: 0,
     height: 44,
     marginBottom: 8,
     paddingHorizontal: 15,
@@ -263,6 +264,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,0.08)',
   },
   error: {
+    flexShrink: 0,
     marginBottom: 8,
     padding: 11,
     borderRadius: 13,

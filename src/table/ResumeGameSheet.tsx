@@ -1,5 +1,14 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Image, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import {
+  ActivityIndicator,
+  Image,
+  type ImageSourcePropType,
+  Modal,
+  Pressable,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
 import { GAMES } from '../core/catalog';
 import type { SavedGameInfo } from '../games/okey101/play/snapshot';
@@ -8,10 +17,10 @@ import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { AppGradient } from '../ui/Surface';
 
-const TILES = [
-  require('../assets/tiles/red_7.webp'),
-  require('../assets/tiles/joker.webp'),
-  require('../assets/tiles/blue_9.webp'),
+const TILES: [name: string, source: ImageSourcePropType][] = [
+  ['red', require('../assets/tiles/red_7.webp')],
+  ['joker', require('../assets/tiles/joker.webp')],
+  ['blue', require('../assets/tiles/blue_9.webp')],
 ];
 
 interface ResumeGameSheetProps {
@@ -60,8 +69,8 @@ export function ResumeGameSheet({ meta, onResume, onDiscard }: ResumeGameSheetPr
         <AppGradient colors={['#1F3460', '#14223F']} style={[styles.sheet, { paddingBottom: bottom + 18 }]}>
           <View style={styles.handle} />
           <View style={styles.tiles}>
-            {TILES.map((source, index) => (
-              <Tile key={source} source={source} index={index} enter={enter} />
+            {TILES.map(([name, source], index) => (
+              <Tile key={name} source={source} index={index} enter={enter} />
             ))}
           </View>
           <Text style={styles.kicker}>YARIM KALAN OYUN</Text>
@@ -94,8 +103,14 @@ export function ResumeGameSheet({ meta, onResume, onDiscard }: ResumeGameSheetPr
   );
 }
 
+interface TileProps {
+  source: ImageSourcePropType;
+  index: number;
+  enter: SharedValue<number>;
+}
+
 /** The three tiles rise and fan out. */
-function Tile({ source, index, enter }: { source: number; index: number; enter: SharedValue<number> }) {
+function Tile({ source, index, enter }: TileProps) {
   const fan = useAnimatedStyle(() => ({
     transform: [
       { translateY: (1 - enter.value) * (40 + 18 * index) },
