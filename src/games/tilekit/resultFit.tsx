@@ -2,9 +2,9 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, {
   cancelAnimation,
+  css,
   Easing,
   interpolate,
-  Keyframe,
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
@@ -14,6 +14,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
+import { later } from '../../ui/film';
 import { useAmbientMotion } from '../../ui/perf';
 
 export interface Size {
@@ -61,12 +62,18 @@ function useSize() {
   return [size, measure] as const;
 }
 
-const STAMP = new Keyframe({
-  0: { opacity: 0, transform: [{ scale: 2.1 }, { rotate: '-6deg' }] },
-  55: { opacity: 1, transform: [{ scale: 0.9 }, { rotate: '1deg' }] },
-  80: { opacity: 1, transform: [{ scale: 1.05 }, { rotate: '0deg' }] },
-  100: { opacity: 1, transform: [{ scale: 1 }, { rotate: '0deg' }] },
-});
+// Not an entering animation: in a browser those take what they moved out of its place on the page when they are over.
+const STAMP = {
+  animationName: css.keyframes<ViewStyle>({
+    '0%': { opacity: 0, transform: [{ scale: 2.1 }, { rotate: '-6deg' }] },
+    '55%': { opacity: 1, transform: [{ scale: 0.9 }, { rotate: '1deg' }] },
+    '80%': { opacity: 1, transform: [{ scale: 1.05 }, { rotate: '0deg' }] },
+    '100%': { opacity: 1, transform: [{ scale: 1 }, { rotate: '0deg' }] },
+  }),
+  animationDuration: 620,
+  animationTimingFunction: 'linear',
+  animationFillMode: 'both',
+} as const;
 
 interface StampInProps {
   children: ReactNode;
@@ -76,12 +83,7 @@ interface StampInProps {
 
 /** Stamps a title onto the screen, once. */
 export function StampIn({ children, delay = 260, style }: StampInProps) {
-  const [entering] = useState(() => STAMP.duration(620).delay(delay));
-  return (
-    <Animated.View entering={entering} style={style}>
-      {children}
-    </Animated.View>
-  );
+  return <Animated.View style={[STAMP, later(delay), style]}>{children}</Animated.View>;
 }
 
 const SHOT_MS = 2200;
