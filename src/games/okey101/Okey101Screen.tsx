@@ -463,6 +463,7 @@ function Table(props: TableProps) {
           frame={layout.chatBar}
           tableId={game.tableId}
           giftButton={places.giftButton}
+          draft={gifts.draft}
           onSay={gifts.say}
           onEmoji={() => stage.tell({ title: 'İfade', message: 'Bu özellik yakında.' })}
           onChat={gifts.openChat}
@@ -470,7 +471,12 @@ function Table(props: TableProps) {
         />
       ) : null}
       {landscape && typing ? (
-        <ChatPopover frame={layout.chatPopover} onSay={gifts.say} onClose={() => setTyping(false)} />
+        <ChatPopover
+          frame={layout.chatPopover}
+          draft={gifts.draft}
+          onSay={gifts.say}
+          onClose={() => setTyping(false)}
+        />
       ) : null}
 
       <Rules101Sheet visible={rulesOpen} onClose={() => setRulesOpen(false)} />

@@ -93,6 +93,7 @@ interface ChatBarProps {
   frame: LayoutFrame;
   tableId: string;
   giftButton: RefObject<View | null>;
+  draft: RefObject<string>;
   onSay: (text: string) => void;
   onEmoji: () => void;
   onChat: () => void;
@@ -100,7 +101,7 @@ interface ChatBarProps {
 }
 
 /** The upright table's lower edge: voice, words and gifts. It rises above the keyboard. */
-export function ChatBar({ frame, tableId, giftButton, onSay, onEmoji, onChat, onGift }: ChatBarProps) {
+export function ChatBar({ frame, tableId, giftButton, draft, onSay, onEmoji, onChat, onGift }: ChatBarProps) {
   const bar = useRef<View>(null);
   const { lift, raised } = useKeyboardLift(bar);
   const style = useAnimatedStyle(() => ({ transform: [{ translateY: -lift.value }] }));
@@ -109,7 +110,7 @@ export function ChatBar({ frame, tableId, giftButton, onSay, onEmoji, onChat, on
       <Animated.View style={[styles.bar, { height: frame.h }, style]}>
         <TableVoiceButton tableId={tableId} size={32} />
         <IconButton icon="emoji" label="İfade" size={32} onPress={onEmoji} />
-        <SayField onSay={onSay} />
+        <SayField draft={draft} onSay={onSay} />
         <IconButton icon="chat" label="Sohbet" size={32} onPress={onChat} />
         <GiftButton size={32} anchor={giftButton} onPress={onGift} />
       </Animated.View>
@@ -119,12 +120,13 @@ export function ChatBar({ frame, tableId, giftButton, onSay, onEmoji, onChat, on
 
 interface ChatPopoverProps {
   frame: LayoutFrame;
+  draft: RefObject<string>;
   onSay: (text: string) => void;
   onClose: () => void;
 }
 
 /** The same words where the table lies on its side and has no room for a bar. */
-export function ChatPopover({ frame, onSay, onClose }: ChatPopoverProps) {
+export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) {
   const submit = useRef<() => void>(() => undefined);
   const say = (text: string) => {
     onSay(text);
@@ -132,7 +134,7 @@ export function ChatPopover({ frame, onSay, onClose }: ChatPopoverProps) {
   };
   return (
     <View style={[styles.bar, styles.popover, abs(frame)]}>
-      <SayField autoFocus submit={submit} onSay={say} />
+      <SayField autoFocus draft={draft} submit={submit} onSay={say} />
       <IconButton icon="send" label="Gönder" size={32} onPress={() => submit.current()} />
       <IconButton icon="close" label="Kapat" size={32} onPress={onClose} />
     </View>
@@ -141,15 +143,21 @@ export function ChatPopover({ frame, onSay, onClose }: ChatPopoverProps) {
 
 interface SayFieldProps {
   autoFocus?: boolean;
+  /** Outlives the field, which goes when the phone is turned, the words are put aside or the hand ends. */
+  draft: RefObject<string>;
   /** Gets what a button beside the field does. */
   submit?: RefObject<() => void>;
   onSay: (text: string) => void;
 }
 
-function SayField({ autoFocus, submit, onSay }: SayFieldProps) {
-  const [text, setText] = useState('');
+function SayField({ autoFocus, draft, submit, onSay }: SayFieldProps) {
+  const [text, setText] = useState(draft.current);
+  const write = (words: string) => {
+    draft.current = words;
+    setText(words);
+  };
   const send = () => {
-    setText('');
+    write('');
     onSay(text);
   };
   if (submit) submit.current = send;
@@ -157,7 +165,7 @@ function SayField({ autoFocus, submit, onSay }: SayFieldProps) {
     <TextInput
       autoFocus={autoFocus}
       value={text}
-      onChangeText={setText}
+      onChangeText={write}
       onSubmitEditing={send}
       maxLength={160}
       placeholder="Masaya yaz…"

@@ -33,6 +33,8 @@ export function useTableGifts(game: GameRecord | null, stage: TableStage, naviga
   const players = game?.players ?? NOBODY;
   const [sheet, setSheet] = useState<{ open: boolean; seat: number | null }>({ open: false, seat: null });
   const sending = useRef(false);
+  /** What the player is writing to the table. */
+  const draft = useRef('');
 
   const launch = useCallback(
     async (from: number, to: number, giftId: string, caption: string) => {
@@ -159,7 +161,7 @@ export function useTableGifts(game: GameRecord | null, stage: TableStage, naviga
   }, [stage, navigation, launch, addLine, send]);
 
   const say = useCallback((text: string) => send(now().user.name, text), [send]);
-  return { ...actions, sheet, targets, lines: chat.lines, say };
+  return { ...actions, sheet, targets, lines: chat.lines, draft, say };
 }
 
 export type TableGifts = ReturnType<typeof useTableGifts>;
