@@ -1,0 +1,64 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../../core/fakePlayer';
+import { fakeService } from '../../core/fakeService';
+import { useAppStore } from '../../core/store';
+import { GameSfx } from '../../platform/sfx';
+import { playGameSfx } from '../../ui/sounds';
+import { Okey101Screen } from './Okey101Screen';
+import { myTurn } from './play/testTable';
+
+const mockNavigation = {
+  addListener: jest.fn((_event: string, _listener: (event: object) => void) => () => {}),
+  popTo: jest.fn(),
+  navigate: jest.fn(),
+};
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useNavigation: () => mockNavigation,
+  useIsFocused: () => true,
+}));
+jest.mock('../../platform/sfx', () => ({ GameSfx: { playFx: jest.fn() } }));
+
+const RACK = 'r5 r6 r7 k1 k9 b2 b4 b10';
+let page: ReactTestRenderer;
+const show = (game: ReturnType<typeof myTurn>) => act(async () => useAppStore.setState({ game }));
+const find = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
+const button = (label: string) =>
+  page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props;
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  fakeService({});
+  signedIn({ id: 'ben' });
+  jest.clearAllMocks();
+  useAppStore.setState({ game: myTurn(RACK), online: null });
+  await act(async () => {
+    page = create(<Okey101Screen />);
+  });
+});
+afterEach(() => act(async () => page.unmount()));
+
+test('what was muted stays so in the next hand, and what was selected does not stay selected', async () => {
+  await act(async () => button('Ses').onPress());
+  await act(async () => find('onDoubleSelect').onSelect('r5'));
+  expect(find('onDoubleSelect').selected).toEqual(['r5']);
+
+  await show(myTurn(RACK, { phase: 'finished' }));
+  await act(async () => jest.advanceTimersByTimeAsync(4000));
+  await show(myTurn(RACK, { round: 2 }));
+  expect(find('onDoubleSelect').selected).toEqual([]);
+  playGameSfx('draw');
+  expect(GameSfx.playFx).not.toHaveBeenCalled();
+  await act(async () => button('Ses').onPress());
+  playGameSfx('open');
+  expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
+});
+
+test('the way back leads out of a running match without leaving it', async () => {
+  const [, listener] = mockNavigation.addListener.mock.calls.find(([event]) => event === 'beforeRemove')!;
+  const event = { preventDefault: jest.fn() };
+  listener(event);
+  expect(event.preventDefault).toHaveBeenCalled();
+  expect(mockNavigation.popTo).toHaveBeenCalledWith('Main');
+  expect(useAppStore.getState().game?.phase).toBe('playing');
+});
