@@ -109,7 +109,7 @@ function layMelds(tableMelds: GameRecord['tableMelds'], pendingMelds: GameRecord
 }
 
 /** Each owner's pairs begin on a board of their own and go on to the next one when it is full. */
-export function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
+function packPairBoards(melds: readonly BoardMeld[]): Grid[] {
   const boards = Array.from({ length: PAIR_BOARDS }, () =>
     Array.from({ length: PAIR_ROWS }, () => Array.from({ length: PAIR_COLS }, emptyCell)),
   );
