@@ -32,7 +32,7 @@ export const journeys: Journeys = {
     await player.tap('Masalar');
     await player.page.waitForTimeout(1000);
     await startService();
-    await player.see('Şu an açık masa yok.');
+    await player.see('Bu seçime uygun masa yok');
     await player.page.reload();
     await player.see(name);
   },

@@ -1,0 +1,148 @@
+import type { Settings } from '../service/settings';
+import type { Journeys } from './journey';
+import type { Player } from './player';
+
+export const settings: Partial<Settings> = { allGames: true };
+
+/** A list of tables is a few seconds old at most; a busy machine may make more of it. */
+const SOON_MS = 10_000;
+
+const join = (player: Player, game: string) => player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
+
+/** Opens a table by the form, from the tab of tables. */
+async function openTable(player: Player, game: string, password?: string) {
+  await player.tap('Masalar');
+  await player.tap(player.page.getByLabel(new RegExp(`^${game}, \\d+ masa$`)));
+  await player.tap(`Yeni ${game} masası aç`);
+  if (password) {
+    await player.tap('Özel oda');
+    await player.type('Oda şifresi', password);
+  }
+  await player.tap('Masa Aç');
+}
+
+export const journeys: Journeys = {
+  'quick play finds the fullest table, and opens one when there is none': async ({ newPlayer }) => {
+    const [ayse, can, ece, mert] = await Promise.all([newPlayer(), newPlayer(), newPlayer(), newPlayer()]);
+    await ayse.tap('Renk Atak');
+    await ayse.see('4 kişi olunca başlar · 1/4');
+    await ayse.see('10.000');
+    await openTable(ece, 'Renk Atak');
+    await ece.see('4 kişi olunca başlar · 1/4');
+    // Both tables have one player, and the newest stands first.
+    await can.tap('Renk Atak');
+    await ece.see('4 kişi olunca başlar · 2/4', SOON_MS);
+    await mert.tap('Renk Atak');
+    await ece.see('4 kişi olunca başlar · 3/4', SOON_MS);
+    await ayse.see('4 kişi olunca başlar · 1/4');
+  },
+
+  'a private table asks for its password, says when it is wrong, and keeps it nowhere': async ({ newPlayer }) => {
+    const [ayse, can] = await Promise.all([newPlayer(), newPlayer()]);
+    const password = 'balıkçı42';
+    await openTable(ayse, 'Pişti', password);
+    await ayse.see('2 kişi olunca başlar · 1/2');
+
+    await can.tap('Masalar');
+    await can.tap(join(can, 'Pişti, şifreli'));
+    await can.tap('Katıl');
+    await can.see('Şifre gerekli.');
+    await can.tap('Tamam');
+    const field = can.page.getByPlaceholder('Şifre');
+    await can.type(field, 'yanlış');
+    if ((await field.getAttribute('type')) !== 'password') throw new Error('The password can be read');
+    can.expectError(/403/);
+    await can.tap('Katıl');
+    await can.see('Şifre hatalı.');
+    await can.tap('Tamam');
+    await can.tap(join(can, 'Pişti, şifreli'));
+    if (await field.inputValue()) throw new Error('The field still holds what was typed before');
+    await can.type(field, password);
+    await can.tap('Katıl');
+    await can.see('Herkes hazır olunca başlar · 0/2 hazır');
+
+    for (const { page } of [ayse, can]) {
+      const held = await page.evaluate(() => document.body.innerHTML + JSON.stringify({ ...localStorage }));
+      if (held.includes(password) || held.includes('yanlış')) throw new Error('The password is still on the phone');
+    }
+  },
+
+  'whoever sits at a table is led back to it, whatever they tap': async ({ newPlayer }) => {
+    const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
+    await openTable(ayse, 'Pişti');
+    await openTable(can, 'Tavla');
+    await ece.tap('Masalar');
+    await join(ece, 'Pişti').waitFor();
+    await join(ece, 'Tavla').waitFor();
+
+    // The tab of tables names the games too, further down in the page.
+    const batak = ece.page.getByText('Batak', { exact: true }).first();
+
+    // The answer about the first seat comes when Ece has long tapped on other things.
+    let answer = () => {};
+    const patience = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await ece.page.route('**/join', (route) => patience.then(() => route.continue()));
+    await ece.tap(join(ece, 'Pişti'));
+    await ece.tap(join(ece, 'Tavla'));
+    await ece.page.getByRole('button', { name: 'Oyna', exact: true }).click();
+    await ece.tap(batak);
+    answer();
+    await ece.see('Herkes hazır olunca başlar · 0/2 hazır', SOON_MS);
+    await ece.page.waitForTimeout(1000);
+    await ece.see('Hazırım');
+    await ayse.see('Herkes hazır olunca başlar · 0/2 hazır', SOON_MS);
+    await can.see('2 kişi olunca başlar · 1/2');
+
+    await ece.tap('Lobiyi küçült');
+    await ece.tap(batak);
+    await ece.see('Hazırım');
+    await ece.tap('Lobiyi küçült');
+    await ece.tap('Masalar');
+    await ece.tap('Yeni Masa Aç');
+    await ece.tap('Masana dön');
+    await ece.see('Hazırım');
+    await ece.tap('Lobiyi küçült');
+    await ece.tap(join(ece, 'Tavla'));
+    await ece.tap('Masama dön');
+    await ece.see('Hazırım');
+    await can.see('2 kişi olunca başlar · 1/2');
+  },
+
+  'two who want the last seat: one sits, the other reads why not, and nobody pays': async ({ newPlayer }) => {
+    const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
+    await openTable(ayse, 'Pişti');
+    const guests = [can, ece];
+    for (const guest of guests) {
+      guest.expectError(/409/);
+      await guest.tap('Masalar');
+      await join(guest, 'Pişti').waitFor();
+    }
+    await Promise.all(guests.map((guest) => guest.tap(join(guest, 'Pişti'))));
+    const late = await Promise.any(guests.map((guest) => guest.see('Masa dolu.').then(() => guest)));
+    const seated = guests.find((guest) => guest !== late)!;
+    await seated.see('Herkes hazır olunca başlar · 0/2 hazır');
+    await late.tap('Tamam');
+    await late.see('100K');
+    await seated.tap('Lobiden çık');
+    await seated.see('100K');
+  },
+
+  'the list follows the evening without a jump under the finger': async ({ newPlayer }) => {
+    const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
+    await openTable(ayse, 'Tavla');
+    await ece.tap('Masalar');
+    const row = join(ece, 'Tavla');
+    await row.waitFor();
+    const before = await row.boundingBox();
+    await openTable(can, 'Pişti');
+    await join(ece, 'Pişti').waitFor({ timeout: SOON_MS });
+    await ece.page.waitForTimeout(600);
+    const after = await row.boundingBox();
+    if (!before || !after || after.y <= before.y) throw new Error('The newest table does not stand on top');
+    await can.tap('Lobiden çık');
+    await can.tap('Çık');
+    await join(ece, 'Pişti').waitFor({ state: 'detached', timeout: SOON_MS });
+  },
+};
