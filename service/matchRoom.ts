@@ -263,7 +263,9 @@ export class MatchRoom {
     }
     const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.keepsWaiting(playerId);
     const patience = absent ? Math.min(left, ABSENT_TURN_MS) : left;
-    this.wait(Math.max(patience, NEXT_STEP_MS), () => this.moveFor(state.turn, false));
+    // A set length of turns holds, however short: so a whole match can be watched in seconds.
+    const shortest = Math.min(settings.turnMs || NEXT_STEP_MS, NEXT_STEP_MS);
+    this.wait(Math.max(patience, shortest), () => this.moveFor(state.turn, false));
   }
 
   /** The phase's own clock had not quite run out. */

@@ -16,6 +16,7 @@ import {
 jest.mock('../platform/secretStore');
 jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
 const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+const opened = () => navigate.mock.calls.map(([route]) => route);
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 
 const state = () => useAppStore.getState();
@@ -91,7 +92,7 @@ test('a game or a seat stands in the way of a new table, and the dialog leads ba
   expect(blockNewTable()).toBe(true);
   expect(lastText()).toBe('"Ege" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.');
   choose('Masana dön');
-  expect(navigate.mock.calls).toEqual([['Game'], ['Lobby']]);
+  expect(opened()).toEqual(['Game', 'Lobby']);
 });
 
 test('a refusal is explained only when the player sits elsewhere', () => {
@@ -107,7 +108,7 @@ describe('a seat that only the service knows of', () => {
     showSeatedNotice('t1');
     choose('Masana dön');
     await settled();
-    expect(navigate).toHaveBeenCalledWith('Lobby');
+    expect(opened()).toEqual(['Lobby']);
     expect(state().lobbyTable?.id).toBe('t1');
   });
 
@@ -129,14 +130,14 @@ describe('an invitation', () => {
   test('seats the player', async () => {
     fakeService({ [GET]: record(), [JOIN]: {} });
     await acceptTableInvite('t1');
-    expect(navigate).toHaveBeenCalledWith('Lobby');
+    expect(opened()).toEqual(['Lobby']);
   });
 
   test('leads to the lobby where the player sits already, without a request', async () => {
     const sent = fakeService({});
     useAppStore.setState({ lobbyTable: openTable({ id: 't1' }) });
     await acceptTableInvite('t1');
-    expect(navigate).toHaveBeenCalledWith('Lobby');
+    expect(opened()).toEqual(['Lobby']);
     expect(sent).toEqual([]);
   });
 

@@ -3,16 +3,12 @@ import { mapTable, type Table, type User } from '../core/records';
 import { useAppStore } from '../core/store';
 import type { ActionResult, TableFailure } from '../core/storeTypes';
 import { type AlertButton, AppAlert } from '../ui/alert';
-import { navigationRef } from '../ui/navigation';
+import { showTable } from '../ui/navigation';
 
 /** Lets the request that gives up the old seat go out first. */
 const SWITCH_MS = 400;
 
 const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
-
-function openRoute(route: 'Game' | 'Lobby'): void {
-  if (navigationRef.isReady()) navigationRef.navigate(route);
-}
 
 let seating: Promise<void> | null = null;
 
@@ -30,7 +26,7 @@ export function takeSeat(way: () => Promise<void>): Promise<void> {
 export function showPlayingNotice(): void {
   AppAlert.alert('Oyunun sürüyor', 'Yeni bir masaya geçmeden önce sürmekte olan oyununu bitir.', [
     CANCEL,
-    { text: 'Oyuna dön', onPress: () => openRoute('Game') },
+    { text: 'Oyuna dön', onPress: () => showTable('Game') },
   ]);
 }
 
@@ -41,7 +37,7 @@ export function showSeatedNotice(tableId?: string): void {
   if (lobbyTable && (!tableId || tableId === lobbyTable.id)) {
     AppAlert.alert(title, `"${lobbyTable.name}" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.`, [
       CANCEL,
-      { text: 'Masana dön', onPress: () => openRoute('Lobby') },
+      { text: 'Masana dön', onPress: () => showTable('Lobby') },
     ]);
   } else if (tableId) {
     AppAlert.alert(title, 'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.', [
@@ -104,7 +100,7 @@ async function returnToServerTable(tableId: string): Promise<void> {
   try {
     const joined = await joinUnlisted(tableId);
     if (!joined) AppAlert.alert('Masa kapandı', 'Bu masa artık açık değil. Yeni masa açabilirsin.');
-    else if (joined.ok) openRoute('Lobby');
+    else if (joined.ok) showTable('Lobby');
     else AppAlert.alert(title, 'Bir sorun oldu, tekrar dene.');
   } catch {
     AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
@@ -138,7 +134,7 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
   if (!lobbyTable) {
     await takeSeat(() => joinInvited(tableId));
   } else if (lobbyTable.id === tableId) {
-    openRoute('Lobby');
+    showTable('Lobby');
   } else {
     AppAlert.alert('Başka bir masadasın', 'Bulunduğun masadan kalkıp davet edildiğin masaya geçilsin mi?', [
       CANCEL,
@@ -173,7 +169,7 @@ async function joinInvited(tableId: string): Promise<void> {
     if (!joined) {
       AppAlert.alert('Masa kapandı', CLOSED_INVITE);
     } else if (joined.ok) {
-      openRoute('Lobby');
+      showTable('Lobby');
     } else if (!explainTableFail(joined)) {
       const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure];
       AppAlert.alert('Masaya katılamadın', text ?? 'Bir sorun oldu, tekrar dene.');

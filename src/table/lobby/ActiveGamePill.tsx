@@ -18,7 +18,7 @@ import type { TurnSeatView } from '../../games/engine';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { useReducedMotion } from '../../ui/motion';
-import { navigationRef } from '../../ui/navigation';
+import { showTable } from '../../ui/navigation';
 import { AppGradient } from '../../ui/Surface';
 import { useLobbySession } from './lobbySession';
 import { tableModeShort } from './tableMode';
@@ -126,10 +126,6 @@ const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 function Pill({ route, target, title, count, subtitle, hot, waits = false }: PillProps) {
   const { bottom } = useAppSafeArea();
   const { place, swell, ring } = usePillMotion(hot);
-  // The screen may lie below the one on top, and a second one of it would follow the same table twice.
-  const goBack = () => {
-    if (navigationRef.isReady()) navigationRef.navigate(target, undefined, { pop: true });
-  };
   return (
     <Animated.View style={[styles.place, { bottom: bottom + lift(route) }, place]}>
       {hot ? <Animated.View style={[styles.ring, ring]} /> : null}
@@ -137,7 +133,7 @@ function Pill({ route, target, title, count, subtitle, hot, waits = false }: Pil
         <ScalePress
           activeScale={0.94}
           accessibilityLabel={target === 'Lobby' ? 'Lobiye dön' : 'Oyuna dön'}
-          onPress={goBack}
+          onPress={() => showTable(target)}
           style={styles.shadow}
         >
           <AppGradient colors={hot ? ['#FF6A5C', '#E8453A'] : ['#1F3460', '#14223F']} {...DIAGONAL} style={styles.pill}>

@@ -96,7 +96,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
           ) : (
             <VoiceGlyph c={c} look={look} />
           )}
-          <Text numberOfLines={1} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
+          <Text numberOfLines={2} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
             {missing > 0 ? `${missing} kişi daha gerekli` : HINTS[game]}
           </Text>
         </View>
@@ -112,14 +112,25 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
   );
 }
 
+/** With more seats than this, the faces overlap. */
+const ROOMY = 5;
+
 /** The table in one line, while the keyboard needs the room. */
 export function MiniStrip({ c, look }: LobbyPartProps) {
   const { countdown, filled, total } = c;
   return (
     <View style={[styles.strip, styles.mini, { borderColor: look.lightEdge }]}>
-      <View style={styles.faces}>
+      <View style={[styles.faces, total > ROOMY && styles.closeFaces]}>
         {c.around.map(({ seat, player, avatarUrl, ready }) => (
-          <View key={seat} style={[styles.face, !player && styles.noFace, ready && styles.readyFace]}>
+          <View
+            key={seat}
+            style={[
+              styles.face,
+              total > ROOMY && styles.closeFace,
+              !player && styles.noFace,
+              ready && styles.readyFace,
+            ]}
+          >
             {player ? <Image source={avatarSource(avatarUrl, player.gender)} style={styles.photo} /> : null}
           </View>
         ))}
@@ -153,7 +164,7 @@ const styles = StyleSheet.create({
   prizeRow: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   second: { flexShrink: 1, color: MUTED, fontSize: 10.5, fontWeight: '600' },
   prize: { color: '#B45309', fontWeight: '900' },
-  hint: { flexShrink: 1, fontSize: 11, fontWeight: '600' },
+  hint: { flexShrink: 1, fontSize: 10.5, lineHeight: 13, fontWeight: '600' },
   start: {
     height: 38,
     flexDirection: 'row',
@@ -181,9 +192,11 @@ const styles = StyleSheet.create({
   poolNote: { color: '#A16207', fontSize: 9, fontWeight: '600' },
   mini: { minHeight: 42 },
   faces: { flexDirection: 'row', gap: 3 },
+  closeFaces: { paddingLeft: 12 },
   face: { width: 24, height: 24, overflow: 'hidden', borderRadius: 12, borderWidth: 1.5, borderColor: BORDER },
+  closeFace: { marginLeft: -12, backgroundColor: '#FFFFFF' },
   noFace: { borderStyle: 'dashed', borderColor: '#94A3B8' },
   readyFace: { borderColor: READY_GREEN },
   photo: { width: '100%', height: '100%' },
-  miniText: { flex: 1, color: NAVY, fontSize: 12, fontWeight: '700' },
+  miniText: { flex: 1, marginLeft: 4, color: NAVY, fontSize: 12, fontWeight: '700' },
 });

@@ -3,7 +3,7 @@ import type { GameKey } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
 import { AppAlert } from '../../ui/alert';
-import { navigationRef } from '../../ui/navigation';
+import { navigationRef, showTable } from '../../ui/navigation';
 import { playGameSfx } from '../../ui/sounds';
 import { lobbyLive } from './lobbySession';
 
@@ -40,7 +40,7 @@ export function showGameScreen(): void {
   } else if (lobby !== -1) {
     showOnly([...routes.slice(0, lobby), { name: 'Game' }], target);
   } else if (navigationRef.getCurrentRoute()?.name !== 'Game') {
-    navigationRef.navigate('Game', undefined, { pop: true });
+    showTable('Game');
   }
 }
 

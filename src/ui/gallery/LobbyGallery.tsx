@@ -1,9 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { currentUserSeed } from '../../core/builtIns';
 import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../../core/catalog';
 import type { Table, User } from '../../core/records';
 import { CardTable } from '../../table/lobby/CardTableScene';
+import { LobbyView } from '../../table/lobby/LobbyScreen';
 import type { LobbyControls, LobbySeat } from '../../table/lobby/lobbyControls';
+import { lobbyFacts } from '../../table/lobby/lobbyFacts';
 import * as icons from '../../table/lobby/lobbyIcons';
 import { lookOf } from '../../table/lobby/lobbyLooks';
 import { VoiceRoom } from '../../table/lobby/VoiceRoomScene';
@@ -89,6 +92,60 @@ export function LobbyScene(state: LobbyState) {
   const Scene = look.voice ? VoiceRoom : CardTable;
   return <Scene c={lobbyOf(state)} look={look} width={width} k={k} />;
 }
+
+interface PageState extends LobbyState {
+  lines?: string[];
+  /** As if somebody typed. */
+  keyboardH?: number;
+}
+
+const nothing = () => {};
+
+/** A whole lobby screen with nobody behind it. */
+export function LobbyPage({ lines = ['Selam herkese', 'Hadi başlayalım!'], keyboardH = 0, ...state }: PageState) {
+  const [draft, setDraft] = useState('');
+  const scene = lobbyOf(state);
+  const players = scene.around.flatMap(({ player }) => player ?? []);
+  const table = { id: 'g1', name: 'Moda Akşam Masası', stake: 5000, players, ownerId: players[1]?.id };
+  const user = { ...currentUserSeed, ...players[0] };
+  const lobbyReady = Object.fromEntries(scene.around.map(({ player, ready }) => [player?.id ?? '', ready]));
+  const lobbyTable = { ...openTable, ...table, ...scene.lobbyTable, gameType: state.game, options: scene.options };
+  const c: LobbyControls = {
+    ...lobbyFacts({ lobbyTable, lobbyReady, user, countdown: scene.countdown, botsMode: false }),
+    around: scene.around,
+    muted: false,
+    feed: lines.map((text, index) => ({ id: `msg-${index}`, text: `${NAMES[index % 10]}: ${text}`, avatarUrl: '' })),
+    keyboardH,
+    page: { ref: { current: null }, onLayout: nothing },
+    draft,
+    setDraft,
+    inviteOpen: false,
+    setInviteOpen: nothing,
+    exitLobby: nothing,
+    minimize: nothing,
+    toggleReady: nothing,
+    startNow: nothing,
+    sendMessage: nothing,
+    pickSeat: nothing,
+    onEmptySeat: nothing,
+    toggleMuted: nothing,
+  };
+  const ways = { onRules: nothing, onShop: nothing, onSettings: nothing, onEdit: nothing };
+  return <LobbyView c={c} look={lookOf(state.game)} {...ways} />;
+}
+
+const openTable: Table = {
+  id: 'g1',
+  gameType: 'okey101',
+  name: '',
+  city: '',
+  rankTier: 'BRONZ',
+  mode: 'TEK',
+  stake: 0,
+  players: [],
+  maxPlayers: 4,
+  status: 'waiting',
+};
 
 /** The waiting rooms of all games, from empty to the countdown. */
 export function LobbyGallery({ games = GAME_KEYS }: { games?: readonly GameKey[] }) {

@@ -1,0 +1,92 @@
+import type { Settings } from '../service/settings';
+import type { Journeys } from './journey';
+import type { Player } from './player';
+
+/** Time to look at a countdown, and to change one's mind. */
+export const settings: Partial<Settings> = { countdownMs: 5000 };
+
+/** One poll of the lobby takes less than a second; a busy machine may make more of it. */
+export const SOON_MS = 5000;
+
+/** Both find each other at a table of Pişti, which has two seats. */
+export async function meet(first: Player, second: Player) {
+  await first.tap('Pişti');
+  await first.see('2 kişi olunca başlar · 1/2');
+  await second.tap('Pişti');
+  for (const player of [second, first]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
+}
+
+const secondsLeft = async (player: Player) => Number((await player.find(/^Başlıyor \d/).innerText()).slice(-1));
+
+/** Ready flags and the countdown reach both at once. */
+export async function getReady(first: Player, second: Player) {
+  await first.tap('Hazırım');
+  await second.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
+  await second.tap('Hazırım');
+  await Promise.all([first, second].map((player) => player.see(/^Başlıyor \d/, SOON_MS)));
+  const seconds = await Promise.all([first, second].map(secondsLeft));
+  if (Math.abs(seconds[0] - seconds[1]) > 1) throw new Error(`The phones count ${seconds.join(' and ')}`);
+}
+
+export const journeys: Journeys = {
+  'who stays when the owner leaves during the countdown becomes the owner and plays against a bot': async (world) => {
+    const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
+    await ayse.tap('Pişti');
+    await can.tap('Masalar');
+    await can.tap(can.page.getByLabel(/masasına katıl \(Pişti\)/));
+    for (const player of [ayse, can]) await player.tap('Hazırım');
+    await can.see(/^Başlıyor \d/, SOON_MS);
+    await ayse.tap('Lobiden çık');
+    await can.see('Son kişi kaldın', SOON_MS);
+    await can.tap('Tamam');
+    await can.see('2 kişi olunca başlar · 1/2');
+    await can.tap('Botlarla başla');
+    await can.see('Masadan ayrıl');
+    await ayse.see('Botlarla oyna');
+    await ayse.seeNo('Lobiye dön');
+  },
+
+  'from the first tab to the first tile of a match against bots': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    await player.tap(player.page.getByText('Hemen oyna').first());
+    await player.tap('Bu modla oyna');
+    await player.see('4 kişi olunca başlar · 1/4');
+    await player.tap('Botlarla başla');
+    await player.see('Herkes hazır değil');
+    await player.tap('Tamam');
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    await player.page.locator('[data-testid^=rack-tile-]').nth(20).waitFor({ timeout: 10_000 });
+  },
+
+  'the lobby goes on while its player looks at something else': async ({ newPlayer }) => {
+    const [ayse, can] = [await newPlayer(), await newPlayer()];
+    await meet(ayse, can);
+    await ayse.page.goBack();
+    await ayse.see('Lobiye dön');
+    await ayse.see(/^Hazır değilsin · /);
+    await ayse.tap('Lobiye dön');
+    await ayse.tap('Hazırım');
+    await ayse.tap('Lobiyi küçült');
+    await ayse.tap('Profil');
+    await can.tap('Hazırım');
+    await ayse.see('Oyun başlıyor!', SOON_MS);
+    await ayse.see('Masadan ayrıl');
+  },
+
+  'a phone that slept through the start wakes up at the table': async ({ newPlayer }) => {
+    const [ayse, can] = [await newPlayer(), await newPlayer()];
+    await meet(ayse, can);
+    await can.tap('Hazırım');
+    await ayse.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
+    // A halted script is a phone that sleeps: no timer runs, and answers wait unread.
+    const phone = await can.page.context().newCDPSession(can.page);
+    await phone.send('Debugger.enable');
+    await phone.send('Debugger.pause');
+    await ayse.tap('Hazırım');
+    await ayse.see('Masadan ayrıl');
+    await phone.send('Debugger.resume');
+    await phone.detach();
+    await can.see('Masadan ayrıl', SOON_MS);
+  },
+};

@@ -1,0 +1,41 @@
+import type { Settings } from '../service/settings';
+import type { Journeys } from './journey';
+import { getReady, meet, SOON_MS } from './lobby';
+
+/** Turns that pass so quickly that a match plays itself. */
+export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 20 };
+
+export const journeys: Journeys = {
+  'two players meet, talk, play, and find themselves at the same table again': async ({ newPlayer }) => {
+    const [ayse, can] = [await newPlayer(), await newPlayer()];
+    await meet(ayse, can);
+    await can.type('Masaya yaz', 'Merhaba, hazır mısın?');
+    await can.tap('Gönder');
+    await ayse.see(/: Merhaba, hazır mısın\?$/, SOON_MS);
+    await ayse.tap('Gönder: Bol şans');
+    await can.see(/: Bol şans$/, SOON_MS);
+
+    await getReady(ayse, can);
+    for (const player of [ayse, can]) await player.tap('Tekrar oyna');
+    // What was said before the match still stands there, once.
+    for (const player of [ayse, can]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
+    await ayse.see(/: Merhaba, hazır mısın\?$/);
+    const lines = await ayse.page.getByText(/: Merhaba, hazır mısın\?$/).count();
+    if (lines !== 1) throw new Error(`The line stands there ${lines} times`);
+
+    // One has won what the other has staked.
+    for (const player of [ayse, can]) await player.tap('Lobiyi küçült');
+    const balances = await Promise.all([ayse, can].map((player) => player.find(/^(95|105)K$/).innerText()));
+    if (balances[0] === balances[1]) throw new Error(`Both have ${balances[0]}`);
+    for (const player of [ayse, can]) await player.tap('Lobiye dön');
+
+    await getReady(can, ayse);
+    const opened = await Promise.all(
+      [ayse, can].map(async (player) => {
+        await player.see('Masadan ayrıl');
+        return Date.now();
+      }),
+    );
+    if (Math.abs(opened[0] - opened[1]) > 1000) throw new Error(`${opened[0] - opened[1]} ms lie between the starts`);
+  },
+};
