@@ -1,0 +1,166 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import type { GameKey } from '../../core/catalog';
+import { openTable, signedIn } from '../../core/fakePlayer';
+import { fakeService, type SentRequest } from '../../core/fakeService';
+import type { Table, User } from '../../core/records';
+import { useAppStore } from '../../core/store';
+import { type AlertButton, AppAlert } from '../../ui/alert';
+import { navigationRef } from '../../ui/navigation';
+import type { RootStackParamList } from '../../ui/routes';
+import { type LobbyControls, useLobbyControls } from './lobbyControls';
+import { closeLobby, enterGame } from './lobbyExits';
+import { lobbyFacts } from './lobbyFacts';
+import { resetLobbySession, useLobbySession } from './lobbySession';
+
+const app = () => useAppStore.getState();
+const player = (id: string) => ({ ...app().user, id, name: id });
+const people = (...ids: string[]): User[] => ids.map(player);
+
+describe('what can be said and done', () => {
+  const look = (table: Partial<Table>, ready: string[] = [], session = {}) =>
+    lobbyFacts({
+      lobbyTable: openTable({ id: 't1', ...table }),
+      lobbyReady: Object.fromEntries(ready.map((id) => [id, true])),
+      user: player('ben'),
+      countdown: null,
+      botsMode: false,
+      ...session,
+    });
+
+  test.each<[string, Partial<Table>, string[], string]>([
+    ['not ready', { players: people('ben') }, [], 'Hazır ol, masa dolunca oyun başlar'],
+    ['others are not ready', { players: people('ben', 'can') }, ['ben'], 'Diğer oyuncular bekleniyor'],
+    ['free seats, own table', { players: people('ben') }, ['ben'], 'Boş koltukları botlarla doldurabilirsin'],
+    ['free seats', { players: people('can', 'ben') }, ['ben', 'can'], 'Masanın dolması bekleniyor'],
+    ['full', { players: people('ben', 'bot1', 'bot2', 'bot3') }, ['ben'], 'Herkes hazır!'],
+  ])('%s', (_name, table, ready, status) => expect(look(table, ready).status).toBe(status));
+
+  const rights = ({ canEdit, canInvite, canStart, canPickSeat }: LobbyControls | ReturnType<typeof look>) =>
+    [canEdit && 'edit', canInvite && 'invite', canStart && 'start', canPickSeat && 'move'].filter(Boolean).join(' ');
+  test.each<[string, Partial<Table>, object, string]>([
+    ['the owner', { players: people('ben') }, {}, 'edit invite start move'],
+    ['a guest', { players: people('can', 'ben') }, {}, 'invite move'],
+    ['the owner of a full table', { players: people('ben', 'a', 'b', 'c') }, {}, 'edit move'],
+    ['the owner of a full room', { gameType: 'ciz', players: people('ben', ...'abcdefg') }, {}, 'edit start move'],
+    ['the owner at two seats', { gameType: 'pisti', players: people('ben') }, {}, 'edit invite start'],
+    ['anybody during the countdown', { players: people('ben') }, { countdown: 0 }, ''],
+    ['anybody while bots come', { players: people('ben') }, { botsMode: true }, ''],
+    ['a table of this phone alone', { id: 't-new-1', players: people('ben') }, {}, ''],
+  ])('the rights of %s', (_name, table, session, expected) => expect(rights(look(table, [], session))).toBe(expected));
+
+  test('two claims to one seat, and more people than seats', () => {
+    const { seats, mySeat } = look({ players: people('can', 'ben'), seatOf: { can: 2, ben: 2 } });
+    expect([seats[2].player?.id, mySeat]).toEqual(['can', 0]);
+    expect(look({ players: people(...'abcdefghijkl') })).toMatchObject({ total: 10, filled: 10 });
+  });
+});
+
+let c: LobbyControls;
+function Lobby({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) {
+  c = useLobbyControls(navigation);
+  return null;
+}
+const Nothing = () => null;
+const Stack = createNativeStackNavigator<RootStackParamList>();
+
+describe('the screen', () => {
+  const routes = () => navigationRef.getRootState()!.routes.map(({ name }) => name);
+  const go = (name: 'Lobby' | 'Shop') => act(async () => navigationRef.navigate(name));
+
+  let page: ReactTestRenderer;
+  let sent: SentRequest[];
+  let question: AlertButton[];
+  const sit = (gameType: GameKey, ...players: User[]) =>
+    app().restoreLobby(openTable({ id: 't1', gameType, players, maxPlayers: gameType === 'pisti' ? 2 : 4 }));
+
+  beforeEach(async () => {
+    sent = fakeService({ 'POST /v1/tables/t1/leave': { json: {} }, 'POST /v1/tables/t1/seat': { json: {} } });
+    signedIn({ id: 'ben', name: 'Ben' });
+    question = [];
+    jest.spyOn(AppAlert, 'alert').mockImplementation((_title, _message, buttons = []) => {
+      question = buttons;
+    });
+    resetLobbySession('t1');
+    await act(async () => {
+      page = create(
+        <NavigationContainer ref={navigationRef}>
+          <Stack.Navigator>
+            <Stack.Screen name="Main" component={Nothing} />
+            <Stack.Screen name="Lobby" component={Lobby} />
+            <Stack.Screen name="Game" component={Nothing} />
+            <Stack.Screen name="Shop" component={Nothing} />
+          </Stack.Navigator>
+        </NavigationContainer>,
+      );
+    });
+  });
+  afterEach(async () => {
+    await act(async () => page.unmount());
+    app().leaveGame();
+  });
+
+  test('the back button keeps the seat, leaving gives it up', async () => {
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    await act(async () => navigationRef.goBack());
+    expect([routes(), app().lobbyTable?.id]).toEqual([['Main'], 't1']);
+    await go('Lobby');
+    await act(async () => c.exitLobby());
+    expect([routes(), app().lobbyTable]).toEqual([['Main'], null]);
+    expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t1/leave']);
+  });
+
+  test('the last one there is asked first', async () => {
+    sit('okey101', ...people('ben', 'bot1'));
+    await go('Lobby');
+    await act(async () => c.exitLobby());
+    expect(app().lobbyTable).not.toBeNull();
+    await act(async () => question.find(({ text }) => text === 'Çık')?.onPress?.());
+    expect([routes(), app().lobbyTable]).toEqual([['Main'], null]);
+  });
+
+  test.each([
+    ['in front', [], ['Main', 'Game']],
+    ['under another screen', ['Shop'], ['Main', 'Game']],
+  ] as const)('the match takes the place of a lobby %s', async (_place, above, expected) => {
+    sit('pisti', ...people('ben', 'can'));
+    await go('Lobby');
+    for (const name of above) await go(name);
+    await act(async () => enterGame());
+    expect(routes()).toEqual(expected);
+    expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
+  });
+
+  test('a table that closes takes only its own screen away', async () => {
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    await go('Shop');
+    await act(async () => closeLobby());
+    expect(routes()).toEqual(['Main', 'Shop']);
+  });
+
+  test('the table stays as it is turned when the player moves', async () => {
+    sit('okey101', ...people('can', 'ben'));
+    await go('Lobby');
+    const around = () => c.around.map(({ player: seated }) => seated?.id ?? '');
+    expect(around()).toEqual(['ben', '', '', 'can']);
+    await act(async () => c.onEmptySeat(3));
+    expect(question.map(({ text }) => text)).toEqual(['Vazgeç', 'Davet et', 'Buraya geç']);
+    await act(async () => question[2].onPress?.());
+    expect([around(), c.mySeat]).toEqual([['', '', 'ben', 'can'], 3]);
+  });
+
+  test('a ready-made line leaves what is being typed alone', async () => {
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    await act(async () => c.setDraft('  bir dakika '));
+    await act(async () => c.sendMessage('Selam'));
+    expect(c.draft).toBe('  bir dakika ');
+    await act(async () => c.sendMessage());
+    expect(c.draft).toBe('');
+    await act(async () => c.sendMessage());
+    expect(useLobbySession.getState().feed.map(({ text }) => text)).toEqual(['Ben: Selam', 'Ben: bir dakika']);
+  });
+});
