@@ -8,7 +8,7 @@ import type { TableRequest } from '../core/storeTypes';
 import { groupDigits } from '../core/turkish';
 import { AppAlert } from '../ui/alert';
 import { newGameLine } from './gameLooks';
-import { explainTableFail } from './guards';
+import { explainTableFail, takeSeat } from './guards';
 import { firstStake, pickableGames, stakeSteps, stepOf, topStep } from './newTable';
 import { OKEY_TEK_ROUNDS, okeyFormatLabel, okeyFormatOf, okeyStartOf } from './okeyModes';
 import { saveTableSettings } from './tableSettings';
@@ -107,6 +107,10 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
       ...(game !== 'okey101' && { gameType: game }),
       ...(isNewGame(game) && { options: normalizeOptions(game, options) }),
     };
+    await takeSeat(() => openTable(request));
+  }
+
+  async function openTable(request: TableRequest) {
     const result = await useAppStore.getState().createTable(request);
     if (result.ok) navigation.replace('Lobby');
     else if (!explainTableFail(result)) {
