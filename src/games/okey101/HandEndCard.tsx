@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn, FadeInUp, ZoomIn } from 'react-native-reanimated';
 import Svg, { G, Path, Rect } from 'react-native-svg';
@@ -14,6 +15,9 @@ interface HandEndCardProps {
   onSkip: () => void;
 }
 
+/** The card comes in after a moment. Until then a tap was meant for the table: mostly it is the end of the last throw. */
+const SEEN_AFTER_MS = 600;
+
 /** Tells at one glance how the hand ended and what it cost everybody. */
 export function HandEndCard({ game, onSkip }: HandEndCardProps) {
   const { width, height } = useWindowDimensions();
@@ -22,10 +26,14 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
   const winner = handWinnerSeat(game);
   const ribbon = winner === 0 ? 'mine' : winner > 0 ? 'other' : 'even';
   const { round = 1, maxRounds = 1 } = game;
+  const [shownAt] = useState(Date.now);
+  const skip = () => {
+    if (Date.now() - shownAt >= SEEN_AFTER_MS) onSkip();
+  };
   const ink = ribbon === 'mine' ? '#2B1A00' : '#FFFFFF';
 
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={onSkip}>
+    <Pressable accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
       <Animated.View entering={FadeIn.delay(280).duration(260)} style={[styles.layer, { padding: compact ? 12 : 20 }]}>
         <Animated.View
           entering={ZoomIn.delay(420).springify().damping(14).stiffness(170)}
