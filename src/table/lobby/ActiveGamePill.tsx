@@ -27,10 +27,10 @@ import { tableModeShort } from './tableMode';
 const WITHOUT_PILL = ['Game', 'Lobby', 'LoginSheet', 'DailyReward', 'DailyTasks'];
 const WITH_TAB_BAR = ['Main', 'Oyna', 'Ana Menü', 'AnaMenu', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'];
 
-const lift = (route: string) => {
-  if (WITH_TAB_BAR.includes(route)) return 82;
-  return route === 'Chat' ? 18 + 64 : 18;
-};
+/** What some screens have at their lower edge: a chat its input, the table's editor its button. */
+const FOOT: Partial<Record<string, number>> = { Chat: 64, CreateTable: 116 };
+
+const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (FOOT[route] ?? 0));
 
 const kindOf = ({ game, lobbyTable }: AppState) => {
   if (game?.phase === 'playing') return 'game';
