@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { autosaveGame } from '../games/okey101/play/life';
+import { settleMatches } from '../games/okey101/play/settle';
 import { playSlice } from '../games/okey101/play/slice';
 import { currentUserSeed, mockPackages, mockSubscriptions } from './builtIns';
 import { createGeneralActions } from './generalActions';
@@ -52,3 +53,4 @@ export const useAppStore = create<AppStore>()((set, get) => ({
 
 autosaveGame(useAppStore);
 bookServiceMatches(useAppStore);
+settleMatches(useAppStore);

@@ -4,6 +4,7 @@ import { api } from '../core/api';
 import { GAMES, type GameKey, gameStateOf, visibleGames } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import { tableFailText } from '../core/tableActions';
+import { hasTable } from '../games/okey101/play/record';
 import { explainTableFail, showPlayingNotice, takeSeat } from '../table/guards';
 import type { TileGame } from '../table/okeyModes';
 import { quickPlayGame } from '../table/quickPlay';
@@ -34,7 +35,7 @@ interface PlayTabProps {
 /** The list of games: one tap seats the player at a table of theirs. */
 export function PlayTab({ navigation }: PlayTabProps) {
   const settings = useAppStore((state) => state.appSettings);
-  const playing = useAppStore((state) => state.game?.phase === 'playing');
+  const playing = useAppStore((state) => hasTable(state.game));
   const seated = useAppStore((state) => state.lobbyTable !== null);
   const [opening, open] = useBotMatch(navigation);
   const { play, pending, sheet } = usePlay(navigation);

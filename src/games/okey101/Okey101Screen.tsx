@@ -64,7 +64,7 @@ export function Okey101Screen() {
   const layout = useLayout();
   const exit = useTableExit(navigation, stage);
   const handEnd = useHandEnd(game, stage);
-  const gains = useMatchGains(game, online?.result);
+  const gains = useMatchGains(game);
   const moves = useTableMoves(stage, layout, game?.round);
   const gifts = useTableGifts(game, stage, navigation as never);
   useOthersMoves(game, stage, layout.sizes);

@@ -15,6 +15,8 @@ import { own } from '../../core/lookup';
 import { useAppStore } from '../../core/store';
 import type { AppState } from '../../core/storeTypes';
 import type { TurnSeatView } from '../../games/engine';
+import { hasTable } from '../../games/okey101/play/record';
+import { isMatchOver } from '../../games/okey101/rules/results';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { useReducedMotion } from '../../ui/motion';
@@ -33,7 +35,7 @@ const FOOT: Partial<Record<string, number>> = { Chat: 64, CreateTable: 116 };
 const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (FOOT[route] ?? 0));
 
 const kindOf = ({ game, lobbyTable }: AppState) => {
-  if (game?.phase === 'playing') return 'game';
+  if (hasTable(game)) return 'game';
   return lobbyTable && (!game || game.phase === 'lobby') ? 'lobby' : null;
 };
 
@@ -48,12 +50,13 @@ export function ActiveGamePill({ route }: { route?: string }) {
 function GamePill({ route }: { route: string }) {
   const isMyTurn = useMyTurn();
   const about = useAppStore(({ game }) => (game ? gameLine(game) : ''));
+  const isOver = useAppStore(({ game }) => game !== null && isMatchOver(game));
   return (
     <Pill
       route={route}
       target="Game"
       hot={isMyTurn}
-      title={isMyTurn ? 'Sıra sende!' : 'Oyun sürüyor'}
+      title={isMyTurn ? 'Sıra sende!' : isOver ? 'Oyun bitti' : 'Oyun sürüyor'}
       subtitle={about}
     />
   );

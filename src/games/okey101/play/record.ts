@@ -120,3 +120,7 @@ export function turnKeyOf(game: GameRecord): string {
 export function isServerTable(tableId: string | undefined): tableId is string {
   return !!tableId && !tableId.startsWith('t-new-');
 }
+
+/** The player has a table to go back to: a match that runs, or one whose results were not left yet. */
+export const hasTable = (game: GameRecord | null): boolean =>
+  game?.phase === 'playing' || (game?.phase === 'finished' && game.players.length > 0);

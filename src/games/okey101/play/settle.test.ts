@@ -1,0 +1,81 @@
+import { signedIn } from '../../../core/fakePlayer';
+import { fakeService, type SentRequest } from '../../../core/fakeService';
+import type { ResultRecord } from '../../../core/onlineConnection';
+import type { MatchProgress } from '../../../core/progression';
+import { useAppStore } from '../../../core/store';
+import type { GameRecord } from './record';
+import { useLastMatch } from './settle';
+import { myTurn } from './testTable';
+
+const CALL = 'POST /v1/games/result';
+const progress = { xp: { levelAfter: 4, after: 650 }, league: { after: 310, rankAfter: 'GUMUS' } } as MatchProgress;
+const table = { stake: 100, pot: 400, payout: 400 };
+
+let sent: SentRequest[];
+const reports = () => sent.filter(({ call }) => call === CALL).map(({ body }) => body);
+const show = async (game: Partial<GameRecord>) => {
+  useAppStore.setState({ game: myTurn('r5', { tableId: 'm1', tableName: 'Deneme', ...game }) });
+  await jest.advanceTimersByTimeAsync(0);
+};
+const user = () => useAppStore.getState().user;
+const over = { phase: 'finished', round: 3, winnerId: 'me', matchOver: true } as const;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  sent = fakeService({ [CALL]: { json: { ok: true, chips: 10_400, progress, table } } });
+  signedIn({ id: 'ben', chips: 10_000, gamesPlayed: 7, wins: 2 });
+  useAppStore.setState({ online: null });
+  useLastMatch.setState({ key: '', settled: false, gains: null });
+});
+
+test('a match of this phone is reported once, with the time since its first hand', async () => {
+  const began = Date.now();
+  await show({ round: 1, startedAt: began });
+  jest.setSystemTime(began + 60_000);
+  await show({ round: 3, startedAt: began + 60_000 });
+  jest.setSystemTime(began + 90_000);
+  const end = { ...over, startedAt: began + 60_000 };
+  await show(end);
+  await show(end);
+  await show(end);
+  const report = { tableName: 'Deneme', stake: 100, result: 'draw', durationSec: 90, rounds: 3, tableId: 'm1' };
+  expect(reports()).toEqual([report]);
+  expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, level: 4 });
+  expect(useLastMatch.getState().gains).toEqual({ data: progress, table });
+
+  await show({ ...over, round: 1, maxRounds: 1, startedAt: began + 95_000 });
+  expect(reports()).toHaveLength(2);
+});
+
+test('hands before the last one are not reported, nor is a table reported that only this phone knows', async () => {
+  await show({ phase: 'finished', round: 1, matchOver: false });
+  expect(reports()).toEqual([]);
+  await show({ ...over, tableId: 't-new-1' });
+  expect(reports()).toEqual([expect.not.objectContaining({ tableId: 't-new-1' })]);
+});
+
+test('after a report that failed nothing is waited for', async () => {
+  sent = fakeService({ [CALL]: 'offline' });
+  await show({ ...over, startedAt: 5 });
+  await jest.advanceTimersByTimeAsync(60_000);
+  await show({ ...over, startedAt: 5 });
+  expect(useLastMatch.getState().gains).toBeNull();
+  expect(user()).toMatchObject({ chips: 10_000, gamesPlayed: 7 });
+});
+
+test('the result of a match on the service counts once, even when it comes late', async () => {
+  await show({ ...over, online: true, startedAt: 9 });
+  expect(useLastMatch.getState().gains).toEqual({ data: null });
+  await jest.advanceTimersByTimeAsync(25_000);
+  expect(useLastMatch.getState().gains).toBeNull();
+
+  const result: ResultRecord = { ok: true, progress, table, chips: 10_400 };
+  const online = { status: 'live', end: { outcome: 'win' }, result } as const;
+  useAppStore.setState({ online });
+  expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, wins: 3 });
+  useAppStore.getState().addChips(-400);
+  useAppStore.setState({ online: { ...online, result: { ...result } } });
+  await show({ ...over, online: true, startedAt: 9 });
+  expect(user()).toMatchObject({ chips: 10_000, gamesPlayed: 8, wins: 3 });
+  expect(reports()).toEqual([]);
+});
