@@ -1,7 +1,7 @@
 import { ask } from './browserDialog';
 
 const ACCOUNTS = [
-  { name: 'Elif Yıldız', email: 'elif.yildiz@ornek.test' },
+  { name: 'Elif Yıldız', email: 'elif.yıldız@ornek.test' },
   { name: 'Mert Kaya', email: 'mert.kaya@ornek.test' },
   { name: 'Zeynep Arslan', email: 'zeynep.arslan@ornek.test' },
   { name: 'Hasan Demir', email: 'hasan.demir@ornek.test' },

@@ -1,10 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-
-interface ChatLine {
-  id: string;
-  text: string;
-}
+import { type ChatLine, isOwnLine } from './tableChat';
 
 interface ChatTickerProps {
   lines: readonly ChatLine[];
@@ -21,6 +17,8 @@ const MOST = 2;
 export function ChatTicker({ lines, loaded, top, left }: ChatTickerProps) {
   const window = useWindowDimensions();
   const seen = useRef<Set<string> | null>(null);
+  /** What the player has said and the service hasn't told yet. */
+  const said = useRef<string[]>([]);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
@@ -28,9 +26,9 @@ export function ChatTicker({ lines, loaded, top, left }: ChatTickerProps) {
     // The player's own first words may come before the table's history.
     seen.current ??= new Set(loaded ? lines.map(({ id }) => id) : []);
     const known = seen.current;
-    const fresh = lines.filter(({ id }) => !known.has(id));
+    const fresh = lines.filter((line) => !known.has(line.id) && !isRepeat(line, said.current));
+    for (const { id } of lines) known.add(id);
     if (fresh.length === 0) return;
-    for (const { id } of fresh) known.add(id);
     const at = Date.now();
     setShown((before) => [...before, ...fresh.map((line) => ({ line, at }))].slice(-MOST));
   }, [lines, loaded]);
@@ -60,6 +58,17 @@ export function ChatTicker({ lines, loaded, top, left }: ChatTickerProps) {
       })}
     </View>
   );
+}
+
+/** True for the service's copy of words that the player has seen as they were sent. */
+function isRepeat(line: ChatLine, said: string[]): boolean {
+  if (isOwnLine(line)) {
+    said.push(line.text);
+    return false;
+  }
+  const place = said.indexOf(line.text);
+  if (place !== -1) said.splice(place, 1);
+  return place !== -1;
 }
 
 const styles = StyleSheet.create({

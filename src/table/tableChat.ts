@@ -26,6 +26,8 @@ type Seats = readonly GiftReceiver[];
 /** A line that is shown before the service has it. */
 export const ownLine = (text: string): ChatLine => ({ id: `${OWN_LINE}${Date.now()}`, text });
 
+export const isOwnLine = ({ id }: ChatLine): boolean => id.startsWith(OWN_LINE);
+
 export const withLine = (lines: readonly ChatLine[], line: ChatLine): readonly ChatLine[] =>
   [...lines, line].slice(-KEPT_LINES);
 
@@ -38,7 +40,7 @@ export function mergeChat(
   messages: readonly Pick<TableChatMessage, 'id' | 'name' | 'text'>[],
 ): readonly ChatLine[] {
   const told = messages.slice(-KEPT_LINES).map(({ id, name, text }) => ({ id: String(id), text: `${name}: ${text}` }));
-  const waiting = lines.filter(({ id, text }) => id.startsWith(OWN_LINE) && !told.some((line) => line.text === text));
+  const waiting = lines.filter((line) => isOwnLine(line) && !told.some(({ text }) => text === line.text));
   const merged = [...told, ...waiting].slice(-KEPT_LINES);
   const isSame =
     merged.length === lines.length && merged.every(({ id, text }, i) => id === lines[i].id && text === lines[i].text);
