@@ -501,7 +501,9 @@ function Actions({ layout, buttons }: { layout: TableLayout; buttons: ReturnType
   const rows = Math.ceil(buttons.length / columns);
   const width = Math.floor((w - (columns - 1) * BUTTON_GAP) / columns);
   const height = layout.landscape ? Math.min(48, Math.floor((h - (rows - 1) * BUTTON_GAP) / rows)) : h;
-  const short = !layout.landscape && width < 120;
+  // Four buttons leave each so little room that picture and label only fit one above the other.
+  const stacked = width < 84 || (layout.landscape && height >= 36);
+  const short = width < (stacked ? 60 : 120);
   return (
     <View style={[abs(layout.actions), styles.actions]}>
       {buttons.map((button) => (
@@ -510,7 +512,7 @@ function Actions({ layout, buttons }: { layout: TableLayout; buttons: ReturnType
           {...button}
           label={short ? button.label.replace(/^(SERİ|ÇİFT) /, '') : button.label}
           a11yLabel={button.label}
-          layout={layout.landscape ? 'stack' : 'row'}
+          layout={stacked ? 'stack' : 'row'}
           width={width}
           height={height}
         />
