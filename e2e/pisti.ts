@@ -1,0 +1,102 @@
+import type { Settings } from '../service/settings';
+import { layCable } from './cable';
+import type { Journeys, World } from './journey';
+import { getReady, meet } from './lobby';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
+
+async function atOneTable({ newMember }: World) {
+  const players = [await newMember('Elif Yıldız'), await newMember('Mert Kaya')] as const;
+  await meet(...players);
+  await getReady(...players);
+  for (const player of players) await player.see('Masadan ayrıl');
+  return players;
+}
+
+/** Throws a card whenever it is this player's turn, up to the end of the match. */
+async function playToTheEnd(player: Player) {
+  const end = player.page.getByText('Tekrar oyna');
+  const nextHand = player.page.getByLabel('Sonraki el');
+  const card = player.page.getByLabel(/, oyna\b/).first();
+  const turn = player.page.getByText('SIRA SENDE').and(player.page.locator(':visible'));
+  for (;;) {
+    await end.or(nextHand).or(turn).first().waitFor();
+    if (await end.isVisible()) return;
+    if (await nextHand.isVisible()) await nextHand.tap({ timeout: 1000 }).catch(() => undefined);
+    else {
+      const box = await card.boundingBox({ timeout: 500 }).catch(() => null);
+      if (!box) continue;
+      // The fingers reach a layer above the cards.
+      await player.page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+      await player.page.waitForTimeout(80);
+    }
+  }
+}
+
+export const journeys: Journeys = {
+  'a message and a gift reach the other phone once and are paid once': async (world) => {
+    const [elif, mert] = await atOneTable(world);
+    await elif.tap('Masaya yaz');
+    await elif.type(elif.page.getByPlaceholder('Masaya yaz…'), 'İyi oyunlar!');
+    await elif.tap('Gönder');
+    const line = 'Elif Yıldız: İyi oyunlar!';
+    await mert.see(line);
+    // Until the service has told her own phone too.
+    await elif.page.waitForTimeout(2500);
+    const lines = await elif.find(line).count();
+    if (lines !== 1) throw new Error(`Elif sees her line ${lines} times`);
+
+    await elif.tap('Hediye gönder');
+    await elif.tap('Çikolata, 25.000 çip');
+    await elif.tap('Hediyeyi gönder');
+    await mert.see('Elif Yıldız → Mert Kaya');
+    await elif.tap('Hediye gönder');
+    await elif.see('70K');
+  },
+
+  'two players play a whole match, and one of them loses the connection on the way': async (world) => {
+    const ayse = await world.newPlayer();
+    const cable = await layCable(world.address);
+    const can = await world.firstStart();
+    await can.page.goto(cable.address);
+    await signIn(can);
+    await ayse.tap('Masalar');
+    await ayse.tap('Yeni Masa Aç');
+    await ayse.tap('Pişti');
+    await ayse.tap('51 puan');
+    await ayse.tap('Masa Aç');
+    await can.tap('Masalar');
+    await can.tap(can.page.getByLabel(/masasına katıl \(Pişti\)/));
+    await getReady(ayse, can);
+
+    const loseConnection = async () => {
+      await can.see(/^Deste: 24/);
+      can.expectError(/ERR_|WebSocket/);
+      cable.pull();
+      await can.see('Bağlantı yeniden kuruluyor…');
+      cable.plugIn();
+    };
+    await Promise.all([playToTheEnd(ayse), playToTheEnd(can), loseConnection()]);
+
+    const [mine, other] = await Promise.all([ayse, can].map(scores));
+    if (mine !== other) throw new Error(`One phone shows ${mine}, the other ${other}`);
+    // What both have staked is the winner's.
+    for (const player of [ayse, can]) await player.tap('Çık');
+    const balances = await Promise.all([ayse, can].map((player) => player.find(/^(95|105)K$/).innerText()));
+    if (balances[0] === balances[1]) throw new Error(`Both have ${balances[0]}`);
+    cable.remove();
+  },
+};
+
+/** The points of both, as the end of the match tells them. */
+async function scores(player: Player) {
+  await player.see('Tekrar oyna');
+  return (
+    await player.page
+      .getByText(/^\d+ puan$/)
+      .filter({ visible: true })
+      .allInnerTexts()
+  ).join(' : ');
+}
