@@ -51,6 +51,6 @@ export const journeys: Journeys = {
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await mert.see('Seni sesli arıyor', 15_000);
     await elif.tap('Kapat');
-    await mert.see('Elif Yildiz aramadan vazgeçti');
+    await mert.see('Elif Yıldız aramadan vazgeçti');
   },
 };
