@@ -4,4 +4,12 @@ const config = getDefaultConfig(__dirname);
 // Music loops without a gap only as Ogg Vorbis, an ending the bundler does not know by itself.
 config.resolver.assetExts.push('ogg');
 
+// A module runs when it is first used, not when the app starts: the first screen needs only a part of all that is loaded.
+const { getTransformOptions } = config.transformer;
+config.transformer.getTransformOptions = async (...args) => {
+  const options = await getTransformOptions(...args);
+  return { ...options, transform: { ...options.transform, inlineRequires: true } };
+};
+config.transformer.asyncRequireModulePath = require.resolve('./src/platform/asyncRequire.js');
+
 module.exports = config;

@@ -60,6 +60,7 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
         NODE_ENV: dev ? 'development' : 'production',
       },
     });
+    if (platform === 'web') deferSharedCode(join(building, 'index.html'));
     writeFileSync(join(building, 'inputs.hash'), hash);
     rmSync(folder, { recursive: true, force: true });
     renameSync(building, folder);
@@ -67,6 +68,15 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
     rmSync(building, { recursive: true, force: true });
   }
   return folder;
+}
+
+/** Takes the code that only later screens share out of the first download; src/platform/asyncRequire.js fetches it. */
+function deferSharedCode(page: string) {
+  const html = readFileSync(page, 'utf8');
+  writeFileSync(
+    page,
+    html.replace(/<script src="([^"]+\/__common-[^"]+)" defer><\/script>/, '<meta name="shared-code" content="$1">'),
+  );
 }
 
 function hashOf(inputs: string[]) {

@@ -55,9 +55,13 @@ function key(): Promise<CryptoKey> {
 
 const encrypted = {
   async get(name: string): Promise<string | null> {
-    const sealed = await answered<Sealed | undefined>((await table('readonly')).get(storedKey(name)));
+    // Both at once: the start of the app waits for this.
+    const [cipher, sealed] = await Promise.all([
+      key(),
+      table('readonly').then((secrets) => answered<Sealed | undefined>(secrets.get(storedKey(name)))),
+    ]);
     if (!sealed) return null;
-    const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, await key(), sealed.data);
+    const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, cipher, sealed.data);
     return new TextDecoder().decode(data);
   },
   async set(name: string, text: string): Promise<void> {
