@@ -81,12 +81,11 @@ async function open(browser: Browser, subject: Subject) {
       const page = await slowPage();
       await page.addInitScript(`(${noteAnswer})(${subject.answered})`);
       await page.goto(service.address, { waitUntil: 'commit' });
-      const box = await new Player(page).find(subject.tap).boundingBox();
-      if (!box) throw new Error(`${subject.name} does not show "${subject.tap}"`);
+      const { x, y } = await firstSight(page, subject.tap);
       // An impatient finger: what lies over the button or is not ready yet swallows the first taps.
       let answer: number | undefined;
       while (answer === undefined) {
-        await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
+        await page.mouse.click(x, y);
         answer = await page.evaluate(() => (window as unknown as Timed).answeredAt);
       }
       await page.close();
@@ -109,6 +108,21 @@ async function open(browser: Browser, subject: Subject) {
       await service.app.close();
     },
   };
+}
+
+/** The middle of a button, from the first frame that shows it: a locator looks again only every half a second. */
+async function firstSight(page: Page, name: string) {
+  const seen = await page.waitForFunction(
+    (wanted) => {
+      const buttons = [...document.querySelectorAll('[role=button]')];
+      const button = buttons.find((one) => (one.getAttribute('aria-label') ?? one.textContent) === wanted);
+      const box = button?.getBoundingClientRect();
+      return box && box.width > 0 ? { x: box.x + box.width / 2, y: box.y + box.height / 2 } : null;
+    },
+    name,
+    { polling: 'raf' },
+  );
+  return (await seen.jsonValue())!;
 }
 
 interface Timed {
