@@ -27,8 +27,8 @@ export function FeeSlider({
   const track = useRef<View>(null);
   const [width, setWidth] = useState(0);
   const box = useRef({ left: 0, width: 0 });
+  /** What the finger has asked for; the balance may keep the shown index below it. */
   const reported = useRef(index);
-  reported.current = index;
   const last = steps.length - 1;
 
   function place(pageX: number) {
@@ -40,12 +40,15 @@ export function FeeSlider({
     onChange(wanted);
   }
 
-  function start({ nativeEvent: { pageX } }: GestureResponderEvent) {
+  function start({ nativeEvent: { pageX } }: GestureResponderEvent): boolean {
+    reported.current = index;
     onDraggingChange?.(true);
     track.current?.measureInWindow((left, _top, measured) => {
       box.current = { left, width: measured || width };
       place(pageX);
     });
+    // Without this Android's own scroll view takes the touch away as soon as the finger leaves the line.
+    return true;
   }
 
   const end = () => onDraggingChange?.(false);

@@ -1,5 +1,5 @@
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useAppSafeArea } from '../../ui/insets';
 import type { RootStackParamList } from '../../ui/routes';
@@ -23,6 +23,12 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
   const c = useLobbyControls(navigation);
   const look = lookOf(c.game);
   const [isEditing, setIsEditing] = useState(false);
+  const { canInvite, canEdit, setInviteOpen } = c;
+  // A sheet that has lost its reason must not come back by itself when somebody leaves.
+  useEffect(() => {
+    if (!canInvite) setInviteOpen(false);
+    if (!canEdit) setIsEditing(false);
+  }, [canInvite, canEdit, setInviteOpen]);
   const readRules = () => navigation.navigate('GameHowTo', { game: c.game });
   return (
     <>

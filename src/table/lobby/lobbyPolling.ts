@@ -52,8 +52,11 @@ export function followLobby(tableId: string, myId: string): () => void {
     const mine = latest;
     const isHere = () =>
       !isOver && mine === latest && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
-    await lookAtTable({ tableId, myId, isHere });
-    if (mine === latest) isPolling = false;
+    try {
+      await lookAtTable({ tableId, myId, isHere });
+    } finally {
+      if (mine === latest) isPolling = false;
+    }
   };
   /** A request that slept with the phone may hang for long: what the player sees now must not wait for it. */
   const pollAnew = () => {
