@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, openAccountLink } from '../account/guestGate';
 import { GAMES, type GameKey } from '../core/catalog';
 import { useGameSession } from '../core/gameSession';
-import { isRecord } from '../core/lookup';
+import { isRecord, own } from '../core/lookup';
 import { buzz } from '../core/prefs';
 import { useAppStore } from '../core/store';
 import { GameIcon } from '../games/tilekit/icons';
@@ -77,7 +77,7 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
   const chips = useAppStore((state) => state.user.chips);
   const players = useTablePlayers();
   const [giving, setGiving] = useState(false);
-  /** A sheet on its way out can still be tapped, and must not send, and charge, a second time. */
+  /** A sheet on its way out can still be tapped, and must not send, and charge, any more. */
   const choosing = useRef(false);
   const [writing, setWriting] = useState(false);
 
@@ -100,14 +100,16 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
     buzz(20);
     setGiving(true);
   };
-  const closeGifts = useCallback(() => setGiving(false), []);
+  const closeGifts = useCallback(() => {
+    choosing.current = false;
+    setGiving(false);
+  }, []);
   const sendGift = (giftId: string, seat: number) => {
     const gift = findGift(giftId);
     const player = players[seat];
     const { user, ensureThread, addChips, sendMessage } = useAppStore.getState();
     if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
-    choosing.current = false;
-    setGiving(false);
+    closeGifts();
     buzz(30);
 
     const sender = user.name || 'Ben';
@@ -126,7 +128,7 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
       return;
     }
     // The gift travels as a private message. Where there can be none, nothing may be charged or seen to fly.
-    if (!ensureThread(player.id, useGameSession.getState().roster[player.id])) {
+    if (!ensureThread(player.id, own(useGameSession.getState().roster, player.id))) {
       AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
       return;
     }
@@ -138,7 +140,7 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
   const report = (seat: number) => {
     const player = players[seat];
     if (!player || seat === 0 || player.bot) return;
-    setGiving(false);
+    closeGifts();
     const { id, name, avatarUrl } = player;
     // The one sheet goes before the other comes.
     setTimeout(() => openReport({ id, name, avatarUrl }, 'table', { refId: tableId }), 250);

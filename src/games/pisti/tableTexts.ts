@@ -1,3 +1,4 @@
+import { own } from '../../core/lookup';
 import { upperTr } from '../../core/turkish';
 import { cardSpeech } from '../cards/CardFace';
 import { withLocative } from '../cards/layers';
@@ -10,13 +11,13 @@ export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string 
 export function seatName(view: PistiView, roster: Roster, seat: number): string {
   if (seat === view.mySeat) return 'Sen';
   const player = view.players[seat];
-  return roster[player?.id]?.name || player?.name || 'Rakip';
+  return own(roster, player?.id)?.name || player?.name || 'Rakip';
 }
 
 export function seatFace(view: PistiView, roster: Roster, seat: number) {
   const player = view.players[seat];
-  const known = roster[player?.id];
-  return { uri: known?.avatarUrl ?? player?.avatarUrl, gender: known?.gender };
+  const known = own(roster, player?.id);
+  return { uri: known?.avatarUrl || player?.avatarUrl, gender: known?.gender };
 }
 
 /** While a round is played its piştis count already; afterwards the score has them. */
