@@ -1,6 +1,8 @@
 import { registerRootComponent } from 'expo';
 import { createElement } from 'react';
 import { App } from './src/App';
+import { beginBoot } from './src/core/boot';
+import { installContentLocale } from './src/core/contentLocale';
 import { installCrashReporter } from './src/core/crashReporter';
 import { installKeepAwake } from './src/core/keepAwake';
 import { installResume } from './src/core/resume';
@@ -12,6 +14,8 @@ AppSplash.hold();
 installCrashReporter();
 installKeepAwake();
 installResume();
+installContentLocale();
 ignoreBackgroundPush();
+beginBoot();
 
 registerRootComponent(() => createElement(AppRecovery, null, createElement(App)));

@@ -4,13 +4,11 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { bootApp } from './core/boot';
 import { bootstrapFromApi, refreshServerConfig } from './core/bootstrap';
-import { setContentLocale } from './core/contentLocale';
 import { initFcm } from './core/push';
 import { reactions } from './core/reactions';
 import { useAppStore } from './core/store';
 import { onAppActive } from './platform/appState';
 import { startLiveAlerts } from './social/liveAlerts';
-import { ReportSheetHost } from './social/ReportSheet';
 import { acceptTableInvite } from './table/guards';
 import { AppAlertHost } from './ui/AppAlertHost';
 import { BootSplash } from './ui/BootSplash';
@@ -18,23 +16,32 @@ import { lazyScreen } from './ui/lazyScreen';
 import { RootNavigator } from './ui/RootNavigator';
 import { ServerUnavailableScreen } from './ui/ServerUnavailableScreen';
 
+const Calls = loadedBeside(() => import('./voice/CallHost').then((file) => file.CallHost));
+const Reports = loadedBeside(() => import('./social/ReportSheet').then((file) => file.ReportSheetHost));
+
+/** An overlay whose code comes beside the first screen, not before it. */
+function loadedBeside(load: () => Promise<ComponentType>): ComponentType {
+  const Overlay = lazyScreen(load);
+  return () => (
+    <Suspense>
+      <Overlay />
+    </Suspense>
+  );
+}
+
 /**
  * What has to exist once for the whole app, lowest first. A subsystem with something to show or to watch over every screen
  * joins the list that says when. Functions that push messages and notices call go into `reactions` of core/reactions.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
-  withTheScreens: [LiveAlerts, ReportSheetHost],
-  /** Also over the screen that says that the service is closed. */
-  always: [Calls],
+  withTheScreens: [LiveAlerts],
+  /** Also over the screen that says that the service is closed: a call goes on there, and its other side can be reported. */
+  always: [Calls, Reports],
   afterTheSplash: [],
   onTop: [AppAlertHost],
 };
 
 reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
-
-useAppStore.subscribe(({ prefs }, former) => {
-  if (prefs.locale !== former.prefs.locale) setContentLocale(prefs.locale);
-});
 
 export function App() {
   const { booting, maintenance, boot } = useBoot();
@@ -62,17 +69,6 @@ export function App() {
         {mount(OVERLAYS.onTop)}
       </SafeAreaProvider>
     </GestureHandlerRootView>
-  );
-}
-
-/** Loaded beside the first screen, not before it. */
-const CallHost = lazyScreen(() => import('./voice/CallHost').then((file) => file.CallHost));
-
-function Calls() {
-  return (
-    <Suspense>
-      <CallHost />
-    </Suspense>
   );
 }
 

@@ -1,6 +1,9 @@
+import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
 import { bootApp } from './boot';
 import { bootstrapFromApi } from './bootstrap';
+import { getContent } from './content';
+import { installContentLocale } from './contentLocale';
 import { type FakeAnswer, fakeService } from './fakeService';
 import { getAccessToken } from './http';
 import { clearSession, whenSessionReady } from './session';
@@ -82,6 +85,14 @@ test('nothing is asked for twice, though signing in asks for everything too', as
 test('a refusal of both tokens signs the player out', async () => {
   expect(await startApp({ 'GET /v1/me': REFUSED, 'POST /v1/auth/refresh': REFUSED })).toMatchObject({ player: null });
   expect(await secretStore.get('@pavra/session_v1')).toBeNull();
+});
+
+test('the texts speak the language that was chosen in an earlier run', async () => {
+  installContentLocale();
+  await plainStore.set('okey_app_prefs_v1', '{"locale":"de"}');
+  await startApp({});
+  expect(getContent().gifts.items[0].name).toBe('Tee');
+  await plainStore.remove('okey_app_prefs_v1');
 });
 
 test('a closed service says so', async () => {

@@ -14,8 +14,21 @@ import { useAppStore } from './store';
  */
 const PATIENCE_MS = 10_000;
 
+let begun: Promise<boolean> | null = null;
+
+/** Begins before anything is drawn, so that the service answers while the phone is busy drawing. */
+export function beginBoot(): void {
+  begun = boot();
+}
+
 /** Gets the app ready to be shown. True when the service is closed to players. */
-export async function bootApp(): Promise<boolean> {
+export function bootApp(): Promise<boolean> {
+  const first = begun;
+  begun = null;
+  return first ?? boot();
+}
+
+async function boot(): Promise<boolean> {
   if (!SERVER_AVAILABLE) return true;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const patience = new Promise<null>((resolve) => {

@@ -2,6 +2,10 @@ import type { GameKey } from './catalog';
 import { isRecord, type Loose } from './lookup';
 import type { TableMode } from './records';
 
+/** Lowest first. */
+export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
+export type League = (typeof LEAGUES)[number];
+
 /** The numbers and texts that the service may tune without a new build of the app. */
 export interface AppContent {
   daily: DailyContent;
@@ -85,7 +89,7 @@ interface ResultGains {
 }
 
 export interface ProgressContent {
-  leagueFloors: Record<'BRONZ' | 'GUMUS' | 'ALTIN' | 'ELMAS' | 'EFSANE', number>;
+  leagueFloors: Record<League, number>;
   xpGain: ResultGains;
   lpGain: ResultGains;
   xpStep: number;
@@ -266,7 +270,6 @@ function gains(value: unknown, standard: ResultGains): ResultGains {
   return isNumber(win) && isNumber(draw) && isNumber(lose) ? { win, draw, lose } : standard;
 }
 
-const LEAGUE_CODES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
 const OFFER_TEXTS = ['title', 'subtitle', 'note', 'banner'] as const;
 
 type Checks = {
@@ -274,7 +277,7 @@ type Checks = {
   [Section in keyof AppContent]: (raw: Loose, standard: AppContent[Section]) => AppContent[Section] | null;
 };
 
-export const CONTENT_CHECKS: Checks = {
+const CONTENT_CHECKS: Checks = {
   daily(raw) {
     const rewards = numbersFrom(raw.rewards, 1);
     return rewards && { rewards, milestones: numbersFrom(raw.milestones, 1) ?? [] };
@@ -363,8 +366,8 @@ export const CONTENT_CHECKS: Checks = {
   progress(raw, standard) {
     const floors = asRecord(raw.leagueFloors);
     return {
-      leagueFloors: LEAGUE_CODES.every((code) => isNumber(floors[code]))
-        ? (Object.fromEntries(LEAGUE_CODES.map((code) => [code, floors[code]])) as ProgressContent['leagueFloors'])
+      leagueFloors: LEAGUES.every((code) => isNumber(floors[code]))
+        ? (Object.fromEntries(LEAGUES.map((code) => [code, floors[code]])) as ProgressContent['leagueFloors'])
         : standard.leagueFloors,
       xpGain: gains(raw.xpGain, standard.xpGain),
       lpGain: gains(raw.lpGain, standard.lpGain),

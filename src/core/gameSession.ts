@@ -133,7 +133,6 @@ export async function sendGameAction(action: unknown): Promise<ActionResult> {
 export const readyNextRound = (): void => connection?.next();
 /** The player is at the table again after turns were played in their absence. */
 export const markBack = (): void => connection?.back();
-export const syncGameSession = (): void => connection?.sync();
 
 /** Gives the seat up. */
 export function leaveGameSession(): void {

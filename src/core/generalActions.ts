@@ -2,7 +2,7 @@ import { dateKey, resolveDailyStatus } from '../economy/dailyStreak';
 import { api } from './api';
 import { currentUserSeed } from './builtIns';
 import { getAccessToken } from './http';
-import { type Loose, own } from './lookup';
+import { given, type Loose, own, textOf } from './lookup';
 import { signOutSocial } from './outsideSignIn';
 import { LEAGUES } from './progression';
 import type { AuthProvider, Gender, User } from './records';
@@ -126,8 +126,6 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
   };
 }
 
-const given = (value: unknown): boolean => value !== undefined && value !== null;
-const text = (value: unknown, standard = ''): string => (given(value) && value !== '' ? String(value) : standard);
 const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
 
 /**
@@ -143,20 +141,20 @@ function ownUser(from: Loose, held: User): User {
   const chips = given(from.chips) && from.chips !== '' ? Number(from.chips) : Number.NaN;
   const authProvider = (from.authProvider as AuthProvider | undefined) ?? before.authProvider;
   return {
-    id: text(from.id, 'me'),
-    name: text(from.name, 'Oyuncu'),
+    id: textOf(from.id, 'me'),
+    name: textOf(from.name, 'Oyuncu'),
     age: given(from.age) ? Number(from.age) : 25,
-    city: text(from.city),
-    gender: text(from.gender, 'M') as Gender,
-    avatarUrl: text(from.avatarUrl),
-    rank: text(from.rank, 'BRONZ'),
+    city: textOf(from.city),
+    gender: textOf(from.gender, 'M') as Gender,
+    avatarUrl: textOf(from.avatarUrl),
+    rank: textOf(from.rank, 'BRONZ'),
     level: Math.max(1, Number(from.level) || 1),
     chips: Number.isFinite(chips) ? chips : held.chips,
     followers: Number(from.followers) || 0,
     following: Number(from.following) || 0,
     earned: Number(from.earned) || 0,
     online: true,
-    bio: text(from.bio),
+    bio: textOf(from.bio),
     photos: list(from.photos),
     pendingPhotos: list(from.pendingPhotos),
     pendingAvatar: typeof from.pendingAvatar === 'string' ? from.pendingAvatar : '',

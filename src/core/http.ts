@@ -17,20 +17,14 @@ export interface Tokens {
   refresh_token?: string;
 }
 
-let accessToken: string | null = null;
-let refreshToken: string | null = null;
+let held: Tokens | null = null;
 
 export function setTokens(tokens: Tokens | null): void {
-  accessToken = tokens?.access_token || null;
-  refreshToken = tokens?.refresh_token || null;
+  held = tokens?.access_token ? tokens : null;
 }
 
-export const getAccessToken = () => accessToken;
-export const getRefreshToken = () => refreshToken;
-
-/** Both tokens as they are held, so that a caller can put them back. */
-export const getTokens = (): Tokens | null =>
-  accessToken ? { access_token: accessToken, ...(refreshToken && { refresh_token: refreshToken }) } : null;
+export const getTokens = (): Tokens | null => held;
+export const getAccessToken = (): string | null => held?.access_token ?? null;
 
 export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {
   /** JSON that the caller has already written as text, or a form. */
@@ -64,7 +58,7 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
   const isForm = request.body instanceof FormData;
   const headers: Record<string, string> = { Accept: 'application/json', ...given };
   if (json !== false && !isForm) headers['Content-Type'] = 'application/json';
-  if (auth !== false && accessToken) headers.Authorization = `Bearer ${accessToken}`;
+  if (auth !== false && held) headers.Authorization = `Bearer ${held.access_token}`;
 
   const controller = new AbortController();
   const abort = () => controller.abort();

@@ -6,6 +6,13 @@ export function own<Value>(map: Readonly<Record<string, Value>> | null | undefin
   return map && Object.hasOwn(map, key) ? map[key] : undefined;
 }
 
+/** Neither absent nor null; 0, false and an empty text count. */
+export const given = (value: unknown): boolean => value !== undefined && value !== null;
+
+/** An outside value as text; `standard` when there is none. */
+export const textOf = (value: unknown, standard = ''): string =>
+  given(value) && value !== '' ? String(value) : standard;
+
 /** A record of outside data, whose fields still have to be checked one by one. */
 export type Loose = Record<string, unknown>;
 

@@ -1,9 +1,9 @@
-import { CONTENT_DEFAULTS, type ProgressContent } from './contentDefaults';
+import { CONTENT_DEFAULTS, LEAGUES, type League, type ProgressContent } from './contentDefaults';
 import { own } from './lookup';
 import type { User } from './records';
 
-export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
-export type League = (typeof LEAGUES)[number];
+export { LEAGUES, type League };
+
 export type MatchResult = 'win' | 'draw' | 'lose';
 
 /** What a match brought, as the service settles it. The bars of the result card run from `before` to `after`. */
@@ -31,8 +31,6 @@ export interface MatchProgress {
     next: number | null;
   };
 }
-
-export const LEAGUE_FLOORS: Record<League, number> = CONTENT_DEFAULTS.progress.leagueFloors;
 
 let numbers: ProgressContent = CONTENT_DEFAULTS.progress;
 

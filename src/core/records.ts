@@ -1,6 +1,6 @@
 import { resolveAvatarUrl } from '../ui/avatarAddress';
 import { type GameKey, normalizeGameKey, normalizeOptions, type TableOptions } from './catalog';
-import { isRecord, type Loose } from './lookup';
+import { given, isRecord, type Loose, textOf } from './lookup';
 
 export type Gender = 'M' | 'F';
 export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
@@ -131,8 +131,6 @@ export interface VipPlan {
   appStoreProductId?: string;
 }
 
-const given = (value: unknown): boolean => value !== undefined && value !== null;
-const text = (value: unknown, standard = ''): string => (given(value) && value !== '' ? String(value) : standard);
 const number = (value: unknown, standard = 0): number => (given(value) ? Number(value) || 0 : standard);
 const list = (value: unknown): string[] => (Array.isArray(value) ? value.filter(Boolean).map(String) : []);
 const flag = (value: unknown): boolean => value === true || value === 1 || value === '1';
@@ -144,20 +142,20 @@ export function mapUser(record: unknown): User {
   const from: Loose = isRecord(record) ? record : {};
   const gender = from.gender === 'M' ? 'M' : 'F';
   const user: User = {
-    id: text(from.id ?? from.public_id),
-    name: text(from.name, 'Oyuncu'),
+    id: textOf(from.id ?? from.public_id),
+    name: textOf(from.name, 'Oyuncu'),
     age: number(from.age, 25),
-    city: text(from.city),
+    city: textOf(from.city),
     gender,
-    avatarUrl: resolveAvatarUrl({ avatarUrl: text(from.avatarUrl ?? from.avatar_url), gender }),
-    rank: text(from.rank, 'BRONZ'),
+    avatarUrl: resolveAvatarUrl({ avatarUrl: textOf(from.avatarUrl ?? from.avatar_url), gender }),
+    rank: textOf(from.rank, 'BRONZ'),
     level: Math.max(1, number(from.level, 1)),
     chips: number(from.chips),
     followers: number(from.followers),
     following: number(from.following),
     earned: number(from.earned),
     online: from.online !== false,
-    bio: text(from.bio),
+    bio: textOf(from.bio),
     photos: list(from.photos),
     videos: list(from.videos)
       .filter((address) => /^https:\/\//i.test(address))
@@ -211,15 +209,15 @@ export function mapTable(record: unknown): Table {
   const gameType = normalizeGameKey(from.gameType);
   const rounds = number(from.rounds ?? from.maxRounds);
   const isPrivate = flag(from.isPrivate);
-  const ownerId = text(from.ownerId) || players[0]?.id;
+  const ownerId = textOf(from.ownerId) || players[0]?.id;
   return {
-    id: text(from.id),
+    id: textOf(from.id),
     seatOf: Object.fromEntries(seatOf),
     gameType,
     ...(isRecord(from.options) && { options: normalizeOptions(gameType, from.options) }),
-    name: text(from.name, 'Masa'),
-    city: text(from.city),
-    rankTier: text(from.rankTier, 'BRONZ'),
+    name: textOf(from.name, 'Masa'),
+    city: textOf(from.city),
+    rankTier: textOf(from.rankTier, 'BRONZ'),
     mode: from.mode === 'ESLI' ? 'ESLI' : 'TEK',
     stake: number(from.stake),
     players,
@@ -235,29 +233,29 @@ export function mapTable(record: unknown): Table {
 /** An entry of the service's notification list. */
 export function mapNotice(record: Loose): Notice {
   return {
-    id: text(record.id),
-    title: text(record.title),
-    body: text(record.body),
+    id: textOf(record.id),
+    title: textOf(record.title),
+    body: textOf(record.body),
     ...(given(record.createdAt) && { createdAt: String(record.createdAt) }),
     ...(given(record.kind) && { kind: String(record.kind) }),
     read: record.read === true || record.isRead === true || record.is_read === 1,
-    refId: text(record.refId),
-    screen: text(record.screen),
-    actorName: text(record.actorName),
-    actorAvatar: text(record.actorAvatar),
-    imageUrl: text(record.imageUrl),
+    refId: textOf(record.refId),
+    screen: textOf(record.screen),
+    actorName: textOf(record.actorName),
+    actorAvatar: textOf(record.actorAvatar),
+    imageUrl: textOf(record.imageUrl),
   };
 }
 
 /** One service thread record; the messages that the phone has already loaded for it stay. */
-export function applyThread(record: unknown, current?: ChatThread): ChatThread {
+function applyThread(record: unknown, current?: ChatThread): ChatThread {
   const from: Loose = isRecord(record) ? record : {};
   return {
-    id: text(from.id),
+    id: textOf(from.id),
     user: mapUser(from.user),
-    lastMessage: text(from.lastMessage),
+    lastMessage: textOf(from.lastMessage),
     unread: number(from.unread),
-    updatedAt: text(from.updatedAt) || new Date().toISOString(),
+    updatedAt: textOf(from.updatedAt) || new Date().toISOString(),
     messages: current?.messages ?? [],
     lastMine: from.mine === true,
     lastSeen: from.seen === true,
@@ -276,7 +274,7 @@ export function mergeThreads(
   const held = new Map(current.map((thread) => [thread.id, thread]));
   const served = listed
     .filter(isRecord)
-    .map((record) => applyThread(record, held.get(text(record.id))))
+    .map((record) => applyThread(record, held.get(textOf(record.id))))
     .filter((thread) => !blocked.has(thread.user.id));
   const ids = new Set(served.map((thread) => thread.id));
   const peers = new Set(served.map((thread) => thread.user.id));

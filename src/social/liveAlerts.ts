@@ -6,6 +6,7 @@ import { keepEqual, sameData } from '../core/sameData';
 import { useAppStore } from '../core/store';
 import { lowerTr } from '../core/turkish';
 import { navigationRef } from '../ui/navigation';
+import { whenIdle } from '../ui/whenIdle';
 
 export const LIVE_POLL_MS = 3000;
 
@@ -68,10 +69,12 @@ function poll(player: string): () => void {
     }
   };
 
-  void pass();
+  // Signing in has just brought the same lists, and the first screen is still being drawn.
+  const cancelFirst = whenIdle(pass);
   const timer = setInterval(pass, LIVE_POLL_MS);
   return () => {
     isRunning = false;
+    cancelFirst();
     clearInterval(timer);
   };
 }
