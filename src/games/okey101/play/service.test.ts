@@ -19,6 +19,14 @@ class CutSocket extends realSocket {
   }
 }
 
+/** What a phone still waits for when the test is over keeps nobody waiting. */
+const realTimeout = globalThis.setTimeout;
+const looseTimeout = ((work: () => void, ms?: number) => {
+  const timer = realTimeout(work, ms);
+  (timer as unknown as { unref?(): void }).unref?.();
+  return timer;
+}) as typeof setTimeout;
+
 /** A whole app of its own, as on another phone. */
 function openPhone() {
   let modules!: {
@@ -93,6 +101,7 @@ test('two phones and two bots play a whole match through the service while both 
   const started = await startService({ port: 0, seed: 5, countdownMs: 20, botMs: 3, pauseMs: 300 });
   process.env.EXPO_PUBLIC_API_BASE = started.address;
   globalThis.WebSocket = CutSocket as unknown as typeof WebSocket;
+  globalThis.setTimeout = looseTimeout;
   const apply = jest.spyOn(HOSTED_GAMES.okey101!.engine, 'applyAction');
   const phones = [openPhone(), openPhone()];
   const [ada, ben] = phones;
@@ -147,5 +156,6 @@ test('two phones and two bots play a whole match through the service while both 
     for (const { app } of phones) app().leaveGame();
     globalThis.WebSocket = realSocket as unknown as typeof WebSocket;
     await started.app.close();
+    globalThis.setTimeout = realTimeout;
   }
 }, 60_000);
