@@ -4,7 +4,8 @@ const config = getDefaultConfig(__dirname);
 // Music loops without a gap only as Ogg Vorbis, an ending the bundler does not know by itself.
 config.resolver.assetExts.push('ogg');
 
-// A module runs when it is first used, not when the app starts: the first screen needs only a part of all that is loaded.
+// A module runs when one of its names is first used, not when the app starts: the first screen needs only a part of all
+// that is loaded. What has to run before is imported without names (`import './it'`).
 const { getTransformOptions } = config.transformer;
 config.transformer.getTransformOptions = async (...args) => {
   const options = await getTransformOptions(...args);

@@ -10,6 +10,8 @@ import { useAppStore } from './core/store';
 import { onAppActive } from './platform/appState';
 import { startLiveAlerts } from './social/liveAlerts';
 import { acceptTableInvite } from './table/guards';
+// Notes when each view of a match arrives, also before a table has been on screen.
+import './table/serviceClock';
 import { AppAlertHost } from './ui/AppAlertHost';
 import { BootSplash } from './ui/BootSplash';
 import { lazyScreen } from './ui/lazyScreen';
