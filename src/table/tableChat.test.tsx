@@ -1,3 +1,4 @@
+import { startTransition, useEffect } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../core/api';
 import { fakeService, type SentRequest } from '../core/fakeService';
@@ -73,10 +74,15 @@ describe('lines of an answer', () => {
 
 let chat: ReturnType<typeof useTableChat>;
 let gifts: readonly string[];
+/** Every line that was ever on the screen, by its id. */
+const shown = new Map<string, string>();
 const flown = jest.fn();
 function Table({ id }: { id: string }) {
   chat = useTableChat(id, SEATS, flown);
   gifts = useSeatGifts(SEATS[1]);
+  useEffect(() => {
+    for (const { id: line, text } of chat.lines) shown.set(line, text);
+  });
   return null;
 }
 
@@ -126,6 +132,19 @@ describe('at a table', () => {
     await sit('b');
     await wait(2 * CHAT_POLL_MS);
     expect(flown).toHaveBeenCalledTimes(1);
+  });
+
+  test('a line stays one and the same when React works the list out again', async () => {
+    let clock = 0;
+    const watch = jest.spyOn(Date, 'now').mockImplementation(() => clock++);
+    shown.clear();
+    await sit('dev-1');
+    await act(async () => {
+      startTransition(() => chat.send('Ben', 'ilk'));
+      chat.send('Ben', 'selam');
+    });
+    watch.mockRestore();
+    expect([...shown.values()].sort()).toEqual(['Ben: ilk', 'Ben: selam']);
   });
 
   test.each(['t-new-1', 'dev-1', ''])('nobody is asked about table "%s"', async (id) => {

@@ -123,7 +123,9 @@ export function useTableChat(
 
   const addLine = useCallback(
     (text: string) => {
-      setLines((before) => withLine(before, ownLine(text)));
+      // Made once: React may work the list out more than once, and a line with two ids would be shown twice.
+      const line = ownLine(text);
+      setLines((before) => withLine(before, line));
       const gift = ownGift(text, now.current.seats);
       if (gift) recordSeatGift(tableId, gift.receiver, gift.giftId);
     },
