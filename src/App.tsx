@@ -6,6 +6,7 @@ import { bootApp } from './core/boot';
 import { bootstrapFromApi, refreshServerConfig } from './core/bootstrap';
 import { initFcm } from './core/push';
 import { reactions } from './core/reactions';
+import { shop } from './core/shop';
 import { useAppStore } from './core/store';
 import { onAppActive } from './platform/appState';
 import { startLiveAlerts } from './social/liveAlerts';
@@ -44,6 +45,10 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
 };
 
 reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
+
+const purchases = () => import('./economy/purchases');
+shop.buyStoreProduct = async (productId) => (await purchases()).buyStoreProduct(productId);
+shop.recoverStorePurchases = async () => (await purchases()).recoverStorePurchases();
 
 export function App() {
   const { booting, maintenance, boot } = useBoot();

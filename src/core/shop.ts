@@ -1,8 +1,8 @@
 import type { PurchaseResult } from './storeTypes';
 
 /**
- * What the core asks of the shop. The shop puts its functions here as it loads, so that the first screen comes without
- * it; until then nothing can be bought and the built-in lists are shown.
+ * What the core asks of the shop. The app puts the shop's functions here, which load its code when they are called: the
+ * first screen comes without it. What isn't there yet sells nothing and shows the built-in lists.
  */
 export const shop = {
   /** Shows the catalog of an earlier run, or the built-in one. */

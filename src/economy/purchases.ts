@@ -1,5 +1,4 @@
 import { api } from '../core/api';
-import { shop } from '../core/shop';
 import { useAppStore } from '../core/store';
 import type { PurchaseResult } from '../core/storeTypes';
 import { type PlayPurchase, playBilling } from '../platform/billing';
@@ -58,6 +57,3 @@ async function credit({ productIds: [productId], token }: PlayPurchase): Promise
     .catch(() => undefined);
   return 'ok';
 }
-
-shop.buyStoreProduct = buyStoreProduct;
-shop.recoverStorePurchases = recoverStorePurchases;
