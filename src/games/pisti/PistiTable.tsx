@@ -236,8 +236,9 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
         <View
           style={[
             styles.points,
-            { left: oppSeat.x(82), top: oppSeat.yTop(101), height: px(20), borderRadius: px(10), gap: px(4) },
-            { paddingHorizontal: px(7) },
+            { left: oppSeat.x(82), top: oppSeat.yTop(101), height: px(20), borderRadius: px(10), gap: px(3) },
+            // Three digits end before the fan of cards begins.
+            { paddingHorizontal: px(5) },
           ]}
         >
           <Text size={px(9)} style={styles.pointsWord}>
