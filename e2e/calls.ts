@@ -1,5 +1,7 @@
+import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
+import { signIn } from './signIn';
 
 async function twoMembers({ newMember }: World) {
   // Who comes second finds the first one in the list of players.
@@ -52,5 +54,42 @@ export const journeys: Journeys = {
     await mert.see('Seni sesli arıyor', 15_000);
     await elif.tap('Kapat');
     await mert.see('Elif Yıldız aramadan vazgeçti');
+  },
+
+  'two who call each other at once: one call is left, and it can be answered': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    await mert.page.reload();
+    for (const [player, name] of [
+      [elif, 'Mert Kaya'],
+      [mert, 'Elif Yıldız'],
+    ] as const) {
+      player.expectError(/409/);
+      await player.tap('Keşfet');
+      await player.tap(`${name}: Sesli ara`);
+      await player.see(new RegExp(`${name} aranacak`));
+    }
+    await Promise.all([elif.tap('Ara'), mert.tap('Ara')]);
+    const [answer] = await Promise.race([elif, mert].map((player) => player.see('Aç', 15_000).then(() => [player])));
+    await answer.tap('Aç');
+    for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+  },
+
+  'a call whose one side has lost the connection ends for both': async (world) => {
+    const mert = await world.newMember('Mert Kaya');
+    const cable = await layCable(world.address);
+    const elif = await world.firstStart();
+    await elif.page.goto(cable.address);
+    await signIn(elif, 'Elif Yıldız');
+    await call(elif, 'Mert Kaya', 'Sesli ara');
+    await mert.see('Seni sesli arıyor', 15_000);
+    await mert.tap('Aç');
+    for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+    elif.expectError(/ERR_|WebSocket/);
+    cable.pull();
+    // The other phone hears from the service that nobody is there any more.
+    for (const player of [elif, mert]) await player.seeNo('Sesli görüşme', 60_000);
+    cable.plugIn();
+    await mert.see('100K');
+    cable.remove();
   },
 };
