@@ -4,8 +4,6 @@ import { runOnJS, type SharedValue, useAnimatedReaction } from 'react-native-rea
 
 /** Rows that wait above and below the ones in sight, for a swipe to run into. */
 const SPARE = 8;
-/** New rows come by so many at a time: few enough that a finger never waits for them. */
-const STEP = 2;
 
 /** What lies above the rows, the rows themselves, and how far the list is scrolled. */
 export interface RowPlaces {
@@ -25,7 +23,7 @@ export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled 
   const look = useCallback(
     (offset: number) => {
       const rows = Math.max(0, offset - headerHeight()) / rowHeight;
-      setPassed(Math.floor(rows / STEP) * STEP);
+      setPassed(Math.floor(rows));
     },
     [headerHeight, rowHeight],
   );
@@ -36,7 +34,7 @@ export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled 
     },
   );
 
-  const inSight = Math.ceil(height / rowHeight) + STEP;
+  const inSight = Math.ceil(height / rowHeight) + 1;
   const last = Math.min(count, passed + inSight + SPARE);
   return [Math.max(0, Math.min(passed, last - inSight) - SPARE), last];
 }
