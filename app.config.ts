@@ -1,21 +1,51 @@
-import { existsSync } from 'node:fs';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
+import { type ConfigPlugin, withDangerousMod } from 'expo/config-plugins';
 
 // Firebase and Facebook stop the Android build when their settings are missing, so they join only when these exist.
 const firebase = existsSync('google-services.json');
 const facebookAppId = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID;
+const facebookToken = process.env.EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN;
+if (facebookAppId && !facebookToken) {
+  throw new Error(
+    'EXPO_PUBLIC_FACEBOOK_APP_ID is set without EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN: sign-outs would crash.',
+  );
+}
+
+/** The tile with the flower. Android shows only the shape of a notice's icon, so the app's own would be a white blot. */
+const NOTICE_ICON = `<vector xmlns:android="http://schemas.android.com/apk/res/android"
+    android:width="24dp" android:height="24dp" android:viewportWidth="24" android:viewportHeight="24">
+  <path android:fillColor="#FFFFFFFF" android:fillType="evenOdd"
+      android:pathData="M7 2h10a2 2 0 0 1 2 2v16a2 2 0 0 1 -2 2h-10a2 2 0 0 1 -2 -2v-16a2 2 0 0 1 2 -2zM12 6.6a2.2 2.2 0 1 0 0 4.4a2.2 2.2 0 1 0 0 -4.4zM15.2 9.8a2.2 2.2 0 1 0 0 4.4a2.2 2.2 0 1 0 0 -4.4zM12 13a2.2 2.2 0 1 0 0 4.4a2.2 2.2 0 1 0 0 -4.4zM8.8 9.8a2.2 2.2 0 1 0 0 4.4a2.2 2.2 0 1 0 0 -4.4z"/>
+</vector>
+`;
+
+const withNoticeIcon: ConfigPlugin = (config) =>
+  withDangerousMod(config, [
+    'android',
+    (made) => {
+      const folder = join(made.modRequest.platformProjectRoot, 'app/src/main/res/drawable');
+      mkdirSync(folder, { recursive: true });
+      writeFileSync(join(folder, 'notification_icon.xml'), NOTICE_ICON);
+      return made;
+    },
+  ]);
 
 const config: ExpoConfig = {
   name: 'Pavra Okey',
   slug: 'pavra-okey',
   scheme: 'pavraokey',
   version: '1.0.0',
-  orientation: 'default',
+  // The gates before the tabs; each route says its own.
+  orientation: 'portrait',
   userInterfaceStyle: 'light',
   icon: './src/assets/brand/icon.png',
   platforms: ['android', 'web'],
   android: {
     package: 'com.dornexa.pavra',
+    // Grows with every build that goes to the store.
+    versionCode: 1,
     adaptiveIcon: { foregroundImage: './src/assets/brand/icon_foreground.png', backgroundColor: '#1B2A4A' },
     permissions: [
       'android.permission.INTERNET',
@@ -25,6 +55,17 @@ const config: ExpoConfig = {
       'android.permission.CAMERA',
       'android.permission.MODIFY_AUDIO_SETTINGS',
       'android.permission.BLUETOOTH_CONNECT',
+    ],
+    // Libraries bring these in for what the app doesn't do, and the store asks for a reason or refuses them.
+    blockedPermissions: [
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.FOREGROUND_SERVICE',
+      'android.permission.FOREGROUND_SERVICE_MEDIA_PROJECTION',
+      'com.google.android.gms.permission.AD_ID',
+      'android.permission.ACCESS_ADSERVICES_AD_ID',
+      'android.permission.ACCESS_ADSERVICES_ATTRIBUTION',
+      'android.permission.ACCESS_ADSERVICES_CUSTOM_AUDIENCE',
+      'android.permission.ACCESS_ADSERVICES_TOPICS',
     ],
     ...(firebase && { googleServicesFile: './google-services.json' }),
   },
@@ -41,16 +82,24 @@ const config: ExpoConfig = {
       { image: './src/assets/brand/splash_logo.png', backgroundColor: '#1B2A4A', imageWidth: 288 },
     ],
     'expo-secure-store',
-    ['expo-audio', { microphonePermission: false }],
-    ['expo-image-picker', { photosPermission: false }],
-    ...(firebase ? ['@react-native-firebase/app', '@react-native-firebase/messaging'] : []),
+    ['expo-audio', { microphonePermission: false, enableBackgroundPlayback: false }],
+    ...(firebase
+      ? [
+          '@react-native-firebase/app',
+          // The icon's own name is fixed.
+          ['@react-native-firebase/messaging', { android: { notificationIcon: 'notification_icon' } }] as [
+            string,
+            unknown,
+          ],
+        ]
+      : []),
     ...(facebookAppId
       ? [
           [
             'react-native-fbsdk-next',
             {
               appID: facebookAppId,
-              clientToken: process.env.EXPO_PUBLIC_FACEBOOK_CLIENT_TOKEN,
+              clientToken: facebookToken,
               displayName: 'Pavra Okey',
               scheme: `fb${facebookAppId}`,
               advertiserIDCollectionEnabled: false,
@@ -62,4 +111,4 @@ const config: ExpoConfig = {
   ],
 };
 
-export default config;
+export default firebase ? withNoticeIcon(config) : config;

@@ -13,4 +13,8 @@ config.transformer.getTransformOptions = async (...args) => {
 };
 config.transformer.asyncRequireModulePath = require.resolve('./src/platform/asyncRequire.js');
 
+// These settings are written into the modules that read them, so a module kept from a build with others is a wrong one.
+const settings = Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_'));
+config.cacheVersion = JSON.stringify([config.cacheVersion, settings.sort()]);
+
 module.exports = config;
