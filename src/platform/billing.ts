@@ -35,7 +35,10 @@ const CODES: Record<string, string> = {
   'user-cancelled': 'cancelled',
   'network-error': 'network',
   'service-disconnected': 'network',
+  'connection-closed': 'network',
+  'not-prepared': 'network',
   'service-timeout': 'network',
+  'init-connection': 'unavailable',
   'billing-unavailable': 'unavailable',
   'iap-not-available': 'unavailable',
   'item-unavailable': 'item_unavailable',
@@ -52,24 +55,32 @@ const asPlayPurchase = (purchase: Purchase): PlayPurchase => ({
   state: purchase.purchaseState,
 });
 
+/** The shop lets go of the app whenever it likes, and says so only when it is asked for something. */
+const CONNECTION_LOST = ['not-prepared', 'service-disconnected', 'connection-closed'];
+
 const listeners = new Set<PurchaseListener>();
 /** The purchase that the player is making now; the shop reports its outcome as an event. */
-let running: { productId: string; settle: (answer: PurchaseAnswer) => void } | null = null;
+let running: { productId: string; settle: (answer: PurchaseAnswer) => void; fail: (error: ShopError) => void } | null =
+  null;
 let connection: Promise<Library> | undefined;
+let listening = false;
+
+interface ShopError {
+  code?: string;
+  message?: string;
+}
+
+/** Some of the library's calls hide the code in the text of their error. */
+const isLost = (error: ShopError | null) =>
+  CONNECTION_LOST.some((code) => error?.code === code || error?.message?.includes(`"${code}"`));
 
 function connect(): Promise<Library> {
   connection ??= (async () => {
     const iap = require('react-native-iap') as Library;
     await iap.initConnection();
-    iap.purchaseUpdatedListener((purchase) => {
-      const made = asPlayPurchase(purchase);
-      if (running && made.productIds.includes(running.productId)) {
-        running.settle({ code: made.state === 'pending' ? 'pending' : 'ok', purchases: [made] });
-      } else {
-        for (const listener of listeners) listener([made]);
-      }
-    });
-    iap.purchaseErrorListener(({ code }) => running?.settle({ code: CODES[code] ?? 'error', purchases: [] }));
+    // They outlive the connection.
+    if (!listening) listen(iap);
+    listening = true;
     return iap;
   })();
   connection.catch(() => {
@@ -78,37 +89,57 @@ function connect(): Promise<Library> {
   return connection;
 }
 
+function listen(iap: Library): void {
+  iap.purchaseUpdatedListener((purchase) => {
+    const made = asPlayPurchase(purchase);
+    if (running && made.productIds.includes(running.productId)) {
+      running.settle({ code: made.state === 'pending' ? 'pending' : 'ok', purchases: [made] });
+    } else {
+      for (const listener of listeners) listener([made]);
+    }
+  });
+  iap.purchaseErrorListener((error) => running?.fail(error));
+}
+
+/** Asks the shop for something, and once more over a new connection when the old one turns out to be gone. */
+async function ask<Answer>(request: (iap: Library) => Promise<Answer>): Promise<Answer> {
+  const used = connect();
+  try {
+    return await request(await used);
+  } catch (error) {
+    if (!isLost(error as ShopError | null)) throw error;
+    if (connection === used) connection = undefined;
+    return request(await connect());
+  }
+}
+
+const buy = (iap: Library, productId: string, playerId: string | null) =>
+  new Promise<PurchaseAnswer>((resolve, reject) => {
+    running = { productId, settle: resolve, fail: reject };
+    iap
+      .requestPurchase({
+        request: { google: { skus: [productId], obfuscatedAccountId: playerId } },
+        type: 'in-app',
+      })
+      .catch(reject);
+  }).finally(() => {
+    running = null;
+  });
+
 const billing: PlayBillingModule = {
-  async purchase(productId, playerId) {
-    const iap = await connect();
-    return new Promise((resolve, reject) => {
-      const settle = (answer: PurchaseAnswer) => {
-        running = null;
-        resolve(answer);
-      };
-      running = { productId, settle };
-      iap
-        .requestPurchase({
-          request: { google: { skus: [productId], obfuscatedAccountId: playerId } },
-          type: 'in-app',
-        })
-        .catch((error) => {
-          running = null;
-          reject(Object.assign(new Error('purchase_failed'), { code: CODES[error?.code] ?? 'error' }));
-        });
-    });
-  },
+  purchase: (productId, playerId) =>
+    ask((iap) => buy(iap, productId, playerId)).catch((error: ShopError | null) => ({
+      code: CODES[String(error?.code)] ?? 'error',
+      purchases: [],
+    })),
   async pendingPurchases() {
-    const iap = await connect();
-    return (await iap.getAvailablePurchases()).map(asPlayPurchase);
+    return (await ask((iap) => iap.getAvailablePurchases())).map(asPlayPurchase);
   },
   async consume(token) {
-    const iap = await connect();
-    await iap.consumePurchaseAndroid(token);
+    await ask((iap) => iap.consumePurchaseAndroid(token));
   },
   async getProducts(productIds) {
-    const iap = await connect();
-    const products = (await iap.fetchProducts({ skus: productIds, type: 'in-app' })) ?? [];
+    const products = (await ask((iap) => iap.fetchProducts({ skus: productIds, type: 'in-app' }))) ?? [];
     return products.map(({ id, displayPrice, currency }) => ({ productId: id, price: displayPrice, currency }));
   },
 };

@@ -5,8 +5,14 @@ export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
 
 /** Paid for and not yet consumed: kept like a shop's own memory, so that a reload can't lose a purchase. */
 const HELD_KEY = storedKey('local-purchases');
+/** Somebody who pays in cash has to walk to the counter first. */
+const CASH_MS = 10_000;
 
-function held(): PlayPurchase[] {
+interface HeldPurchase extends Omit<PlayPurchase, 'state'> {
+  paidAt: number;
+}
+
+function readHeld(): HeldPurchase[] {
   try {
     const purchases = JSON.parse(localStorage.getItem(HELD_KEY) ?? '[]');
     return Array.isArray(purchases) ? purchases : [];
@@ -15,33 +21,60 @@ function held(): PlayPurchase[] {
   }
 }
 
-const hold = (purchases: PlayPurchase[]) => localStorage.setItem(HELD_KEY, JSON.stringify(purchases));
+const hold = (purchases: HeldPurchase[]) => localStorage.setItem(HELD_KEY, JSON.stringify(purchases));
 
-/** No money moves: a dialog stands for the shop, and only the local service takes its tokens. */
+const held = (): PlayPurchase[] =>
+  readHeld().map(({ productIds, token, paidAt }) => ({
+    productIds,
+    token,
+    state: paidAt > Date.now() ? 'pending' : 'purchased',
+  }));
+
+/** No money moves: a dialog stands for the shop, and only the local service takes its tokens. They name who has paid. */
 const billing: PlayBillingModule = {
-  async purchase(productId) {
+  async purchase(productId, playerId) {
     if (held().some(({ productIds }) => productIds.includes(productId))) return { code: 'owned', purchases: [] };
     const { ask } = await import('./browserDialog');
     const answer = await ask({
       title: 'Satın alma denemesi',
       text: `${productId} · Gerçek ödeme alınmaz.`,
-      choices: [{ value: 'pay', label: 'Satın al', look: 'main' }],
+      choices: [
+        { value: 'pay', label: 'Satın al', look: 'main' },
+        { value: 'cash', label: 'Nakit öde, 10 saniye sonra onaylansın' },
+      ],
     });
-    if (answer !== 'pay') return { code: 'cancelled', purchases: [] };
+    if (!answer) return { code: 'cancelled', purchases: [] };
     const random = Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(36)).join('');
-    const purchase = { productIds: [productId], token: `local-purchase:${productId}:${random}`, state: 'purchased' };
-    hold([...held(), purchase]);
-    return { code: 'ok', purchases: [purchase] };
+    const token = `local-purchase:${productId}:${playerId}:${random}`;
+    const wait = answer === 'cash' ? CASH_MS : 0;
+    hold([...readHeld(), { productIds: [productId], token, paidAt: Date.now() + wait }]);
+    if (wait > 0) tellWhenPaid();
+    return { code: wait > 0 ? 'pending' : 'ok', purchases: held().filter((purchase) => purchase.token === token) };
   },
   pendingPurchases: async () => held(),
-  consume: async (token) => hold(held().filter((purchase) => purchase.token !== token)),
+  consume: async (token) => hold(readHeld().filter((purchase) => purchase.token !== token)),
   // The catalog's own prices stand.
   getProducts: async () => [],
 };
 
 export const playBilling = (): PlayBillingModule | null => billing;
 
-export const onPlayPurchases =
-  (_listener: (purchases: PlayPurchase[]) => void): (() => void) =>
-  () =>
-    undefined;
+const listeners = new Set<(purchases: PlayPurchase[]) => void>();
+
+function tell() {
+  const paid = held().filter(({ state }) => state === 'purchased');
+  if (paid.length > 0) for (const listener of listeners) listener(paid);
+}
+
+function tellWhenPaid() {
+  for (const { paidAt } of readHeld()) if (paidAt > Date.now()) setTimeout(tell, paidAt - Date.now());
+}
+
+// Another window of the same player has bought something.
+window.addEventListener('storage', ({ key }) => key === HELD_KEY && tell());
+
+export function onPlayPurchases(listener: (purchases: PlayPurchase[]) => void): () => void {
+  listeners.add(listener);
+  tellWhenPaid();
+  return () => listeners.delete(listener);
+}

@@ -1,4 +1,4 @@
-import { playUiSfx } from '../ui/sounds';
+import { playUiSfx } from '../core/sounds';
 import type { CallLaunch, nativeCall as PhoneCalls } from './callService';
 
 export type { CallLaunch };

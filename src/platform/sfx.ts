@@ -2,7 +2,23 @@ import type { AudioPlayer } from 'expo-audio';
 import { musicFile, soundFiles } from '../assets/sounds';
 import { createSoundPool } from './soundPool';
 
-const audio = () => require('expo-audio') as typeof import('expo-audio');
+let library: typeof import('expo-audio') | undefined;
+
+function audio() {
+  if (library) return library;
+  library = require('expo-audio') as typeof import('expo-audio');
+  // Without it each tap would pause the music that the player has brought along.
+  library.setAudioModeAsync(BESIDE_OTHERS).catch(() => undefined);
+  return library;
+}
+
+const BESIDE_OTHERS = {
+  interruptionMode: 'mixWithOthers',
+  playsInSilentMode: true,
+  shouldPlayInBackground: false,
+  shouldRouteThroughEarpiece: false,
+  allowsBackgroundRecording: false,
+} as const;
 
 const OFTEN_HEARD = ['tap', 'pop', 'click0', 'wood0', 'table0'];
 

@@ -64,6 +64,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
       const { type, uid, state } = JSON.parse(String(data));
       if (type === 'entered') tell();
       if (type === 'refused') events?.onTrouble?.();
+      if (type === 'renew') events?.onTicketNeeded?.();
       if (type === 'joined') events?.onJoined?.(uid);
       if (type === 'joined' || type === 'state') note(uid, state);
       if (type === 'left') {

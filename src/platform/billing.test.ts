@@ -1,0 +1,66 @@
+import type { PlayPurchase } from './billing';
+import { onPlayPurchases, playBilling } from './billing';
+
+/** A shop whose service lets go of the app, as the phone's does after a while. */
+const mockShop = {
+  connected: false,
+  connections: 0,
+  reachable: true,
+  bought: [] as ((purchase: object) => void)[],
+  failed: [] as ((error: object) => void)[],
+};
+const mockFailure = (code: string) => Object.assign(new Error(code), { code });
+
+jest.mock('react-native-iap', () => ({
+  async initConnection() {
+    if (!mockShop.reachable) throw mockFailure('init-connection');
+    mockShop.connected = true;
+    mockShop.connections += 1;
+  },
+  purchaseUpdatedListener: (listener: (purchase: object) => void) => mockShop.bought.push(listener),
+  purchaseErrorListener: (listener: (error: object) => void) => mockShop.failed.push(listener),
+  // A purchase tells of its end only by events, also when it could not begin.
+  async requestPurchase({ request }: { request: { google: { skus: string[] } } }) {
+    const [productId] = request.google.skus;
+    if (!mockShop.connected) for (const tell of mockShop.failed) tell({ code: 'not-prepared' });
+    else for (const tell of mockShop.bought) tell({ productId, purchaseToken: 'fiş', purchaseState: 'purchased' });
+  },
+  async getAvailablePurchases() {
+    if (!mockShop.connected) throw new Error('{"code":"not-prepared","message":"…"}');
+    return [{ productId: 'çip', purchaseToken: 'eski', purchaseState: 'purchased' }];
+  },
+  async fetchProducts({ skus }: { skus: string[] }) {
+    if (!mockShop.connected) throw mockFailure('service-disconnected');
+    return skus.map((id) => ({ id, displayPrice: '₺10', currency: 'TRY' }));
+  },
+}));
+
+const shop = playBilling()!;
+const dropConnection = () => {
+  mockShop.connected = false;
+};
+
+test('a connection that the shop has dropped costs no purchase, and each is reported once', async () => {
+  const elsewhere: PlayPurchase[] = [];
+  onPlayPurchases((purchases) => elsewhere.push(...purchases));
+  const paid = { code: 'ok', purchases: [{ productIds: ['çip'], token: 'fiş', state: 'purchased' }] };
+  await expect(shop.purchase('çip', 'u1')).resolves.toEqual(paid);
+
+  dropConnection();
+  await expect(shop.purchase('çip', 'u1')).resolves.toEqual(paid);
+  dropConnection();
+  await expect(shop.pendingPurchases()).resolves.toHaveLength(1);
+  dropConnection();
+  await expect(shop.getProducts(['çip'])).resolves.toHaveLength(1);
+
+  expect(mockShop.connections).toBe(4);
+  expect([mockShop.bought.length, mockShop.failed.length, elsewhere.length]).toEqual([1, 1, 0]);
+});
+
+test('a shop that can not be reached at all sells nothing, and is asked again the next time', async () => {
+  dropConnection();
+  mockShop.reachable = false;
+  await expect(shop.purchase('çip', 'u1')).resolves.toEqual({ code: 'unavailable', purchases: [] });
+  mockShop.reachable = true;
+  await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
+});

@@ -1,0 +1,54 @@
+import type { PhotoPicker, PhotoSource } from './photoPickers';
+
+export type { PhotoPicker, PhotoSource };
+
+const PORTRAIT = 900;
+
+/** Of a round portrait the browser takes the middle of the picture. */
+const filePicker: PhotoPicker = async (source, circle, maxSize) => {
+  const file = await chooseFile(source, circle);
+  if (!file) return null;
+  const smaller = await redraw(file, circle, maxSize).catch(() => null);
+  // What the browser can't read goes out as it is: the service says what is wrong with it.
+  return { uri: URL.createObjectURL(smaller ?? file), type: (smaller ?? file).type, fileName: file.name };
+};
+
+function chooseFile(source: PhotoSource, circle: boolean): Promise<File | null> {
+  return new Promise((resolve) => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.accept = 'image/*';
+    if (source === 'camera') input.setAttribute('capture', circle ? 'user' : 'environment');
+    input.onchange = () => resolve(input.files?.[0] ?? null);
+    input.oncancel = () => resolve(null);
+    input.click();
+  });
+}
+
+async function redraw(file: File, circle: boolean, maxSize: number): Promise<Blob | null> {
+  const picture = await createImageBitmap(file);
+  const { width, height } = picture;
+  const shorter = Math.min(width, height);
+  const cut = circle ? { width: shorter, height: shorter } : { width, height };
+  const scale = circle ? Math.min(PORTRAIT, maxSize) / shorter : Math.min(1, maxSize / Math.max(width, height));
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.round(cut.width * scale);
+  canvas.height = Math.round(cut.height * scale);
+  canvas
+    .getContext('2d')!
+    .drawImage(
+      picture,
+      (width - cut.width) / 2,
+      (height - cut.height) / 2,
+      cut.width,
+      cut.height,
+      0,
+      0,
+      canvas.width,
+      canvas.height,
+    );
+  picture.close();
+  return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.78));
+}
+
+export const photoPickers: readonly PhotoPicker[] = [filePicker];

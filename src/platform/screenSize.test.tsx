@@ -1,0 +1,29 @@
+import { SafeAreaFrameContext } from 'react-native-safe-area-context';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { useScreenSize } from './screenSize';
+
+const window = { width: 360, height: 592 };
+jest.mock('react-native/Libraries/Utilities/useWindowDimensions', () => ({ __esModule: true, default: () => window }));
+
+let seen: ReturnType<typeof useScreenSize>;
+function Probe() {
+  seen = useScreenSize();
+  return null;
+}
+
+test.each([
+  ['the app lies below the bars that the window leaves out', { width: 360, height: 640 }, { width: 360, height: 640 }],
+  ['the keyboard has made the app smaller', { width: 360, height: 300 }, window],
+  ['the phone is turning', { width: 640, height: 360 }, window],
+])('%s', async (_, frame, size) => {
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(
+      <SafeAreaFrameContext value={{ x: 0, y: 0, ...frame }}>
+        <Probe />
+      </SafeAreaFrameContext>,
+    );
+  });
+  expect(seen).toEqual(size);
+  await act(async () => page.unmount());
+});

@@ -1,0 +1,70 @@
+import { requireOptionalNativeModule } from 'expo';
+import { type ComponentType, useEffect, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+
+export interface VideoProps {
+  uri: string;
+  paused: boolean;
+  muted: boolean;
+  /** Begins again at its end, without a word. */
+  repeat: boolean;
+  /** The first picture is there. */
+  onReady: () => void;
+  /** Several times a second: how much of it has been played, from 0 to 1. */
+  onProgress: (part: number) => void;
+  onEnd: () => void;
+  onError: () => void;
+}
+
+const library = () => require('expo-video') as typeof import('expo-video');
+const REPORT_SECONDS = 0.2;
+
+/** A video that fills the screen, without controls. Silent while the app is away. */
+function PhoneVideo({ uri, paused, muted, repeat, ...events }: VideoProps) {
+  const { useVideoPlayer, VideoView } = library();
+  const player = useVideoPlayer(uri, (fresh) => {
+    fresh.timeUpdateEventInterval = REPORT_SECONDS;
+    fresh.staysActiveInBackground = false;
+  });
+  const heard = useRef(events);
+  heard.current = events;
+
+  useEffect(() => {
+    const listeners = [
+      player.addListener('statusChange', ({ status }) => {
+        if (status === 'readyToPlay') heard.current.onReady();
+        if (status === 'error') heard.current.onError();
+      }),
+      player.addListener('timeUpdate', ({ currentTime }) => {
+        if (player.duration > 0) heard.current.onProgress(Math.min(1, currentTime / player.duration));
+      }),
+      player.addListener('playToEnd', () => heard.current.onEnd()),
+    ];
+    return () => {
+      for (const listener of listeners) listener.remove();
+    };
+  }, [player]);
+  useEffect(() => {
+    player.loop = repeat;
+    player.muted = muted;
+  }, [player, repeat, muted]);
+  useEffect(() => {
+    if (paused) player.pause();
+    else player.play();
+  }, [player, paused]);
+
+  return (
+    <VideoView
+      player={player}
+      nativeControls={false}
+      contentFit="cover"
+      // Fades with its window, and lets buttons lie on it.
+      surfaceType="textureView"
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}
+
+/** What plays videos; null on a phone without it. The library would end the app when it misses its native part. */
+export const findVideoView = (): ComponentType<VideoProps> | null =>
+  requireOptionalNativeModule('ExpoVideo') ? PhoneVideo : null;

@@ -1,0 +1,31 @@
+import { type ComponentType, type CSSProperties, useEffect, useRef } from 'react';
+import type { VideoProps } from './video';
+
+const FILL: CSSProperties = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover' };
+
+function PageVideo({ uri, paused, muted, repeat, onReady, onProgress, onEnd, onError }: VideoProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    if (paused) video.current?.pause();
+    // Refused when the element goes before it has begun.
+    else video.current?.play().catch(() => undefined);
+  }, [paused]);
+  return (
+    <video
+      ref={video}
+      src={uri}
+      muted={muted}
+      loop={repeat}
+      playsInline
+      onCanPlay={onReady}
+      onTimeUpdate={({ currentTarget: { currentTime, duration } }) =>
+        duration > 0 && onProgress(currentTime / duration)
+      }
+      onEnded={onEnd}
+      onError={onError}
+      style={FILL}
+    />
+  );
+}
+
+export const findVideoView = (): ComponentType<VideoProps> | null => PageVideo;
