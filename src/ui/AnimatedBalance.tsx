@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
+import { useCoinFx } from './coinFx';
 import { formatChips } from './format';
 import { useDecorReduced } from './perf';
 
@@ -34,7 +35,9 @@ export function AnimatedBalance({ value, format = formatChips, style, ...rest }:
   useEffect(() => {
     const change = value - target.current;
     target.current = value;
-    if (!change || reduced) {
+    // Chips whose coins are still to come are not lost.
+    const isHeldBack = change < 0 && useCoinFx.getState().frozen === value;
+    if (!change || reduced || isHeldBack) {
       count.setValue(value);
       setShown(value);
       flash.setValue(0);

@@ -1,7 +1,7 @@
 import { Alert, Modal, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../core/alert';
 import { AppAlertHost } from './AppAlertHost';
-import { AppAlert } from './alert';
 
 let host: ReactTestRenderer;
 const titles = () => host.root.findAllByProps({ accessibilityRole: 'header' }, { deep: false }).map(textOf);
@@ -55,6 +55,19 @@ test('a second tap while the dialog fades pays once, and then the screen is free
   expect(host.root.findByType(Modal).props.visible).toBe(true);
   await wait(100);
   expect(host.root.findByType(Modal).props.visible).toBe(false);
+});
+
+test('a question that needs no answer any more makes room for the next one', async () => {
+  const asked = new AbortController();
+  const onDismiss = jest.fn();
+  await act(async () => {
+    AppAlert.alert('Ayrıl?', '', [{ text: 'Ayrıl' }], { signal: asked.signal, onDismiss });
+    AppAlert.alert('iki');
+  });
+  await act(async () => asked.abort());
+  expect(titles()).toEqual(['iki']);
+  expect(onDismiss).not.toHaveBeenCalled();
+  await act(async () => button('Tamam').onPress());
 });
 
 const plain = [{ text: 'Bir' }, { text: 'İki' }];

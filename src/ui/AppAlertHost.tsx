@@ -9,8 +9,10 @@ import {
   dismissAlert,
   mountAlertHost,
   subscribeToAlerts,
-} from './alert';
-import { useReducedMotion } from './motion';
+} from '../core/alert';
+import { FitText } from './FitText';
+import { useDecorReduced } from './perf';
+import { Shield } from './Shield';
 import { AppGradient } from './Surface';
 import { colors, radii, spacing } from './theme';
 
@@ -63,6 +65,7 @@ export function AppAlertHost() {
             onPress={() => dismissAlert(shown, 'backdrop')}
           />
           <AlertCard key={shown.id} alert={shown} chained={chained} />
+          <Shield key={`shield${shown.id}`} />
         </AlertLayer>
       ) : null}
     </Modal>
@@ -80,7 +83,7 @@ interface AlertLayerProps {
  * whatever lies beneath the button.
  */
 function AlertLayer({ open, onClosed, children }: AlertLayerProps) {
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const opacity = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {
     opacity.value = reduced ? Number(open) : withTiming(Number(open), { duration: FADE_MS });
@@ -136,7 +139,7 @@ function AlertCard({ alert, chained }: { alert: AlertRecord; chained: boolean })
 
 /** The layer fades by itself; a dialog that replaces another one has to fade in on its own. */
 function useAppearance(chained: boolean) {
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const progress = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {
     progress.value = reduced ? 1 : withTiming(1, { duration: 170 });
@@ -172,16 +175,15 @@ function AlertChoice({ button, primary, wide, onPress }: AlertChoiceProps) {
         pressed && styles.pressed,
       ]}
     >
-      <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.buttonText, label]}>
-        {button.text || 'Tamam'}
-      </Text>
+      <FitText style={[styles.buttonText, label]}>{button.text || 'Tamam'}</FitText>
     </Pressable>
   );
 }
 
 const styles = StyleSheet.create({
   layer: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: colors.overlay },
+  // Browsers give it the focus, and would frame the window after a press of Enter.
+  backdrop: { ...StyleSheet.absoluteFill, outlineWidth: 0, backgroundColor: colors.overlay },
   card: {
     borderRadius: radii.xl,
     shadowColor: '#000000',

@@ -16,8 +16,6 @@ interface AvatarProps {
 }
 
 export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
-  const dot = 0.28 * size;
-  const dotLook = { width: dot, height: dot, borderRadius: dot / 2, backgroundColor: online ? ONLINE : OFFLINE };
   return (
     <View style={[{ width: size, height: size }, style]}>
       <View style={[styles.round, { width: size, height: size, borderRadius: size / 2 }]}>
@@ -28,9 +26,16 @@ export function Avatar({ uri, gender, size = 40, online, style }: AvatarProps) {
           style={{ width: size, height: size }}
         />
       </View>
-      {online === undefined ? null : <View style={[styles.dot, dotLook]} />}
+      {online === undefined ? null : <OnlineDot online={online} of={size} />}
     </View>
   );
+}
+
+/** Whether a player is here, at the edge of their picture, `of` pixels wide. A frame around the picture would cut it off. */
+export function OnlineDot({ online, of }: { online: boolean; of: number }) {
+  const size = 0.28 * of;
+  const look = { width: size, height: size, borderRadius: size / 2, backgroundColor: online ? ONLINE : OFFLINE };
+  return <View style={[styles.dot, look]} />;
 }
 
 interface BlurredAvatarProps {

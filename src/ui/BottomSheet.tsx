@@ -1,23 +1,34 @@
 import type { ReactNode } from 'react';
-import { Modal, Pressable, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
+import { Modal, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
-import { useReducedMotion } from './motion';
+import { useAppSafeArea } from './insets';
+import { KeyboardRoom } from './keyboard';
+import { useDecorReduced } from './perf';
+import { useCatchSecondTap } from './SecondTap';
+import { Shield } from './Shield';
 
 interface BottomSheetProps {
   onClose: () => void;
+  /** What a tap beside the sheet does. */
+  closeLabel?: string;
   /** The colour that the screen behind fades to. */
   scrim?: string;
   style?: StyleProp<ViewStyle>;
-  /** For the layer that holds the sheet, such as a watch over the keyboard. */
-  layer?: Pick<ViewProps, 'onLayout' | 'style'> & { ref?: React.Ref<View> };
   children: ReactNode;
 }
 
 const RISE = SlideInDown.duration(240).easing(Easing.out(Easing.cubic));
 
 /** A white sheet that rises from the lower edge over everything else. A tap beside it and the back button close it. */
-export function BottomSheet({ onClose, scrim = 'rgba(18,28,51,0.55)', style, layer, children }: BottomSheetProps) {
-  const reduced = useReducedMotion();
+export function BottomSheet({
+  onClose,
+  closeLabel = 'Kapat',
+  scrim = 'rgba(18,28,51,0.55)',
+  style,
+  children,
+}: BottomSheetProps) {
+  const { top } = useAppSafeArea();
+  useCatchSecondTap();
   return (
     <Modal
       visible
@@ -28,14 +39,27 @@ export function BottomSheet({ onClose, scrim = 'rgba(18,28,51,0.55)', style, lay
       supportedOrientations={['portrait', 'landscape']}
       onRequestClose={onClose}
     >
-      <View {...layer} collapsable={false} style={[styles.layer, { backgroundColor: scrim }, layer?.style]}>
-        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
-        <Animated.View accessibilityViewIsModal entering={reduced ? undefined : RISE} style={[styles.sheet, style]}>
-          <View style={styles.handle} />
-          {children}
-        </Animated.View>
-      </View>
+      <KeyboardRoom style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
+        <Pressable accessibilityLabel={closeLabel} tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+        <Sheet style={style}>{children}</Sheet>
+        <Shield />
+      </KeyboardRoom>
     </Modal>
+  );
+}
+
+function Sheet({ style, children }: Pick<BottomSheetProps, 'style' | 'children'>) {
+  const reduced = useDecorReduced();
+  const { bottom } = useAppSafeArea();
+  return (
+    <Animated.View
+      accessibilityViewIsModal
+      entering={reduced ? undefined : RISE}
+      style={[styles.sheet, { paddingBottom: bottom + 16 }, style]}
+    >
+      <View style={styles.handle} />
+      {children}
+    </Animated.View>
   );
 }
 
@@ -46,6 +70,7 @@ const styles = StyleSheet.create({
     // On its side, a phone is much wider than a text that can be read.
     maxWidth: 560,
     maxHeight: '88%',
+    flexShrink: 1,
     paddingTop: 10,
     paddingHorizontal: 20,
     borderTopLeftRadius: 24,

@@ -11,11 +11,13 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import Animated, { interpolate, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import Animated, { interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { playUiSfx } from '../core/sounds';
+import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
 import { formatChips } from './format';
-import { AnimatedBalance, useSystemReducedMotion } from './motion';
-import { playUiSfx } from './sounds';
+import { useSystemReducedMotion } from './perf';
+import { withSpring } from './spring';
 import { colors, radii, shadows, spacing } from './theme';
 
 const AnimatedPressable = Animated.createAnimatedComponent(Pressable);

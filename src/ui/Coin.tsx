@@ -1,5 +1,6 @@
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
+import { breath } from './film';
 import { useScreenActive } from './perf';
 
 export const COIN_IMAGE = require('../assets/brand/coin.webp');
@@ -51,19 +52,6 @@ const RISE = css.keyframes<ViewStyle>({
   to: { transform: [{ translateY: -5 }] },
 });
 const SWELL = css.keyframes<ViewStyle>({ from: { transform: [{ scale: 1 }] }, to: { transform: [{ scale: 1.05 }] } });
-
-/**
- * There and back for ever, each way in `duration`. As a style rather than a shared value: a coin stands on nearly every
- * screen, and this way a browser moves it without any script.
- */
-const breath = (animationName: typeof RISE, duration: number) =>
-  ({
-    animationName,
-    animationDuration: duration,
-    animationDirection: 'alternate',
-    animationIterationCount: 'infinite',
-    animationTimingFunction: 'ease-in-out',
-  }) as const;
 
 const SHOP_ART = require('../assets/brand/chip-products.webp');
 const SHOP_ART_CELLS = {

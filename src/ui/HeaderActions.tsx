@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { useAppStore } from '../core/store';
-import { useCoinTargetRef, useDisplayChips } from '../economy/coinFx';
+import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
+import { useCoinTargetRef, useDisplayChips } from './coinFx';
 import { formatChips } from './format';
-import { AnimatedBalance } from './motion';
 import { AppGradient } from './Surface';
 
 type Tone = 'light' | 'dark';

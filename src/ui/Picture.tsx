@@ -12,3 +12,6 @@ export interface PictureProps {
 export const Picture = ({ source, style, whole = false }: PictureProps) => (
   <Image source={source} resizeMode={whole ? 'contain' : 'cover'} resizeMethod="resize" style={style} />
 );
+
+/** Brings pictures that will be needed soon. A phone has them all. */
+export const fetchPictures = (_sources: readonly ImageSourcePropType[]): void => {};

@@ -1,27 +1,36 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppStore } from '../core/store';
+import { FitText } from './FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from './HeaderActions';
 import { useAppSafeArea } from './insets';
 import { colors, spacing } from './theme';
 
 interface TabHeaderProps {
   title: string;
+  subtitle?: string;
   navigation: HeaderNavigation;
   /** In place of the title. */
   children?: ReactNode;
 }
 
 /** The head of a tab: its title, the balance and the bell. */
-export function TabHeader({ title, navigation, children }: TabHeaderProps) {
+export function TabHeader({ title, subtitle, navigation, children }: TabHeaderProps) {
   const { top } = useAppSafeArea();
   const chips = useAppStore((state) => state.user.chips);
   return (
     <View style={[styles.header, { paddingTop: top + spacing.md }]}>
       {children ?? (
-        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
-          {title}
-        </Text>
+        <View style={styles.titles}>
+          <FitText accessibilityRole="header" style={styles.title}>
+            {title}
+          </FitText>
+          {subtitle ? (
+            <Text numberOfLines={1} style={styles.subtitle}>
+              {subtitle}
+            </Text>
+          ) : null}
+        </View>
       )}
       <ScreenHeaderRight navigation={navigation} chips={chips} />
     </View>
@@ -37,5 +46,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.lg,
     paddingBottom: spacing.md,
   },
-  title: { flexShrink: 1, color: colors.text, fontSize: 24, fontWeight: '800' },
+  titles: { flexShrink: 1 },
+  subtitle: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
+  title: { color: colors.text, fontSize: 24, fontWeight: '800' },
 });

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import Animated, { interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { useReducedMotion } from './motion';
-import { playUiSfx } from './sounds';
+import { playUiSfx } from '../core/sounds';
+import { useDecorReduced } from './perf';
 import { colors } from './theme';
 
 interface ToggleProps {
@@ -15,7 +15,7 @@ const TRAVEL = 20;
 
 /** A switch that looks the same on every phone. */
 export function Toggle({ value, onChange, accessibilityLabel }: ToggleProps) {
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const place = useSharedValue(value ? 1 : 0);
   useEffect(() => {
     const end = value ? 1 : 0;

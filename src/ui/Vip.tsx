@@ -8,12 +8,12 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
   withRepeat,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { useScreenActive } from './perf';
 import { AppGradient } from './Surface';
+import { withSpring } from './spring';
 import { FullCrown, MiniCrown } from './vipCrowns';
 
 /** The gold of the ring, at the stops below. */

@@ -1,11 +1,6 @@
-import {
-  avatarSource,
-  DEFAULT_AVATAR_F,
-  DEFAULT_AVATAR_M,
-  DEFAULT_AVATAR_URL_F,
-  DEFAULT_AVATAR_URL_M,
-  resolveAvatarUrl,
-} from './avatarSource';
+import { DEFAULT_AVATAR_URL_F, DEFAULT_AVATAR_URL_M, resolveAvatarUrl } from '../core/avatarAddress';
+import { mapUser } from '../core/store/records';
+import { avatarSource, DEFAULT_AVATAR_F, DEFAULT_AVATAR_M } from './avatarSource';
 
 test.each([
   ['nothing', undefined, 'M', DEFAULT_AVATAR_M],
@@ -30,4 +25,10 @@ test.each([
   [{ avatarUrl: ' https://x.example/a.jpg', gender: 'M' }, 'https://x.example/a.jpg'],
 ])('keeps the right address of %p', (record, address) => {
   expect(resolveAvatarUrl(record)).toBe(address);
+});
+
+test('players without a photo have faces of their own, always the same', () => {
+  const faces = ['ali', 'veli', 'can', 'mert', 'ece'].map((id) => avatarSource(mapUser({ id, gender: 'M' }).avatarUrl));
+  expect(new Set(faces).size).toBeGreaterThan(2);
+  expect(avatarSource(mapUser(mapUser({ id: 'ali', gender: 'M' })).avatarUrl)).toBe(faces[0]);
 });

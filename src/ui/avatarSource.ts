@@ -1,23 +1,35 @@
 import type { ImageSourcePropType } from 'react-native';
-import { type Address, isPlaceholderAvatar, trimAddress } from './avatarAddress';
-
-export {
-  DEFAULT_AVATAR_URL,
-  DEFAULT_AVATAR_URL_F,
-  DEFAULT_AVATAR_URL_M,
-  isPlaceholderAvatar,
-  resolveAvatarUrl,
-} from './avatarAddress';
+import { type Address, drawnFace, isPlaceholderAvatar, trimAddress } from '../core/avatarAddress';
 
 export const DEFAULT_AVATAR_F: ImageSourcePropType = require('../assets/avatars/default-f.webp');
 export const DEFAULT_AVATAR_M: ImageSourcePropType = require('../assets/avatars/default-m.webp');
 export const DEFAULT_AVATAR = DEFAULT_AVATAR_F;
 
+const WOMEN: ImageSourcePropType[] = [
+  DEFAULT_AVATAR_F,
+  require('../assets/avatars/f6.webp'),
+  require('../assets/avatars/f8.webp'),
+  require('../assets/avatars/f9.webp'),
+  require('../assets/avatars/f12.webp'),
+  require('../assets/avatars/f15.webp'),
+  require('../assets/avatars/f20.webp'),
+  require('../assets/avatars/f22.webp'),
+];
+const MEN: ImageSourcePropType[] = [
+  DEFAULT_AVATAR_M,
+  require('../assets/avatars/m0.webp'),
+  require('../assets/avatars/m4.webp'),
+  require('../assets/avatars/m8.webp'),
+  require('../assets/avatars/m10.webp'),
+  require('../assets/avatars/m13.webp'),
+  require('../assets/avatars/m20.webp'),
+  require('../assets/avatars/m22.webp'),
+];
+
 /** The picture to draw for a player. */
 export function avatarSource(address: Address, gender?: string | null): ImageSourcePropType {
   const given = trimAddress(address);
   if (!isPlaceholderAvatar(given)) return { uri: given };
-  if (given.includes('default-m')) return DEFAULT_AVATAR_M;
-  if (given.includes('default-f')) return DEFAULT_AVATAR_F;
-  return gender === 'M' ? DEFAULT_AVATAR_M : DEFAULT_AVATAR_F;
+  const isMan = given.includes('default-m') || (gender === 'M' && !given.includes('default-f'));
+  return (isMan ? MEN : WOMEN)[drawnFace(given)] ?? DEFAULT_AVATAR;
 }

@@ -21,5 +21,35 @@ export function film(duration: number, look: (t: number) => Look, steps = 24) {
 
 export const later = (delay: number) => ({ animationDelay: delay });
 
+/** For an entrance, which ends where its view stands anyway: once it is over, nothing of it is left to play. */
+export const thenRest = { animationFillMode: 'backwards' } as const;
+
+/**
+ * There and back for ever, each way in `duration`. As a style rather than a shared value: coins and halos stand on many
+ * screens, and this way a browser moves them without any script.
+ */
+export const breath = (animationName: ReturnType<typeof css.keyframes<Look>>, duration: number) =>
+  ({
+    animationName,
+    animationDuration: duration,
+    animationDirection: 'alternate',
+    animationIterationCount: 'infinite',
+    animationTimingFunction: 'ease-in-out',
+  }) as const;
+
+const ROUND = css.keyframes<Look>({
+  from: { transform: [{ rotate: '0deg' }] },
+  to: { transform: [{ rotate: '360deg' }] },
+});
+
+/** Round and round for ever, once in `duration`. */
+export const turning = (duration: number) =>
+  ({
+    animationName: ROUND,
+    animationDuration: duration,
+    animationIterationCount: 'infinite',
+    animationTimingFunction: 'linear',
+  }) as const;
+
 export const outCubic = (t: number): number => 1 - (1 - t) ** 3;
 export const outQuad = (t: number): number => 1 - (1 - t) ** 2;

@@ -1,6 +1,8 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { lazyScreen, ScreenSuspense } from './lazyScreen';
+import { lazyScreen } from './lazyScreen';
+
+const shown = (page: ReactTestRenderer) => page.root.findAllByType(Text).map((text) => text.props.children);
 
 test('a screen that can’t be loaded at first appears once it can', async () => {
   jest.useFakeTimers();
@@ -13,14 +15,22 @@ test('a screen that can’t be loaded at first appears once it can', async () =>
   });
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(
-      <ScreenSuspense>
-        <Screen />
-      </ScreenSuspense>,
-    );
+    page = create(<Screen />);
   });
-  expect(page.root.findAllByType(Text)).toHaveLength(0);
+  expect(shown(page)).toEqual([]);
   await act(async () => jest.advanceTimersByTimeAsync(10_000));
-  expect(page.root.findByType(Text).props.children).toBe('Buradayım');
+  expect(shown(page)).toEqual(['Buradayım']);
   await act(async () => page.unmount());
+  jest.useRealTimers();
+});
+
+test('a screen that was fetched is there with its first picture', async () => {
+  const Screen = lazyScreen(async () => () => <Text>Buradayım</Text>);
+  await Screen.fetch();
+  let page!: ReactTestRenderer;
+  act(() => {
+    page = create(<Screen />);
+  });
+  expect(shown(page)).toEqual(['Buradayım']);
+  act(() => page.unmount());
 });

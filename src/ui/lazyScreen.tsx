@@ -1,46 +1,71 @@
 import {
   type ComponentType,
-  type LazyExoticComponent,
-  lazy,
-  type ReactNode,
-  Suspense,
+  createContext,
+  createElement,
+  type FunctionComponent,
+  useContext,
   useEffect,
+  useLayoutEffect,
   useState,
 } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { untilLoaded } from '../core/untilLoaded';
+import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { colors } from './theme';
-import { whenIdle } from './whenIdle';
 
-const LONGEST_PAUSE_MS = 8000;
-
-export type LazyScreen<Props> = LazyExoticComponent<ComponentType<Props>> & {
+export type LazyScreen<Props> = FunctionComponent<Props> & {
   /** Loads the screen before it is opened. */
-  fetch: () => Promise<unknown>;
+  fetch: () => Promise<void>;
 };
 
 /**
- * A screen whose code is loaded when it is first opened. Call it once, at the top of a module. A screen that can't be
- * had now is asked for again until it comes: React would remember the first failure for ever.
+ * A screen whose code is loaded when it is first opened, and drawn at once where it has been fetched before. Call this once,
+ * at the top of a module. React's own `lazy` would hold such a screen back for 300 ms and remember a failed download for
+ * ever.
  */
 // biome-ignore lint/suspicious/noExplicitAny: a screen may take any props
-export function lazyScreen<Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> {
-  let loading: Promise<{ default: ComponentType<Props> }> | undefined;
+export const lazyScreen = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
+  lazily(load, Loading);
+
+/** The same for what lies over a screen: nothing stands in for it until it is there. */
+// biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
+export const lazyOverlay = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
+  lazily(load, Nothing);
+
+/** For what is on duty all the time and has nothing to show at the start. */
+// biome-ignore lint/suspicious/noExplicitAny: an overlay may take any props
+export const lazyWatcher = <Props = any>(load: () => Promise<ComponentType<Props>>): LazyScreen<Props> =>
+  lazily(load, Nothing, FIRST_TAP_MS);
+
+function lazily<Props>(
+  load: () => Promise<ComponentType<Props>>,
+  StandIn: ComponentType,
+  delay?: number,
+): LazyScreen<Props> {
+  let Loaded: ComponentType<Props> | undefined;
+  let loading: Promise<void> | undefined;
   const fetch = () => {
-    loading ??= untilLoaded(load).then((screen) => ({ default: screen }));
+    loading ??= untilLoaded(load).then((component) => {
+      Loaded = component;
+    });
     return loading;
   };
-  return Object.assign(lazy(fetch), { fetch });
-}
 
-async function untilLoaded<Result>(load: () => Promise<Result>): Promise<Result> {
-  for (let pause = 400; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
-    try {
-      return await load();
-    } catch (error) {
-      if (__DEV__) console.warn('A screen did not load and is asked for again.', error);
-      await new Promise((resolve) => setTimeout(resolve, pause));
-    }
+  function Lazy(props: Props) {
+    const [isThere, setThere] = useState(Loaded !== undefined);
+    useEffect(() => {
+      if (isThere) return;
+      let isOpen = true;
+      const come = () => void fetch().then(() => isOpen && setThere(true));
+      const cancel = delay === undefined ? come() : whenIdle(come, delay);
+      return () => {
+        isOpen = false;
+        cancel?.();
+      };
+    }, [isThere]);
+    return Loaded ? createElement(Loaded as ComponentType<object>, props as object) : <StandIn />;
   }
+  return Object.assign(Lazy, { fetch });
 }
 
 /** Loads screens one after another while nothing else is going on, so that they open at once. */
@@ -58,20 +83,25 @@ export function fetchWhenIdle(screens: readonly Pick<LazyScreen<unknown>, 'fetch
   };
 }
 
-/** Stands in for a screen until its code is there. */
-export const ScreenSuspense = ({ children }: { children: ReactNode }) => (
-  <Suspense fallback={<Loading />}>{children}</Suspense>
-);
+/** Told when a screen inside begins and ends waiting for its code. */
+export const ScreenWait = createContext<(waits: boolean) => void>(() => {});
 
 /** Most screens are there within a blink, and a spinner that only flashes makes them feel slower. */
-function Loading() {
+export function Loading() {
   const [late, setLate] = useState(false);
+  const tell = useContext(ScreenWait);
+  useLayoutEffect(() => {
+    tell(true);
+    return () => tell(false);
+  }, [tell]);
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), 300);
     return () => clearTimeout(timer);
   }, []);
   return <View style={styles.loading}>{late ? <ActivityIndicator color={colors.accent} size="large" /> : null}</View>;
 }
+
+const Nothing = () => null;
 
 const styles = StyleSheet.create({
   loading: { flex: 1, alignItems: 'center', justifyContent: 'center' },

@@ -17,14 +17,11 @@ import Animated, {
   useSharedValue,
   withDelay,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
+import { playUiSfx } from '../core/sounds';
 import { useDecorReduced } from './perf';
-import { playUiSfx } from './sounds';
-
-export { AnimatedBalance } from './AnimatedBalance';
-export { useDecorReduced as useReducedMotion, useLowEnd, useSystemReducedMotion } from './perf';
+import { withSpring } from './spring';
 
 /** Under the finger at once, without a bounce. */
 const PRESS_SPRING = { stiffness: 979.3, damping: 57.97, mass: 1 };

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { own } from '../core/lookup';
 import { useAppStore } from '../core/store';
-import type { LeagueRank } from '../core/storeTypes';
+import type { LeagueRank } from '../core/store/storeTypes';
 
 export interface RankTones {
   light: string;

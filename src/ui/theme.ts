@@ -1,4 +1,4 @@
-import { LOW_END_AT_BOOT } from './perf';
+import { LOW_END_AT_BOOT } from '../core/device';
 
 /** The app's colours. Screens with a look of their own add literal colours beside these. */
 export const colors = {

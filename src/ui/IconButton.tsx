@@ -1,0 +1,48 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+import { GameIcon, type GameIconName } from './GameIcon';
+import { steady } from './steady';
+import { T } from './tableTokens';
+
+export interface IconButtonProps {
+  icon?: GameIconName;
+  onPress?: () => void;
+  onLongPress?: () => void;
+  size?: number;
+  /** Dimmed, but it still answers. */
+  off?: boolean;
+  label: string;
+  /** In place of the icon. */
+  children?: ReactNode;
+}
+
+/** The round buttons of a table. */
+export const IconButton = steady(function IconButton(props: IconButtonProps) {
+  const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
+  const round = { width: size, height: size, borderRadius: size / 2 };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      hitSlop={6}
+      delayLongPress={350}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      style={({ pressed }) => [styles.icon, round, off && styles.off, pressed && styles.pressed]}
+    >
+      {children ?? (icon ? <GameIcon name={icon} size={Math.round(0.52 * size)} color={T.text} /> : null)}
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  icon: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: T.panel,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+  },
+  off: { opacity: 0.45 },
+  pressed: { opacity: 0.75 },
+});

@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useAppSafeArea } from './insets';
+import { colors, spacing } from './theme';
+
+export interface PageNavigation {
+  canGoBack(): boolean;
+  goBack(): void;
+  navigate(route: 'Main'): void;
+}
+
+interface PageHeaderProps {
+  title: string;
+  subtitle?: string;
+  navigation: PageNavigation;
+  /** In another language. */
+  back?: string;
+  /** What stands at the right, opposite the way back. */
+  children?: ReactNode;
+}
+
+/** A screen that a notice opened may have nothing below it. */
+export const leavePage = (navigation: PageNavigation): void =>
+  navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main');
+
+/** The head of a page of texts, choices or lists: the way back, the title, and room for one action. */
+export function PageHeader({ title, subtitle, navigation, back = '‹ Geri', children }: PageHeaderProps) {
+  const { top, left, right } = useAppSafeArea();
+  return (
+    <View style={[styles.header, { paddingTop: top + 6, paddingLeft: left + 6, paddingRight: right + 6 }]}>
+      <View style={styles.side}>
+        <HeaderAction title={back} onPress={() => leavePage(navigation)} />
+      </View>
+      <View style={styles.titles}>
+        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+          {title}
+        </Text>
+        {subtitle ? (
+          <Text numberOfLines={1} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        ) : null}
+      </View>
+      <View style={[styles.side, styles.end]}>{children}</View>
+    </View>
+  );
+}
+
+interface HeaderActionProps {
+  title: string;
+  onPress: () => void;
+  disabled?: boolean;
+  label?: string;
+  /** In place of the title, while the action runs. */
+  children?: ReactNode;
+}
+
+/** A word in the header that can be tapped. */
+export const HeaderAction = ({ title, onPress, disabled = false, label, children }: HeaderActionProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label ?? title.replace('‹ ', '')}
+    disabled={disabled}
+    hitSlop={6}
+    onPress={onPress}
+    style={({ pressed }) => [styles.action, pressed && styles.held, disabled && styles.off]}
+  >
+    {children ?? (
+      <Text numberOfLines={1} style={styles.actionText}>
+        {title}
+      </Text>
+    )}
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, paddingBottom: 6 },
+  // Both sides grow alike, so that the title stands in the middle whatever they hold.
+  side: { flexGrow: 1, flexShrink: 0, flexBasis: 84, alignItems: 'flex-start' },
+  end: { alignItems: 'flex-end' },
+  titles: { flexShrink: 1, alignItems: 'center' },
+  subtitle: { color: colors.textMuted, fontSize: 12, fontWeight: '600' },
+  title: { color: colors.text, fontSize: 18, fontWeight: '800', textAlign: 'center' },
+  action: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 10 },
+  actionText: { color: colors.primary, fontSize: 16, fontWeight: '700' },
+  held: { opacity: 0.55 },
+  off: { opacity: 0.45 },
+});

@@ -1,0 +1,58 @@
+import { Text, View } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { SecondTapGuard, useCatchSecondTap } from './SecondTap';
+
+function Sheet() {
+  useCatchSecondTap();
+  return <Text>sheet</Text>;
+}
+
+const screens = (front: string | null, sheet = false) => (
+  <>
+    <SecondTapGuard front={front}>
+      <Text>{front}</Text>
+    </SecondTapGuard>
+    {sheet ? <Sheet /> : null}
+  </>
+);
+
+let app: ReactTestRenderer;
+const show = (front: string | null, sheet?: boolean) => act(async () => app.update(screens(front, sheet)));
+const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+
+/** Whether a tap reaches the screens. */
+function tap(): boolean {
+  const views = app.root.findAllByType(View).map(({ props }) => props);
+  for (const { onStartShouldSetResponderCapture: capture } of views) expect(capture?.() ?? false).toBe(false);
+  return views.every(({ onStartShouldSetResponder: takes }) => !takes?.());
+}
+
+// One clock for all of them: a touch is remembered from one to the next.
+beforeAll(() => void jest.useFakeTimers());
+beforeEach(async () => {
+  await act(async () => {
+    app = create(screens('shop', true));
+  });
+  await wait(1000);
+});
+afterEach(() => act(async () => app.unmount()));
+
+test.each<[string, front: string | null, sheet: boolean, waitMs: number, isHeard: boolean]>([
+  ['the second of two taps on a way back', 'home', true, 150, false],
+  ['a tap on something else soon after a way back', 'home', true, 350, true],
+  ['the second of two taps that close a sheet', 'shop', false, 150, false],
+  ['a tap on something else soon after a sheet', 'shop', false, 350, true],
+  ['quick taps at a table', null, false, 50, true],
+])('%s', async (_situation, front, sheet, waitMs, isHeard) => {
+  expect(tap()).toBe(true);
+  await show(front, sheet);
+  await wait(waitMs);
+  expect(tap()).toBe(isHeard);
+});
+
+test('a screen that goes without a touch takes none', async () => {
+  expect(tap()).toBe(true);
+  await wait(1000);
+  await show('home', true);
+  expect(tap()).toBe(true);
+});

@@ -1,0 +1,36 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { film } from './film';
+
+/** A light that crosses in `passMs` and then stays away for `restMs`. Made once, like every film. */
+export const passing = (passMs: number, restMs: number) =>
+  ({
+    ...film(
+      passMs + restMs,
+      (t) => {
+        const p = Math.min(1, (t * (passMs + restMs)) / passMs);
+        const way = p < 0.5 ? 2 * p * p : 1 - 2 * (1 - p) ** 2;
+        return { opacity: Math.min(1, way / 0.2, (1 - way) / 0.2), transform: [{ translateX: `${100 * way}%` }] };
+      },
+      40,
+    ),
+    animationIterationCount: 'infinite',
+  }) as const;
+
+interface SheenProps {
+  pace: ReturnType<typeof passing>;
+  /** How the light looks. */
+  style: StyleProp<ViewStyle>;
+}
+
+/** A slanted light that passes over a card or a button, which has to clip it. */
+export const Sheen = ({ pace, style }: SheenProps) => (
+  <Animated.View style={[styles.way, pace]}>
+    <View style={[styles.light, style]} />
+  </Animated.View>
+);
+
+const styles = StyleSheet.create({
+  way: { position: 'absolute', left: -60, right: 0, top: 0, bottom: 0, pointerEvents: 'none' },
+  light: { position: 'absolute', left: 0, top: -40, bottom: -40, backgroundColor: '#FFFFFF' },
+});

@@ -1,0 +1,212 @@
+import type { View } from 'react-native';
+import { signedIn } from '../core/service/fakePlayer';
+import { useAppStore } from '../core/store';
+import { seededRng } from '../games/random';
+import {
+  bringWinnings,
+  coinCount,
+  coinFx,
+  flightArrived,
+  flightDone,
+  registerTarget,
+  setTargetFocused,
+  unregisterTarget,
+  useCoinFx,
+  watchChipChanges,
+} from './coinFx';
+
+jest.mock('../platform/secretStore');
+
+const store = useAppStore;
+const state = () => useCoinFx.getState();
+const win = (chips: number) => store.setState(({ user }) => ({ user: { ...user, chips: user.chips + chips } }));
+const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const QUIET_MS = 6000;
+
+type Frame = [x: number, y: number, width: number, height: number];
+/** A balance at this place; without one it never answers. */
+const balanceAt = (frame: Frame | null, bump = () => {}) =>
+  registerTarget({
+    ref: {
+      current: { measureInWindow: (tell: (...frame: Frame) => void) => frame && tell(...frame) } as unknown as View,
+    },
+    focused: true,
+    bump,
+  });
+
+let atTable = false;
+let stop = () => {};
+let pill = 0;
+beforeEach(async () => {
+  jest.useFakeTimers();
+  atTable = false;
+  stop = watchChipChanges(() => atTable);
+  signedIn({ id: 'u1', chips: 1000 });
+  pill = balanceAt([200, 20, 80, 40]);
+  await pass(QUIET_MS);
+  coinFx.suppress(0);
+});
+afterEach(() => {
+  store.getState().logout();
+  stop();
+  unregisterTarget(pill);
+  jest.useRealTimers();
+});
+
+test('the balance waits for the first coin, and then shows everything that came meanwhile', async () => {
+  coinFx.prime({ x: 5, y: 6 });
+  win(500);
+  await pass(0);
+  win(70);
+  expect(state()).toMatchObject({
+    frozen: 1000,
+    flights: [{ from: { x: 5, y: 6 }, to: { x: 240, y: 40 }, amount: 500, coins: 9 }],
+    labels: [{ at: { x: 5, y: 6 }, amount: 500 }],
+  });
+  const [flight] = state().flights;
+  flightArrived(flight, true);
+  expect(state().frozen).toBeNull();
+  // Its other coins still fly when the player wins again.
+  win(30);
+  await pass(0);
+  flightArrived(flight, false);
+  flightDone(flight.id);
+  expect(state()).toMatchObject({ frozen: 1570, flights: [{ amount: 30 }] });
+});
+
+test.each<[string, () => unknown]>([
+  ['at a table', () => (atTable = true)],
+  ['while coins are unwanted', () => coinFx.suppress(2000)],
+  ['right after a sign-in', () => store.setState(({ user }) => ({ user: { ...user, id: 'u2' } }))],
+])('the balance changes at once %s', async (_when, prepare) => {
+  prepare();
+  win(500);
+  await pass(0);
+  expect(state()).toMatchObject({ frozen: null, flights: [] });
+});
+
+test('what was won at a table flies when the player is back, unless the next stake was paid', async () => {
+  const comeBack = async () => {
+    bringWinnings();
+    await pass(0);
+    return state().flights.map(({ amount }) => amount);
+  };
+  atTable = true;
+  win(500);
+  win(-50);
+  expect(await comeBack()).toEqual([]);
+  win(500);
+  win(20);
+  expect(await comeBack()).toEqual([520]);
+  expect(state().frozen).toBe(1450);
+  expect(await comeBack()).toEqual([520]);
+});
+
+test('no coins fly for chips that were spent, or for a number that nobody can win', async () => {
+  win(-10);
+  win(200_000_000_000);
+  expect(state().frozen).toBeNull();
+});
+
+test('what was won during a hold flies once it is released; a hold that nobody releases ends by itself', async () => {
+  coinFx.hold();
+  await pass(10_000);
+  coinFx.hold();
+  win(500);
+  await pass(14_999);
+  expect(state()).toMatchObject({ frozen: 1000, flights: [] });
+  await pass(1);
+  expect(state()).toMatchObject({ frozen: 1000, flights: [{ amount: 500 }] });
+
+  coinFx.hold();
+  flightArrived(state().flights[0], true);
+  expect(state().frozen).toBe(1000);
+  win(-900);
+  coinFx.release();
+  expect(state().frozen).toBeNull();
+});
+
+test('coins fly to the balance of the screen that came to the front last, or to none', async () => {
+  const bump = jest.fn();
+  const above = balanceAt([0, 0, 20, 20], bump);
+  coinFx.fly(10);
+  await pass(0);
+  setTargetFocused(above, false);
+  coinFx.fly(10);
+  await pass(0);
+  expect(state().flights.map(({ to }) => to)).toEqual([
+    { x: 10, y: 10 },
+    { x: 240, y: 40 },
+  ]);
+  flightArrived(state().flights[0], true);
+  expect(bump).toHaveBeenCalledTimes(1);
+
+  setTargetFocused(pill, false);
+  coinFx.fly(10);
+  await pass(1300);
+  expect(state().flights).toHaveLength(2);
+  await pass(300);
+  expect(state().flights[2]).toMatchObject({ to: null, targetId: null });
+  unregisterTarget(above);
+});
+
+test('coins that still look for their landing place when the player signs out never fly', async () => {
+  setTargetFocused(pill, false);
+  win(500);
+  expect(state().frozen).toBe(1000);
+  store.getState().logout();
+  expect(state().frozen).toBeNull();
+  await pass(3000);
+  expect(state().flights).toEqual([]);
+});
+
+test('20 seconds after anything that can happen the shown balance is the real one', async () => {
+  const rng = seededRng(21);
+  const chance = (part: number) => rng() < part;
+  const place = () => (chance(0.5) ? { x: 100 * rng(), y: 100 * rng() } : undefined);
+  let others: number[] = [];
+  const events = [
+    () => win(Math.ceil(rng() * 5000)),
+    () => win(-Math.ceil(rng() * 900)),
+    () => coinFx.hold(),
+    () => coinFx.release(place()),
+    () => coinFx.prime({ x: 1, y: 1 }),
+    () => coinFx.suppress(2000 * rng()),
+    () => {
+      atTable = chance(0.5);
+    },
+    bringWinnings,
+    () => coinFx.fly(100, place()),
+    () => setTargetFocused(pill, chance(0.5)),
+    () => others.push(balanceAt(chance(0.5) ? null : [0, 0, 0, 0])),
+    () => others.push(balanceAt([9, 9, 9, 9])),
+    () => unregisterTarget(others.pop() ?? 0),
+    () => (chance(0.2) ? store.getState().logout() : undefined),
+    () => signedIn({ id: chance(0.5) ? 'u1' : 'u2', chips: 1000 }),
+    // Whoever draws the flights may land some coins, all of them, or none.
+    () => {
+      for (const flight of state().flights) flightArrived(flight, chance(0.5));
+    },
+    () => {
+      for (const { id } of state().flights) if (chance(0.5)) flightDone(id);
+    },
+  ];
+  for (let evening = 0; evening < 400; evening += 1) {
+    for (let i = 0; i < 12; i += 1) {
+      events[Math.floor(rng() * events.length)]();
+      await pass(chance(0.3) ? 9000 * rng() : 400 * rng());
+    }
+    await pass(20_000);
+    expect(state()).toEqual({ frozen: null, flights: [], labels: [] });
+    for (const other of others) unregisterTarget(other);
+    others = [];
+  }
+});
+
+test.each([
+  [1, 7],
+  [37, 8],
+  [11_548, 12],
+  [3_651_742, 16],
+  [1e10, 16],
+])('%d chips fly as %d coins', (chips, coins) => expect(coinCount(chips)).toBe(coins));

@@ -1,0 +1,24 @@
+// A worklet takes what it calls along when it is made, so each stands below the ones it uses.
+
+/** The part of its period, from 0 up to 1, at which a piece stands. */
+export function cycle(t: number, period: number, delay = 0): number {
+  'worklet';
+  return ((((t + delay) % period) + period) % period) / period;
+}
+
+/** Up to 1 and back to 0 while `p` goes from 0 to 1. */
+export function swell(p: number): number {
+  'worklet';
+  return 0.5 - 0.5 * Math.cos(2 * Math.PI * p);
+}
+
+/** The same by the clock. */
+export function wave(t: number, period: number, delay = 0): number {
+  'worklet';
+  return swell(cycle(t, period, delay));
+}
+
+export function lerp(a: number, b: number, p: number): number {
+  'worklet';
+  return a + (b - a) * Math.min(1, Math.max(0, p));
+}

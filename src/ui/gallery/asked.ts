@@ -1,2 +1,0 @@
-/** Whether the page of all widgets was asked for. It has an address, which only a browser can open. */
-export const galleryAsked: boolean = false;

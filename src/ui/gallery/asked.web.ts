@@ -1,1 +1,0 @@
-export const galleryAsked: boolean = /[#?&]gallery\b/.test(window.location.href);

@@ -1,0 +1,156 @@
+import {
+  type Ref,
+  type RefObject,
+  useCallback,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import {
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  type ScrollViewProps,
+  View,
+  type ViewProps,
+} from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { focusedField, onKeyboard } from '../platform/keyboard';
+
+// Windows reach below the keyboard and don't shrink for it. Whatever holds a text field stands in a `KeyboardRoom` or a
+// `FormScroll`.
+
+/** For a field that sends one line after the other: the keyboard stays. A browser knows only the older name. */
+export const KEYBOARD_STAYS = { submitBehavior: 'submit', blurOnSubmit: false } as const;
+
+/** For the button that sends the line: in a browser a press takes the focus from the field, and the keyboard goes. */
+export const LEAVES_FOCUS = { onMouseDown: (event: Pick<Event, 'preventDefault'>) => event.preventDefault() };
+
+const MARGIN = 16;
+
+/** How much of a view the keyboard covers. Both edges are measured from the top of the window. */
+export const keyboardOverlap = (viewBottom: number, keyboardTop: number | undefined): number =>
+  keyboardTop === undefined || viewBottom <= 0 ? 0 : Math.max(0, Math.round(viewBottom - keyboardTop));
+
+/** Where to scroll so that a field can be seen; nothing when it already can. */
+export function revealScrollY(
+  fieldTop: number,
+  fieldHeight: number,
+  scrollTop: number,
+  visibleHeight: number,
+  margin = MARGIN,
+): number | undefined {
+  if (visibleHeight <= 0) return undefined;
+  const wantedBottom = fieldTop + fieldHeight + margin;
+  if (wantedBottom > scrollTop + visibleHeight) return Math.max(0, wantedBottom - visibleHeight);
+  return fieldTop - margin < scrollTop ? Math.max(0, fieldTop - margin) : undefined;
+}
+
+type Measured = Pick<View, 'measureInWindow'>;
+
+/** Watches how much of a view the keyboard covers. The view is a real one: `collapsable={false}`. */
+export function useKeyboardOverlap<Target = View>() {
+  const ref = useRef<Target>(null);
+  const [keyboardTop, setKeyboardTop] = useState<number>();
+  const [bottom, setBottom] = useState(0);
+  const onLayout = useCallback(() => {
+    (ref.current as Measured | null)?.measureInWindow((_x, y, _width, height) => {
+      if (height > 0) setBottom(y + height);
+    });
+  }, []);
+  useEffect(
+    () =>
+      onKeyboard((top) => {
+        // A sheet may have been measured while it was still rising.
+        if (top !== undefined) onLayout();
+        setKeyboardTop(top);
+      }),
+    [onLayout],
+  );
+  return { ref, onLayout, open: keyboardTop !== undefined, overlap: keyboardOverlap(bottom, keyboardTop) };
+}
+
+/** A page, or the layer of a sheet or dialog, whose content makes way for the keyboard. */
+export function KeyboardRoom({ style, children, ...props }: ViewProps) {
+  const { ref, onLayout, overlap } = useKeyboardOverlap();
+  const insets = useContext(SafeAreaInsetsContext);
+  // The keyboard lies over the system's own bar.
+  const room = useMemo(() => (insets && overlap > 0 ? { ...insets, bottom: 0 } : insets), [insets, overlap]);
+  return (
+    <View
+      {...props}
+      ref={ref}
+      collapsable={false}
+      onLayout={onLayout}
+      style={[style, overlap > 0 && { paddingBottom: overlap }]}
+    >
+      <SafeAreaInsetsContext value={room}>{children}</SafeAreaInsetsContext>
+    </View>
+  );
+}
+
+interface FormScrollProps extends ScrollViewProps {
+  ref?: Ref<ScrollView>;
+}
+
+/** A scroll view that brings the field that is being typed into above the keyboard. */
+export function FormScroll({ ref: owner, contentContainerStyle, onScroll, ...props }: FormScrollProps) {
+  const { ref, onLayout, open, overlap } = useKeyboardOverlap<ScrollView>();
+  useImperativeHandle<ScrollView | null, ScrollView | null>(owner, () => ref.current, [ref]);
+  const now = useRef({ scrollTop: 0, overlap, typing: false });
+  now.current.overlap = overlap;
+  const reveal = useCallback(() => {
+    if (now.current.typing) revealField(ref, now.current);
+  }, [ref]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a keyboard that grows covers the field anew
+  useEffect(() => {
+    if (!open) return;
+    const timer = setTimeout(reveal, 40);
+    return () => clearTimeout(timer);
+  }, [open, overlap, reveal]);
+
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      scrollEventThrottle={16}
+      {...props}
+      ref={ref}
+      onLayout={(event: LayoutChangeEvent) => {
+        onLayout();
+        props.onLayout?.(event);
+        setTimeout(reveal, 0);
+      }}
+      onScroll={(event: NativeSyntheticEvent<NativeScrollEvent>) => {
+        now.current.scrollTop = event.nativeEvent.contentOffset.y;
+        onScroll?.(event);
+      }}
+      // Both come up from each field inside.
+      onFocus={() => {
+        now.current.typing = true;
+        setTimeout(reveal, 60);
+      }}
+      onBlur={() => {
+        now.current.typing = false;
+      }}
+      contentContainerStyle={[contentContainerStyle, overlap > 0 && { paddingBottom: overlap + MARGIN }]}
+    />
+  );
+}
+
+function revealField(
+  scroll: RefObject<ScrollView | null>,
+  { scrollTop, overlap }: { scrollTop: number; overlap: number },
+) {
+  const field = focusedField();
+  (scroll.current as Measured | null)?.measureInWindow((_x, top, _width, height) => {
+    field?.measureInWindow((_fieldX, fieldTop, _fieldWidth, fieldHeight) => {
+      const y = revealScrollY(fieldTop - top + scrollTop, fieldHeight, scrollTop, height - overlap);
+      if (y !== undefined) scroll.current?.scrollTo({ y, animated: true });
+    });
+  });
+}

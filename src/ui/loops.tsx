@@ -1,0 +1,111 @@
+import { type ReactNode, useEffect } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import { useDecorReduced } from './perf';
+
+interface LoopOptions {
+  /** Back and forth rather than from the start again. */
+  reverse?: boolean;
+  /** Before the first run only. */
+  delay?: number;
+  /** Where the value rests while decoration stands still. */
+  still?: number;
+  /** Soft at both ends. */
+  ease?: boolean;
+}
+
+/** A number that runs from 0 to 1 for as long as its component is shown. */
+export function useLoop(
+  duration: number,
+  { reverse = false, delay = 0, still = 0, ease = false }: LoopOptions = {},
+): SharedValue<number> {
+  const reduced = useDecorReduced();
+  const value = useSharedValue(still);
+  useEffect(() => {
+    if (reduced) {
+      value.value = still;
+      return;
+    }
+    value.value = 0;
+    const easing = ease ? Easing.inOut(Easing.sin) : Easing.linear;
+    const runs = withRepeat(withTiming(1, { duration, easing }), -1, reverse);
+    value.value = delay > 0 ? withDelay(delay, runs) : runs;
+    return () => cancelAnimation(value);
+  }, [reduced, value, duration, reverse, delay, still, ease]);
+  return value;
+}
+
+/** Swings between 0 and 1 while `on`. */
+export function usePulse(on: boolean, period: number, delay = 0) {
+  const value = useSharedValue(0);
+  useEffect(() => {
+    if (!on) {
+      value.value = 0;
+      return;
+    }
+    const half = withTiming(1, { duration: period / 2, easing: Easing.inOut(Easing.sin) });
+    value.value = withDelay(Math.max(0, delay), withRepeat(half, -1, true));
+    return () => {
+      cancelAnimation(value);
+      value.value = 0;
+    };
+  }, [on, period, delay, value]);
+  return value;
+}
+
+/** Out and back in `duration`, softly. */
+export const useBreath = (duration: number, still: number, delay = 0) =>
+  useLoop(duration / 2, { reverse: true, ease: true, still, delay });
+
+interface WaveBarProps {
+  color: string;
+  duration: number;
+  height: number;
+}
+
+function WaveBar({ color, duration, height }: WaveBarProps) {
+  const value = useBreath(duration, 1);
+  const swing = useAnimatedStyle(() => ({ transform: [{ scaleY: 0.3 + 0.7 * value.value }] }));
+  return <Animated.View style={[styles.bar, { height, backgroundColor: color }, swing]} />;
+}
+
+/** Uneven, so that the bars never move as one. */
+const WAVE_MS = [800, 700, 900, 750];
+
+/** Somebody is talking. */
+export function WaveBars({ color, count = 3, height = 9 }: { color: string; count?: number; height?: number }) {
+  return (
+    <View style={styles.bars}>
+      {WAVE_MS.slice(0, count).map((duration) => (
+        <WaveBar key={duration} color={color} duration={duration} height={height} />
+      ))}
+    </View>
+  );
+}
+
+interface SpinProps {
+  duration?: number;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+export function Spin({ duration = 14_000, style, children }: SpinProps) {
+  const value = useLoop(duration);
+  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${360 * value.value}deg` }] }));
+  return <Animated.View style={[styles.through, style, turned]}>{children}</Animated.View>;
+}
+
+const styles = StyleSheet.create({
+  bars: { flexDirection: 'row', alignItems: 'center', gap: 1.5 },
+  bar: { width: 2, borderRadius: 1 },
+  through: { pointerEvents: 'none' },
+});

@@ -1,0 +1,74 @@
+import { useLayoutEffect, useRef } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { AFLOAT } from './afloat';
+import type { Pose, PosedProps } from './posed';
+import { useStageRuns } from './stageClock';
+
+const STEPS = 16;
+const films = new Map<(p: number) => Pose, ViewStyle>();
+
+/** A movement written down in advance, once for all pieces that share it. */
+function filmOf(look: (p: number) => Pose): ViewStyle {
+  let film = films.get(look);
+  if (!film) {
+    const frames = Array.from({ length: STEPS + 1 }, (_, step) => [
+      `${(100 * step) / STEPS}%`,
+      plain(look(step / STEPS)),
+    ]);
+    const movement = {
+      animationKeyframes: Object.fromEntries(frames),
+      animationTimingFunction: 'linear',
+      animationIterationCount: 'infinite',
+    };
+    film = StyleSheet.create({ film: movement as ViewStyle }).film;
+    films.set(look, film);
+  }
+  return film;
+}
+
+/** Keyframes take a browser's own transforms only. */
+function plain({ transform, ...rest }: Pose) {
+  if (!Array.isArray(transform)) return rest;
+  const moves = transform.flatMap((move) => Object.entries(move));
+  return {
+    ...rest,
+    transform: moves
+      .map(([name, value]) => `${name}(${name.startsWith('translate') ? `${value}px` : value})`)
+      .join(' '),
+  };
+}
+
+/** A browser plays the movement beside the page's script, which would be busy with some thirty pieces in each frame. */
+export function Posed({ look, period, delay = 0, rest = false, style, pointerEvents = 'none', children }: PosedProps) {
+  const runs = useStageRuns();
+  const view = useRef<View>(null);
+  useLayoutEffect(() => {
+    const piece = view.current as unknown as HTMLElement | null;
+    if (!piece || !runs) return;
+    if (isHeld) piece.style.animationPlayState = 'paused';
+    running.add(piece);
+    return () => void running.delete(piece);
+  }, [runs]);
+  const pace = {
+    animationDuration: `${period}ms`,
+    animationDelay: `${-(((delay % period) + period) % period)}ms`,
+    animationPlayState: runs ? 'running' : 'paused',
+  } as ViewStyle;
+  return (
+    <View ref={view} style={[{ pointerEvents }, AFLOAT, style, rest || [filmOf(look), pace]]}>
+      {children}
+    </View>
+  );
+}
+
+const running = new Set<HTMLElement>();
+let isHeld = false;
+
+/** Past React, which would look at every piece. */
+function hold(held: boolean) {
+  if (held === isHeld) return;
+  isHeld = held;
+  for (const piece of running) piece.style.animationPlayState = held ? 'paused' : 'running';
+}
+
+export const useHold = () => hold;

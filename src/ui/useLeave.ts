@@ -1,0 +1,14 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useScreenFocus } from './perf';
+
+/** Lets a screen play its way out and then goes back; from this screen only, since another one may have come before it. */
+export function useLeave(navigation: { goBack(): void }, playsMs: number): { leaving: boolean; leave: () => void } {
+  const focused = useScreenFocus(true);
+  const [leaving, setLeaving] = useState(false);
+  useEffect(() => {
+    if (!leaving || !focused) return;
+    const timer = setTimeout(() => navigation.goBack(), playsMs);
+    return () => clearTimeout(timer);
+  }, [leaving, focused, playsMs, navigation]);
+  return { leaving, leave: useCallback(() => setLeaving(true), []) };
+}

@@ -1,0 +1,19 @@
+import { useRef, useState } from 'react';
+
+/** Runs an action that must not run twice at once: a second tap may come before the button is drawn as disabled. */
+export function usePending(action: () => Promise<unknown>): [pending: boolean, run: () => Promise<void>] {
+  const [pending, setPending] = useState(false);
+  const running = useRef(false);
+  const run = async () => {
+    if (running.current) return;
+    running.current = true;
+    setPending(true);
+    try {
+      await action();
+    } finally {
+      running.current = false;
+      setPending(false);
+    }
+  };
+  return [pending, run];
+}
