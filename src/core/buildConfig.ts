@@ -25,6 +25,12 @@ export const LEGAL_URLS = {
   hub: `${SITE_HOST}/yasal/`,
 };
 
+/** Where a shared profile leads those who don't have the app. */
+export const PROFILE_PAGE = `${SITE_HOST}/profile.html`;
+
+/** Where builds that no store has installed learn of newer ones. It is read from an https address only. */
+export const UPDATE_MANIFEST_URL = `${withoutSlash(process.env.EXPO_PUBLIC_UPDATE_BASE || SITE_HOST)}/app/android/latest.json`;
+
 /** Empty means that the build offers no sign-in with this provider. */
 export const GOOGLE_WEB_CLIENT_ID: string = process.env.EXPO_PUBLIC_GOOGLE_WEB_CLIENT_ID || defaultGoogleClientId;
 export const FACEBOOK_APP_ID: string = process.env.EXPO_PUBLIC_FACEBOOK_APP_ID || defaultFacebookAppId;

@@ -6,6 +6,9 @@ import {
   isNewGame,
   normalizeGameKey,
   normalizeOptions,
+  okeyFormatOf,
+  okeyStartOf,
+  okeyTableRounds,
   playableGames,
   seatCount,
   visibleGames,
@@ -53,4 +56,21 @@ test('the configuration opens and closes games', () => {
   const none = gameStateSettings(null);
   expect(visibleGames(none)).toEqual(GAME_KEYS.filter((key) => key !== 'okey'));
   expect([gameStateOf({}, 'okey'), gameStateOf(undefined, 'tavla')]).toEqual(['on', 'soon']);
+});
+
+test.each([
+  [1, 'tek', 20],
+  ['1', 'tek', 20],
+  [1.9, 'tek', 20],
+  [2, 'puan', 3],
+  [10.7, 'puan', 10],
+  [55, 'puan', 40],
+  [0, 'puan', 20],
+  [-5, 'puan', 20],
+  [undefined, 'puan', 20],
+  ['yirmi', 'puan', 20],
+])('a classic Okey table of %j rounds', (rounds, format, start) => {
+  expect([okeyFormatOf(rounds), okeyStartOf(rounds)]).toEqual([format, start]);
+  const back = okeyTableRounds(okeyFormatOf(rounds), okeyStartOf(rounds));
+  expect([okeyFormatOf(back), okeyStartOf(back)]).toEqual([format, start]);
 });

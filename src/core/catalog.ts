@@ -173,6 +173,28 @@ export function seatCount(key: GameKey, options: TableOptions): number {
   return seats ? Number(own(options, seats.key)) || seats.default : GAMES[key].seats;
 }
 
+export type OkeyFormat = 'tek' | 'puan';
+
+const whole = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
+
+/** The rounds of a classic Okey table say how it is played: this is a single hand, anything else the points that everyone starts with. */
+export const OKEY_TEK_ROUNDS = 1;
+
+export const okeyFormatOf = (rounds: unknown): OkeyFormat => (whole(rounds) === OKEY_TEK_ROUNDS ? 'tek' : 'puan');
+
+/** The points that everyone starts with; 20 when none are given. */
+export function clampStartScore(score: unknown): number {
+  const points = whole(score);
+  return points > 0 ? Math.min(40, Math.max(3, points)) : 20;
+}
+
+export const okeyStartOf = (rounds: unknown): number =>
+  clampStartScore(okeyFormatOf(rounds) === 'tek' ? undefined : rounds);
+
+/** The other way round: the rounds of a table that is played like this. */
+export const okeyTableRounds = (format: OkeyFormat, startScore: unknown): number =>
+  format === 'tek' ? OKEY_TEK_ROUNDS : clampStartScore(startScore);
+
 const asState = (value: unknown): GameState | null =>
   value === 'on' || value === 'soon' || value === 'off' ? value : null;
 

@@ -1,7 +1,8 @@
 import { plainStore } from '../platform/plainStore';
-import { applyServerContent, CONTENT_DEFAULTS, getContent, hydrateAppContent, parseContent } from './content';
-import { resetAppContent, setContentLocale } from './contentLocale';
+import { applyServerContent, getContent, hydrateAppContent } from './content';
+import { CONTENT_DEFAULTS, parseContent } from './contentDefaults';
 import { leagueProgress } from './progression';
+import { resetAppContent, setContentLocale } from './start/contentLocale';
 
 const KEY = 'app:content:v1';
 const { stakes, gifts, marketing, vipPerks } = CONTENT_DEFAULTS;

@@ -4,9 +4,6 @@ import { type AppContent, CONTENT_DEFAULTS, parseContent } from './contentDefaul
 import { CONTENT_I18N_DEFAULTS, type ContentOverrides, localizeContent, parseContentI18n } from './contentTranslations';
 import { tuneProgress } from './progression';
 
-export type { AppContent } from './contentDefaults';
-export { CONTENT_DEFAULTS, NEW_GAME_KEYS, parseContent } from './contentDefaults';
-
 const STORAGE_KEY = 'app:content:v1';
 
 /** Where the published content comes from: the build, an earlier run's answer, or this run's. */

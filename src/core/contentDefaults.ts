@@ -1,6 +1,6 @@
-import type { GameKey } from './catalog';
+import type { GameKey, OkeyFormat } from './catalog';
 import { isRecord, type Loose } from './lookup';
-import type { TableMode } from './records';
+import type { TableMode } from './store/records';
 
 /** Lowest first. */
 export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
@@ -47,8 +47,6 @@ export interface StakeContent {
   default: number;
   strict: boolean;
 }
-
-export type OkeyFormat = 'tek' | 'puan';
 
 export type StakesContent = Record<Exclude<GameKey, 'okey101' | 'okey'>, StakeContent> & {
   okey101: StakeContent & { rounds: number[]; defaultRounds: number; modes: TableMode[] };

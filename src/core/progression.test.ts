@@ -1,5 +1,5 @@
-import { currentUserSeed } from './builtIns';
 import { inRankLp, leagueProgress, type MatchProgress, matchStats, userAfterMatch } from './progression';
+import { currentUserSeed } from './store/builtIns';
 
 test.each([
   ['points below the own floor', 'GUMUS', 120, { lp: 300, floor: 300, next: 800, pct: 0, left: 500 }],

@@ -1,8 +1,6 @@
 import { CONTENT_DEFAULTS, LEAGUES, type League, type ProgressContent } from './contentDefaults';
 import { own } from './lookup';
-import type { User } from './records';
-
-export { LEAGUES, type League };
+import type { User } from './store/records';
 
 export type MatchResult = 'win' | 'draw' | 'lose';
 

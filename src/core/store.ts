@@ -1,14 +1,18 @@
 import { create } from 'zustand';
+import { okeyOnPhone } from '../games/okey/play/phone';
 import { autosaveGame } from '../games/okey101/play/life';
+import { okey101OnPhone } from '../games/okey101/play/phone';
 import { settleMatches } from '../games/okey101/play/settle';
-import { playSlice } from '../games/okey101/play/slice';
-import { currentUserSeed, mockPackages, mockSubscriptions } from './builtIns';
-import { createGeneralActions } from './generalActions';
-import { bookServiceMatches } from './matchRewards';
-import { DEFAULT_PREFS } from './prefsRecord';
-import type { AppState, AppStore } from './storeTypes';
-import { createTableActions } from './tableActions';
-import { createThreadActions } from './threadActions';
+import { type PlayActions, playSlice } from '../games/okey101/play/slice';
+import { currentUserSeed, mockPackages, mockSubscriptions } from './store/builtIns';
+import { createGeneralActions } from './store/generalActions';
+import { followLostSeats } from './store/lostSeat';
+import { bookServiceMatches } from './store/matchResults';
+import { followPartings } from './store/partings';
+import { DEFAULT_PREFS } from './store/prefsRecord';
+import type { AppState, AppStore } from './store/storeTypes';
+import { createTableActions } from './store/tableActions';
+import { createThreadActions } from './store/threadActions';
 
 // An absent version tells the entry gate that the stored choices have not been read yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;
@@ -43,14 +47,16 @@ const initialState = (): AppState => ({
  * The one store of the app. It lives in memory: the preferences and the match on the phone are read back at the start,
  * everything else comes from the service.
  */
-export const useAppStore = create<AppStore>()((set, get) => ({
+export const useAppStore = create<AppStore & PlayActions>()((set, get) => ({
   ...initialState(),
   ...createGeneralActions(set, get),
   ...createThreadActions(set, get),
-  ...createTableActions(set, get),
+  ...createTableActions(set, get, { okey101: okey101OnPhone({ get, set }), okey: okeyOnPhone({ get, set }) }),
   ...playSlice(set, get),
 }));
 
 autosaveGame(useAppStore);
 bookServiceMatches(useAppStore);
+followLostSeats(useAppStore);
+followPartings(useAppStore);
 settleMatches(useAppStore);

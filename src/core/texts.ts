@@ -149,7 +149,8 @@ const ru: Partial<Texts> = {
 
 const ar: Partial<Texts> = {
   settings: 'الإعدادات',
-  back: '‹ رجوع',
+  // The mark keeps the arrow at the left, where the way back is.
+  back: '\u200E‹ رجوع',
   account: 'الحساب',
   app: 'التطبيق',
   game: 'اللعبة',

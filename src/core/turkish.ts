@@ -6,6 +6,28 @@ export const upperTr = (text: string): string => text.replace(/i/g, 'İ').toUppe
 /** Small letters as Turkish writes them: "I" becomes "ı", "İ" becomes "i". */
 export const lowerTr = (text: string): string => text.replace(/İ/g, 'i').replace(/I/g, 'ı').toLowerCase();
 
+const PLAIN: Record<string, string> = { ı: 'i', ş: 's', ç: 'c', ğ: 'g', ö: 'o', ü: 'u' };
+
+/**
+ * For every search: fold both what is typed and what is looked through. Whoever types in a hurry leaves out capitals, dots
+ * and tails: "İSTANBUL", "ıstanbul" and "istanbul" are one word, and so are "Çiğdem" and "cigdem".
+ */
+export const foldSearch = (text: string): string =>
+  lowerTr(text)
+    .replace(/[ışçğöü]/g, (letter) => PLAIN[letter])
+    .replace(/\u0307/g, '')
+    .trim();
+
 /** The rounded amount without its sign, a dot between groups of three digits: 1.500.000 */
 export const groupDigits = (amount: number): string =>
   String(Math.round(Math.abs(amount))).replace(/\B(?=(\d{3})+$)/g, '.');
+
+/** "Umut'ta", "Sevgi'de": where the turn is. */
+export function withLocative(name: string): string {
+  const trimmed = name.trim();
+  if (!trimmed) return '';
+  const small = lowerTr(trimmed);
+  const vowel = [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter));
+  const hard = 'fstkçşhp'.includes(small.at(-1)!);
+  return `${trimmed}'${hard ? 't' : 'd'}${!vowel || 'eiöü'.includes(vowel) ? 'e' : 'a'}`;
+}

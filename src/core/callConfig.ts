@@ -1,0 +1,82 @@
+import { create } from 'zustand';
+import { isRecord, type Loose } from './lookup';
+
+/** What the service's configuration says of calls and of voice at the table. */
+export interface CallConfig {
+  ready: boolean;
+  vipOnly: boolean;
+  voicePerMin: number;
+  videoPerMin: number;
+  maxMinutes: number;
+  ringSeconds: number;
+  beatSeconds: number;
+  /** The voice engine's app id. */
+  appId: string;
+  table: { ready: boolean; speakers: 'all' | 'vip'; perMin: number; autoListen: boolean };
+}
+
+export type CallKind = 'voice' | 'video';
+
+const whole = (value: unknown, standard: number): number => {
+  const isNumeric = typeof value === 'number' || (typeof value === 'string' && value.trim() !== '');
+  const number = isNumeric ? Math.floor(Number(value)) : Number.NaN;
+  return Number.isFinite(number) ? number : standard;
+};
+const price = (value: unknown): number => Math.max(0, whole(value, 0));
+const atLeast = (value: unknown, least: number, standard: number): number => {
+  const number = whole(value, standard);
+  return number < least ? standard : number;
+};
+
+function parseRecord(from: Loose): CallConfig {
+  const table = isRecord(from.table) ? from.table : {};
+  const ready = from.ready === true;
+  return {
+    ready,
+    vipOnly: from.vipOnly !== false,
+    voicePerMin: price(from.voicePerMin),
+    videoPerMin: price(from.videoPerMin),
+    maxMinutes: atLeast(from.maxMinutes, 1, 60),
+    ringSeconds: atLeast(from.ringSeconds, 5, 45),
+    beatSeconds: Math.min(30, atLeast(from.beatSeconds, 5, 15)),
+    appId: ready && typeof from.appId === 'string' && /^[0-9a-f]{32}$/i.test(from.appId) ? from.appId : '',
+    table: {
+      ready: table.ready === true,
+      speakers: table.speakers === 'vip' ? 'vip' : 'all',
+      perMin: price(table.perMin),
+      autoListen: table.ready === true && table.autoListen === true,
+    },
+  };
+}
+
+export const CALLS_OFF: CallConfig = parseRecord({});
+
+export const parseCallConfig = (value: unknown): CallConfig => (isRecord(value) ? parseRecord(value) : CALLS_OFF);
+
+export const useCallConfig = create<CallConfig>()(() => CALLS_OFF);
+
+/** A configuration without calls switches them off again. */
+export function applyCallConfig(value: unknown): void {
+  useCallConfig.setState(parseCallConfig(value), true);
+}
+
+export type CallGate = 'soon' | 'off' | 'guest' | 'vip' | 'chips' | 'ok';
+
+export const pricePerMin = (config: CallConfig, kind: CallKind): number =>
+  kind === 'video' ? config.videoPerMin : config.voicePerMin;
+
+/** Whether the player may start a call, and if not, what stands in the way. */
+export function callGate(
+  config: CallConfig,
+  kind: CallKind,
+  isGuest: boolean,
+  isVip: boolean,
+  chips: number,
+  kindEnabled: boolean,
+): CallGate {
+  if (!config.ready) return 'soon';
+  if (!kindEnabled) return 'off';
+  if (isGuest) return 'guest';
+  if (config.vipOnly && !isVip) return 'vip';
+  return chips < pricePerMin(config, kind) ? 'chips' : 'ok';
+}

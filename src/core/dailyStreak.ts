@@ -1,0 +1,82 @@
+import { getContent } from './content';
+
+export interface DailyRewardDay {
+  /** Counted from 1. */
+  day: number;
+  chips: number;
+  milestone?: true;
+  /** The last day of the ladder. */
+  mega?: true;
+}
+
+export interface DailyStreakStatus {
+  /** The day to claim now, or the one claimed today. */
+  activeDay: number;
+  /** Days of this round that are done. */
+  completed: number;
+  claimedToday: boolean;
+  /** There was a streak, and a day was missed. */
+  streakBroken: boolean;
+  /** The ladder's last day has been reached. */
+  cycleComplete: boolean;
+  reward: DailyRewardDay;
+}
+
+const DAY_MS = 86_400_000;
+
+export function dailyRewards(): DailyRewardDay[] {
+  const { rewards, milestones } = getContent().daily;
+  return rewards.map((chips, place) => ({
+    day: place + 1,
+    chips,
+    ...(milestones.includes(place + 1) && { milestone: true }),
+    ...(place === rewards.length - 1 && { mega: true }),
+  }));
+}
+
+/** What the day after the active one brings; after the last day the ladder begins anew. */
+export function nextDailyReward({ activeDay }: DailyStreakStatus): DailyRewardDay {
+  const rewards = dailyRewards();
+  return rewards[activeDay % rewards.length];
+}
+
+export const streakLength = (): number => getContent().daily.rewards.length;
+
+/** The date as the phone's own calendar has it: YYYY-MM-DD. */
+export function dateKey(date = new Date()): string {
+  const two = (part: number) => String(part).padStart(2, '0');
+  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+}
+
+export function daysBetween(from: string, to: string): number {
+  // Days at UTC midnight are all equally long, whatever summer time does to the phone's clock.
+  const midnight = (key: string) => {
+    const [year, month, day] = key.split('-').map(Number);
+    return Date.UTC(year, (month || 1) - 1, day || 1);
+  };
+  return Math.round((midnight(to) - midnight(from)) / DAY_MS);
+}
+
+/** Where the player stands: `streak` days claimed in a row, the last of them on `lastClaimDate` (empty for never). */
+export function resolveDailyStatus(streak: number, lastClaimDate: string, now = new Date()): DailyStreakStatus {
+  const rewards = dailyRewards();
+  const length = rewards.length;
+  const days = Math.min(length, Math.max(0, streak));
+  const gap = lastClaimDate ? daysBetween(lastClaimDate, dateKey(now)) : Number.NaN;
+  const status = (activeDay: number, completed: number, more: Partial<DailyStreakStatus> = {}): DailyStreakStatus => ({
+    activeDay,
+    completed,
+    claimedToday: false,
+    streakBroken: false,
+    cycleComplete: false,
+    reward: rewards[activeDay - 1],
+    ...more,
+  });
+
+  if (gap <= 0) {
+    const day = Math.max(1, days);
+    return status(day, day, { claimedToday: true, cycleComplete: day === length });
+  }
+  if (gap === 1) return days === length ? status(1, 0, { cycleComplete: true }) : status(days + 1, days);
+  return status(1, 0, { streakBroken: Boolean(lastClaimDate) && days > 0 });
+}

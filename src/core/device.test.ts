@@ -1,0 +1,47 @@
+type Device = typeof import('./device');
+
+/** The module as it starts on a phone that says this of itself. */
+function startOn(constants: object) {
+  const module = { getConstants: () => constants, setMode: jest.fn(), markSlow: jest.fn() };
+  let device!: Device;
+  jest.isolateModules(() => {
+    jest.doMock('../platform/deviceProfile', () => ({ DeviceProfile: module }));
+    device = require('./device');
+  });
+  return { device, module };
+}
+
+test('slow frames make a phone a weak one until the player chooses again', () => {
+  const { device, module } = startOn({ ramLowEnd: false, maxRefreshRate: 0 });
+  expect([device.isLowEnd(), device.isFrameWatchOn(), device.deviceProfile.maxRefreshRate]).toEqual([false, true, 60]);
+  device.noteSlowFrames();
+  expect([device.isLowEnd(), device.isFrameWatchOn()]).toEqual([true, false]);
+  expect(module.markSlow).toHaveBeenCalledTimes(1);
+  device.setPerfMode('full');
+  expect(device.isLowEnd()).toBe(false);
+  device.noteSlowFrames();
+  expect(device.isLowEnd()).toBe(false);
+  device.setPerfMode('auto');
+  expect(device.isLowEnd()).toBe(false);
+  expect(device.LOW_END_AT_BOOT).toBe(false);
+});
+
+test('choosing the present mode again tells nobody', () => {
+  const { device, module } = startOn({ mode: 'lite' });
+  expect(device.isLowEnd()).toBe(true);
+  device.setPerfMode('lite');
+  expect(module.setMode).not.toHaveBeenCalled();
+  device.setPerfMode('something' as never);
+  expect(device.getPerfMode()).toBe('auto');
+  expect(module.setMode).toHaveBeenCalledWith('auto');
+});
+
+test('an older phone module counts, and a broken one does no harm', () => {
+  expect(startOn({ lowEnd: true }).device.isLowEnd()).toBe(true);
+  const { device, module } = startOn(null as never);
+  module.setMode.mockImplementation(() => {
+    throw new Error('gone');
+  });
+  device.setPerfMode('lite');
+  expect(device.isLowEnd()).toBe(true);
+});

@@ -1,0 +1,96 @@
+import { DeviceProfile } from '../platform/deviceProfile';
+
+export type PerfMode = 'auto' | 'lite' | 'full';
+
+type Constants = Record<string, unknown>;
+
+interface DeviceModule extends Constants {
+  getConstants?(): Constants | null;
+  setMode?(mode: PerfMode): void;
+  markSlow?(): void;
+}
+
+/** Missing on phones whose part of the app is older than its scripts. */
+const device = DeviceProfile as unknown as DeviceModule | null | undefined;
+
+function readConstants(): Constants {
+  try {
+    return (device?.getConstants ? device.getConstants() : device) ?? {};
+  } catch {
+    return {};
+  }
+}
+
+const constants = readConstants();
+const amount = (value: unknown, standard: number) => (typeof value === 'number' && value > 0 ? value : standard);
+const autoLowEnd = Boolean(constants.autoLowEnd ?? constants.lowEnd);
+
+/** What is known of the phone. Changes in place when the player or the frame watch changes the verdict. */
+export const deviceProfile = {
+  autoLowEnd,
+  ramLowEnd: Boolean(constants.ramLowEnd ?? autoLowEnd),
+  autoSlow: Boolean(constants.autoSlow),
+  isLowRamDevice: Boolean(constants.isLowRamDevice),
+  totalRamMb: amount(constants.totalRamMb, 0),
+  cpuCores: amount(constants.cpuCores, 0),
+  maxRefreshRate: amount(constants.maxRefreshRate, 60),
+  model: typeof constants.model === 'string' ? constants.model : '',
+};
+
+const asMode = (value: unknown): PerfMode => (value === 'lite' || value === 'full' ? value : 'auto');
+const verdict = (chosen: PerfMode) => (chosen === 'auto' ? deviceProfile.autoLowEnd : chosen === 'lite');
+
+let mode = asMode(constants.mode);
+let lowEnd = verdict(mode);
+
+/** The verdict as the app started; what is built from it once keeps it until the next start. */
+export const LOW_END_AT_BOOT = lowEnd;
+
+const modeListeners = new Set<() => void>();
+
+/** Calls back whenever the verdict changes, until the returned function is called. */
+export function subscribeToMode(changed: () => void) {
+  modeListeners.add(changed);
+  return () => {
+    modeListeners.delete(changed);
+  };
+}
+
+function modeChanged() {
+  lowEnd = verdict(mode);
+  for (const changed of modeListeners) changed();
+}
+
+export const getPerfMode = (): PerfMode => mode;
+export const isLowEnd = (): boolean => lowEnd;
+export const isFrameWatchOn = (): boolean => mode === 'auto' && !lowEnd;
+
+/** The player's choice. "auto" also forgets that the phone once seemed slow. */
+export function setPerfMode(wanted: PerfMode): void {
+  const next = asMode(wanted);
+  if (next === mode) return;
+  mode = next;
+  if (mode === 'auto') {
+    deviceProfile.autoSlow = false;
+    deviceProfile.autoLowEnd = deviceProfile.ramLowEnd;
+  }
+  try {
+    device?.setMode?.(mode);
+  } catch {
+    // The choice holds for this run even where the phone can't keep it.
+  }
+  modeChanged();
+}
+
+/** The frame watch saw the phone struggle for a while: it counts as weak from now on. */
+export function noteSlowFrames(): void {
+  if (!isFrameWatchOn()) return;
+  deviceProfile.autoSlow = true;
+  deviceProfile.autoLowEnd = true;
+  try {
+    device?.markSlow?.();
+  } catch {
+    // As above.
+  }
+  modeChanged();
+}

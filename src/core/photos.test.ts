@@ -1,0 +1,112 @@
+import { closeAlert, currentAlert, mountAlertHost } from './alert';
+import { normalizePicked, pickProfilePhoto, uploadErrorMessage, uploadPhoto } from './photos';
+import { api } from './service/api';
+import { signedIn } from './service/fakePlayer';
+import { fakeService } from './service/fakeService';
+import { useAppStore } from './store';
+
+const mockCrop = jest.fn();
+const mockPlain = jest.fn();
+jest.mock('../platform/photoPickers', () => ({
+  photoPickers: [(...args: unknown[]) => mockCrop(...args), (...args: unknown[]) => mockPlain(...args)],
+}));
+
+mountAlertHost();
+const press = (text: string) => {
+  const alert = currentAlert()!;
+  closeAlert(
+    alert,
+    alert.buttons.find((button) => button.text === text),
+  );
+};
+const photo = { uri: 'file:///a.jpg', type: 'image/jpeg', fileName: 'a.jpg' };
+
+test.each([
+  [
+    { path: '/storage/x.jpg', mime: 'image/jpeg', fileName: 'IMG_1.HEIC' },
+    'file:///storage/x.jpg',
+    'jpeg',
+    'IMG_1.jpg',
+  ],
+  [{ uri: 'content://1', type: 'image/PNG', fileName: 'a.b.png' }, 'content://1', 'png', 'a.b.png'],
+  [{ uri: 'blob:1', fileName: 'photo' }, 'blob:1', 'jpeg', 'photo.jpg'],
+])('a picked file goes out with a name that fits: %j', (file, uri, type, fileName) => {
+  expect(normalizePicked(file)).toEqual({ uri, type: `image/${type}`, fileName });
+});
+
+test.each([
+  ['the crop picker closes', [Object.assign(new Error('x'), { code: 'E_PICKER_CANCELLED' })], null, 0, null],
+  ['it says so in words', [new Error('User cancelled image selection')], null, 0, null],
+  ['it is missing', [new Error('no module')], { uri: 'content://2', fileName: 'b.jpg' }, 1, 'content://2'],
+])('when %s', async (_situation, [failure], plain, opened, uri) => {
+  mockCrop.mockRejectedValueOnce(failure);
+  mockPlain.mockReset().mockResolvedValueOnce(plain);
+  const picked = pickProfilePhoto();
+  press('Galeri');
+  expect((await picked)?.uri ?? null).toBe(uri);
+  expect(mockPlain).toHaveBeenCalledTimes(opened);
+  expect(mockCrop).toHaveBeenLastCalledWith('gallery', false, 1600);
+  expect(currentAlert()).toBeUndefined();
+});
+
+test('a phone without any picker says so', async () => {
+  mockCrop.mockRejectedValueOnce(new Error('no module'));
+  mockPlain.mockRejectedValueOnce(new Error('no module either'));
+  const picked = pickProfilePhoto({ circle: true, title: 'Profil fotoğrafı' });
+  expect(currentAlert()!.title).toBe('Profil fotoğrafı');
+  press('Kamera');
+  expect(await picked).toBeNull();
+  expect(currentAlert()!.message).toBe('Kamera açılamadı. Uygulamayı yeniden derle.');
+  press('Tamam');
+});
+
+test('going back from the choice of the source picks nothing', async () => {
+  const picked = pickProfilePhoto();
+  press('İptal');
+  expect(await picked).toBeNull();
+});
+
+test.each([
+  ['gallery_full', 401, 'Galeri dolu (en fazla 24 fotoğraf).'],
+  [undefined, 401, 'Oturum süresi dolmuş. Yeniden giriş yap.'],
+  ['http_413', 413, 'Fotoğraf yüklenemedi. Tekrar dene.'],
+])('%s with status %s reads: %s', (code, status, text) => {
+  expect(uploadErrorMessage(code, status)).toBe(text);
+});
+
+test('an uploaded photo joins the profile, and a refused one is explained', async () => {
+  signedIn({ id: '7', name: 'Ada' });
+  fakeService({
+    'POST /v1/me/gallery': [
+      { json: { photos: ['/a.jpg'] } },
+      { status: 409, json: { error: 'gallery_full' } },
+      'offline',
+    ],
+  });
+  await uploadPhoto(api.uploadGallery, photo);
+  expect(useAppStore.getState().user).toMatchObject({ name: 'Ada', photos: ['/a.jpg'] });
+  for (const text of [/Galeri dolu/, /Tekrar dene/]) {
+    expect(await uploadPhoto(api.uploadGallery, photo)).toBeNull();
+    expect(currentAlert()).toMatchObject({ title: 'Yüklenemedi', message: expect.stringMatching(text) });
+    press('Tamam');
+  }
+});
+
+test.each([
+  ['arrives', { json: { user: { id: '7', name: 'Ada' } } }],
+  ['fails', { status: 500, json: {} }],
+])('an upload that %s after its player has left changes nothing for the next one', async (_how, answer) => {
+  signedIn({ id: '7', name: 'Ada' });
+  let arrive = () => {};
+  const after = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  fakeService({ 'POST /v1/me/gallery': { ...answer, after } });
+  const upload = uploadPhoto(api.uploadGallery, photo);
+  useAppStore.getState().logout();
+  signedIn({ id: '8', name: 'Can' });
+  arrive();
+  expect(await upload).toBeNull();
+  expect(useAppStore.getState().user).toMatchObject({ id: '8', name: 'Can' });
+  expect(currentAlert()).toBeUndefined();
+});

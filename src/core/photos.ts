@@ -1,0 +1,113 @@
+import { type PhotoSource, type PickedFile, photoPickers } from '../platform/photoPickers';
+import { AppAlert } from './alert';
+import { textOf } from './lookup';
+import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http';
+import { refusalOf } from './service/refusal';
+import { expectProfile } from './store/ownProfile';
+
+export interface PickOptions {
+  /** A round portrait. */
+  circle?: boolean;
+  title?: string;
+  /** The longest side in pixels. */
+  maxSize?: number;
+}
+
+const SOURCES: { source: PhotoSource; text: string; closed: string }[] = [
+  { source: 'gallery', text: 'Galeri', closed: 'Galeri açılamadı. Uygulamayı yeniden derle.' },
+  { source: 'camera', text: 'Kamera', closed: 'Kamera açılamadı. Uygulamayı yeniden derle.' },
+];
+
+/** Lets the player choose a photo. Gives nothing when they change their mind or no picker opens; it never fails. */
+export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions = {}): Promise<PickedPhoto | null> {
+  return new Promise((resolve) => {
+    const nothing = () => resolve(null);
+    const pick = async ({ source, closed }: (typeof SOURCES)[number]) => {
+      try {
+        resolve(await pickFrom(source, circle === true, maxSize));
+      } catch {
+        AppAlert.alert('Fotoğraf', closed);
+        nothing();
+      }
+    };
+    AppAlert.alert(
+      title || 'Fotoğraf seç',
+      'Kaynak seç',
+      [
+        ...SOURCES.map((from) => ({ text: from.text, onPress: () => void pick(from) })),
+        { text: 'İptal', style: 'cancel', onPress: nothing },
+      ],
+      { onDismiss: nothing },
+    );
+  });
+}
+
+async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): Promise<PickedPhoto | null> {
+  let failure: unknown;
+  for (const open of photoPickers) {
+    try {
+      const file = await open(source, circle, maxSize);
+      return file && normalizePicked(file);
+    } catch (error) {
+      if (isCancel(error)) return null;
+      failure ??= error;
+    }
+  }
+  throw failure;
+}
+
+function isCancel(error: unknown): boolean {
+  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown };
+  return code === 'E_PICKER_CANCELLED' || textOf(message || code).includes('cancelled');
+}
+
+const ENDINGS = ['png', 'webp', 'gif'];
+
+/** Type and name agree, so that the service takes the photo for what it is. */
+export function normalizePicked(file: PickedFile): PickedPhoto | null {
+  const path = file.path || file.uri;
+  if (!path) return null;
+  const mime = (file.mime || file.type || '').toLowerCase();
+  const ending = ENDINGS.find((one) => mime.includes(one));
+  const name = (file.fileName || `photo_${Date.now()}`).replace(/\.[^.]*$/, '');
+  return { uri: fileAddress(path), type: `image/${ending ?? 'jpeg'}`, fileName: `${name}.${ending ?? 'jpg'}` };
+}
+
+/** What the player reads when a photo did not arrive. `code` is the service's own word for it. */
+export function uploadErrorMessage(code?: string, status?: number): string {
+  switch (code) {
+    case 'gallery_full':
+      return 'Galeri dolu (en fazla 24 fotoğraf).';
+    case 'invalid_image':
+      return 'Sadece JPG/PNG/WebP yükleyebilirsin.';
+    case 'file_too_large':
+      return 'Fotoğraf çok büyük. Daha küçük bir foto dene.';
+    case 'avatar_required':
+    case 'photo_required':
+      return 'Dosya gönderilemedi. Tekrar dene.';
+  }
+  if (code === 'unauthorized' || status === 401) return 'Oturum süresi dolmuş. Yeniden giriş yap.';
+  if (code === 'upload_failed') return 'Sunucu yüklemeyi kabul etmedi. Tekrar dene.';
+  return 'Fotoğraf yüklenemedi. Tekrar dene.';
+}
+
+/**
+ * Sends a picked photo with one of the service's uploads and takes over what it makes of the profile. Gives the answer.
+ * Gives nothing when it failed, which the player is told, or when somebody else plays here by now: a photo can be on its
+ * way for two minutes.
+ */
+export async function uploadPhoto(
+  send: (photo: PickedPhoto) => Promise<PhotoAnswer>,
+  photo: PickedPhoto,
+): Promise<PhotoAnswer | null> {
+  const { take, isHere } = expectProfile();
+  try {
+    const answer = await send(photo);
+    return take(answer) ? answer : null;
+  } catch (error) {
+    if (!isHere()) return null;
+    const refusal = refusalOf(error);
+    AppAlert.alert('Yüklenemedi', uploadErrorMessage(refusal?.text, refusal?.status));
+    return null;
+  }
+}

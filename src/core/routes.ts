@@ -1,0 +1,49 @@
+import type { NavigatorScreenParams } from '@react-navigation/native';
+import type { GameKey } from './catalog';
+import type { Notice } from './store/records';
+
+export type TabParamList = {
+  Oyna: undefined;
+  /** `game` picks that game's filter. */
+  Masalar: { game?: GameKey } | undefined;
+  Keşfet: undefined;
+  Mesajlar: undefined;
+  Profil: undefined;
+};
+
+export type TabName = keyof TabParamList;
+
+export type RootStackParamList = {
+  Welcome: undefined;
+  Main: NavigatorScreenParams<TabParamList> | undefined;
+  Lobby: undefined;
+  Game: undefined;
+  CreateTable: { game?: GameKey; edit?: boolean } | undefined;
+  GameIntro: { game: GameKey };
+  GameHowTo: { game: GameKey };
+  AllGames: undefined;
+  /** "subs" opens the memberships, anything else the chips. */
+  Shop: { section?: string } | undefined;
+  DailyTasks: undefined;
+  DailyReward: undefined;
+  LoginSheet: { message?: string; reason?: 'link' } | undefined;
+  Settings: undefined;
+  ProfileEdit: undefined;
+  Privacy: undefined;
+  BlockedUsers: undefined;
+  DeleteAccount: undefined;
+  FollowList: { kind: 'followers' | 'following' };
+  ProfileViewers: undefined;
+  VipMembership: undefined;
+  Support: undefined;
+  /** The player's own photos. */
+  Gallery: undefined;
+  Chat: { threadId?: string; userId?: string; draft?: string };
+  Notifications: undefined;
+  NotificationDetail: { item?: Notice };
+  UserProfile: { userId: string };
+  League: undefined;
+  Legal: { doc?: string } | undefined;
+};
+
+export type RouteName = keyof RootStackParamList;

@@ -1,0 +1,246 @@
+import type { GameKey, TableOptions } from '../catalog';
+import type { Loose } from '../lookup';
+import type { MatchProgress, MatchResult } from '../progression';
+import type { MessageType, TableMode } from '../store/records';
+import { apiRequest, CLIENT_GAMES, sendChatImage, type Tokens, uploadAvatar, uploadGallery } from './http';
+
+/**
+ * What the service answers. Players, tables, threads and notices come as loose records that `mapUser`, `mapTable` and
+ * the like read. A field may be missing in any answer: what stands between phone and service can answer in its place.
+ */
+export interface SignInAnswer {
+  tokens: Tokens;
+  user: Loose;
+  guestKey?: string;
+  /** The provider now belongs to the account that was signed in. */
+  linked?: boolean;
+  created?: boolean;
+}
+
+export interface UserAnswer {
+  user?: Loose;
+}
+
+export interface FollowAnswer {
+  /** How many players the signed-in player follows. */
+  following?: number;
+  /** How many follow that player. */
+  followers?: number;
+  followed?: boolean;
+}
+
+export interface ChipsAnswer {
+  /** The whole new balance. */
+  chips?: number;
+}
+
+export interface TableAnswer {
+  table?: Loose;
+}
+
+export interface ProfileFields {
+  name?: string;
+  city?: string;
+  bio?: string;
+  avatarUrl?: string;
+  age?: number;
+  gender?: 'M' | 'F';
+  /** Others are told neither the age nor whether the player is here. */
+  hideAge?: boolean;
+  hideOnline?: boolean;
+}
+
+export interface NotifyPrefs {
+  followNotif?: boolean;
+  profileViewNotif?: boolean;
+}
+
+export interface TableSettings {
+  stake: number;
+  mode: TableMode;
+  rounds: number;
+  name: string;
+  isPrivate: boolean;
+  /** Private tables only. */
+  password?: string;
+  /** Absent for 101 when a table is opened. */
+  gameType?: GameKey;
+  options?: TableOptions;
+}
+
+export interface TableChatMessage {
+  id: string;
+  userId: string;
+  name: string;
+  text: string;
+  mine?: boolean;
+  avatarUrl?: string;
+}
+
+export interface PhoneMatch {
+  tableName: string;
+  stake: number;
+  result: MatchResult;
+  durationSec: number;
+  rounds: number;
+  /** Absent for a table that the service doesn't hold. */
+  tableId?: string;
+  /** Tells a result that is sent again from that of the next match. */
+  matchId: string;
+  /** On a draw: how many seats share the first place, and with it the pot. */
+  tied?: number;
+}
+
+export interface ServiceMessage {
+  id: string;
+  senderId: string;
+  text: string;
+  createdAt: string;
+  type: MessageType;
+  read?: boolean;
+  is_read?: boolean | number;
+  /** What this phone called its own message before the service had it. */
+  clientId?: string;
+}
+
+export interface SupportTicket {
+  title: string;
+  category: string;
+  urgency: string;
+  body: string;
+}
+
+export interface LastClickAnswer {
+  secsLeft?: number;
+  roundSecs?: number;
+  prizeChips?: number;
+  holder?: Loose | null;
+  lastWinner?: Loose | null;
+  cooldownLeft?: number;
+  endsAt?: string | number | null;
+  cooldownSecs?: number;
+}
+
+export interface StorePurchase {
+  /** The catalog's own name of the product, while it still lists it. */
+  packageId?: string;
+  productId: string;
+  purchaseToken: string;
+}
+
+export interface ServerConfig {
+  content?: Loose;
+  calls?: Loose;
+  features?: Loose[];
+  ranks?: Loose[];
+  settings?: Record<string, string | number>;
+  games?: string[];
+  gameStates?: Record<string, string>;
+}
+
+type Nothing = Loose;
+
+const id = encodeURIComponent;
+const get = <Answer>(path: string) => apiRequest<Answer>(path);
+const getOpen = <Answer>(path: string) => apiRequest<Answer>(path, { auth: false });
+const post = <Answer>(path: string, body?: object) =>
+  apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }) });
+/** Sent for a player who may have signed out since. */
+const postAs = <Answer>(token: string | undefined, path: string, body: object) =>
+  apiRequest<Answer>(path, {
+    method: 'POST',
+    body: JSON.stringify(body),
+    ...(token && { auth: false, headers: { Authorization: `Bearer ${token}` } }),
+  });
+const postOpen = <Answer>(path: string, body: object) =>
+  apiRequest<Answer>(path, { method: 'POST', auth: false, body: JSON.stringify(body) });
+
+const user = (userId: string) => `/v1/users/${id(userId)}`;
+const table = (tableId: string) => `/v1/tables/${id(tableId)}`;
+const chat = (threadId: string) => `/v1/chats/${id(threadId)}`;
+
+/** The service's operations. A refusal fails with an `ApiFailure`, whose message is the service's own code. */
+export const api = {
+  refresh: (refresh_token: string) => postOpen<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
+  guestLogin: (guestKey?: string) => postOpen<SignInAnswer>('/v1/auth/guest', guestKey ? { guestKey } : {}),
+  googleLogin: (idToken: string) => post<SignInAnswer>('/v1/auth/google', { idToken }),
+  facebookLogin: (accessToken: string) => post<SignInAnswer>('/v1/auth/facebook', { accessToken }),
+  me: () => get<UserAnswer>('/v1/me'),
+  updateMe: (fields: ProfileFields) =>
+    apiRequest<UserAnswer>('/v1/me', { method: 'PATCH', body: JSON.stringify(fields) }),
+  uploadAvatar,
+  uploadGallery,
+  deleteGalleryPhoto: (url: string) => post<UserAnswer & { photos?: string[] }>('/v1/me/gallery/remove', { url }),
+  resetAvatar: () => post<UserAnswer>('/v1/me/avatar/reset', {}),
+  notifyPrefs: () => get<NotifyPrefs>('/v1/me/notify-prefs'),
+  saveNotifyPrefs: (prefs: NotifyPrefs) => post<Nothing>('/v1/me/notify-prefs', prefs),
+  savePushToken: (token: string) => post<Nothing>('/v1/me/push-token', { token }),
+
+  discover: () => get<{ users?: Loose[] }>('/v1/discover'),
+  user: (userId: string) => get<UserAnswer>(user(userId)),
+  follow: (userId: string) => post<FollowAnswer>(`${user(userId)}/follow`),
+  unfollow: (userId: string) => post<FollowAnswer>(`${user(userId)}/unfollow`),
+  followStatus: (userId: string) => get<{ followed?: boolean }>(`${user(userId)}/follow`),
+  follows: (kind: 'followers' | 'following') => get<{ users?: Loose[] }>(`/v1/me/follows?kind=${kind}`),
+  profileView: (userId: string) => post<Nothing>(`${user(userId)}/view`),
+  block: (userId: string) => post<Nothing>(`${user(userId)}/block`),
+  unblock: (userId: string) => post<Nothing>(`${user(userId)}/unblock`),
+  blocks: () => get<{ ids?: string[] }>('/v1/me/blocks'),
+
+  tables: () => get<{ tables?: Loose[] }>(`/v1/tables?games=${CLIENT_GAMES.join(',')}`),
+  table: (tableId: string) => get<TableAnswer>(table(tableId)),
+  createTable: (settings: TableSettings) => post<TableAnswer>('/v1/tables', settings),
+  joinTable: (tableId: string, password?: string) =>
+    post<Nothing>(`${table(tableId)}/join`, { ...(password && { password }), games: CLIENT_GAMES }),
+  readyTable: (tableId: string, ready = true) => post<Nothing>(`${table(tableId)}/ready`, { ready }),
+  changeSeat: (tableId: string, seat: number) => post<Nothing>(`${table(tableId)}/seat`, { seat }),
+  fillTableBots: (tableId: string) => post<TableAnswer>(`${table(tableId)}/bots`),
+  updateTable: (tableId: string, settings: Partial<TableSettings>) =>
+    post<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
+  startTable: (tableId: string) => post<ChipsAnswer>(`${table(tableId)}/start`),
+  leaveTable: (tableId: string, { abandon = false, token }: { abandon?: boolean; token?: string } = {}) =>
+    postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, { abandon }),
+  tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),
+  sendTableChat: (tableId: string, text: string) => post<Nothing>(`${table(tableId)}/chat`, { text }),
+  reportGame: (match: PhoneMatch, token?: string) =>
+    postAs<ChipsAnswer & { ok?: boolean; progress?: MatchProgress; table?: Loose }>(token, '/v1/games/result', match),
+
+  chats: () => get<{ threads?: Loose[] }>('/v1/chats'),
+  ensureChat: (userId: string) => post<{ thread?: Loose }>('/v1/chats', { userId }),
+  /** An answer of the version that the phone holds leaves out the messages. */
+  chatMessages: (threadId: string, version?: string) =>
+    get<{ messages?: ServiceMessage[]; version?: string }>(
+      `${chat(threadId)}/messages${version ? `?version=${id(version)}` : ''}`,
+    ),
+  sendChat: (threadId: string, text: string, type: MessageType = 'text', extra?: object) =>
+    post<ChipsAnswer>(`${chat(threadId)}/messages`, { text, type, ...extra }),
+  sendChatImage,
+  hideChat: (threadId: string) => post<Nothing>(`${chat(threadId)}/hide`),
+  notifications: () => get<{ notifications?: Loose[] }>('/v1/notifications'),
+  markNotificationsRead: (ids: string[], all = false) =>
+    post<Nothing>('/v1/notifications/read', all ? { all: true } : { ids }),
+  clearNotifications: () => post<Nothing>('/v1/notifications/clear', {}),
+  supportTickets: () => get<{ tickets?: Loose[] }>('/v1/support/tickets'),
+  createSupportTicket: (ticket: SupportTicket) => post<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
+
+  dailyStatus: () => get<{ streak?: number; claimedToday?: boolean }>('/v1/daily/status'),
+  dailyClaim: () => post<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
+  wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
+  wheelSpin: () => post<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),
+  lastClickStatus: () => get<LastClickAnswer>('/v1/last-click/status'),
+  lastClickClaim: () => post<LastClickAnswer>('/v1/last-click/claim'),
+  shopPackages: () => getOpen<{ products?: Loose[]; packages?: Loose[] }>('/v1/shop/packages'),
+  shopOffer: () => get<{ eligible?: boolean; remainingSec?: number; reason?: string }>('/v1/shop/offer'),
+  storePurchase: (purchase: StorePurchase) =>
+    apiRequest<ChipsAnswer & { otherAccount?: boolean; isVip?: boolean }>('/v1/shop/purchase', {
+      method: 'POST',
+      body: JSON.stringify({ ...purchase, platform: 'android' }),
+      // The service first asks the shop whether the receipt is genuine.
+      timeoutMs: 30_000,
+    }),
+
+  health: () => getOpen<Nothing>('/v1/health'),
+  config: () => getOpen<ServerConfig>('/v1/config'),
+  online: () => getOpen<{ online?: number }>('/v1/online'),
+  clientLog: (record: object) => post<Nothing>('/v1/client-log', record),
+};

@@ -1,0 +1,29 @@
+import { useAppStore } from '../store';
+import type { Table, User } from '../store/records';
+import { storeGuards } from '../store/storeGuards';
+import { setTokens } from './http';
+
+const start = useAppStore.getState();
+
+/** A fresh app of a test, in which this player is signed in. */
+export function signedIn(player: Partial<User> & { id: string }): void {
+  setTokens({ access_token: 'anahtar' });
+  clearTimeout(storeGuards.retry);
+  storeGuards.errands = [];
+  storeGuards.signIns += 1;
+  useAppStore.setState(start, true);
+  useAppStore.getState().applyRemoteUser({ chips: 10_000, ...player });
+}
+
+export const openTable = (changes: Partial<Table> & { id: string }): Table => ({
+  gameType: 'okey101',
+  name: 'Masa',
+  city: 'İzmir',
+  rankTier: 'BRONZ',
+  mode: 'TEK',
+  stake: 0,
+  players: [],
+  maxPlayers: 4,
+  status: 'waiting',
+  ...changes,
+});

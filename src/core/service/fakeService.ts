@@ -1,0 +1,51 @@
+/** What the service, or the network in its place, does with one request of a test. */
+export type FakeAnswer =
+  | { status?: number; json?: unknown; text?: string; afterMs?: number; after?: Promise<unknown> }
+  /** No connection. */
+  | 'offline'
+  /** Takes the request and never answers. */
+  | 'silent'
+  /** Answers with a success whose body breaks off. */
+  | 'cut off';
+
+export interface SentRequest {
+  /** Such as "GET /v1/me". */
+  call: string;
+  headers: Record<string, string>;
+  body: unknown;
+}
+
+/**
+ * Answers the app's requests in a test. Each call has one answer, or a list of which the last one stays. What isn't listed
+ * is offline. Gives the requests as they come in.
+ */
+export function fakeService(answers: Record<string, FakeAnswer | FakeAnswer[]>): SentRequest[] {
+  const sent: SentRequest[] = [];
+  const left = new Map(Object.entries(answers).map(([call, given]) => [call, [given].flat()]));
+
+  globalThis.fetch = (async (address: string, { method = 'GET', headers, body, signal }: RequestInit) => {
+    const call = `${method} ${address.replace(/^https?:\/\/[^/]+/, '')}`;
+    sent.push({
+      call,
+      headers: headers as Record<string, string>,
+      body: typeof body === 'string' ? JSON.parse(body) : body,
+    });
+    const queue = left.get(call) ?? [];
+    const answer = (queue.length > 1 ? queue.shift() : queue[0]) ?? 'offline';
+    const aborted = new Promise<never>((_resolve, reject) => {
+      const abort = () => reject(new Error('Aborted'));
+      if (signal?.aborted) abort();
+      signal?.addEventListener('abort', abort);
+    });
+    if (answer === 'offline') throw new TypeError('Network request failed');
+    if (answer === 'silent') return aborted;
+    if (answer === 'cut off') {
+      return { ok: true, status: 200, text: () => Promise.reject(new TypeError('Network request failed')) };
+    }
+    const { status = 200, json, text = json === undefined ? '' : JSON.stringify(json), afterMs, after } = answer;
+    if (afterMs) await Promise.race([new Promise((resolve) => setTimeout(resolve, afterMs)), aborted]);
+    if (after) await Promise.race([after, aborted]);
+    return { ok: status >= 200 && status < 300, status, text: async () => text };
+  }) as unknown as typeof fetch;
+  return sent;
+}

@@ -1,0 +1,85 @@
+import { currentUserSeed } from '../store/builtIns';
+import {
+  initialGameSession,
+  leaveGameSession,
+  readyNextRound,
+  sendGameAction,
+  startGameSession,
+  useGameSession,
+} from './gameSession';
+import { type ConnectionListener, OnlineConnection, onlineAuth } from './onlineConnection';
+
+jest.mock('./onlineConnection');
+
+const connections = jest.mocked(OnlineConnection);
+/** The last session's connection, and what it tells the session. */
+const last = () => {
+  const place = connections.mock.instances.length - 1;
+  return {
+    connection: jest.mocked(connections.mock.instances[place]),
+    listener: connections.mock.calls[place][3] as ConnectionListener,
+  };
+};
+const start = () =>
+  startGameSession({
+    gameType: 'renk',
+    tableId: 't1',
+    tableName: 'Masa',
+    stake: 500,
+    options: { players: 2 },
+    roster: [currentUserSeed, { ...currentUserSeed, name: 'Ayşe' }],
+    url: 'ws://x',
+    auth: onlineAuth,
+  });
+const view = { gameType: 'renk' as const, seq: 3, phase: 'play', matchOver: false };
+const state = () => useGameSession.getState();
+
+beforeEach(start);
+
+test('a session shows what its connection tells', () => {
+  const { listener } = last();
+  expect(state()).toMatchObject({ active: true, status: 'connecting', roster: { guest: { name: 'Ayşe' } } });
+  listener.onView(view, [{ kind: 'deal' }]);
+  listener.onView({ ...view, seq: 4 }, []);
+  expect(state()).toMatchObject({ view: { seq: 4 }, events: { seq: 1, list: [{ kind: 'deal' }], light: false } });
+  listener.onEvents?.(9, [{ kind: 'talk' }]);
+  expect(state().events).toEqual({ seq: 2, list: [{ kind: 'talk' }], light: true });
+  listener.onStatus('error', 'Olmadı');
+  listener.onStatus('live');
+  expect(state()).toMatchObject({ status: 'live', info: undefined });
+});
+
+test('a refused move is told once and the table is drawn anew', async () => {
+  const { connection } = last();
+  const refused = { ok: false, reason: '' };
+  connection.act.mockResolvedValue(refused);
+  await expect(sendGameAction({ type: 'play' })).resolves.toBe(refused);
+  const { seq } = state().rejected ?? { seq: 0 };
+  expect(state().rejected).toEqual({ seq, reason: 'Hamle yapılamadı' });
+  await sendGameAction({ type: 'play' });
+  expect(state().rejected?.seq).toBe(seq + 1);
+  expect(connection.sync).toHaveBeenCalledTimes(2);
+});
+
+test('a session that the player has left reaches nobody', async () => {
+  const { connection, listener } = last();
+  connection.act.mockResolvedValue({ ok: false, reason: 'Bağlantı kapandı' });
+  const move = sendGameAction({ type: 'play' });
+  leaveGameSession();
+  await move;
+  listener.onView(view, []);
+  readyNextRound();
+  expect(state()).toEqual(initialGameSession());
+  expect(connection.leave.mock.invocationCallOrder[0]).toBeLessThan(connection.stop.mock.invocationCallOrder[0]);
+  expect(connection.sync).not.toHaveBeenCalled();
+  expect(connection.next).not.toHaveBeenCalled();
+  await expect(sendGameAction({})).resolves.toEqual({ ok: false, reason: 'Masaya bağlı değilsin' });
+});
+
+test('a new session takes the place of the old one', () => {
+  const old = last();
+  start();
+  expect(old.connection.stop).toHaveBeenCalled();
+  old.listener.onEnd({ outcome: 'lose' });
+  expect(state().end).toBeNull();
+});

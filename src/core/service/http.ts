@@ -1,0 +1,156 @@
+import { appendFile } from '../../platform/formFile';
+import { API_HOST, WS_HOST } from '../buildConfig';
+import { GAME_KEYS } from '../catalog';
+import { isRecord, type Loose } from '../lookup';
+
+export const API_BASE = API_HOST;
+export const WS_URL = WS_HOST;
+
+/** Tells the service which games this app can play. */
+export const CLIENT_GAMES = GAME_KEYS;
+
+const REQUEST_MS = 20_000;
+const UPLOAD_MS = 120_000;
+
+export interface Tokens {
+  access_token: string;
+  refresh_token?: string;
+}
+
+let held: Tokens | null = null;
+
+export function setTokens(tokens: Tokens | null): void {
+  held = tokens?.access_token ? tokens : null;
+}
+
+export const getTokens = (): Tokens | null => held;
+export const getAccessToken = (): string | null => held?.access_token ?? null;
+
+let unanswered = 0;
+
+/** How many requests that may have changed something were never answered. What they did only the service knows. */
+export const lostAnswers = (): number => unanswered;
+
+export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {
+  /** JSON that the caller has already written as text, or a form. */
+  body?: string | FormData;
+  json?: boolean;
+  /** False sends the request without the player's token. */
+  auth?: boolean;
+  headers?: Record<string, string>;
+  signal?: AbortSignal;
+  timeoutMs?: number;
+}
+
+/** The service answered, and the answer was no. A request without an answer fails with the platform's own error. */
+export class ApiFailure extends Error {
+  constructor(
+    readonly status: number,
+    readonly payload: Loose,
+  ) {
+    super(payload.error ? String(payload.error) : `http_${status}`);
+    this.name = 'ApiFailure';
+  }
+}
+
+/** Sends one request to the service. An empty answer gives an empty record. */
+export async function apiRequest<Answer = Loose>(path: string, options: RequestOptions = {}): Promise<Answer> {
+  checkPath(path);
+  const { json, auth, timeoutMs, headers: given, signal, ...request } = options;
+  const isForm = request.body instanceof FormData;
+  const headers: Record<string, string> = { Accept: 'application/json', ...given };
+  if (json !== false && !isForm) headers['Content-Type'] = 'application/json';
+  if (auth !== false && held) headers.Authorization = `Bearer ${held.access_token}`;
+
+  const controller = new AbortController();
+  const abort = () => controller.abort();
+  if (signal?.aborted) abort();
+  signal?.addEventListener('abort', abort);
+  const timer = setTimeout(abort, timeoutMs ?? (isForm ? UPLOAD_MS : REQUEST_MS));
+
+  try {
+    const response = await fetch(API_BASE + path, { ...request, headers, signal: controller.signal });
+    const text = await response.text().catch((error) => {
+      // An answer that breaks off in a tunnel is no answer; an empty record would pass for a success.
+      throw controller.signal.aborted ? new Error('timeout') : error;
+    });
+    if (controller.signal.aborted) throw new Error('timeout');
+
+    const body = parseBody(text);
+    if (!response.ok) throw new ApiFailure(response.status, isRecord(body) ? body : {});
+    // The sign-in page of a hotel's network says "success" to everything, also to a purchase.
+    if (PAGE.test(text)) throw new Error('network error: a page instead of an answer');
+    return body as Answer;
+  } catch (error) {
+    if (!(error instanceof ApiFailure) && (request.method ?? 'GET') !== 'GET') unanswered += 1;
+    throw error;
+  } finally {
+    clearTimeout(timer);
+    signal?.removeEventListener('abort', abort);
+  }
+}
+
+/**
+ * Ids in a path can come from a push message. Encoding leaves dots alone, and an id of ".." would turn the request, with
+ * the player's token, into another operation.
+ */
+function checkPath(path: string): void {
+  const [steps] = path.split('?');
+  if (!path.startsWith('/') || steps.split('/').some((step) => step === '.' || step === '..')) {
+    throw new Error('invalid_path');
+  }
+}
+
+const PAGE = /^\s*</;
+
+function parseBody(text: string): unknown {
+  try {
+    return JSON.parse(text) ?? {};
+  } catch {
+    return {};
+  }
+}
+
+/** A picture that the player picked. */
+export interface PickedPhoto {
+  uri: string;
+  type?: string;
+  fileName?: string;
+}
+
+const PICTURE_NAME = /\.(jpg|jpeg|png|webp|gif)$/i;
+
+async function sendPhoto<Answer>(path: string, field: string, photo: PickedPhoto, name: string): Promise<Answer> {
+  const form = new FormData();
+  await appendFile(form, field, { uri: fileAddress(photo.uri), type: photo.type || 'image/jpeg', name });
+  return apiRequest<Answer>(path, { method: 'POST', body: form, json: false });
+}
+
+/** Some galleries give a bare path. */
+export function fileAddress(uri: string): string {
+  return !uri || /^(file:\/\/|content:\/\/|http|blob:|data:)/.test(uri) ? uri : `file://${uri}`;
+}
+
+const pictureName = (photo: PickedPhoto, prefix: string) =>
+  photo.fileName && PICTURE_NAME.test(photo.fileName) ? photo.fileName : `${prefix}_${Date.now()}.jpg`;
+
+export interface PhotoAnswer {
+  user?: Loose;
+  photos?: string[];
+  avatarUrl?: string;
+  pendingAvatar?: string;
+}
+
+export const uploadAvatar = (photo: PickedPhoto) =>
+  sendPhoto<PhotoAnswer>('/v1/me/avatar', 'avatar', photo, pictureName(photo, 'avatar'));
+
+export const uploadGallery = (photo: PickedPhoto) =>
+  sendPhoto<PhotoAnswer>('/v1/me/gallery', 'photo', photo, pictureName(photo, 'photo'));
+
+export const sendChatImage = (threadId: string, photo: PickedPhoto, clientId: string) =>
+  sendPhoto<{ chips?: number; message?: { text?: string } }>(
+    `/v1/chats/${encodeURIComponent(threadId)}/image?clientId=${encodeURIComponent(clientId)}`,
+    'photo',
+    photo,
+    photo.fileName || `chat_${Date.now()}.jpg`,
+  );

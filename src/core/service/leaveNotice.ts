@@ -1,0 +1,40 @@
+import { WS_URL } from './http';
+
+const NOTICE_MS = 4000;
+const JOIN_MS = 200;
+
+/** Tells the people still at the table, over the main socket. Nobody waits for it. */
+export function announceLeave(token: string, tableId: string): void {
+  let socket: WebSocket;
+  try {
+    socket = new WebSocket(WS_URL);
+  } catch {
+    return;
+  }
+  const timer = setTimeout(() => socket.close(), NOTICE_MS);
+  const close = () => {
+    clearTimeout(timer);
+    socket.close();
+  };
+  const send = (message: object) => {
+    if (socket.readyState === WebSocket.OPEN) socket.send(JSON.stringify(message));
+  };
+  socket.onopen = () => send({ type: 'auth', token });
+  socket.onmessage = ({ data }) => {
+    if (typeOf(data) !== 'auth_ok') return;
+    send({ type: 'join_table', tableId });
+    setTimeout(() => {
+      send({ type: 'leave_table' });
+      close();
+    }, JOIN_MS);
+  };
+  socket.onerror = close;
+}
+
+function typeOf(data: unknown): unknown {
+  try {
+    return JSON.parse(String(data))?.type;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,348 @@
+import { AppState } from 'react-native';
+import type { Loose } from '../lookup';
+import { setTokens } from './http';
+import { type ConnectionListener, OnlineConnection, onlineAuth, serverRematch } from './onlineConnection';
+
+interface ServerSocket {
+  send(text: string): void;
+  terminate(): void;
+  on(event: 'message', listener: (data: unknown) => void): void;
+}
+interface Server {
+  on(event: 'connection', listener: (socket: ServerSocket) => void): void;
+  once(event: 'listening', listener: () => void): void;
+  address(): { port: number };
+  clients: Set<ServerSocket>;
+  close(): void;
+}
+const { WebSocketServer } = require('ws') as { WebSocketServer: new (options: { port: number }) => Server };
+
+type Heard = [string, ...unknown[]];
+
+function listen(heard: Heard[]): ConnectionListener {
+  return {
+    onView: (view, events) => heard.push(['view', view, events]),
+    onEvents: (seq, events) => heard.push(['events', seq, events]),
+    onEnd: (end) => heard.push(['end', end.outcome]),
+    onResult: (result) => heard.push(['result', result]),
+    onStatus: (status, info) => heard.push(info === undefined ? [status] : [status, info]),
+    onRemoved: (why) => heard.push(['removed', why]),
+  };
+}
+
+beforeEach(() => setTokens({ access_token: 'anahtar' }));
+
+describe('against a game server that drops the line', () => {
+  let server: Server;
+  let connection: OnlineConnection;
+  const heard: Heard[] = [];
+  const received: Loose[] = [];
+  /** What the server does with a message; false lets the line drop instead. */
+  let answer: (message: Loose, socket: ServerSocket) => void;
+
+  const until = async (isSo: () => boolean) => {
+    for (let wait = 0; !isSo(); wait += 1) {
+      if (wait > 300) throw new Error(`never came: ${JSON.stringify([heard, received])}`);
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    }
+  };
+  const say = (socket: ServerSocket, message: Loose) => socket.send(JSON.stringify(message));
+  const sentTypes = () => received.map(({ type }) => type);
+  const serve = (message: Loose, socket: ServerSocket) => {
+    if (message.type === 'og_hello') say(socket, { type: 'og_hello_ok', rematch: true, games: ['renk'] });
+    if (message.type === 'og_join' || message.type === 'og_sync') say(socket, { type: 'og_view', view: { seq: 1 } });
+    if (message.type === 'og_action') say(socket, { type: 'og_ack', rid: message.rid, ok: true });
+  };
+
+  beforeEach(async () => {
+    heard.length = 0;
+    received.length = 0;
+    answer = serve;
+    server = new WebSocketServer({ port: 0 });
+    server.on('connection', (socket) =>
+      socket.on('message', (data) => {
+        const message = JSON.parse(String(data));
+        received.push(message);
+        answer(message, socket);
+      }),
+    );
+    await new Promise<void>((resolve) => server.once('listening', resolve));
+    const url = `ws://127.0.0.1:${server.address().port}`;
+    connection = new OnlineConnection(url, onlineAuth, 't1', listen(heard), { games: ['renk'] }, 'renk');
+  });
+  afterEach(() => {
+    connection.stop();
+    for (const client of server.clients) client.terminate();
+    server.close();
+  });
+
+  const isLive = () => heard.at(-1)?.[0] === 'view';
+
+  test('before its greeting is answered', async () => {
+    let isFirst = true;
+    answer = (message, socket) => {
+      if (isFirst) socket.terminate();
+      else serve(message, socket);
+      isFirst = false;
+    };
+    connection.start();
+    await until(isLive);
+    expect(received).toEqual([
+      { type: 'og_hello', token: 'anahtar' },
+      { type: 'og_hello', token: 'anahtar' },
+      { type: 'og_join', tableId: 't1', games: ['renk'] },
+    ]);
+    expect(heard.map(([what]) => what)).toEqual(['connecting', 'reconnecting', 'reconnecting', 'live', 'view']);
+    expect(serverRematch()).toBe(true);
+  });
+
+  test('after the player has sat down', async () => {
+    connection.start();
+    await until(isLive);
+    for (const client of server.clients) client.terminate();
+    await until(() => !isLive());
+    await until(isLive);
+    expect(sentTypes()).toEqual(['og_hello', 'og_join', 'og_hello', 'og_join']);
+  });
+
+  test('with a move on its way, which is played once and never again', async () => {
+    connection.start();
+    await until(isLive);
+    answer = (message, socket) => {
+      if (message.type === 'og_action') socket.terminate();
+      else serve(message, socket);
+    };
+    const lost = connection.act({ type: 'play' });
+    await expect(lost).resolves.toEqual({ ok: false, reason: 'Bağlantı koptu' });
+    await expect(connection.act({ type: 'early' })).resolves.toEqual({ ok: false, reason: 'Sunucuya bağlı değil' });
+    await until(isLive);
+    answer = serve;
+    await expect(connection.act({ type: 'next' })).resolves.toEqual({ ok: true });
+    const moves = received.filter(({ type }) => type === 'og_action');
+    expect(moves).toEqual([
+      { type: 'og_action', rid: 1, action: { type: 'play' } },
+      { type: 'og_action', rid: 3, action: { type: 'next' } },
+    ]);
+  });
+
+  test('after the match is settled, which needs no way back', async () => {
+    connection.start();
+    await until(isLive);
+    for (const client of server.clients) {
+      client.send('not json');
+      say(client, { type: 'og_end', outcome: 'win' });
+      say(client, { type: 'og_result', chips: '12' });
+    }
+    await until(() => heard.at(-1)?.[0] === 'result');
+    expect(heard.at(-1)).toEqual(['result', { ok: false, progress: null, table: null, chips: null }]);
+    const count = heard.length;
+    for (const client of server.clients) client.terminate();
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    expect(heard).toHaveLength(count);
+    expect(sentTypes()).toEqual(['og_hello', 'og_join']);
+  });
+});
+
+describe('with a line in our own hands', () => {
+  /** A socket that does what the test says. */
+  class Line {
+    static readonly OPEN = 1;
+    static all: Line[] = [];
+    readyState = 0;
+    sent: Loose[] = [];
+    onopen?: () => void;
+    onmessage?: (event: { data: string }) => void;
+    onclose?: () => void;
+    constructor() {
+      Line.all.push(this);
+    }
+    send(text: string) {
+      this.sent.push(JSON.parse(text));
+    }
+    close() {
+      this.readyState = 3;
+    }
+    open() {
+      this.readyState = 1;
+      this.onopen?.();
+    }
+    say(message: Loose) {
+      this.onmessage?.({ data: JSON.stringify(message) });
+    }
+    drop() {
+      this.readyState = 3;
+      this.onclose?.();
+    }
+  }
+
+  const realSocket = globalThis.WebSocket;
+  const heard: Heard[] = [];
+  const line = () => Line.all[Line.all.length - 1];
+  const connect = (...rest: [joinExtra?: Loose, needGame?: 'renk']) => {
+    const connection = new OnlineConnection('ws://x', onlineAuth, 't1', listen(heard), ...rest);
+    connection.start();
+    return connection;
+  };
+
+  beforeEach(() => {
+    jest.useFakeTimers();
+    Line.all = [];
+    heard.length = 0;
+    globalThis.WebSocket = Line as unknown as typeof WebSocket;
+  });
+  afterEach(() => {
+    globalThis.WebSocket = realSocket;
+    jest.useRealTimers();
+  });
+
+  test('it comes back ever more slowly, and quickly again after a view', () => {
+    const connection = connect();
+    const waits = Array.from({ length: 7 }, () => {
+      const { length } = Line.all;
+      const from = Date.now();
+      line().drop();
+      while (Line.all.length === length) jest.advanceTimersByTime(100);
+      return Date.now() - from;
+    });
+    expect(waits).toEqual([400, 800, 1600, 3200, 6400, 8000, 8000]);
+    line().open();
+    line().say({ type: 'og_view', view: {} });
+    line().drop();
+    jest.advanceTimersByTime(400);
+    expect(Line.all).toHaveLength(9);
+    connection.stop();
+    line().drop();
+    jest.advanceTimersByTime(60_000);
+    expect(Line.all).toHaveLength(9);
+  });
+
+  test('every move is answered, by its own number, by the clock or by the end', async () => {
+    const connection = connect();
+    line().open();
+    const moves = [connection.act('a'), connection.act('b'), connection.act('c')];
+    line().say({ type: 'og_ack', rid: '2', ok: false, reason: 'Sıra sende değil' });
+    await expect(moves[1]).resolves.toEqual({ ok: false, reason: 'Sıra sende değil' });
+    jest.advanceTimersByTime(8000);
+    await expect(moves[0]).resolves.toEqual({ ok: false, reason: 'Sunucu cevap vermedi' });
+    jest.advanceTimersByTime(400);
+    line().open();
+    const last = connection.act('d');
+    connection.stop();
+    await expect(last).resolves.toEqual({ ok: false, reason: 'Bağlantı kapandı' });
+  });
+
+  test.each<[string, (connection: OnlineConnection) => void, number]>([
+    ['a move', (connection) => void connection.act('a'), 8000],
+    ['a question for the table', (connection) => connection.sync(), 8000],
+    ['the others’ long thinking', () => undefined, 28_000],
+  ])('a line that dies without a word is given up after %s', (_what, ask, afterMs) => {
+    const connection = connect();
+    line().open();
+    line().say({ type: 'og_hello_ok' });
+    line().say({ type: 'og_view', view: {} });
+    ask(connection);
+    jest.advanceTimersByTime(afterMs - 1);
+    expect([Line.all.length, heard.at(-1)?.[0]]).toEqual([1, 'view']);
+    jest.advanceTimersByTime(1);
+    expect(heard.at(-1)).toEqual(['reconnecting']);
+    jest.advanceTimersByTime(400);
+    expect(Line.all).toHaveLength(2);
+    connection.stop();
+  });
+
+  test('a line that answers is kept, however long the others think', () => {
+    const connection = connect();
+    line().open();
+    line().say({ type: 'og_hello_ok' });
+    for (let minute = 0; minute < 10; minute += 1) {
+      line().say({ type: 'og_view', view: {} });
+      jest.advanceTimersByTime(27_000);
+    }
+    expect(Line.all).toHaveLength(1);
+    connection.stop();
+  });
+
+  test('a player whose token had run out takes the seat again with the new one', () => {
+    const connection = connect();
+    line().open();
+    line().say({ type: 'og_error', reason: 'Oturumun süresi dolmuş.' });
+    jest.advanceTimersByTime(30_000);
+    expect(Line.all).toHaveLength(1);
+    setTokens({ access_token: 'yeni' });
+    jest.advanceTimersByTime(3000);
+    line().open();
+    expect(line().sent[0]).toEqual({ type: 'og_hello', token: 'yeni' });
+    connection.stop();
+  });
+
+  test('a match that goes on elsewhere is not taken back', () => {
+    const connection = connect();
+    line().open();
+    line().say({ type: 'og_view', view: {} });
+    line().say({ type: 'og_removed', why: 'elsewhere' });
+    line().drop();
+    jest.advanceTimersByTime(60_000);
+    expect([Line.all.length, heard.at(-1)]).toEqual([1, ['removed', 'elsewhere']]);
+    connection.stop();
+  });
+
+  test('what a stopped or replaced line still says is not heard', () => {
+    const connection = connect();
+    const first = line();
+    first.open();
+    first.drop();
+    jest.advanceTimersByTime(400);
+    heard.length = 0;
+    first.say({ type: 'og_view', view: {} });
+    line().open();
+    connection.stop();
+    line().say({ type: 'og_view', view: {} });
+    expect(heard).toEqual([]);
+  });
+
+  test.each<[string, Loose, Heard]>([
+    ['a table that fills', { type: 'og_wait', have: 2, expect: 4 }, ['waiting', '2/4']],
+    ['a lost seat', { type: 'og_removed' }, ['removed', 'away']],
+    ['events without a view', { type: 'og_events', seq: 'x' }, ['events', 0, []]],
+    [
+      'a server without the game',
+      { type: 'og_hello_ok' },
+      ['error', 'Oyun sunucusu bu oyun türünü henüz desteklemiyor'],
+    ],
+  ])('it tells of %s', (_what, message, expected) => {
+    connect({}, 'renk');
+    line().open();
+    line().say(message);
+    expect(heard.at(-1)).toEqual(expected);
+    expect(line().sent.map(({ type }) => type)).toEqual(['og_hello']);
+  });
+
+  test('a table that knows no match says why', () => {
+    connect();
+    line().open();
+    line().say({ type: 'og_hello_ok' });
+    line().say({ type: 'og_error', reason: 'Masa kapandı' });
+    expect(heard.at(-1)).toEqual(['error', 'Masa kapandı']);
+  });
+
+  test('without a signed-in player it says so and sends nothing', () => {
+    setTokens(null);
+    connect();
+    line().open();
+    expect(heard.at(-1)).toEqual(['error', 'Oturum bulunamadı']);
+    expect(line().sent).toEqual([]);
+  });
+
+  test('back in the app the player takes the seat again and sees the table as it is', () => {
+    const listeners = jest.spyOn(AppState, 'addEventListener');
+    const connection = connect();
+    const comeBack = () => listeners.mock.calls.at(-1)?.[1]('active');
+    comeBack();
+    line().open();
+    comeBack();
+    connection.stop();
+    comeBack();
+    expect(line().sent.map(({ type }) => type)).toEqual(['og_hello', 'og_join', 'og_back', 'og_sync']);
+    listeners.mockRestore();
+  });
+});

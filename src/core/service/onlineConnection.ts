@@ -1,0 +1,353 @@
+import type { GameEvent, SeatView } from '../../games/engine';
+import { onAppActive } from '../../platform/appState';
+import type { GameKey } from '../catalog';
+import { isRecord, type Loose } from '../lookup';
+import type { MatchProgress, MatchResult } from '../progression';
+import type { ActionResult } from '../store/storeTypes';
+import { getAccessToken } from './http';
+
+export type ConnectionStatus = 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
+
+/** The service's word that the match is over, as this seat is told. */
+export interface EndRecord {
+  outcome?: MatchResult;
+  summary?: { players?: { seat: number; outcome: MatchResult }[] };
+  [field: string]: unknown;
+}
+
+/** The match as the service has settled it. */
+export interface ResultRecord {
+  ok: boolean;
+  progress: MatchProgress | null;
+  table: { payout?: number; extra?: number; [field: string]: unknown } | null;
+  /** The player's whole new balance. */
+  chips: number | null;
+}
+
+/** `View` is the seat view of the game that the connection serves. */
+export interface ConnectionListener<View = SeatView> {
+  onView(view: View, events: GameEvent[]): void;
+  /** Events that need no new view. */
+  onEvents?(seq: number, events: GameEvent[]): void;
+  onEnd(end: EndRecord): void;
+  onResult?(result: ResultRecord): void;
+  onStatus(status: ConnectionStatus, info?: string): void;
+  onRemoved?(why: string): void;
+}
+
+export type Credentials = { token: string };
+type CredentialsSource = Credentials | null | (() => Credentials | null);
+
+const ACK_MS = 8000;
+/** A first connection over a bad mobile line takes its time. */
+const OPEN_MS = 20_000;
+/** While the others think, nothing comes for long. After this time the connection asks whether the line still lives. */
+const QUIET_MS = 20_000;
+/** How often a connection whose token was refused looks for a renewed one. */
+const RENEWAL_MS = 3000;
+const FIRST_RETRY_MS = 400;
+const LAST_RETRY_MS = 8000;
+
+let rematch = false;
+
+/** The game server reopens a table after its match, so that its players can meet again in the same lobby. */
+export const serverRematch = (): boolean => rematch;
+export const setServerRematch = (offered: boolean): void => {
+  rematch = offered;
+};
+
+/** The greeting's credentials: the token of the player who is signed in when the socket opens. */
+export function onlineAuth(): Credentials | null {
+  const token = getAccessToken();
+  return token ? { token } : null;
+}
+
+/**
+ * One running game's connection to the game server. It greets, joins, comes back after every drop and takes the player
+ * back to the same seat. A move is sent once and never again: when its answer is lost, nobody here can know whether it
+ * was played, and the next view tells.
+ */
+export class OnlineConnection<View = SeatView> {
+  private ws: WebSocket | null = null;
+  private rid = 0;
+  private readonly acks = new Map<number, (answer: ActionResult) => void>();
+  private retry = 0;
+  /** Given up by its owner. */
+  private stopped = false;
+  /** The match is settled or the seat is gone: a drop from here on needs no way back. */
+  private done = false;
+  private timer: ReturnType<typeof setTimeout> | null = null;
+  /** Runs out when a line that has to say something stays silent, or when it is time to ask it. */
+  private silence: ReturnType<typeof setTimeout> | undefined;
+  /** This line has shown the match, so the server answers on it. */
+  private shown = false;
+  /** The token of a greeting that was not welcome. */
+  private refusedToken: string | null = null;
+  private welcomed = false;
+  private forgetForeground: (() => void) | null = null;
+
+  constructor(
+    private readonly url: string,
+    private readonly auth: CredentialsSource,
+    private readonly tableId: string,
+    private readonly listener: ConnectionListener<View>,
+    private readonly joinExtra: Loose = {},
+    /** Joins only when the server says that it runs this game. */
+    private readonly needGame: GameKey | null = null,
+  ) {}
+
+  start(): void {
+    this.stopped = false;
+    this.forgetForeground?.();
+    this.forgetForeground = onAppActive(() => {
+      if (this.stopped || this.done) return;
+      this.back();
+      this.sync();
+    });
+    this.open();
+  }
+
+  /** Final: nothing is sent or reported from here on. */
+  stop(): void {
+    this.stopped = true;
+    this.forgetForeground?.();
+    this.forgetForeground = null;
+    if (this.timer) clearTimeout(this.timer);
+    this.timer = null;
+    this.failAcks('Bağlantı kapandı');
+    this.hangUp();
+  }
+
+  private hangUp(): void {
+    clearTimeout(this.silence);
+    const ws = this.ws;
+    this.ws = null;
+    try {
+      ws?.close();
+    } catch {
+      // A socket that can't be closed is as good as closed: nothing listens to it any more.
+    }
+  }
+
+  /** A dead line doesn't say so: whatever has to be answered within `ms` and isn't ends it. */
+  private expectFrame(ms = ACK_MS): void {
+    clearTimeout(this.silence);
+    this.silence = setTimeout(() => {
+      this.hangUp();
+      this.lost();
+    }, ms);
+  }
+
+  private lost(): void {
+    this.failAcks('Bağlantı koptu');
+    if (!this.stopped && !this.done) this.scheduleRetry();
+  }
+
+  /** The line has spoken. Moves that are still unanswered, or a long quiet, put it to the test again. */
+  private watch(): void {
+    clearTimeout(this.silence);
+    if (this.done) return;
+    if (this.acks.size > 0) this.expectFrame();
+    else if (this.shown) this.silence = setTimeout(() => this.sync(), QUIET_MS);
+    else if (this.refusedToken) this.awaitRenewal(this.refusedToken);
+  }
+
+  private awaitRenewal(refused: string): void {
+    this.silence = setTimeout(() => {
+      const token = this.credentials()?.token;
+      if (!token || token === refused) return this.awaitRenewal(refused);
+      this.hangUp();
+      this.open();
+    }, RENEWAL_MS);
+  }
+
+  private credentials(): Credentials | null {
+    return typeof this.auth === 'function' ? this.auth() : this.auth;
+  }
+
+  /** Sends one move. Always resolves, also when the answer never comes. */
+  act(action: unknown): Promise<ActionResult> {
+    this.rid += 1;
+    const rid = this.rid;
+    if (!this.send({ type: 'og_action', rid, action })) {
+      return Promise.resolve({ ok: false, reason: 'Sunucuya bağlı değil' });
+    }
+    if (this.acks.size === 0) this.expectFrame();
+    return new Promise((resolve) => {
+      const timer = setTimeout(() => this.settle(rid, { ok: false, reason: 'Sunucu cevap vermedi' }), ACK_MS);
+      this.acks.set(rid, (answer) => {
+        clearTimeout(timer);
+        resolve(answer);
+      });
+    });
+  }
+
+  /** False when nobody could be told. */
+  next(): boolean {
+    return this.send({ type: 'og_next' });
+  }
+
+  sync(): void {
+    if (this.send({ type: 'og_sync' }) && this.shown && this.acks.size === 0) this.expectFrame();
+  }
+
+  back(): void {
+    this.send({ type: 'og_back' });
+  }
+
+  leave(): void {
+    this.send({ type: 'og_leave' });
+  }
+
+  private send(message: Loose): boolean {
+    if (this.ws?.readyState !== WebSocket.OPEN) return false;
+    this.ws.send(JSON.stringify(message));
+    return true;
+  }
+
+  private settle(rid: number, answer: ActionResult): void {
+    const waiting = this.acks.get(rid);
+    this.acks.delete(rid);
+    waiting?.(answer);
+  }
+
+  private failAcks(reason: string): void {
+    for (const rid of [...this.acks.keys()]) this.settle(rid, { ok: false, reason });
+  }
+
+  private open(): void {
+    this.listener.onStatus(this.retry > 0 ? 'reconnecting' : 'connecting');
+    // `onStatus` may have given the connection up.
+    if (this.stopped) return;
+    let ws: WebSocket;
+    try {
+      ws = new WebSocket(this.url);
+    } catch {
+      this.scheduleRetry();
+      return;
+    }
+    this.ws = ws;
+    this.shown = false;
+    this.welcomed = false;
+    this.refusedToken = null;
+    this.expectFrame(OPEN_MS);
+    ws.onopen = () => {
+      if (this.ws === ws) this.greet();
+    };
+    ws.onmessage = ({ data }) => {
+      if (this.stopped || this.ws !== ws) return;
+      const message = parseFrame(data);
+      if (message) this.receive(message);
+      if (this.ws === ws) this.watch();
+    };
+    ws.onclose = () => {
+      if (this.ws !== ws) return;
+      this.hangUp();
+      this.lost();
+    };
+    // The close that follows does the work; without a handler some sockets throw.
+    ws.onerror = () => undefined;
+  }
+
+  private scheduleRetry(): void {
+    if (this.stopped) return;
+    this.retry += 1;
+    this.listener.onStatus('reconnecting');
+    if (this.stopped) return;
+    const wait = Math.min(LAST_RETRY_MS, FIRST_RETRY_MS * 2 ** Math.min(5, this.retry - 1));
+    this.timer = setTimeout(() => {
+      this.timer = null;
+      this.open();
+    }, wait);
+  }
+
+  private greet(): void {
+    const credentials = this.credentials();
+    if (!credentials) {
+      clearTimeout(this.silence);
+      this.listener.onStatus('error', 'Oturum bulunamadı');
+      return;
+    }
+    this.send({ type: 'og_hello', ...credentials });
+    this.expectFrame();
+    if (!this.needGame) this.join();
+  }
+
+  private join(): void {
+    this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra });
+  }
+
+  private receive(message: Loose): void {
+    const { listener } = this;
+    switch (message.type) {
+      case 'og_hello_ok':
+        this.welcomed = true;
+        setServerRematch(message.rematch === true);
+        if (!this.needGame) return;
+        if (Array.isArray(message.games) && message.games.includes(this.needGame)) {
+          this.join();
+        } else {
+          this.done = true;
+          listener.onStatus('error', 'Oyun sunucusu bu oyun türünü henüz desteklemiyor');
+        }
+        return;
+      case 'og_view':
+        this.shown = true;
+        this.retry = 0;
+        listener.onStatus('live');
+        if (this.stopped || !isRecord(message.view)) return;
+        listener.onView(message.view as View, eventsOf(message));
+        return;
+      case 'og_events':
+        listener.onEvents?.(typeof message.seq === 'number' ? message.seq : 0, eventsOf(message));
+        return;
+      case 'og_ack':
+        this.settle(Number(message.rid), {
+          ok: Boolean(message.ok),
+          ...(typeof message.reason === 'string' && { reason: message.reason }),
+        });
+        return;
+      case 'og_end':
+        listener.onEnd(message as EndRecord);
+        return;
+      case 'og_result':
+        this.done = true;
+        listener.onResult?.({
+          ok: Boolean(message.ok),
+          progress: isRecord(message.progress) ? (message.progress as unknown as MatchProgress) : null,
+          table: isRecord(message.table) ? message.table : null,
+          chips: typeof message.chips === 'number' ? message.chips : null,
+        });
+        return;
+      case 'og_removed':
+        this.done = true;
+        listener.onRemoved?.(typeof message.why === 'string' && message.why ? message.why : 'away');
+        return;
+      case 'og_wait':
+        listener.onStatus('waiting', `${message.have}/${message.expect}`);
+        return;
+      case 'og_error':
+        // There is no match here that could be asked for.
+        this.shown = false;
+        if (!this.welcomed) {
+          // Only the greeting was refused; the seat waits for a renewed token.
+          this.refusedToken = this.credentials()?.token ?? null;
+          listener.onStatus('reconnecting');
+          return;
+        }
+        listener.onStatus('error', typeof message.reason === 'string' ? message.reason : undefined);
+        return;
+    }
+  }
+}
+
+const eventsOf = (message: Loose): GameEvent[] => (Array.isArray(message.events) ? message.events : []);
+
+function parseFrame(data: unknown): Loose | null {
+  try {
+    const message: unknown = JSON.parse(String(data));
+    return isRecord(message) ? message : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,59 @@
+import type { Loose } from '../lookup';
+
+// The service is Node's code and not part of the app's types.
+const { startService } = require('../../../service/app');
+const { mkdtempSync, rmSync } = require('node:fs');
+const { tmpdir } = require('node:os');
+
+jest.mock('../../platform/secretStore');
+
+const folder: string = mkdtempSync(`${tmpdir()}/outage-`);
+let service: { app: { close(): Promise<void> }; address: string };
+const start = async (port = 0) => {
+  service = await startService({ port, dataFile: `${folder}/state.json`, onlineEngine: 2 });
+};
+
+beforeAll(() => start());
+afterAll(async () => {
+  await service.app.close();
+  rmSync(folder, { recursive: true });
+});
+
+test('a player stays signed in and goes on while the service is away, and the lists catch up by themselves', async () => {
+  process.env.EXPO_PUBLIC_API_BASE = service.address;
+  const { api } = require('./api') as typeof import('./api');
+  const { bootstrapFromApi } = require('../start/bootstrap') as typeof import('../start/bootstrap');
+  const { saveSession } = require('./session') as typeof import('./session');
+  const { useAppStore } = require('../store') as typeof import('../store');
+  const { LIVE_POLL_MS, startLiveAlerts } =
+    require('../../social/liveAlerts') as typeof import('../../social/liveAlerts');
+  const state = () => useAppStore.getState();
+
+  const { tokens, user } = await api.guestLogin();
+  await saveSession({ tokens, user } as { tokens: typeof tokens; user: Loose });
+  state().applyRemoteUser(user);
+  await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
+  const { chips, id } = state().user;
+  expect(chips).toBeGreaterThan(0);
+  const stop = startLiveAlerts();
+
+  await service.app.close();
+  await expect(state().createTable({ stake: 0, mode: 'TEK', rounds: 1 })).resolves.toEqual({
+    ok: false,
+    reason: 'error',
+  });
+  await expect(bootstrapFromApi(useAppStore)).resolves.toMatchObject({ ok: true });
+  expect(state()).toMatchObject({
+    isAuthenticated: true,
+    user: { id, chips },
+    appSettings: { game_state_okey101: 'on' },
+  });
+
+  await start(Number(new URL(service.address).port));
+  const opened = await state().createTable({ stake: 0, mode: 'TEK', rounds: 1, name: 'Yeniden' });
+  expect(opened.ok).toBe(true);
+  useAppStore.setState({ tables: [], lobbyTable: null });
+  await new Promise((resolve) => setTimeout(resolve, LIVE_POLL_MS + 500));
+  expect(state().tables.map(({ name }) => name)).toContain('Yeniden');
+  stop();
+}, 20_000);

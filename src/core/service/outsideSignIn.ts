@@ -1,0 +1,94 @@
+import { facebookSignIn } from '../../platform/facebookSignIn';
+import { type GoogleAnswer, googleSignIn } from '../../platform/googleSignIn';
+import { FACEBOOK_APP_ID, GOOGLE_WEB_CLIENT_ID } from '../buildConfig';
+
+/** The player backed out. */
+export class SocialCancelled extends Error {
+  override name = 'SocialCancelled';
+}
+
+/** This build has no account with the provider. */
+export class SocialNotConfigured extends Error {
+  override name = 'SocialNotConfigured';
+}
+
+/** A chooser that ends sooner than this was never seen: some phones report a cancel or "busy" before it opens. */
+const UNSEEN_MS = 1500;
+const BUSY_PAUSE_MS = 400;
+
+let googleReady = false;
+let facebookReady = false;
+
+function setUpGoogle() {
+  if (googleReady) return;
+  googleSignIn.configure(GOOGLE_WEB_CLIENT_ID);
+  googleReady = true;
+}
+
+function setUpFacebook() {
+  if (facebookReady) return;
+  facebookSignIn.initialise(FACEBOOK_APP_ID);
+  facebookReady = true;
+}
+
+/** Done when the sign-in sheet opens, so that the first tap doesn't wait for it. */
+export function prepareGoogle(): void {
+  if (!GOOGLE_WEB_CLIENT_ID) return;
+  try {
+    setUpGoogle();
+  } catch {
+    // The sign-in itself tries again and reports it.
+  }
+}
+
+export async function googleIdToken(): Promise<string> {
+  if (!GOOGLE_WEB_CLIENT_ID) throw new SocialNotConfigured('google');
+  setUpGoogle();
+  try {
+    await googleSignIn.checkPlayServices();
+    const answer = await chooseGoogleAccount();
+    if (!answer.success) throw new SocialCancelled('google');
+    if (!answer.idToken) throw new Error('google_no_id_token');
+    return answer.idToken;
+  } catch (error) {
+    throw googleSignIn.troubleOf(error) === 'other' ? error : new SocialCancelled('google');
+  }
+}
+
+async function chooseGoogleAccount(): Promise<GoogleAnswer> {
+  const start = Date.now();
+  const unseen = () => Date.now() - start < UNSEEN_MS;
+  const answer = await googleSignIn.signIn().catch(async (error) => {
+    if (googleSignIn.troubleOf(error) !== 'in progress' || !unseen()) {
+      console.warn('[google] giriş hatası', error?.code ?? String(error));
+      throw error;
+    }
+    console.warn('[google] giriş sürüyor görünüyordu, yeniden deneniyor');
+    await new Promise((resolve) => setTimeout(resolve, BUSY_PAUSE_MS));
+    return googleSignIn.signIn();
+  });
+  if (answer.success || !unseen()) return answer;
+  console.warn('[google] seçici açılmadan vazgeçildi döndü, yeniden deneniyor');
+  return googleSignIn.signIn();
+}
+
+export async function facebookAccessToken(): Promise<string> {
+  if (!FACEBOOK_APP_ID) throw new SocialNotConfigured('facebook');
+  setUpFacebook();
+  // Else the provider goes on with its last account, and the player can't choose another.
+  facebookSignIn.logOut();
+  if (!(await facebookSignIn.logIn(['public_profile', 'email']))) throw new SocialCancelled('facebook');
+  const token = await facebookSignIn.accessToken();
+  if (!token) throw new Error('facebook_no_token');
+  return token;
+}
+
+/** Leaves both providers; a failure there must not keep a player signed in here. */
+export async function signOutSocial(): Promise<void> {
+  try {
+    if (GOOGLE_WEB_CLIENT_ID) await googleSignIn.signOut();
+  } catch {}
+  try {
+    if (FACEBOOK_APP_ID) facebookSignIn.logOut();
+  } catch {}
+}

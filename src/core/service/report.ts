@@ -1,0 +1,84 @@
+import { create } from 'zustand';
+import { apiRequest } from './http';
+import { refusalOf } from './refusal';
+
+export const REPORT_CATEGORIES = [
+  { id: 'underage', label: '18 yaşından küçük olduğunu düşünüyorum' },
+  { id: 'sexual', label: 'Cinsel içerik / müstehcen mesaj veya görüntü' },
+  { id: 'scam', label: 'Dolandırıcılık / para veya hediye istiyor' },
+  { id: 'threat', label: 'Tehdit veya şiddet' },
+  { id: 'hate', label: 'Nefret söylemi' },
+  { id: 'personal_info', label: 'Kişisel bilgilerimi paylaştı' },
+  { id: 'harassment', label: 'Hakaret veya taciz' },
+  { id: 'fake', label: 'Spam veya sahte hesap' },
+  { id: 'cheating', label: 'Hile' },
+  { id: 'photo', label: 'Uygunsuz fotoğraf' },
+  { id: 'other', label: 'Diğer' },
+] as const;
+
+export type ReportCategory = (typeof REPORT_CATEGORIES)[number]['id'];
+export type ReportContext = 'table' | 'call' | 'chat' | 'message' | 'gallery' | 'profile';
+
+export interface ReportTarget {
+  id: string;
+  name?: string;
+  avatarUrl?: string | null;
+}
+
+interface ReportSheetState {
+  /** The sheet is open for as long as somebody is to be reported. */
+  target: ReportTarget | null;
+  context: ReportContext;
+  /** What is reported of that player: a message, a photo, a table. */
+  refId: string;
+  suggested: ReportCategory | null;
+}
+
+export const useReportSheet = create<ReportSheetState>()(() => ({
+  target: null,
+  context: 'profile',
+  refId: '',
+  suggested: null,
+}));
+
+interface ReportOptions {
+  refId?: string;
+  suggested?: ReportCategory;
+}
+
+export function openReport(
+  target: ReportTarget | null | undefined,
+  context: ReportContext,
+  { refId = '', suggested }: ReportOptions = {},
+): void {
+  if (target?.id) useReportSheet.setState({ target, context, refId, suggested: suggested ?? null });
+}
+
+export const closeReport = (): void => useReportSheet.setState({ target: null, refId: '', suggested: null });
+
+export interface ReportBody {
+  category: ReportCategory;
+  context: ReportContext;
+  note?: string;
+  ref?: string;
+}
+
+export type ReportAnswer = { ok: true } | { ok: false; error: string };
+
+export async function sendReport(playerId: string, body: ReportBody): Promise<ReportAnswer> {
+  try {
+    const path = `/v1/users/${encodeURIComponent(playerId)}/report`;
+    await apiRequest(path, { method: 'POST', body: JSON.stringify(body) });
+    return { ok: true };
+  } catch (error) {
+    return { ok: false, error: refusalText(error) };
+  }
+}
+
+function refusalText(error: unknown): string {
+  const refusal = refusalOf(error);
+  if (!refusal) return 'İnternet bağlantısı yok. Tekrar dene.';
+  if (refusal.status === 429) return 'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.';
+  if (refusal.status === 404) return 'Bu kullanıcı bulunamadı.';
+  return 'Şikayet gönderilemedi. Tekrar dene.';
+}

@@ -1,0 +1,169 @@
+import { plainStore } from '../../platform/plainStore';
+import { secretStore } from '../../platform/secretStore';
+import { type FakeAnswer, fakeService } from './fakeService';
+import { getAccessToken, setTokens } from './http';
+import {
+  clearSession,
+  isSessionOver,
+  keepUser,
+  loadSession,
+  markSessionReady,
+  refreshIfNeeded,
+  type Session,
+  saveSession,
+  whenSessionReady,
+} from './session';
+
+jest.mock('../../platform/secretStore');
+
+const KEY = '@pavra/session_v1';
+const ME = 'GET /v1/me';
+const REFRESH = 'POST /v1/auth/refresh';
+const PAGE = { text: '<html>Giriş yapın</html>' };
+const REFUSED = { status: 401, json: { error: 'unauthorized' } };
+
+const held: Session = {
+  tokens: { access_token: 'eski', refresh_token: 'yenile' },
+  user: { id: 'u1', name: 'Ayşe' },
+};
+const renewed = { access_token: 'yeni', refresh_token: 'yenile2' };
+const fresh = { id: 'u1', name: 'Ayşe Nur' };
+const stored = async () => JSON.parse((await secretStore.get(KEY)) ?? 'null');
+
+beforeEach(() => saveSession(held));
+
+test('a session survives a restart', async () => {
+  setTokens(null);
+  await expect(loadSession()).resolves.toEqual(held);
+  expect(getAccessToken()).toBe('eski');
+});
+
+test.each([
+  ['nothing is stored', null],
+  ['the record is damaged', '{"tokens":{"acc'],
+  ['it has no access token', '{"tokens":{"access_token":"","refresh_token":"r"},"user":{}}'],
+  ['it is no record', '"eski"'],
+])('there is no session when %s', async (_situation, text) => {
+  await clearSession();
+  if (text) await secretStore.set(KEY, text);
+  await expect(loadSession()).resolves.toBeNull();
+  expect(getAccessToken()).toBeNull();
+});
+
+test('a record of an earlier installation moves to the encrypted store', async () => {
+  await clearSession();
+  await plainStore.set(KEY, JSON.stringify(held));
+  const session = await loadSession();
+  expect(session).toEqual(held);
+  await saveSession(held);
+  expect(await plainStore.get(KEY)).toBeNull();
+  expect(await stored()).toEqual(held);
+});
+
+test("a sign-in that a network's page answered is not saved", async () => {
+  await expect(saveSession({ tokens: undefined, user: undefined } as unknown as Session)).rejects.toThrow();
+  expect(getAccessToken()).toBe('eski');
+  expect(await stored()).toEqual(held);
+});
+
+test('signing out while the phone reads the session leaves nobody signed in', async () => {
+  await saveSession({ tokens: { access_token: 'eski' }, user: {} });
+  const reading = loadSession();
+  await Promise.resolve();
+  await clearSession();
+  await expect(reading).resolves.toBeNull();
+  expect(getAccessToken()).toBeNull();
+});
+
+// In a lift, in a tunnel, behind a hotel's sign-in page: nothing but the service's own refusal may end a session.
+const KEPT: [string, Record<string, FakeAnswer | FakeAnswer[]>, Session][] = [
+  ['there is no network', {}, held],
+  ['the service fails', { [ME]: { status: 500 } }, held],
+  ['the check is cut off', { [ME]: 'cut off' }, held],
+  ['a page answers the check', { [ME]: PAGE }, held],
+  ['an empty body answers the check', { [ME]: {} }, held],
+  ['the network goes before the renewal', { [ME]: REFUSED }, held],
+  ['the renewal fails at the service', { [ME]: REFUSED, [REFRESH]: { status: 503, json: { error: 'busy' } } }, held],
+  ['a page answers the renewal', { [ME]: REFUSED, [REFRESH]: PAGE }, held],
+  ['a proxy refuses the renewal', { [ME]: REFUSED, [REFRESH]: { status: 403, ...PAGE } }, held],
+  [
+    'the network goes after the renewal',
+    { [ME]: [REFUSED, 'offline'], [REFRESH]: { json: { tokens: renewed } } },
+    { tokens: renewed, user: held.user },
+  ],
+];
+
+test.each(KEPT)('the player stays signed in when %s', async (_situation, answers, newest) => {
+  fakeService(answers);
+  await expect(refreshIfNeeded(held)).resolves.toEqual(newest);
+  expect(getAccessToken()).toBe(newest.tokens.access_token);
+  expect((await stored()).tokens).toEqual(newest.tokens);
+});
+
+test('an access token that has run out is renewed', async () => {
+  const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
+  await expect(refreshIfNeeded(held)).resolves.toEqual({ tokens: renewed, user: fresh });
+  expect(sent.map(({ headers }) => headers.Authorization)).toEqual(['Bearer eski', undefined, 'Bearer yeni']);
+  expect((await stored()).tokens).toEqual(renewed);
+});
+
+test.each<[string, Record<string, FakeAnswer | FakeAnswer[]>]>([
+  ['the refresh token', { [ME]: REFUSED, [REFRESH]: REFUSED }],
+  ['the renewed token', { [ME]: REFUSED, [REFRESH]: { json: { tokens: renewed } } }],
+  ['the player', { [ME]: REFUSED, [REFRESH]: { status: 403, json: { error: 'banned' } } }],
+])('the session ends when the service refuses %s', async (_what, answers) => {
+  fakeService(answers);
+  await expect(refreshIfNeeded(held)).resolves.toBeNull();
+  expect(getAccessToken()).toBeNull();
+  expect(await stored()).toBeNull();
+});
+
+test('a renewal that comes after the sign-out brings nobody back', async () => {
+  fakeService({ [ME]: REFUSED, [REFRESH]: { json: { tokens: renewed } } });
+  const check = refreshIfNeeded(held);
+  await clearSession();
+  await expect(check).resolves.toBeNull();
+  expect(getAccessToken()).toBeNull();
+  expect(await stored()).toBeNull();
+});
+
+test('a sign-out counts though the session is still being stored', async () => {
+  const { set } = secretStore;
+  jest.spyOn(secretStore, 'set').mockImplementationOnce(async (key, text) => {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    return set(key, text);
+  });
+  const kept = keepUser(fresh);
+  await Promise.all([clearSession(), kept]);
+  expect(await stored()).toBeNull();
+});
+
+test('two checks at once spend the refresh token once', async () => {
+  const sent = fakeService({ [ME]: [REFUSED, { json: { user: fresh } }], [REFRESH]: { json: { tokens: renewed } } });
+  await Promise.all([refreshIfNeeded(held), refreshIfNeeded(held)]);
+  expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
+});
+
+test.each<[boolean, string, Record<string, FakeAnswer | FakeAnswer[]>]>([
+  [false, 'the network goes', { [ME]: REFUSED }],
+  [false, 'the token can be renewed', { [ME]: { json: {} }, [REFRESH]: { json: { tokens: renewed } } }],
+  [true, 'the service refuses the renewal', { [ME]: REFUSED, [REFRESH]: REFUSED }],
+])('after a 401 the session is over: %s, when %s', async (over, _situation, answers) => {
+  fakeService(answers);
+  await expect(isSessionOver()).resolves.toBe(over);
+});
+
+test('whoever waits for the session is told once, and never waits for ever', async () => {
+  jest.useFakeTimers();
+  const told: string[] = [];
+  void whenSessionReady(100).then(() => told.push('impatient'));
+  void whenSessionReady().then(() => told.push('patient'));
+  await jest.advanceTimersByTimeAsync(100);
+  expect(told).toEqual(['impatient']);
+  markSessionReady();
+  markSessionReady();
+  await jest.advanceTimersByTimeAsync(0);
+  expect(told).toEqual(['impatient', 'patient']);
+  jest.useRealTimers();
+  await whenSessionReady();
+});

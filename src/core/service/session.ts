@@ -1,0 +1,162 @@
+import { plainStore } from '../../platform/plainStore';
+import { secretStore } from '../../platform/secretStore';
+import { isRecord, type Loose } from '../lookup';
+import { api } from './api';
+import { getAccessToken, getTokens, setTokens, type Tokens } from './http';
+import { refusalOf } from './refusal';
+
+/** What keeps a player signed in across restarts. */
+export interface Session {
+  tokens: Tokens;
+  /** The player's record as the service last sent it. */
+  user: Loose;
+}
+
+const SESSION_KEY = '@pavra/session_v1';
+const READY_WAIT_MS = 15_000;
+
+/** What is written last is what the next start finds, however long a write takes. */
+let lastWrite: Promise<unknown> = Promise.resolve();
+
+function inTurn(write: () => Promise<void>): Promise<void> {
+  const written = lastWrite.then(write);
+  lastWrite = written.catch(() => undefined);
+  return written;
+}
+
+/** The stored session, its tokens put in place. Never fails: what can't be read is no session. */
+export async function loadSession(): Promise<Session | null> {
+  for (;;) {
+    const write = lastWrite;
+    await write;
+    const session = await readSession().catch(() => null);
+    // Somebody has signed in or out while the phone read, and the tokens of before must not come back.
+    if (lastWrite !== write) continue;
+    if (session) setTokens(session.tokens);
+    return session;
+  }
+}
+
+async function readSession(): Promise<Session | null> {
+  // An earlier installation kept the record unencrypted; the next save removes it there.
+  const text = (await secretStore.get(SESSION_KEY)) ?? (await plainStore.get(SESSION_KEY));
+  const stored: unknown = JSON.parse(text ?? 'null');
+  if (!isRecord(stored) || !isRecord(stored.tokens) || !stored.tokens.access_token) return null;
+  return stored as unknown as Session;
+}
+
+/** Fails when the record can't be written; the tokens are in place even then. */
+export async function saveSession(session: Session): Promise<void> {
+  // A hotel's network can answer a sign-in with a page of its own, and nothing can be played with that.
+  if (!session.tokens?.access_token) throw new Error('session_incomplete');
+  setTokens(session.tokens);
+  await inTurn(async () => {
+    await secretStore.set(SESSION_KEY, JSON.stringify(session));
+    await plainStore.remove(SESSION_KEY);
+  });
+}
+
+/** Stores the service's newest record of the signed-in player for the next start. */
+export async function keepUser(user: Loose): Promise<void> {
+  const tokens = getTokens();
+  if (tokens) await saveSession({ tokens, user });
+}
+
+export async function clearSession(): Promise<void> {
+  setTokens(null);
+  await inTurn(async () => {
+    await secretStore.remove(SESSION_KEY);
+    await plainStore.remove(SESSION_KEY);
+  });
+}
+
+let check: { token: string; result: Promise<Session | null> } | null = null;
+
+/** A refresh token may work only once, so two checks of one session must not both spend it. */
+function checkOnce(session: Session, work: (session: Session) => Promise<Session | null>): Promise<Session | null> {
+  const token = session.tokens.access_token;
+  if (check?.token === token) return check.result;
+  const result = work(session).finally(() => {
+    if (check?.result === result) check = null;
+  });
+  check = { token, result };
+  return result;
+}
+
+/**
+ * Checks the session with the service and renews its access token once when that has run out. Gives the newest session
+ * that the phone has, whatever else goes wrong on the way, and null only when the service refuses the player.
+ */
+export function refreshIfNeeded(session: Session): Promise<Session | null> {
+  return checkOnce(session, async () => {
+    try {
+      return withUser(session, await api.me());
+    } catch (error) {
+      return refusalOf(error)?.status === 401 ? renew(session) : session;
+    }
+  });
+}
+
+/** For a session whose access token was refused. */
+async function renew(session: Session): Promise<Session | null> {
+  if (!session.tokens.refresh_token) return session;
+  let tokenInPlace = session.tokens.access_token;
+  let newest = session;
+  try {
+    const { tokens } = await api.refresh(session.tokens.refresh_token);
+    // The player has signed out meanwhile; the new tokens must not bring them back.
+    if (getAccessToken() !== tokenInPlace) return null;
+    if (!tokens?.access_token) return session;
+    newest = { tokens: { ...session.tokens, ...tokens }, user: session.user };
+    tokenInPlace = tokens.access_token;
+    await saveSession(newest);
+    return withUser(newest, await api.me());
+  } catch (error) {
+    if (!isRefusal(error)) return newest;
+    if (getAccessToken() === tokenInPlace) await clearSession();
+    return null;
+  }
+}
+
+const withUser = (session: Session, answer: { user?: Loose }): Session =>
+  isRecord(answer.user) ? { tokens: session.tokens, user: answer.user } : session;
+
+/** Whether the service itself turned the tokens down. A bare 403 comes from something on the way to it. */
+function isRefusal(error: unknown): boolean {
+  const refusal = refusalOf(error);
+  return refusal?.status === 401 || (refusal?.status === 403 && refusal.text !== '');
+}
+
+/**
+ * For a request that was refused with 401: true when the player has to sign in again, false when the token has been
+ * renewed or can't be checked now.
+ */
+export async function isSessionOver(): Promise<boolean> {
+  const session = await loadSession();
+  if (!session?.tokens.refresh_token) return true;
+  return (await checkOnce(session, renew)) === null;
+}
+
+let isReady = false;
+let settleReady: () => void;
+const ready = new Promise<void>((resolve) => {
+  settleReady = resolve;
+});
+
+/** Lets `whenSessionReady` go on: the stored session has been dealt with. */
+export function markSessionReady(): void {
+  isReady = true;
+  settleReady();
+}
+
+/** For work that must not ask the service before the tokens are in place. Never waits longer than `waitMs`. */
+export function whenSessionReady(waitMs = READY_WAIT_MS): Promise<void> {
+  if (isReady) return Promise.resolve();
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, waitMs);
+    void ready.then(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+}

@@ -1,0 +1,84 @@
+import { AppState } from 'react-native';
+import { GameSfx } from '../platform/sfx';
+import { playGameSfx, playUiSfx, setGameSfxMuted, setMenuMusic } from './sounds';
+import { useAppStore } from './store';
+
+jest.mock('../platform/sfx', () => ({
+  GameSfx: { playFx: jest.fn(), play: jest.fn(), startMusic: jest.fn(), stopMusic: jest.fn() },
+}));
+
+const sfx = jest.mocked(GameSfx);
+const played = () => sfx.playFx.mock.calls.map(([name]) => name);
+
+beforeEach(() => {
+  // Far from the test before, whose sounds would hold these back.
+  jest.useFakeTimers({ now: Date.now() + 60_000 });
+  AppState.currentState = 'active';
+  jest.clearAllMocks();
+  useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, sound: true, gameSound: true } }));
+  setGameSfxMuted(false);
+});
+
+test('quick taps sound once, slower ones each time, also after the clock was set back', () => {
+  playUiSfx('tap');
+  jest.advanceTimersByTime(30);
+  playUiSfx('tap');
+  expect(played()).toEqual(['tap']);
+  jest.advanceTimersByTime(20);
+  playUiSfx('tap');
+  jest.setSystemTime(Date.now() - 3_600_000);
+  playUiSfx('tap');
+  expect(played()).toHaveLength(3);
+  expect(sfx.playFx).toHaveBeenLastCalledWith('tap', 0.22, 1);
+});
+
+test('a drawn tile is a click and then wood; dice bounce nine times', () => {
+  playGameSfx('draw');
+  expect(played()).toEqual([expect.stringMatching(/^click\d$/)]);
+  jest.advanceTimersByTime(70);
+  expect(played()[1]).toMatch(/^wood[0-4]$/);
+  sfx.playFx.mockClear();
+  playGameSfx('dice');
+  jest.advanceTimersByTime(505);
+  expect(played()).toHaveLength(9);
+});
+
+test('the same take never comes twice in a row', () => {
+  for (let count = 0; count < 60; count += 1) {
+    playGameSfx('place');
+    jest.advanceTimersByTime(100);
+  }
+  const takes = played();
+  expect(takes.filter((take, place) => take === takes[place - 1])).toEqual([]);
+  expect(new Set(takes).size).toBe(5);
+});
+
+test.each([
+  ['the table is muted', () => setGameSfxMuted(true)],
+  ['game sounds are off', () => useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, gameSound: false } }))],
+  ['the app is in the background', () => (AppState.currentState = 'background')],
+])('the table is silent when %s, and the buttons are not', (_situation, silence) => {
+  silence();
+  playGameSfx('place');
+  playGameSfx('okey');
+  playUiSfx('pop');
+  expect(played()).toEqual(['pop']);
+  expect(sfx.play).not.toHaveBeenCalled();
+});
+
+test('a sound without a loudness of its own is left to the phone, unless its pitch changes', () => {
+  playGameSfx('okey');
+  expect(sfx.play).toHaveBeenCalledWith('okey');
+  playGameSfx('okey', { rate: 1.2 });
+  expect(sfx.playFx).toHaveBeenCalledWith('okey', 0.8, 1.2);
+});
+
+test('music is started and stopped once, and a phone without sound fails nobody', () => {
+  for (const on of [true, true, false, false]) setMenuMusic(on);
+  expect(sfx.startMusic.mock.calls).toEqual([[0.06]]);
+  expect(sfx.stopMusic).toHaveBeenCalledTimes(1);
+  sfx.playFx.mockImplementationOnce(() => {
+    throw new Error('no sound');
+  });
+  expect(() => playUiSfx('coins')).not.toThrow();
+});

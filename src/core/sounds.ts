@@ -1,0 +1,220 @@
+import { AppState } from 'react-native';
+import { GameSfx } from '../platform/sfx';
+import { useAppStore } from './store';
+
+const UI_SOUNDS: Partial<Record<string, { volume: number; gap?: number }>> = {
+  tap: { volume: 0.22, gap: 45 },
+  pop: { volume: 0.5, gap: 60 },
+  tick: { volume: 0.45, gap: 28 },
+  coin: { volume: 0.7, gap: 50 },
+  swipe: { volume: 0.35, gap: 120 },
+  whoosh: { volume: 0.5, gap: 90 },
+  coins: { volume: 0.85 },
+  reward: { volume: 0.9 },
+  gift: { volume: 0.9 },
+  celebrate: { volume: 0.9 },
+  notify: { volume: 0.75 },
+  error: { volume: 0.6 },
+  ob1: { volume: 0.06 },
+  ob2: { volume: 0.055 },
+  ob3: { volume: 0.06 },
+  ob4: { volume: 0.06 },
+};
+
+const GAME_GAPS: Partial<Record<string, number>> = {
+  slide: 55,
+  pick: 40,
+  place: 40,
+  cardSlide: 28,
+  cardPlace: 30,
+  cardFlip: 30,
+  knock: 60,
+  pop: 60,
+};
+
+const GAME_VOLUMES: Partial<Record<string, number>> = {
+  shuffle: 0.75,
+  join: 0.6,
+  ready: 0.6,
+  cardShuffle: 0.6,
+  cardStart: 1,
+  pisti: 0.85,
+  cardSkip: 0.7,
+  cardReverse: 0.7,
+  cardPlus: 0.75,
+  cardWild: 0.65,
+  night: 0.7,
+  day: 0.7,
+  gavel: 0.7,
+  reveal: 0.7,
+  toll: 0.65,
+  ding: 0.7,
+  startChime: 1,
+  pop: 0.4,
+  whoosh: 0.4,
+  notify: 0.6,
+  coins: 0.6,
+  error: 0.45,
+};
+
+/** Several takes of the same noise, so that a busy table never sounds like a machine. */
+const SAMPLES = { click: 5, wood: 5, table: 5, cardSlide: 5, cardPlace: 5, cardFlip: 3, cardCollect: 3 };
+type SampleSet = keyof typeof SAMPLES;
+
+const between = (from: number, to: number) => from + Math.random() * (to - from);
+
+/** The lists above are plain records, and a sound may be called "constructor" by the one who sends it. */
+const entry = <Value>(list: Partial<Record<string, Value>>, name: string): Value | undefined =>
+  Object.hasOwn(list, name) ? list[name] : undefined;
+
+function play(name: string, volume: number | undefined, rate: number) {
+  try {
+    if (GameSfx?.playFx) GameSfx.playFx(name, volume, rate);
+    else GameSfx?.play?.(name);
+  } catch {
+    // A silent phone is no reason to fail.
+  }
+}
+
+function warmup() {
+  try {
+    GameSfx?.warmup?.();
+  } catch {
+    // As above.
+  }
+}
+
+/** Says whether a sound may play now, and remembers that it did. */
+function makeGaps() {
+  const last = new Map<string, number>();
+  return (name: string, gap = 0) => {
+    const now = Date.now();
+    const passed = now - (last.get(name) ?? Number.NEGATIVE_INFINITY);
+    // A clock that was set back must not silence a sound until it has caught up.
+    if (passed >= 0 && passed < gap) return false;
+    last.set(name, now);
+    return true;
+  };
+}
+
+export interface UiSoundOptions {
+  volume?: number;
+  rate?: number;
+  /** Plays a little higher or lower each time. */
+  vary?: boolean;
+}
+
+const uiGap = makeGaps();
+
+/** Buttons, rewards, notices. */
+export function playUiSfx(name: string, { volume, rate = 1, vary = false }: UiSoundOptions = {}): void {
+  if (useAppStore.getState().prefs.sound === false) return;
+  const sound = entry(UI_SOUNDS, name);
+  if (!uiGap(name, sound?.gap)) return;
+  play(name, volume ?? sound?.volume, vary ? rate * between(0.94, 1.06) : rate);
+}
+
+/** Loads the sounds before the first one is needed. */
+export const warmupUiSfx = warmup;
+
+let muted = false;
+const gameGap = makeGaps();
+const lastTake: Partial<Record<SampleSet, number>> = {};
+
+const gameSoundsOff = () => muted || useAppStore.getState().prefs.gameSound === false;
+
+/** The table's own mute button, besides the player's setting. */
+export function setGameSfxMuted(value: boolean): void {
+  muted = value;
+}
+
+export function warmupGameSfx(): void {
+  if (!gameSoundsOff()) warmup();
+}
+
+function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
+  const takes = SAMPLES[set];
+  let take = Math.floor(Math.random() * takes);
+  if (take === lastTake[set]) take = (take + 1 + Math.floor(Math.random() * (takes - 1))) % takes;
+  lastTake[set] = take;
+  const name = `${set}${take}`;
+  const pitch = rate * between(0.94, 1.06);
+  const volume = Math.min(1, base * between(0.85, 1.05));
+  if (delay > 0) setTimeout(() => play(name, volume, pitch), delay);
+  else play(name, volume, pitch);
+}
+
+const DICE_BOUNCES = [150, 178, 235, 290, 352, 425, 505];
+
+/** Noises of the table, put together from single knocks. */
+const RECIPES: Partial<Record<string, (volume?: number) => void>> = {
+  pick: (v = 0.55) => sample('click', v, 1.05),
+  place: (v = 0.8) => sample('wood', v),
+  slide: (v = 0.22) => sample('click', v, 1.35),
+  discard: (v = 1) => sample('table', v),
+  draw: (v = 0.8) => {
+    sample('click', 0.6 * v, 1.05);
+    sample('wood', v, 1, 70);
+  },
+  open: (v = 0.85) => {
+    for (let i = 0; i < 4; i += 1) sample(i % 2 === 0 ? 'table' : 'wood', v - 0.08 * i, 1, 85 * i);
+  },
+  sort: (v = 0.6) => {
+    for (let i = 0; i < 7; i += 1) sample(i % 3 === 0 ? 'click' : 'wood', v * between(0.7, 1), 1.1, 45 * i);
+  },
+  cardSlide: (v = 0.5) => sample('cardSlide', v),
+  cardPlace: (v = 0.75) => sample('cardPlace', v),
+  cardFlip: (v = 0.6) => sample('cardFlip', v),
+  cardCollect: (v = 0.6) => sample('cardCollect', v),
+  dice: (v = 0.8) => {
+    sample('click', 0.4 * v, 1.3);
+    sample('click', 0.35 * v, 1.35, 60);
+    DICE_BOUNCES.forEach((delay, j) => {
+      sample(j % 2 === 0 ? 'wood' : 'click', v * (1 - 0.12 * j), 1.12 + between(0, 0.12), delay);
+    });
+  },
+  hit: (v = 1) => {
+    sample('table', v);
+    sample('click', 0.6 * v, 0.92, 35);
+  },
+  bearOff: (v = 0.7) => {
+    sample('click', 0.6 * v, 1.08);
+    sample('wood', v, 0.9, 65);
+  },
+  knock: (v = 0.5) => sample('wood', v, 0.82),
+};
+
+/** What is heard at a table. Silent while the app is in the background. */
+export function playGameSfx(name: string, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
+  if (gameSoundsOff() || AppState.currentState === 'background') return;
+  if (!gameGap(name, entry(GAME_GAPS, name))) return;
+  const recipe = entry(RECIPES, name);
+  if (recipe) {
+    recipe(volume);
+    return;
+  }
+  const loudness = volume ?? entry(GAME_VOLUMES, name);
+  if (loudness !== undefined || rate !== 1) {
+    play(name, loudness ?? 0.8, rate);
+    return;
+  }
+  try {
+    GameSfx?.play?.(name);
+  } catch {
+    // As in `play`.
+  }
+}
+
+const MUSIC_VOLUME = 0.06;
+let musicOn = false;
+
+export function setMenuMusic(on: boolean): void {
+  if (on === musicOn) return;
+  musicOn = on;
+  try {
+    if (on) GameSfx?.startMusic?.(MUSIC_VOLUME);
+    else GameSfx?.stopMusic?.();
+  } catch {
+    // As in `play`.
+  }
+}

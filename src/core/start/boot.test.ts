@@ -1,0 +1,111 @@
+import { plainStore } from '../../platform/plainStore';
+import { secretStore } from '../../platform/secretStore';
+import { getContent } from '../content';
+import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { getAccessToken } from '../service/http';
+import { clearSession, whenSessionReady } from '../service/session';
+import { useAppStore } from '../store';
+import { bootApp } from './boot';
+import { bootstrapFromApi } from './bootstrap';
+import { installContentLocale } from './contentLocale';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../sounds', () => ({ warmupUiSfx: () => undefined }));
+jest.mock('./push');
+
+const start = useAppStore.getState();
+const session = {
+  tokens: { access_token: 'eski', refresh_token: 'yenile' },
+  user: { id: 'u1', name: 'Ayşe', chips: 900 },
+};
+const REFUSED = { status: 401, json: { error: 'unauthorized' } };
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  await clearSession();
+  useAppStore.setState(start, true);
+});
+afterEach(async () => {
+  // What the service never answered is still being waited for.
+  await jest.advanceTimersByTimeAsync(60_000);
+  jest.useRealTimers();
+});
+
+/** Starts the app with a stored session, and says what it has come to after so many seconds. */
+async function startApp(answers: Record<string, FakeAnswer | FakeAnswer[]>, seconds = 12) {
+  await secretStore.set('@pavra/session_v1', JSON.stringify(session));
+  const sent = fakeService(answers);
+  let maintenance: boolean | undefined;
+  void bootApp().then((closed) => {
+    maintenance = closed;
+  });
+  await jest.advanceTimersByTimeAsync(seconds * 1000);
+  const { isAuthenticated, user } = useAppStore.getState();
+  return { maintenance, player: isAuthenticated ? user.name : null, sent };
+}
+
+const silent = (...calls: string[]) => Object.fromEntries(calls.map((call) => [call, 'silent' as const]));
+
+test.each<[string, Record<string, FakeAnswer>]>([
+  ['without a network', {}],
+  [
+    'behind a sign-in page',
+    { 'GET /v1/health': { text: '<html>' }, 'GET /v1/me': { text: '<html>' }, 'GET /v1/config': { text: '<html>' } },
+  ],
+  ['while the service fails', { 'GET /v1/me': { status: 500 }, 'GET /v1/config': { status: 500 } }],
+  ['with a service that never answers', silent('GET /v1/health', 'GET /v1/me', 'GET /v1/config')],
+])('%s the app opens, and the player is still signed in', async (_situation, answers) => {
+  expect(await startApp(answers)).toMatchObject({ maintenance: false, player: 'Ayşe' });
+  expect(getAccessToken()).toBe('eski');
+  await whenSessionReady();
+});
+
+test("the service's newer record takes the place of the stored one", async () => {
+  expect(await startApp({ 'GET /v1/me': { json: { user: { id: 'u1', name: 'Ayşe Nur' } } } })).toMatchObject({
+    player: 'Ayşe Nur',
+  });
+  expect(JSON.parse((await secretStore.get('@pavra/session_v1')) ?? '').user.name).toBe('Ayşe Nur');
+});
+
+test('nothing is asked for twice, though signing in asks for everything too', async () => {
+  const stop = useAppStore.subscribe(({ isAuthenticated }, former) => {
+    if (isAuthenticated && !former.isAuthenticated) void bootstrapFromApi(useAppStore);
+  });
+  const answers = {
+    'GET /v1/me': { json: { user: session.user } },
+    'GET /v1/config': { json: { games: ['okey101'] } },
+  };
+  const { sent } = await startApp(answers);
+  stop();
+  const calls = sent.map(({ call }) => call);
+  expect(calls).toContain('GET /v1/discover');
+  expect(calls).toEqual([...new Set(calls)]);
+});
+
+test('a refusal of both tokens signs the player out', async () => {
+  expect(await startApp({ 'GET /v1/me': REFUSED, 'POST /v1/auth/refresh': REFUSED })).toMatchObject({ player: null });
+  expect(await secretStore.get('@pavra/session_v1')).toBeNull();
+});
+
+test('the texts speak the language that was chosen in an earlier run', async () => {
+  installContentLocale();
+  await plainStore.set('okey_app_prefs_v1', '{"locale":"de"}');
+  await startApp({});
+  expect(getContent().gifts.items[0].name).toBe('Tee');
+  await plainStore.remove('okey_app_prefs_v1');
+});
+
+test('a closed service says so', async () => {
+  const answers = { 'GET /v1/config': { json: { settings: { maintenance_mode: 1 } } } };
+  expect(await startApp(answers)).toMatchObject({ maintenance: true, player: 'Ayşe' });
+});
+
+test.each<[string, FakeAnswer, string | null]>([
+  ['a newer record', { afterMs: 15_000, json: { user: { id: 'u1', name: 'Ayşe Nur' } } }, 'Ayşe Nur'],
+  ['a refusal', { afterMs: 15_000, ...REFUSED }, null],
+])('%s that comes after the app has opened still counts', async (_what, answer, player) => {
+  expect(await startApp({ 'GET /v1/me': answer, 'POST /v1/auth/refresh': REFUSED })).toMatchObject({ player: 'Ayşe' });
+  await jest.advanceTimersByTimeAsync(20_000);
+  const { isAuthenticated, user } = useAppStore.getState();
+  expect(isAuthenticated ? user.name : null).toBe(player);
+});

@@ -1,0 +1,55 @@
+import { SERVER_AVAILABLE } from '../buildConfig';
+import { isRecord } from '../lookup';
+import { api } from '../service/api';
+import { loadSession, markSessionReady } from '../service/session';
+import { warmupUiSfx } from '../sounds';
+import { useAppStore } from '../store';
+import { loadAppPrefs } from '../store/prefs';
+import { bootstrapFromApi } from './bootstrap';
+import { initFcm } from './push';
+
+/**
+ * In a tunnel every request waits for its full time-out. After this long the app opens with what it has, and the answers
+ * are taken in as they come.
+ */
+const PATIENCE_MS = 10_000;
+
+let begun: Promise<boolean> | null = null;
+
+/** Begins before anything is drawn, so that the service answers while the phone is busy drawing. */
+export function beginBoot(): void {
+  begun = boot();
+}
+
+/** Gets the app ready to be shown. True when the service is closed to players. */
+export function bootApp(): Promise<boolean> {
+  const first = begun;
+  begun = null;
+  return first ?? boot();
+}
+
+async function boot(): Promise<boolean> {
+  if (!SERVER_AVAILABLE) return true;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const patience = new Promise<null>((resolve) => {
+    timer = setTimeout(() => resolve(null), PATIENCE_MS);
+  });
+  // Opens the way to the service while the phone reads its stores; what it answers doesn't matter.
+  api.health().catch(() => undefined);
+  try {
+    const [prefs, session] = await Promise.all([loadAppPrefs(), loadSession()]);
+    useAppStore.setState({ prefs });
+    warmupUiSfx();
+    // Nothing is on screen yet: the service's own record, or its refusal, takes the place of this one before the player
+    // sees it, and without an answer it is the one to open with.
+    if (isRecord(session?.user)) useAppStore.getState().applyRemoteUser(session.user);
+    const state = await Promise.race([bootstrapFromApi(useAppStore), patience]);
+    void initFcm();
+    return state?.maintenance ?? false;
+  } catch {
+    return false;
+  } finally {
+    clearTimeout(timer);
+    markSessionReady();
+  }
+}

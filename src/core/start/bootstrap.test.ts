@@ -1,0 +1,206 @@
+import { useCallConfig } from '../callConfig';
+import { dateKey } from '../dailyStreak';
+import { api } from '../service/api';
+import { signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { setTokens } from '../service/http';
+import type { useAppStore as Store } from '../store';
+
+jest.mock('../../platform/secretStore');
+
+const answered = () => new Promise((resolve) => setTimeout(resolve, 5));
+const json = (body: object): FakeAnswer => ({ json: body });
+const REFUSED: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
+const ME = { id: 'u1', name: 'Ayşe', chips: 700 };
+
+/** The module as it is when the app has just started: it remembers whether a configuration ever came. */
+function freshApp() {
+  let modules = {} as typeof import('./bootstrap') & { useAppStore: typeof Store; signedIn: typeof signedIn };
+  jest.isolateModules(() => {
+    modules = { ...require('./bootstrap'), ...require('../store'), ...require('../service/fakePlayer') };
+  });
+  return modules;
+}
+
+test('without a network the app has safe settings, and asks again at the next chance', async () => {
+  const { bootstrapFromApi, refreshServerConfig, useAppStore } = freshApp();
+  fakeService({});
+  await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance: false });
+  const { appSettings, onlineCount } = useAppStore.getState();
+  expect(onlineCount).toBe(1);
+  expect(appSettings).toMatchObject({ game_types: 'okey101', game_state_okey101: 'on', game_state_okey: 'off' });
+
+  const sent = fakeService({ 'GET /v1/config': json({ settings: { maintenance_mode: '1' } }) });
+  const both = [refreshServerConfig(useAppStore), refreshServerConfig(useAppStore, { force: true })];
+  await expect(Promise.all(both)).resolves.toEqual([true, true]);
+  await expect(refreshServerConfig(useAppStore)).resolves.toBe(false);
+  expect(sent).toHaveLength(1);
+  await refreshServerConfig(useAppStore, { force: true });
+  expect(sent).toHaveLength(2);
+
+  // An outage closes nothing that was open.
+  fakeService({});
+  await bootstrapFromApi(useAppStore);
+  expect(useAppStore.getState().appSettings.maintenance_mode).toBe('1');
+});
+
+test.each([
+  [1, true],
+  ['1', true],
+  ['true', false],
+  [undefined, false],
+])('the maintenance setting %j', async (maintenance_mode, maintenance) => {
+  const { bootstrapFromApi, useAppStore } = freshApp();
+  fakeService({ 'GET /v1/config': json({ settings: { maintenance_mode }, games: [] }) });
+  await expect(bootstrapFromApi(useAppStore)).resolves.toEqual({ ok: true, maintenance });
+});
+
+test('the configuration switches features, games and calls', () => {
+  const { applyServerConfig, useAppStore } = freshApp();
+  useAppStore.setState({ featureFlags: { old: false }, ranks: [{ code: 'ALTIN' }] });
+  applyServerConfig(useAppStore, {
+    features: [
+      { code: 'voice_call', enabled: 1, minLevel: '5' },
+      { code: 'discover_enabled', enabled: true },
+      { code: 'discover.enabled', enabled: false },
+    ],
+    games: ['okey101', 'okey'],
+    gameStates: { renk: 'on', pisti: 'x' },
+    settings: { game_types: 'all', bot_level: 2 },
+  });
+  expect(useAppStore.getState()).toMatchObject({
+    featureFlags: { old: false, voice_call: true, 'calls.voice': true, discover_enabled: false },
+    featureRules: { voice_call: { minLevel: 5, minRank: '' } },
+    ranks: [{ code: 'ALTIN' }],
+    appSettings: { game_types: 'okey101,okey', bot_level: 2, game_state_renk: 'on', game_state_pisti: 'soon' },
+  });
+  expect(useCallConfig.getState().ready).toBe(false);
+});
+
+describe('with a signed-in player', () => {
+  const { bootstrapFromApi, catchUp } = jest.requireActual<typeof import('./bootstrap')>('./bootstrap');
+  const { useAppStore } = jest.requireActual<typeof import('../store')>('../store');
+  const state = () => useAppStore.getState();
+  const boot = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
+    fakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
+    return bootstrapFromApi(useAppStore);
+  };
+
+  beforeEach(() => signedIn({ id: 'u1', chips: 500 }));
+
+  test('a balance whose answer was lost is asked for as soon as the service answers', async () => {
+    fakeService({});
+    await expect(api.startTable('t1')).rejects.toThrow();
+    await catchUp(useAppStore, false);
+    await answered();
+    const sent = fakeService({ 'GET /v1/me': json({ user: ME }) });
+    for (const _look of ['first', 'second']) {
+      await catchUp(useAppStore, false);
+      await answered();
+    }
+    expect(state().user.chips).toBe(700);
+    expect(sent.filter(({ call }) => call === 'GET /v1/me')).toHaveLength(1);
+  });
+
+  test('every list comes in', async () => {
+    const tables = Array.from({ length: 45 }, (_, id) => ({ id, players: [{ id: 'x' }], stake: 5 }));
+    const result = await boot({
+      'GET /v1/discover': json({ users: [ME, { id: 'g', isGuest: true }, { id: 'u2' }, null] }),
+      'GET /v1/tables?games=okey101,okey,renk,pisti,batak,tavla,gece,ciz,casus': json({ tables }),
+      'GET /v1/tables/3': json({ table: { id: 3, players: [{ id: 'x' }], stake: 9 } }),
+      'GET /v1/chats': json({
+        threads: [
+          { id: 'c:1', user: { id: 'u2' } },
+          { id: 'c:2', user: { id: 'u3' } },
+        ],
+      }),
+      'GET /v1/me/blocks': json({ ids: ['u3'] }),
+      'GET /v1/notifications': json({ notifications: [{ id: 5, title: 'Selam', isRead: true }] }),
+    });
+    expect(result.ok).toBe(true);
+    expect(state().user).toMatchObject({ name: 'Ayşe', chips: 700 });
+    expect(state().users.map(({ id }) => id)).toEqual(['u2']);
+    expect(state().tables).toHaveLength(30);
+    // Each table's own record follows when the first screen stands.
+    await answered();
+    expect(
+      state()
+        .tables.slice(2, 4)
+        .map(({ stake }) => stake),
+    ).toEqual([5, 9]);
+    expect(state().threads.map(({ id }) => id)).toEqual(['c:1']);
+    expect(state().notifications).toMatchObject([{ id: '5', title: 'Selam', read: true, refId: '' }]);
+  });
+
+  const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
+  test.each([
+    ['claimed today', { streak: 5, claimedToday: true }, 5, day(0), 0],
+    ['still to claim', { streak: 5, claimedToday: false }, 5, day(1), 90_000],
+    ['never begun', { streak: 0, claimedToday: false }, 0, '', 10_000],
+  ])("a streak that is %s goes on, whoever's claim was here before", async (_what, status, streak, date, reward) => {
+    useAppStore.setState({ lastClaimDate: day(0), dailyStreak: 9 });
+    await boot({ 'GET /v1/daily/status': json(status) });
+    expect(state()).toMatchObject({ dailyStreak: streak, lastClaimDate: date });
+    expect(state().claimDailyBonus()).toBe(reward);
+    await answered();
+  });
+
+  test.each<[string, FakeAnswer]>([
+    ['a failing service', { status: 500 }],
+    ['a page of the network', { text: '<html>' }],
+    ['an empty body', {}],
+    ['no network', 'offline'],
+  ])('%s changes nothing and signs nobody out', async (_what, answer) => {
+    state().blockUser('u3');
+    const { user, users, threads, notifications, blockedUserIds } = state();
+    const calls = ['me', 'discover', 'chats', 'daily/status', 'notifications', 'me/blocks', 'config', 'shop/packages'];
+    await expect(boot(Object.fromEntries(calls.map((call) => [`GET /v1/${call}`, answer])))).resolves.toMatchObject({
+      ok: true,
+    });
+    expect(state()).toMatchObject({ isAuthenticated: true, user, users, threads, notifications, blockedUserIds });
+  });
+
+  test('what the player does while the service answers is newer than its answer', async () => {
+    const booting = boot({
+      'GET /v1/me': { json: { user: ME }, afterMs: 10 },
+      'GET /v1/me/blocks': { json: { ids: [] }, afterMs: 10 },
+      'GET /v1/me/notify-prefs': { json: { followNotif: true, profileViewNotif: false }, afterMs: 10 },
+    });
+    state().applyPurchaseBalance(50_000);
+    state().blockUser('u3');
+    await booting;
+    expect(state()).toMatchObject({ user: { name: 'Ayşe', chips: 50_000 }, blockedUserIds: ['u3'] });
+    useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, followNotif: false } }));
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(state().prefs).toMatchObject({ profileViewNotif: false });
+  });
+
+  test('a refusal of the token ends the session, whatever the configuration says', async () => {
+    const config = json({ settings: { maintenance_mode: '1' } });
+    await expect(boot({ 'GET /v1/me': REFUSED, 'GET /v1/config': config })).resolves.toEqual({
+      ok: false,
+      maintenance: false,
+    });
+    expect(state().isAuthenticated).toBe(false);
+  });
+
+  test('answers for a player who has left are dropped', async () => {
+    const boots = boot({ 'GET /v1/chats': json({ threads: [{ id: 'c:1', user: { id: 'u2' } }] }) });
+    state().logout();
+    await boots;
+    expect(state()).toMatchObject({ isAuthenticated: false, threads: [] });
+
+    signedIn({ id: 'u1' });
+    let answer = () => {};
+    const after = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    const late = boot({ 'GET /v1/me': { json: { user: ME }, after } });
+    await answered();
+    setTokens(null);
+    state().logout();
+    answer();
+    await expect(late).resolves.toMatchObject({ ok: false });
+    expect(state()).toMatchObject({ isAuthenticated: false, user: { id: 'guest' } });
+  });
+});

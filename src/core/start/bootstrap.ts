@@ -1,0 +1,270 @@
+import { applyCallConfig } from '../callConfig';
+import { gameStateSettings } from '../catalog';
+import { applyServerContent, hydrateAppContent } from '../content';
+import { isListedPlayer } from '../guestTexts';
+import { isRecord, type Loose } from '../lookup';
+import { api, type ServerConfig } from '../service/api';
+import { getAccessToken, lostAnswers } from '../service/http';
+import { refusalOf } from '../service/refusal';
+import { isSessionOver, markSessionReady } from '../service/session';
+import { expectBlocks } from '../store/blocking';
+import { expectChats } from '../store/chatList';
+import { expectDailyStatus } from '../store/dailyStatus';
+import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/generalActions';
+import { expectNotices } from '../store/noticeList';
+import { openTablesOf } from '../store/openTables';
+import { saveAppPrefs } from '../store/prefs';
+import type { AppPrefs } from '../store/prefsRecord';
+import { mapUser, type User } from '../store/records';
+import { shop } from '../store/shop';
+import { sameSignIn, storeGuards } from '../store/storeGuards';
+import type { AppStoreApi, FeatureRule, LeagueRank } from '../store/storeTypes';
+import { whenIdle } from '../whenIdle';
+
+export const CONFIG_REFRESH_MS = 60_000;
+const TABLES_READ = 30;
+
+const ignore = () => undefined;
+/** An empty record is what remains of a page that something on the way answered with. */
+const hasFields = <Answer extends object>(answer: Answer | null | undefined): answer is Answer =>
+  isRecord(answer) && Object.keys(answer).length > 0;
+const recordsOf = (value: unknown): Loose[] => (Array.isArray(value) ? value.filter(isRecord) : []);
+
+/** Features that the service names in two styles. What stands later in the list holds when both are sent. */
+const ALIASES = [
+  ['discover.enabled', 'discover_enabled'],
+  ['discover_enabled', 'discover.enabled'],
+  ['home_wheel', 'home.lucky_wheel'],
+  ['chat_enabled', 'chat.enabled'],
+  ['shop_enabled', 'shop.enabled'],
+  ['voice_call', 'calls.voice'],
+  ['video_call', 'calls.video'],
+];
+
+/** Takes over the service's configuration; without one, what is safe to assume. */
+export function applyServerConfig(store: AppStoreApi, config: ServerConfig | null): void {
+  if (config) holdsConfig = true;
+  applyServerContent(config?.content);
+  applyCallConfig(config?.calls);
+
+  const flags = new Map<string, boolean>();
+  const rules = new Map<string, FeatureRule>();
+  for (const { code, enabled, minLevel, minRank } of recordsOf(config?.features)) {
+    flags.set(String(code), Boolean(enabled));
+    rules.set(String(code), { minLevel: Number(minLevel) || 0, minRank: String(minRank ?? '') });
+  }
+  for (const [code, alias] of ALIASES) {
+    const on = flags.get(code);
+    if (on !== undefined) flags.set(alias, on);
+  }
+
+  const settings = isRecord(config?.settings) ? (config.settings as ServerConfig['settings']) : {};
+  const games = Array.isArray(config?.games) ? config.games.map(String) : ['okey101'];
+  store.setState((state) => ({
+    featureFlags: { ...state.featureFlags, ...Object.fromEntries(flags) },
+    featureRules: { ...state.featureRules, ...Object.fromEntries(rules) },
+    ranks: Array.isArray(config?.ranks) ? (recordsOf(config.ranks) as unknown as LeagueRank[]) : state.ranks,
+    appSettings: { ...settings, game_types: games.join(','), ...gameStateSettings(config) },
+  }));
+}
+
+let lastFetch = 0;
+let holdsConfig = false;
+let refresh: Promise<boolean> | null = null;
+
+/** Fetches the configuration again while the app runs. Callers at the same time share one request. */
+export function refreshServerConfig(store: AppStoreApi, { force = false } = {}): Promise<boolean> {
+  if (refresh) return refresh;
+  if (!force && Date.now() - lastFetch < CONFIG_REFRESH_MS) return Promise.resolve(false);
+  lastFetch = Date.now();
+  refresh = api
+    .config()
+    .then((config) => {
+      if (!hasFields(config)) return false;
+      applyServerConfig(store, config);
+      return true;
+    })
+    .catch(() => false)
+    .finally(() => {
+      refresh = null;
+    });
+  return refresh;
+}
+
+export interface BootstrapResult {
+  ok: boolean;
+  maintenance: boolean;
+}
+
+let running: { token: string | null; result: Promise<BootstrapResult> } | null = null;
+
+/**
+ * Asks the service for everything that the app shows. Never fails; what doesn't come stays as it was. The start of the app
+ * and the sign-in within it both ask: for one session everything is fetched once.
+ */
+export function bootstrapFromApi(store: AppStoreApi): Promise<BootstrapResult> {
+  const token = getAccessToken();
+  if (running?.token === token) return running.result;
+  const result = loadEverything(store)
+    .catch(() => ({ ok: false, maintenance: false }))
+    .finally(() => {
+      if (running?.result === result) running = null;
+    });
+  running = { token, result };
+  return result;
+}
+
+/** What the last bootstrap has not been told. */
+const lacks = { config: false, player: false };
+const CATCH_UP_MS = 15_000;
+let lastCatchUp = 0;
+
+let madeUpFor = 0;
+
+/** A stake may have been paid and a reward credited without a word of it coming back. */
+async function findLostBalance({ getState }: AppStoreApi): Promise<void> {
+  const lost = lostAnswers();
+  if (lost !== madeUpFor && (await refreshOwnRecord(getState))) madeUpFor = lost;
+}
+
+/**
+ * Call it whenever the service answers. After a start in a tunnel the games are locked and the balance is old, and with a
+ * token that has run out everything is refused: both are made up for here.
+ */
+export async function catchUp(store: AppStoreApi, isRefused: boolean): Promise<void> {
+  if (!isRefused) void findLostBalance(store);
+  const isDue = lacks.config || lacks.player || isRefused;
+  if (!isDue || Date.now() - lastCatchUp < CATCH_UP_MS) return;
+  lastCatchUp = Date.now();
+  await bootstrapFromApi(store);
+}
+
+/** All requests go out together: on a slow line each wait for another one would be seen. */
+async function loadEverything(store: AppStoreApi): Promise<BootstrapResult> {
+  shop.hydrateStoreProducts().catch(ignore);
+  hydrateAppContent().catch(ignore);
+  const [maintenance, isHere] = await Promise.all([
+    loadConfig(store),
+    getAccessToken() === null || loadPlayer(store),
+    loadPublic(store),
+  ]);
+  return isHere ? { ok: true, maintenance } : { ok: false, maintenance: false };
+}
+
+async function loadConfig(store: AppStoreApi): Promise<boolean> {
+  const answer = await api.config().catch(() => null);
+  const config = hasFields(answer) ? answer : null;
+  lacks.config = !config;
+  if (config) lastFetch = Date.now();
+  // An outage while the app runs must not close the games that the service had opened.
+  if (config || !holdsConfig) applyServerConfig(store, config);
+  return String(config?.settings?.maintenance_mode ?? '0') === '1';
+}
+
+async function loadPublic(store: AppStoreApi): Promise<void> {
+  const [catalog, online] = await Promise.all([
+    api.shopPackages().catch(() => ({ packages: [] })),
+    api.online().catch(() => null),
+  ]);
+  store.setState({ onlineCount: Number(online?.online) || 1 });
+  shop.applyServerCatalog(catalog).then(shop.refreshPlayPrices).catch(ignore);
+}
+
+/** False when the player turned out to be signed out, or has left while the service answered. */
+async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean> {
+  const { getState, setState } = store;
+  const token = getAccessToken();
+  let isHere = stillPlaying(getState);
+  const isSameSignIn = sameSignIn();
+  const takeRecord = expectOwnRecord(getState);
+  const isNewestTables = storeGuards.tables.ask();
+
+  const takeBlocks = expectBlocks(store);
+  const takeChats = expectChats(store);
+  const takeNotices = expectNotices(store);
+  const takeDaily = expectDailyStatus(store);
+
+  const noAnswer = () => null;
+  const lists = Promise.all([
+    api.discover().catch(noAnswer),
+    api.tables().catch(noAnswer),
+    api.chats().catch(noAnswer),
+    api.dailyStatus().then(takeDaily, noAnswer),
+    api.notifications().catch(noAnswer),
+    api.blocks().catch(noAnswer),
+  ]);
+  const me = await api.me().catch((error: unknown) => ({ error }));
+  if (!isHere()) return false;
+
+  if ('error' in me && refusalOf(me.error)?.status === 401) {
+    const isOver = getAccessToken() === token && (await isSessionOver());
+    if (!isSameSignIn()) return false;
+    if (isOver) {
+      getState().logout();
+      return false;
+    }
+    // The lists were refused with the same token.
+    if (!renewed && getAccessToken() !== token) return loadPlayer(store, true);
+  }
+  const own = 'user' in me && isRecord(me.user) ? me.user : null;
+  lacks.player = !own;
+  if (own && takeRecord(own)) {
+    isHere = stillPlaying(getState);
+    shop.recoverStorePurchases({ force: true }).catch(ignore);
+    copyServedPrefs(getState, isHere, own).catch(ignore);
+  }
+  // Requests with the player's token need not wait for the lists.
+  markSessionReady();
+
+  const [discover, tables, chats, , notices, blocks] = await lists;
+  if (!isHere()) return false;
+  takeBlocks(blocks?.ids);
+  const found = recordsOf(discover?.users);
+  if (found.length > 0) {
+    const own = getState().user.id;
+    const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
+    setState({ users: found.map(mapUser).filter(isStranger) });
+  }
+  takeChats(chats?.threads);
+  takeNotices(notices?.notifications);
+  const listed = recordsOf(tables?.tables).slice(0, TABLES_READ);
+  if (listed.length > 0 && isNewestTables()) takeTables(store, listed);
+  return true;
+}
+
+/** Shows the listed tables, and once the first screen stands also what only a table's own record says. */
+function takeTables({ getState, setState }: AppStoreApi, listed: Loose[]): void {
+  const shown = openTablesOf(listed, getState());
+  setState({ tables: shown });
+  whenIdle(async () => {
+    const read = await Promise.all(listed.map(readTable));
+    // Any other list is newer.
+    if (getState().tables === shown) setState({ tables: openTablesOf(read, getState()) });
+  });
+}
+
+async function readTable(listed: Loose): Promise<Loose> {
+  const answer = await api.table(String(listed.id)).catch(() => null);
+  return isRecord(answer?.table) ? answer.table : listed;
+}
+
+/** Switches that the service keeps for the account: on another phone, or after a change of account, its values hold. */
+async function copyServedPrefs(get: AppStoreApi['getState'], isHere: () => boolean, own: Loose): Promise<void> {
+  const { prefs: before } = get();
+  const notices = await api.notifyPrefs().catch(() => null);
+  if (!isHere()) return;
+  const served: Partial<AppPrefs> = {
+    ...(typeof own.hideAge === 'boolean' && { hideAge: own.hideAge }),
+    ...(typeof own.hideOnline === 'boolean' && { hideOnline: own.hideOnline }),
+    ...(hasFields(notices) && {
+      followNotif: notices.followNotif !== false,
+      profileViewNotif: notices.profileViewNotif !== false,
+    }),
+  };
+  const { prefs } = get();
+  // A switch that was used while the service answered is newer than its answer.
+  const untouched = Object.entries(served).filter(
+    ([key]) => prefs[key as keyof AppPrefs] === before[key as keyof AppPrefs],
+  );
+  if (untouched.length > 0) await saveAppPrefs(Object.fromEntries(untouched));
+}

@@ -1,0 +1,157 @@
+import { isAppActive, onAppState } from '../../platform/appState';
+import { replaceErrorHandler } from '../../platform/errorHandler';
+import { type ExitReport, ExitReporter } from '../../platform/exitReporter';
+import { deviceProfile, isLowEnd } from '../device';
+import { navigationRef } from '../navigation';
+import { api } from '../service/api';
+
+/** A script error as it is stored on the phone and told to the service. */
+export interface ScriptError {
+  at: number;
+  message: string;
+  stack: string;
+  componentStack?: string;
+  route: string;
+  /** The app went on after it. */
+  recovered?: true;
+}
+
+export interface ClientLog {
+  kind: 'fatal' | 'render' | 'exit';
+  app: { versionName: string; versionCode: number };
+  device: typeof deviceProfile & { lowEnd: boolean; sdkInt?: number; rssKbNow?: number };
+  exits: unknown[];
+  jsError: unknown;
+  breadcrumb?: string;
+}
+
+const FATAL_WINDOW_MS = 30_000;
+const FATAL_LIMIT = 3;
+const PREVIOUS_RUN_MS = 8000;
+const BREADCRUMB_MS = 60_000;
+const EXITS_SENT = 8;
+const MESSAGE_LENGTH = 500;
+const STACK_LENGTH = 4000;
+const COMPONENT_STACK_LENGTH = 3000;
+
+let installed = false;
+let lastRoute = '';
+let fatalTimes: number[] = [];
+const listeners = new Set<(message: string) => void>();
+
+/** Without the phone's own record of exits there is nobody to report to, and errors keep their usual course. */
+export function installCrashReporter(): void {
+  if (installed || !ExitReporter) return;
+  installed = true;
+
+  replaceErrorHandler((former) => (error, isFatal) => {
+    if (!isFatal) former(error, isFatal);
+    else if (survives(error)) {
+      former(error, false);
+      void reportNow('fatal', error);
+      for (const listener of listeners) listener(describe(error).message);
+    } else former(error, true);
+  });
+  navigationRef.addListener('state', () => {
+    const route = currentRoute();
+    if (!route || route === lastRoute) return;
+    lastRoute = route;
+    leaveBreadcrumb();
+  });
+  setInterval(() => isAppActive() && leaveBreadcrumb(), BREADCRUMB_MS);
+  onAppState((active) => {
+    if (!active) leaveBreadcrumb();
+  });
+  setTimeout(() => void reportPreviousSession(), PREVIOUS_RUN_MS);
+}
+
+/** The listener shows the player a way on; without one the app doesn't survive a fatal error. */
+export function onRecoverableError(listener: (message: string) => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+function survives(error: unknown): boolean {
+  // First of all, in case the app doesn't outlive this moment.
+  store(describe(error));
+  const now = Date.now();
+  fatalTimes = [...fatalTimes.filter((time) => now - time < FATAL_WINDOW_MS), now];
+  return listeners.size > 0 && fatalTimes.length <= FATAL_LIMIT;
+}
+
+/** Tells the service of an error that the app went on after. */
+export async function reportNow(kind: 'fatal' | 'render', error: unknown, componentStack?: string): Promise<boolean> {
+  if (!ExitReporter) return false;
+  const record: ScriptError = {
+    ...describe(error),
+    ...(componentStack && { componentStack: componentStack.slice(0, COMPONENT_STACK_LENGTH) }),
+    recovered: true,
+  };
+  try {
+    const report = await ExitReporter.collect();
+    await api.clientLog(clientLog(kind, report, [], record));
+  } catch {
+    // It goes out with the report of the next start.
+    store(record);
+    return false;
+  }
+  markReported(0);
+  return true;
+}
+
+/** Tells the service how the previous run ended, when there is something to tell. */
+export async function reportPreviousSession(): Promise<boolean> {
+  if (!ExitReporter) return false;
+  try {
+    const report = await ExitReporter.collect();
+    const exits = (report.exits ?? []).slice(0, EXITS_SENT);
+    if (!exits.length && !report.jsError) return false;
+    await api.clientLog(clientLog('exit', report, exits, parsed(report.jsError)));
+    markReported(report.newestExitAt ?? 0);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+const clientLog = (kind: ClientLog['kind'], report: ExitReport, exits: unknown[], jsError: unknown): ClientLog => ({
+  kind,
+  app: { versionName: report.versionName ?? '', versionCode: report.versionCode ?? 0 },
+  device: { ...deviceProfile, lowEnd: isLowEnd(), sdkInt: report.sdkInt, rssKbNow: report.rssKbNow },
+  exits,
+  jsError,
+  breadcrumb: report.breadcrumb,
+});
+
+function describe(error: unknown): ScriptError {
+  const { message, stack } = (error ?? {}) as { message?: unknown; stack?: unknown };
+  return {
+    at: Date.now(),
+    message: String(message || error).slice(0, MESSAGE_LENGTH),
+    stack: String(stack ?? '').slice(0, STACK_LENGTH),
+    route: lastRoute || currentRoute(),
+  };
+}
+
+function parsed(text: string | undefined): unknown {
+  if (!text) return null;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}
+
+const currentRoute = (): string => (navigationRef.isReady() ? (navigationRef.getCurrentRoute()?.name ?? '') : '');
+
+const store = (record: ScriptError) => quietly(() => ExitReporter?.recordJsError(JSON.stringify(record)));
+const markReported = (at: number) => quietly(() => ExitReporter?.markReported(at));
+const leaveBreadcrumb = () =>
+  quietly(() => ExitReporter?.breadcrumb(`${lastRoute || currentRoute() || 'boot'}${isLowEnd() ? ' (hafif)' : ''}`));
+
+/** A reporter that fails must not become a fault of its own. */
+function quietly(work: () => void): void {
+  try {
+    work();
+  } catch {}
+}

@@ -1,0 +1,60 @@
+import { navigationRef } from '../navigation';
+import { reactions } from '../reactions';
+import { markSessionReady } from '../service/session';
+import { openNotice } from './notices';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../navigation', () => ({ navigationRef: { isReady: jest.fn(() => true), navigate: jest.fn() } }));
+
+const navigation = jest.mocked(navigationRef);
+const went = () => navigation.navigate.mock.calls as unknown[][];
+
+beforeEach(() => {
+  navigation.navigate.mockClear();
+  navigation.isReady.mockReturnValue(true);
+  reactions.checkIncomingCall = jest.fn();
+  reactions.acceptTableInvite = jest.fn();
+});
+
+test.each([
+  ['a chat, whatever its kind', { kind: 'follow', refId: 'c:17' }, ['Chat', { threadId: 'c:17' }]],
+  ['the caller', { kind: 'call', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
+  ['a follower', { kind: 'follow', refId: 'u5' }, ['UserProfile', { userId: 'u5' }]],
+  ['a visitor', { kind: 'profile_view', refId: '', userId: 'u6' }, ['UserProfile', { userId: 'u6' }]],
+  ['a tab by its old name', { screen: 'Ana Menü' }, ['Main', { screen: 'Oyna' }]],
+  ['a screen by its name', { screen: ' Shop ' }, ['Shop']],
+])('a notice leads to %s', (_goal, notice, route) => {
+  expect(openNotice(notice)).toBe(true);
+  expect(went()).toEqual([route]);
+});
+
+test.each([
+  ['no listed screen', { screen: 'Lobby' }],
+  ['an invitation without a table', { kind: 'table_invite' }],
+  ['a name that every object has', { screen: 'constructor' }],
+])('a notice with %s leads nowhere', (_what, notice) => {
+  expect(openNotice(notice)).toBe(false);
+  expect(went()).toEqual([]);
+});
+
+test('calls and invitations are handed on', () => {
+  expect(openNotice({ kind: 'call' })).toBe(true);
+  expect(openNotice({ kind: 'table_invite', refId: 't9' })).toBe(true);
+  expect(reactions.checkIncomingCall).toHaveBeenCalledTimes(1);
+  expect(reactions.acceptTableInvite).toHaveBeenCalledWith('t9');
+});
+
+test('the notice that started the app opens when its screens are there, and only the last one', async () => {
+  jest.useFakeTimers();
+  navigation.isReady.mockReturnValue(false);
+  expect(openNotice({ screen: 'Shop' })).toBe(true);
+  expect(openNotice({ kind: 'follow', refId: 'u5' })).toBe(true);
+  await jest.advanceTimersByTimeAsync(3000);
+  markSessionReady();
+  await jest.advanceTimersByTimeAsync(3000);
+  expect(went()).toEqual([]);
+  navigation.isReady.mockReturnValue(true);
+  await jest.advanceTimersByTimeAsync(3000);
+  expect(went()).toEqual([['UserProfile', { userId: 'u5' }]]);
+  jest.useRealTimers();
+});

@@ -1,0 +1,78 @@
+import { navigationRef } from '../navigation';
+import { reactions } from '../reactions';
+import type { TabName } from '../routes';
+import { whenSessionReady } from '../service/session';
+
+/** What a push message, an entry of the notification centre or a toast says about where it leads. */
+export interface NoticeReference {
+  screen?: string;
+  /** A chat thread, a player or a table, by `kind`. */
+  refId?: string;
+  kind?: string;
+  userId?: string;
+}
+
+// Push messages come from outside: only what stands in these lists can be opened by its name.
+const TABS: readonly string[] = ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'] satisfies TabName[];
+const HOME_NAMES = ['Ana Menü', 'AnaMenu'];
+const SCREENS = ['Shop', 'DailyReward', 'DailyTasks', 'Support', 'Settings', 'ProfileEdit', 'ProfileViewers'] as const;
+const ABOUT_A_PLAYER = ['follow', 'profile_view', 'same_answer'];
+
+const RETRY_MS = 400;
+/** Someone who signs in later than this no longer expects the notice to open. */
+const PATIENCE_MS = 60_000;
+
+/** Goes where the notice leads. False when it leads nowhere; true also while the app is still on its way there. */
+export function openNotice(notice: NoticeReference): boolean {
+  const goal = goalOf(notice);
+  if (!goal) return false;
+  goal();
+  return true;
+}
+
+function goalOf(notice: NoticeReference): (() => void) | null {
+  const refId = trimmed(notice.refId);
+  const userId = trimmed(notice.userId);
+  const kind = String(notice.kind ?? '');
+  const named = trimmed(notice.screen);
+  const screen = HOME_NAMES.includes(named) ? 'Oyna' : named;
+
+  if (/^[ca]:/.test(refId)) return () => whenOpen(() => navigationRef.navigate('Chat', { threadId: refId }));
+  if (kind === 'call') return refId ? () => openPlayer(refId) : () => reactions.checkIncomingCall();
+  if (kind === 'table_invite' && refId) return () => whenOpen(() => reactions.acceptTableInvite(refId));
+  if (ABOUT_A_PLAYER.includes(kind) && (refId || userId)) return () => openPlayer(refId || userId);
+  if (TABS.includes(screen)) {
+    return () => whenOpen(() => navigationRef.navigate('Main', { screen: screen as TabName }));
+  }
+  const listed = SCREENS.find((name) => name === screen);
+  return listed ? () => whenOpen(() => navigationRef.navigate(listed)) : null;
+}
+
+const trimmed = (value: unknown) => String(value ?? '').trim();
+const openPlayer = (userId: string) => whenOpen(() => navigationRef.navigate('UserProfile', { userId }));
+
+/** The notice that waits for the app to open; a newer one takes its place. */
+let waiting: (() => void) | null = null;
+
+/** Goes at once, or as soon as the screens are there: a tapped notice often starts the app. */
+function whenOpen(go: () => void): void {
+  waiting = null;
+  if (navigationRef.isReady()) {
+    go();
+    return;
+  }
+  waiting = go;
+  const giveUpAt = Date.now() + PATIENCE_MS;
+  const tryAgain = () => {
+    if (waiting !== go) return;
+    if (navigationRef.isReady()) {
+      waiting = null;
+      go();
+    } else if (Date.now() < giveUpAt) {
+      setTimeout(tryAgain, RETRY_MS);
+    } else {
+      waiting = null;
+    }
+  };
+  void whenSessionReady().then(tryAgain);
+}

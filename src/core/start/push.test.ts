@@ -1,0 +1,176 @@
+import type * as Links from '../../platform/links';
+import type * as Permissions from '../../platform/permissions';
+import type { PushMessage } from '../../platform/push';
+import type * as Reactions from '../reactions';
+import { fakeService } from '../service/fakeService';
+import type * as Http from '../service/http';
+import type * as Push from './push';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../../platform/links');
+jest.mock('./notices', () => ({ openNotice: jest.fn() }));
+jest.mock('../../platform/deviceProfile', () => ({
+  androidLevel: () => 33,
+  DeviceProfile: { getConstants: () => ({ packageName: 'oyun' }) },
+}));
+jest.mock('../../platform/permissions', () => ({ permissions: { check: jest.fn(), request: jest.fn() } }));
+
+const mockStored = new Map<string, string>();
+jest.mock('../../platform/plainStore', () => ({
+  plainStore: {
+    get: async (key: string) => mockStored.get(key) ?? null,
+    set: async (key: string, text: string) => void mockStored.set(key, text),
+  },
+}));
+
+/** The phone's push service: what it has to give, and whom it tells. */
+const mockPhone = {
+  token: 'adres' as string | null,
+  startNotice: null as PushMessage | null,
+  message: (_message: PushMessage) => {},
+  opened: (_message: PushMessage) => {},
+};
+jest.mock('../../platform/push', () => ({
+  pushClient: () => ({
+    token: async () => mockPhone.token,
+    onToken: () => undefined,
+    onMessage: (listener: typeof mockPhone.message) => {
+      mockPhone.message = listener;
+    },
+    onOpened: (listener: typeof mockPhone.opened) => {
+      mockPhone.opened = listener;
+    },
+    startNotice: async () => mockPhone.startNotice,
+  }),
+}));
+
+/** The module as a newly started app has it. */
+function startApp() {
+  jest.resetModules();
+  const { permissions } = require('../../platform/permissions') as typeof Permissions;
+  const phone = {
+    push: require('./push') as typeof Push,
+    openNotice: (require('./notices') as { openNotice: jest.Mock }).openNotice,
+    reactions: (require('../reactions') as typeof Reactions).reactions,
+    links: jest.mocked(require('../../platform/links') as typeof Links),
+    permissions: jest.mocked(permissions),
+    signIn: () => (require('../service/http') as typeof Http).setTokens({ access_token: 'erişim' }),
+  };
+  phone.permissions.check.mockResolvedValue(true);
+  phone.links.openNotificationSettings.mockResolvedValue(undefined);
+  return phone;
+}
+
+const UPLOAD = 'POST /v1/me/push-token';
+
+afterEach(() => {
+  mockPhone.startNotice = null;
+});
+
+/** Lets every run that the last one asked for come to its end. */
+const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+test("the phone's address reaches the service", async () => {
+  const { push, signIn } = startApp();
+  signIn();
+  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  await expect(push.initFcm()).resolves.toBe('adres');
+  await settle();
+  expect(sent.map(({ body }) => body)).toEqual([{ token: 'adres' }]);
+});
+
+test('calls during a run lead to one more run', async () => {
+  const { push, signIn } = startApp();
+  signIn();
+  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  await Promise.all([push.initFcm(), push.initFcm(), push.initFcm(), push.initFcm()]);
+  await settle();
+  expect(sent).toHaveLength(2);
+});
+
+test('a refused upload is repeated four times, and again after a success', async () => {
+  const { push, signIn } = startApp();
+  signIn();
+  const refused = { status: 500 };
+  const sent = fakeService({
+    [UPLOAD]: [refused, refused, refused, refused, refused, { json: {} }, refused, { json: {} }],
+  });
+  await push.initFcm();
+  await settle();
+  expect(sent).toHaveLength(5);
+  await push.initFcm();
+  await push.initFcm();
+  await settle();
+  expect(sent).toHaveLength(8);
+});
+
+test('a player who refuses notices is asked once, however often the app comes back', async () => {
+  const { push, permissions, links } = startApp();
+  permissions.check.mockResolvedValue(false);
+  // The phone's question takes the app to the background, and its return sets push up again.
+  permissions.request.mockImplementation(async () => {
+    void push.initFcm();
+    return 'never';
+  });
+  await expect(push.initFcm()).resolves.toBeNull();
+  await settle();
+  await push.initFcm();
+  expect(permissions.request).toHaveBeenCalledTimes(1);
+  expect(links.openNotificationSettings.mock.calls).toEqual([['oyun']]);
+});
+
+test('a question left open does not hold the set-up back', async () => {
+  jest.useFakeTimers();
+  const { push, permissions } = startApp();
+  permissions.check.mockResolvedValue(false);
+  permissions.request.mockReturnValue(new Promise(() => undefined));
+  const run = push.initFcm();
+  await jest.advanceTimersByTimeAsync(2000);
+  await expect(run).resolves.toBe('adres');
+  jest.useRealTimers();
+});
+
+test('a tapped notice opens once, also when the phone reports it again at the next start', async () => {
+  const notice = { messageId: 'm1', data: { kind: 'follow', userId: 'u5' } };
+  const first = startApp();
+  await first.push.initFcm();
+  mockPhone.opened(notice);
+  await settle();
+  expect(first.openNotice).toHaveBeenCalledWith({ screen: '', refId: '', kind: 'follow', userId: 'u5' });
+
+  mockPhone.startNotice = notice;
+  const second = startApp();
+  await second.push.initFcm();
+  await settle();
+  expect(second.openNotice).not.toHaveBeenCalled();
+
+  mockPhone.startNotice = { messageId: 'm2', data: { kind: 'table_invite', tableId: 't4' } };
+  const third = startApp();
+  await third.push.initFcm();
+  await settle();
+  expect(third.openNotice).toHaveBeenCalledWith({ screen: '', refId: 't4', kind: 'table_invite', userId: '' });
+});
+
+test('the notice that opens an app whose code already ran leads on once its window is in front', async () => {
+  const { push, openNotice } = startApp();
+  await push.initFcm();
+  mockPhone.startNotice = { messageId: 'm3', data: { screen: 'Shop' } };
+  await push.initFcm();
+  await push.initFcm();
+  await settle();
+  expect(openNotice.mock.calls).toEqual([[{ screen: 'Shop', refId: '', kind: '', userId: '' }]]);
+});
+
+test('while the app is in front, only calls are listened to', async () => {
+  const { push, reactions, openNotice } = startApp();
+  reactions.checkIncomingCall = jest.fn();
+  reactions.callEnded = jest.fn();
+  await push.initFcm();
+  mockPhone.message({ data: { kind: 'call' } });
+  mockPhone.message({ data: { kind: 'call_end' } });
+  mockPhone.message({ data: { kind: 'follow', userId: 'u5' } });
+  await settle();
+  expect(reactions.checkIncomingCall).toHaveBeenCalledTimes(1);
+  expect(reactions.callEnded).toHaveBeenCalledWith('');
+  expect(openNotice).not.toHaveBeenCalled();
+});

@@ -1,0 +1,154 @@
+import { androidLevel, DeviceProfile } from '../../platform/deviceProfile';
+import { openAppSettings, openNotificationSettings } from '../../platform/links';
+import { permissions } from '../../platform/permissions';
+import { plainStore } from '../../platform/plainStore';
+import { type PushClient, type PushMessage, pushClient } from '../../platform/push';
+import { reactions } from '../reactions';
+import { api } from '../service/api';
+import { getAccessToken } from '../service/http';
+import { openNotice } from './notices';
+
+const TOKEN_KEY = 'fcm_token';
+const OPENED_KEY = 'push:opened-ids:v1';
+const OPENED_KEPT = 50;
+const PERMISSION_WAIT_MS = 2000;
+const UPLOAD_REPEATS = 4;
+/** The first Android that asks the player before an app may show notifications. */
+const ASKING_ANDROID = 33;
+const PACKAGE_NAME = 'com.dornexa.pavra';
+
+let running: Promise<string | null> | null = null;
+let again = false;
+let failedUploads = 0;
+let permissionAsked = false;
+let listening = false;
+let followingToken = false;
+
+/** Makes sure that push messages have been set up since this call. Gives the phone's push token, or null without one. */
+export function initFcm(): Promise<string | null> {
+  if (running) {
+    again = true;
+    return running;
+  }
+  const run = setUp()
+    .catch(() => null)
+    .finally(() => {
+      running = null;
+      if (!again) return;
+      again = false;
+      void initFcm();
+    });
+  running = run;
+  return run;
+}
+
+async function setUp(): Promise<string | null> {
+  if (!(await mayNotify())) return null;
+  const client = pushClient();
+  if (!listening) {
+    listening = true;
+    listen(client);
+  }
+  openStartNotice(client);
+
+  const token = await client.token();
+  if (!token) return null;
+  await plainStore.set(TOKEN_KEY, token);
+  try {
+    await upload(token);
+    failedUploads = 0;
+  } catch {
+    if (failedUploads < UPLOAD_REPEATS) {
+      failedUploads += 1;
+      again = true;
+    }
+  }
+  if (!followingToken) {
+    followingToken = true;
+    client.onToken((fresh) => void keepToken(fresh).catch(() => undefined));
+  }
+  return token;
+}
+
+async function keepToken(token: string): Promise<void> {
+  if (!token) return;
+  await plainStore.set(TOKEN_KEY, token);
+  await upload(token);
+}
+
+async function upload(token: string): Promise<void> {
+  if (!getAccessToken()) throw new Error('signed_out');
+  await api.savePushToken(token);
+}
+
+/** A question that the player leaves open counts as a yes, so that it doesn't hold the set-up back. */
+async function mayNotify(): Promise<boolean> {
+  if (androidLevel() < ASKING_ANDROID) return true;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const patience = new Promise<'granted'>((resolve) => {
+    timer = setTimeout(() => resolve('granted'), PERMISSION_WAIT_MS);
+  });
+  const answer = await Promise.race([askToNotify(), patience]);
+  clearTimeout(timer);
+  return answer === 'granted';
+}
+
+/**
+ * Asks once for each start of the app. Android sends the app to the background for its question, and coming back sets
+ * push messages up again: asking there would never end.
+ */
+async function askToNotify() {
+  if (await permissions.check('notifications')) return 'granted';
+  if (permissionAsked) return 'denied';
+  permissionAsked = true;
+  const answer = await permissions.request('notifications');
+  if (answer === 'never') {
+    const packageName = DeviceProfile.getConstants().packageName || PACKAGE_NAME;
+    await openNotificationSettings(packageName)
+      .catch(openAppSettings)
+      .catch(() => undefined);
+  }
+  return answer;
+}
+
+function listen(client: PushClient): void {
+  client.onMessage(({ data }) => {
+    if (data?.kind === 'call') reactions.checkIncomingCall();
+    if (data?.kind === 'call_end') reactions.callEnded(text(data.callId));
+  });
+  client.onOpened((message) => void route(message));
+}
+
+/** The phone knows the notice only once the app's window is in front, so it is asked each time that the app comes there. */
+function openStartNotice(client: PushClient): void {
+  void client
+    .startNotice()
+    .then((message) => message && route(message))
+    .catch(() => undefined);
+}
+
+const text = (value: unknown) => String(value ?? '');
+
+async function route({ messageId, data }: PushMessage): Promise<void> {
+  if (!data || !(await firstOpen(text(messageId)))) return;
+  openNotice({
+    screen: text(data.screen),
+    refId: text(data.thread) || text(data.tableId),
+    kind: text(data.kind),
+    userId: text(data.userId),
+  });
+}
+
+/** True the first time that a message is offered: the phone reports the notice that started the app again and again. */
+export async function firstOpen(messageId: string): Promise<boolean> {
+  if (!messageId) return true;
+  try {
+    const stored: unknown = JSON.parse((await plainStore.get(OPENED_KEY)) ?? '[]');
+    const opened = Array.isArray(stored) ? stored : [];
+    if (opened.includes(messageId)) return false;
+    await plainStore.set(OPENED_KEY, JSON.stringify([...opened, messageId].slice(-OPENED_KEPT)));
+  } catch {
+    // Opening a notice twice is better than not at all.
+  }
+  return true;
+}

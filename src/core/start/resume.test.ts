@@ -1,0 +1,130 @@
+import { plainStore } from '../../platform/plainStore';
+import { navigationRef } from '../navigation';
+import { fakeService } from '../service/fakeService';
+import { useAppStore } from '../store';
+import type { AppState } from '../store/storeTypes';
+import type { SavedGameInfo } from '../store/tableGame';
+import { wantsKeepAwake } from './keepAwake';
+import { activeTableOf, resumeFrom } from './resume';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../navigation', () => ({
+  navigationRef: {
+    isReady: () => true,
+    navigate: jest.fn(),
+    getCurrentRoute: () => undefined,
+    addListener: () => undefined,
+  },
+}));
+
+/** As at another start of the app. */
+function install() {
+  jest.isolateModules(() => {
+    jest.doMock('../store', () => ({ useAppStore }));
+    require('./resume').installResume();
+  });
+}
+
+const start = useAppStore.getState();
+const joinTable = jest.fn(async () => ({ ok: true }));
+const minutesAgo = (minutes: number) => Date.now() - minutes * 60_000;
+const record = { at: minutesAgo(19), userId: 'u1', tableId: 't5' };
+
+const table = (status: string, players = ['u1', 'u2']) => ({
+  'GET /v1/tables/t5': {
+    json: { table: { id: 't5', status, players: players.map((id, seat) => ({ seat, user: { id } })) } },
+  },
+});
+
+beforeEach(() => {
+  joinTable.mockClear();
+  jest.mocked(navigationRef.navigate).mockClear();
+  useAppStore.setState({ ...start, isAuthenticated: true, user: { ...start.user, id: 'u1' }, joinTable }, true);
+});
+
+test('a player who sat at a waiting table is back in its lobby', async () => {
+  fakeService(table('waiting'));
+  await expect(resumeFrom(record)).resolves.toBe('table');
+  expect(joinTable).toHaveBeenCalledWith('t5');
+  expect(useAppStore.getState().tables[0].id).toBe('t5');
+  expect(jest.mocked(navigationRef.navigate).mock.calls).toEqual([['Lobby']]);
+});
+
+test('a player who sat at a running table is handed to its lobby, which enters the game', async () => {
+  fakeService(table('playing'));
+  await expect(resumeFrom(record)).resolves.toBe('game');
+  expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
+});
+
+test("a match that is saved on the phone is left to the player's own choice", async () => {
+  fakeService(table('playing'));
+  useAppStore.setState({ loadSavedGame: async () => ({ tableId: 't5' }) as SavedGameInfo });
+  await expect(resumeFrom(record)).resolves.toBe('none');
+  expect(useAppStore.getState().lobbyTable).toBeNull();
+});
+
+test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
+  ['nothing was recorded', null, table('waiting')],
+  ['the record is too old', { ...record, at: minutesAgo(21) }, table('waiting')],
+  ['another player sat there', { ...record, userId: 'u9' }, table('waiting')],
+  ['the player had left', { ...record, tableId: null }, table('waiting')],
+  ['the seat is gone', record, table('waiting', ['u2'])],
+  ['the table is closed', record, table('closed')],
+  ['there is no network', record, {}],
+  ['a page answers', record, { 'GET /v1/tables/t5': { text: '<html>' } }],
+])('nothing happens when %s', async (_situation, held, answers) => {
+  fakeService(answers);
+  await expect(resumeFrom(held as typeof record | null)).resolves.toBe('none');
+  expect(joinTable).not.toHaveBeenCalled();
+  expect(useAppStore.getState().lobbyTable).toBeNull();
+});
+
+test('the player who sits down elsewhere while the service answers stays there', async () => {
+  fakeService(table('playing'));
+  const resumed = resumeFrom(record);
+  useAppStore.setState({ lobbyTable: { id: 't8' } as AppState['lobbyTable'] });
+  await expect(resumed).resolves.toBe('none');
+  expect(useAppStore.getState().lobbyTable?.id).toBe('t8');
+});
+
+test.each<[string, Partial<AppState>, string | null, boolean]>([
+  ['in a lobby', { lobbyTable: { id: 't5' } as AppState['lobbyTable'] }, 't5', true],
+  ['in a game', { game: { phase: 'playing', tableId: 't6' } as AppState['game'] }, 't6', true],
+  ['in a game of the phone', { game: { phase: 'playing', tableId: 't-new-1' } as AppState['game'] }, null, true],
+  ['between two hands', { game: { phase: 'finished', tableId: 't6' } as AppState['game'] }, 't6', true],
+  ['after a game', { game: { phase: 'finished', matchOver: true, tableId: 't6' } as AppState['game'] }, null, false],
+  ['on the way to a game', { online: { status: 'connecting' } as AppState['online'] }, null, true],
+  ['at no table', {}, null, false],
+])('a player %s has a table to come back to, and a screen that stays on', (_place, change, tableId, awake) => {
+  const state = { lobbyTable: null, game: null, online: null, ...change };
+  expect(activeTableOf(state)).toBe(tableId);
+  expect(wantsKeepAwake(state)).toBe(awake);
+});
+
+test('a start in a tunnel leads back to the table as soon as there is a line', async () => {
+  jest.useFakeTimers();
+  fakeService({});
+  await plainStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: Date.now() }));
+  install();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
+  useAppStore.getState().logout();
+  await jest.advanceTimersByTimeAsync(5000);
+  fakeService(table('waiting'));
+  useAppStore.setState({ isAuthenticated: true, user: { ...start.user, id: 'u1' } });
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(joinTable).toHaveBeenCalledWith('t5');
+  jest.useRealTimers();
+});
+
+test('the table is written down shortly after it changes', async () => {
+  jest.useFakeTimers();
+  await plainStore.set('@pavra/resume_v1', '{ damaged');
+  install();
+  await jest.advanceTimersByTimeAsync(0);
+  for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as AppState['lobbyTable'] });
+  await jest.advanceTimersByTimeAsync(400);
+  const written = JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
+  expect(written).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
+  jest.useRealTimers();
+});

@@ -1,0 +1,159 @@
+import { isAppActive, onAppState } from '../../platform/appState';
+import { plainStore } from '../../platform/plainStore';
+import { isRecord } from '../lookup';
+import { navigationRef } from '../navigation';
+import { api } from '../service/api';
+import { refusalOf } from '../service/refusal';
+import { useAppStore } from '../store';
+import { mapTable } from '../store/records';
+import type { AppState } from '../store/storeTypes';
+import { isServerTable } from '../store/tableGame';
+
+const RESUME_KEY = '@pavra/resume_v1';
+/** Nobody waits longer for a player who has gone. */
+const RECORD_AGE_MS = 20 * 60_000;
+const READY_WAIT_MS = 30_000;
+const READY_CHECK_MS = 500;
+const SNAPSHOT_MS = 60_000;
+const WRITE_DELAY_MS = 400;
+const RETRY_MS = 3000;
+
+/** Where the player sat, and when. */
+export interface ResumeRecord {
+  at: number;
+  userId?: string;
+  tableId: string | null;
+}
+
+export function activeTableOf({ lobbyTable, game }: Pick<AppState, 'lobbyTable' | 'game'>): string | null {
+  if (lobbyTable?.id) return String(lobbyTable.id);
+  return game && !game.matchOver && isServerTable(game.tableId) ? game.tableId : null;
+}
+
+let installed = false;
+
+/** Remembers the player's table on the phone, and takes them back to it when the app was killed in the middle. */
+export function installResume(): void {
+  if (installed) return;
+  installed = true;
+  void plainStore.get(RESUME_KEY).then(
+    (text) => {
+      const record = parse(text);
+      track();
+      void resumeInTime(record);
+    },
+    () => track(),
+  );
+}
+
+function parse(text: string | null): ResumeRecord | null {
+  try {
+    const record: unknown = JSON.parse(text ?? 'null');
+    return isRecord(record) && typeof record.at === 'number' ? (record as unknown as ResumeRecord) : null;
+  } catch {
+    return null;
+  }
+}
+
+function track(): void {
+  let remembered = activeTableOf(useAppStore.getState());
+  useAppStore.subscribe((state) => {
+    const tableId = activeTableOf(state);
+    if (tableId === remembered) return;
+    remembered = tableId;
+    scheduleWrite();
+  });
+  onAppState((active) => {
+    if (!active) scheduleWrite();
+  });
+  setInterval(() => isAppActive() && scheduleWrite(), SNAPSHOT_MS);
+}
+
+let pendingWrite: ReturnType<typeof setTimeout> | undefined;
+/** Somebody still has to be taken back to their table, and the next start must know of it too. */
+let isAwaited = false;
+
+function scheduleWrite(): void {
+  const state = useAppStore.getState();
+  if (isAwaited && !activeTableOf(state)) return;
+  const record: ResumeRecord = {
+    at: Date.now(),
+    ...(state.user.id && { userId: String(state.user.id) }),
+    tableId: activeTableOf(state),
+  };
+  clearTimeout(pendingWrite);
+  pendingWrite = setTimeout(() => {
+    plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
+  }, WRITE_DELAY_MS);
+}
+
+const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > RECORD_AGE_MS;
+
+/** A start in a tunnel, or a player who signs out and in again, must not cost the seat. */
+async function resumeInTime(record: ResumeRecord | null): Promise<void> {
+  if (!record?.tableId) return;
+  isAwaited = true;
+  for (;;) {
+    const way = await findWayBack(record);
+    const isOpen = way === 'later' || !useAppStore.getState().isAuthenticated;
+    if (!isOpen || isTooOld(record)) break;
+    await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+  }
+  isAwaited = false;
+}
+
+/**
+ * Takes the player back to the record's table: into its lobby ("table"), or into the running game, which the lobby keeper
+ * then enters ("game"). Whatever stands in the way, the player is not told and simply finds the app as usual ("none").
+ */
+export async function resumeFrom(record: ResumeRecord | null): Promise<'table' | 'game' | 'none'> {
+  const way = await findWayBack(record);
+  return way === 'later' ? 'none' : way;
+}
+
+async function findWayBack(record: ResumeRecord | null): Promise<'table' | 'game' | 'none' | 'later'> {
+  if (!record?.at || isTooOld(record)) return 'none';
+  if (!(await playerIsBack())) return 'later';
+  const userId = String(useAppStore.getState().user.id);
+  if (record.userId && record.userId !== userId) return 'none';
+  if (!record.tableId || !isFree(userId)) return 'none';
+
+  try {
+    const table = mapTable((await api.table(record.tableId)).table);
+    if (!table.players.some((player) => player.id === userId)) return 'none';
+    if (table.status === 'playing') {
+      // A match against the phone's own players goes on from its save, which a new deal at this table would destroy.
+      const saved = await useAppStore.getState().loadSavedGame();
+      if (saved?.tableId === table.id || !isFree(userId)) return 'none';
+      useAppStore.getState().restoreLobby(table);
+      return 'game';
+    }
+    if ((table.status !== 'waiting' && table.status !== 'full') || !isFree(userId)) return 'none';
+
+    const { tables, joinTable } = useAppStore.getState();
+    useAppStore.setState({ tables: [table, ...tables.filter(({ id }) => id !== table.id)] });
+    const joined = await joinTable(table.id);
+    if (!joined.ok) return joined.reason === 'error' || joined.reason === 'left' ? 'later' : 'none';
+    if (navigationRef.isReady()) navigationRef.navigate('Lobby');
+    return 'table';
+  } catch (error) {
+    const refusal = refusalOf(error);
+    return !refusal || refusal.status === 401 ? 'later' : 'none';
+  }
+}
+
+/** Still signed in, and not yet at a table that something else led to. */
+function isFree(userId: string): boolean {
+  const { isAuthenticated, user, lobbyTable, game } = useAppStore.getState();
+  return isAuthenticated && user.id === userId && !lobbyTable && !game;
+}
+
+async function playerIsBack(): Promise<boolean> {
+  const giveUpAt = Date.now() + READY_WAIT_MS;
+  for (;;) {
+    const { isAuthenticated, user } = useAppStore.getState();
+    if (navigationRef.isReady() && isAuthenticated && user.id) return true;
+    if (Date.now() >= giveUpAt) return false;
+    await new Promise((resolve) => setTimeout(resolve, READY_CHECK_MS));
+  }
+}

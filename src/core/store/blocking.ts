@@ -1,0 +1,51 @@
+import { PendingChanges } from '../pendingChanges';
+import { api } from '../service/api';
+import { mayPassLater } from './outbox';
+import { sameSignIn, storeGuards } from './storeGuards';
+import type { AppSet, AppStoreApi } from './storeTypes';
+
+const RETRY_MS = 5000;
+
+const pending = new PendingChanges<string>(storeGuards.blocks);
+/** Players whose block the service is being told of, and how it is to be. */
+const wanted = new Map<string, boolean>();
+
+const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
+  if (ids.includes(userId) === isBlocked) return ids;
+  return isBlocked ? [...ids, userId] : ids.filter((id) => id !== userId);
+};
+
+/** Call it as the blocked players are asked for; the result takes the answer over. */
+export function expectBlocks({ setState }: AppStoreApi): (ids: unknown) => void {
+  const isHere = sameSignIn();
+  const isNewest = storeGuards.blocks.ask();
+  return (ids) => {
+    if (Array.isArray(ids) && isHere() && isNewest()) setState({ blockedUserIds: pending.over(ids.map(String)) });
+  };
+}
+
+/** Blocks a player or lets them in again: here at once, and at the service as soon as it can be reached. */
+export function setBlocked(set: AppSet, userId: string, isBlocked: boolean): void {
+  set(({ blockedUserIds }) => ({ blockedUserIds: withBlock(blockedUserIds, userId, isBlocked) }));
+  if (userId.startsWith('bot:')) return;
+  const isTold = wanted.has(userId);
+  wanted.set(userId, isBlocked);
+  if (isTold) return;
+  const change = (ids: string[]) => withBlock(ids, userId, wanted.get(userId) ?? isBlocked);
+  void pending.add(change, tell(userId)).finally(() => wanted.delete(userId));
+}
+
+/** One request after the other, so that the last word is the player's last. */
+async function tell(userId: string): Promise<void> {
+  const isHere = sameSignIn();
+  for (let told: boolean | undefined; isHere() && told !== wanted.get(userId); ) {
+    const now = wanted.get(userId)!;
+    try {
+      await (now ? api.block(userId) : api.unblock(userId));
+      told = now;
+    } catch (error) {
+      if (!mayPassLater(error)) return;
+      await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+    }
+  }
+}

@@ -1,0 +1,126 @@
+import { seededRng } from '../../games/random';
+import { AppAlert } from '../alert';
+import { api } from '../service/api';
+import { setTokens } from '../service/http';
+import { useAppStore } from '../store';
+import { deleteChat, readChats } from './chatList';
+import { mapUser } from './records';
+import { storeGuards } from './storeGuards';
+
+// The service is Node's code and not part of the app's types.
+const { openTestService } = require('../../../service/testing');
+
+/** EVENINGS=200 EVENING=1000 writes through two hundred others. */
+const COUNT = Number(process.env.EVENINGS ?? 10);
+const FIRST = Number(process.env.EVENING ?? 1);
+const STEPS = 40;
+const CHIPS = 1_000_000;
+const COFFEE = { id: 'coffee', cost: 400 };
+
+jest.mock('../../platform/secretStore');
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+const state = () => useAppStore.getState();
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const realFetch = globalThis.fetch;
+
+let hall: Awaited<ReturnType<typeof openTestService>>;
+beforeAll(async () => {
+  hall = await openTestService();
+});
+afterAll(async () => {
+  globalThis.fetch = realFetch;
+  storeGuards.signIns += 1;
+  await hall.close();
+});
+
+/** A line on which requests and answers get lost, and overtake each other. */
+function layLine(random: () => number) {
+  const line = { isBad: true };
+  globalThis.fetch = (async (address: string, options: RequestInit) => {
+    // The friend's own line is a good one.
+    if (address.startsWith(hall.address)) return realFetch(address, options);
+    const luck = line.isBad ? random() : 1;
+    if (luck < 0.12) throw new TypeError('Network request failed');
+    await pause(random() * 6);
+    const path = address.replace(/^https?:\/\/[^/]+/, '');
+    const answer = await realFetch(hall.address + path, options);
+    await pause(random() * 6);
+    if (luck < 0.25) throw new TypeError('Network request failed');
+    return answer;
+  }) as typeof fetch;
+  return line;
+}
+
+const evenings = Array.from({ length: COUNT }, (_, index) => FIRST + index);
+
+test.each(evenings)('evening %i ends with the same talk on the phone and at the service', async (seed) => {
+  const random = seededRng(seed);
+  const [me, friend] = [await hall.member(`ben${seed}`, CHIPS), await hall.member(`dost${seed}`, CHIPS)];
+  const line = layLine(random);
+  setTokens({ access_token: me.token });
+  storeGuards.signIns += 1;
+  useAppStore.setState({ threads: [], blockedUserIds: [], users: [mapUser({ id: friend.id, name: 'Dost' })] });
+  state().applyRemoteUser(mapUser({ id: me.id, chips: CHIPS }));
+  alerts.mockClear();
+
+  const chat = () => state().threads.find(({ user }) => user.id === friend.id);
+  const isBlocked = () => state().blockedUserIds.length > 0;
+  const story: string[] = [];
+  let written = 0;
+  const write = () => {
+    // Some say the same thing again and again.
+    written += 1;
+    state().sendMessage(friend.id, random() < 0.4 ? 'tamam' : `söz ${written}`);
+  };
+  const give = () => {
+    state().addChips(-COFFEE.cost);
+    state().sendMessage(friend.id, 'Kahve hediyesi gönderildi', 'gift', COFFEE);
+  };
+  const answer = async () => {
+    const { thread } = await friend.post('/chats', { userId: me.id });
+    if (thread) await friend.post(`/chats/${thread.id}/messages`, { text: `cevap ${written}`, type: 'text' });
+  };
+  const acts: [name: string, share: number, act: () => unknown][] = [
+    ['write', 8, () => isBlocked() || write()],
+    ['give', 2, () => isBlocked() || give()],
+    ['answer', 4, answer],
+    ['read', 6, () => chat() && state().loadThreadMessages(chat()!.id)],
+    ['list', 6, () => readChats(useAppStore)],
+    ['delete', 1, () => chat() && deleteChat(useAppStore, chat()!).catch(() => undefined)],
+    ['block', 1, () => state().blockUser(friend.id)],
+    ['unblock', 3, () => isBlocked() && state().unblockUser(friend.id)],
+  ];
+  const all = acts.flatMap(([name, share, act]) => Array.from({ length: share }, () => ({ name, act })));
+  for (let step = 0; step < STEPS; step += 1) {
+    const { name, act } = all[Math.floor(random() * all.length)];
+    story.push(name);
+    void act();
+    await pause(random() * 12);
+  }
+
+  line.isBad = false;
+  // A block that got lost on the way is not what this is about.
+  state().unblockUser(friend.id);
+  await api.unblock(friend.id);
+  const served = () => hall.service.state.threads.get(chat()?.id)?.messages ?? [];
+  const isCalm = () => chat()?.messages.every(({ waits }) => !waits) && chat()!.messages.length === served().length;
+  for (let look = 0; look < 60; look += 1) {
+    await state().loadThreadMessages(state().ensureThread(friend.id));
+    await readChats(useAppStore);
+    if (isCalm() && look > 2) break;
+    await pause(50);
+  }
+  await state().loadThreadMessages(chat()!.id);
+
+  const told = { seed, story: story.join(' '), alerts: alerts.mock.calls.map(([title]) => title) };
+  const texts = served().map(({ text }: { text: string }) => text);
+  expect({ ...told, texts: chat()?.messages.map(({ text }) => text) }).toEqual({ ...told, texts });
+  const own = texts.filter((text: string) => text.startsWith('söz')).map((text: string) => Number(text.slice(4)));
+  expect({ ...told, own }).toEqual({ ...told, own: [...new Set<number>(own)].sort((a, b) => a - b) });
+  const fees = served().reduce(
+    (sum: number, { from, type }: { from: string; type: string }) =>
+      sum + (from !== me.id ? 0 : type === 'gift' ? COFFEE.cost : 1000),
+    0,
+  );
+  expect({ ...told, chips: me.account.chips }).toEqual({ ...told, chips: CHIPS - fees });
+});

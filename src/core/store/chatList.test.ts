@@ -1,0 +1,119 @@
+import { signedIn } from '../service/fakePlayer';
+import { fakeService } from '../service/fakeService';
+import { useAppStore } from '../store';
+import { deleteChat, expectChats, mergeThreads, readChats, sameThreads } from './chatList';
+import { clearNotices, expectNotices, readAllNotices, readNotice } from './noticeList';
+import type { ChatThread } from './records';
+
+jest.mock('../../platform/secretStore');
+
+const thread = (id: string, peer: string, more: Partial<ChatThread> = {}): ChatThread => ({
+  ...mergeThreads([{ id, user: { id: peer }, updatedAt: '2026-01-01' }], [])[0],
+  ...more,
+});
+
+test('threads keep their loaded messages, and local ones stay until the service lists their player', () => {
+  const messages = [{ id: '1', senderId: 'x', text: 'selam', createdAt: '', type: 'text' as const, read: true }];
+  const held = [
+    thread('th-new', 'new', { keepLocal: true }),
+    thread('th-known', 'known', { keepLocal: true }),
+    thread('th-blocked', 'blocked', { keepLocal: true }),
+    thread('c:1', 'x', { messages }),
+    thread('c:9', 'gone'),
+  ];
+  const listed = [
+    { id: 'c:1', user: { id: 'x' }, updatedAt: '2026-01-01' },
+    { id: 'c:2', user: { id: 'known' } },
+    { id: 'c:3', user: { id: 'blocked' } },
+  ];
+  const merged = mergeThreads(listed, held, new Set(['blocked']));
+  expect(merged.map(({ id }) => id)).toEqual(['th-new', 'c:1', 'c:2']);
+  expect(merged[1].messages).toBe(messages);
+});
+
+test('a poll that brings nothing new is the same list', () => {
+  const held = [thread('c:1', 'x')];
+  const again = mergeThreads([{ id: 'c:1', user: { id: 'x' }, updatedAt: '2026-01-01' }], held);
+  expect(sameThreads(again, held)).toBe(true);
+  expect(sameThreads([{ ...again[0], unread: 1 }], held)).toBe(false);
+  expect(sameThreads([{ ...again[0], messages: [] }], held)).toBe(false);
+});
+
+const state = () => useAppStore.getState();
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const news = { id: 'c:1', user: { id: 'x' }, lastMessage: 'orada mısın?', unread: 1, updatedAt: '2026-01-02' };
+const line = (id: string, text: string) =>
+  ({ id, senderId: 'me', text, createdAt: '', type: 'text', read: false }) as const;
+
+describe('an answer that was under way undoes nothing', () => {
+  beforeEach(() => {
+    signedIn({ id: 'u1' });
+    useAppStore.setState({ threads: [thread('c:1', 'x', { lastMessage: 'selam', unread: 1 }), thread('c:2', 'y')] });
+  });
+
+  test('of what was read and written meanwhile, while other chats move on', () => {
+    const takeChats = expectChats(useAppStore);
+    const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true, unread: 0 };
+    useAppStore.setState(({ threads }) => ({ threads: [{ ...threads[0], ...written }, threads[1]] }));
+    takeChats([news, { id: 'c:2', user: { id: 'y' }, lastMessage: 'hey', unread: 2 }]);
+    expect(state().threads).toMatchObject([written, { lastMessage: 'hey', unread: 2 }]);
+  });
+
+  test('of a message that the service does not have yet, until somebody answers', () => {
+    const written = { messages: [line('msg-1', 'geldim')], lastMessage: 'geldim', lastMine: true };
+    useAppStore.setState({ threads: [thread('c:1', 'x', written)] });
+    expectChats(useAppStore)([{ ...news, lastMessage: 'selam', unread: 0 }]);
+    expect(state().threads).toMatchObject([written]);
+    expectChats(useAppStore)([news]);
+    expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', unread: 1, lastMine: false }]);
+  });
+
+  test('of a deleted chat, however late the service hears of it', async () => {
+    const listed = { json: { threads: [news] } };
+    fakeService({
+      'GET /v1/chats': [{ ...listed, afterMs: 30 }, listed, { json: { threads: [] } }],
+      'POST /v1/chats/c%3A1/hide': { afterMs: 15 },
+    });
+    const early = readChats(useAppStore);
+    const deleted = deleteChat(useAppStore, state().threads[0]);
+    await readChats(useAppStore);
+    expect(state().threads).toEqual([]);
+    await Promise.all([early, deleted]);
+    expect(state().threads).toEqual([]);
+  });
+
+  test('but a chat that the service would not delete comes back', async () => {
+    fakeService({ 'GET /v1/chats': { json: { threads: [news] } } });
+    await deleteChat(useAppStore, state().threads[0]);
+    await readChats(useAppStore);
+    expect(state().threads).toMatchObject([{ id: 'c:1' }]);
+  });
+
+  test('of notices that were read or cleared', async () => {
+    fakeService({
+      'POST /v1/notifications/read': { afterMs: 10 },
+      'POST /v1/notifications/clear': { afterMs: 10 },
+    });
+    const served = [{ id: 1 }, { id: 2 }];
+    const shown = () => state().notifications.map(({ id, read }) => `${id}${read ? ' read' : ''}`);
+    expectNotices(useAppStore)(served);
+    const early = expectNotices(useAppStore);
+    const marked = readNotice(useAppStore, '1');
+    expect(early(served)).toBeNull();
+    expectNotices(useAppStore)(served);
+    expect(shown()).toEqual(['1 read', '2']);
+    const all = readAllNotices(useAppStore);
+    expectNotices(useAppStore)([{ id: 3 }, ...served]);
+    expect(shown()).toEqual(['3 read', '1 read', '2 read']);
+    await Promise.all([marked, all]);
+
+    const cleared = clearNotices(useAppStore);
+    expectNotices(useAppStore)([{ id: 4 }, { id: 3 }, ...served]);
+    expect(shown()).toEqual(['4']);
+    await cleared;
+    // The service never heard of it.
+    expectNotices(useAppStore)(served);
+    await pause(0);
+    expect(shown()).toEqual(['1', '2']);
+  });
+});

@@ -1,0 +1,126 @@
+import { isRecord, type Loose, textOf } from '../lookup';
+import { isOwnLine } from '../ownLines';
+import { PendingChanges } from '../pendingChanges';
+import { api } from '../service/api';
+import { type ChatThread, mapUser } from './records';
+import { sameSignIn, storeGuards } from './storeGuards';
+import type { AppStoreApi } from './storeTypes';
+
+// The chats are read from several places, while the player writes, reads and deletes. Every answer comes in through here.
+
+const deleted = new PendingChanges<Loose>(storeGuards.threads);
+
+/**
+ * Call it as the list of chats is asked for. The result lays the answer over the chats on this phone and gives the list;
+ * null when a newer answer is here already or the player has left.
+ */
+export function expectChats({ getState, setState }: AppStoreApi): (listed: unknown) => ChatThread[] | null {
+  const isHere = sameSignIn();
+  const isNewest = storeGuards.threads.ask();
+  const asked = getState().threads;
+  return (listed) => {
+    if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;
+    const { threads, blockedUserIds } = getState();
+    const merged = mergeThreads(deleted.over(listed.filter(isRecord)), threads, new Set(blockedUserIds), asked);
+    if (sameThreads(merged, threads)) return threads;
+    setState({ threads: merged });
+    return merged;
+  };
+}
+
+/** Asks for the chats. What fails changes nothing. */
+export async function readChats(store: AppStoreApi): Promise<void> {
+  const takeChats = expectChats(store);
+  const answer = await api.chats().catch(() => null);
+  takeChats(answer?.threads);
+}
+
+const deletions = new Map<string, Promise<void>>();
+
+/** Takes a chat off the player's list. It comes back with the next message, or when the service didn't take it. */
+export function deleteChat({ setState }: AppStoreApi, { id: threadId, user: peer }: ChatThread): Promise<void> {
+  setState(({ threads }) => ({ threads: threads.filter(({ id }) => id !== threadId) }));
+  const telling = deleted.add((listed) => listed.filter(({ id }) => textOf(id) !== threadId), api.hideChat(threadId));
+  deletions.set(peer.id, telling);
+  return telling;
+}
+
+/** A chat that begins anew must not be deleted by what was asked before. */
+export const whenDeleted = async (peerId: string): Promise<void> => deletions.get(peerId);
+
+/**
+ * The service's thread list laid over the one that the phone holds. Chats opened here stay in front until the service
+ * lists one with the same player; blocked players disappear. `asked` is the phone's list as the question went out.
+ */
+export function mergeThreads(
+  listed: readonly unknown[],
+  current: readonly ChatThread[],
+  blocked: ReadonlySet<string> = new Set(),
+  asked: readonly ChatThread[] = current,
+): ChatThread[] {
+  const held = new Map(current.map((thread) => [thread.id, thread]));
+  const before = new Map(asked.map((thread) => [thread.user.id, thread]));
+  // What was written in a chat opened here goes on in the service's one.
+  const openedHere = new Map(current.filter(({ keepLocal }) => keepLocal).map((thread) => [thread.user.id, thread]));
+  const served = listed
+    .filter(isRecord)
+    .map(toThread)
+    .map((thread) => {
+      const here = held.get(thread.id) ?? openedHere.get(thread.user.id);
+      return here ? layOver(thread, here, before.get(thread.user.id)) : thread;
+    })
+    .filter((thread) => !blocked.has(thread.user.id));
+  const ids = new Set(served.map((thread) => thread.id));
+  const peers = new Set(served.map((thread) => thread.user.id));
+  const local = current.filter(
+    (thread) => thread.keepLocal && !ids.has(thread.id) && !peers.has(thread.user.id) && !blocked.has(thread.user.id),
+  );
+  return [...local, ...served];
+}
+
+const toThread = (from: Loose): ChatThread => ({
+  id: textOf(from.id),
+  user: mapUser(from.user),
+  lastMessage: textOf(from.lastMessage),
+  unread: Number(from.unread) || 0,
+  updatedAt: textOf(from.updatedAt) || new Date().toISOString(),
+  messages: [],
+  lastMine: from.mine === true,
+  lastSeen: from.seen === true,
+});
+
+/** The messages that the phone has loaded stay, and so does what it knows better than an answer that was under way. */
+function layOver(served: ChatThread, here: ChatThread, before?: ChatThread): ChatThread {
+  const { messages, version, lastMessage, lastMine, lastSeen, updatedAt } = here;
+  const unread = Math.min(served.unread, here.unread);
+  const last = messages.at(-1);
+  const isHeard = served.lastMine && served.lastMessage === last?.text;
+  const waitsHere = last !== undefined && isOwnLine(last) && served.unread === 0 && !isHeard;
+  const isReadSince = before !== undefined && before.messages !== messages;
+  return waitsHere || isReadSince
+    ? { ...served, messages, version, unread, lastMessage, lastMine, lastSeen, updatedAt }
+    : { ...served, messages, version };
+}
+
+/** Whether a poll brought nothing new, so that nothing needs to be drawn. */
+export function sameThreads(a: readonly ChatThread[], b: readonly ChatThread[]): boolean {
+  return (
+    a.length === b.length &&
+    a.every((one, place) => {
+      const other = b[place];
+      return (
+        one.id === other.id &&
+        one.updatedAt === other.updatedAt &&
+        one.lastMessage === other.lastMessage &&
+        one.unread === other.unread &&
+        one.lastMine === other.lastMine &&
+        one.lastSeen === other.lastSeen &&
+        one.messages === other.messages &&
+        one.user.online === other.user.online &&
+        one.user.avatarUrl === other.user.avatarUrl &&
+        one.user.name === other.user.name &&
+        Boolean(one.keepLocal) === Boolean(other.keepLocal)
+      );
+    })
+  );
+}

@@ -1,0 +1,42 @@
+import { dateKey } from '../dailyStreak';
+import { api } from '../service/api';
+import { sameSignIn, storeGuards } from './storeGuards';
+import type { AppStoreApi } from './storeTypes';
+
+/** Several places show the reward, and each of them asks. */
+const AGAIN_MS = 10_000;
+let askedAt = Number.NEGATIVE_INFINITY;
+
+/**
+ * Call it as the service is asked where the streak stands; the result takes the answer over. A reward that is being
+ * claimed meanwhile is newer than any answer.
+ */
+export function expectDailyStatus({ setState }: AppStoreApi) {
+  const isHere = sameSignIn();
+  const isNewest = storeGuards.daily.ask();
+  askedAt = performance.now();
+  return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
+    const { streak, claimedToday } = answer ?? {};
+    if ((streak ?? claimedToday) === undefined || !isHere()) return;
+    if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
+    setState(dailyState(Number(streak) || 0, claimedToday === true));
+  };
+}
+
+/**
+ * Asks where the streak stands. The service says when a new day begins: a phone abroad, or one whose clock is wrong, turns
+ * the page at another hour, and another phone of the player may have claimed.
+ */
+export async function refreshDailyStatus(store: AppStoreApi): Promise<void> {
+  if (!store.getState().isAuthenticated || performance.now() - askedAt < AGAIN_MS) return;
+  const takeStatus = expectDailyStatus(store);
+  takeStatus(await api.dailyStatus().catch(() => null));
+}
+
+/** A streak without today's claim ends yesterday; without that date it would begin again at day one. */
+function dailyState(dailyStreak: number, claimedToday: boolean) {
+  if (claimedToday) return { dailyStreak, lastClaimDate: dateKey() };
+  const yesterday = new Date();
+  yesterday.setDate(yesterday.getDate() - 1);
+  return { dailyStreak, lastClaimDate: dailyStreak > 0 ? dateKey(yesterday) : '' };
+}

@@ -1,0 +1,167 @@
+import { dateKey } from '../dailyStreak';
+import { openTable, signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { getAccessToken } from '../service/http';
+import { loadSession } from '../service/session';
+import { useAppStore } from '../store';
+import { expectDailyStatus } from './dailyStatus';
+import { refreshOwnRecord } from './generalActions';
+
+jest.mock('../../platform/secretStore');
+
+const state = () => useAppStore.getState();
+const answered = () => new Promise((resolve) => setTimeout(resolve, 0));
+const yesterday = () => dateKey(new Date(Date.now() - 86_400_000));
+
+beforeEach(() => signedIn({ id: 'u1', chips: 5000, xp: 40, level: 4, rank: 'GUMUS' }));
+
+test.each([
+  ['keeps the balance that it leaves out', { id: 'u1' }, { chips: 5000, xp: 40, name: 'Oyuncu', level: 1 }],
+  ['keeps the balance when it is no number', { id: 'u1', chips: 'çok' }, { chips: 5000 }],
+  ['may write the balance as a text', { id: 'u1', chips: '1200' }, { chips: 1200 }],
+  ['of another player brings nothing along', { id: 'u2' }, { xp: 0, isGuest: false }],
+  ['without an id is still the player', {}, { id: 'me', online: true }],
+])('a record of the player that %s', (_rule, record, expected) => {
+  state().applyRemoteUser(record);
+  expect(state().user).toMatchObject(expected);
+});
+
+test('a balance that moves while the record is on its way is asked for anew', async () => {
+  const sent = fakeService({
+    'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
+  });
+  const refreshed = refreshOwnRecord(useAppStore.getState);
+  state().addChips(-250);
+  expect(await refreshed).toBe(true);
+  expect(state().user.chips).toBe(4750);
+  expect(sent).toHaveLength(2);
+});
+
+test('features follow their switch, the level and the league', () => {
+  const isOn = (enabled: boolean, minLevel = 0, minRank = '') => {
+    useAppStore.setState({ featureFlags: { wheel: enabled }, featureRules: { wheel: { minLevel, minRank } } });
+    return state().isFeatureEnabled('wheel');
+  };
+  expect([isOn(true), isOn(false), isOn(true, 4), isOn(true, 5)]).toEqual([true, false, true, false]);
+  expect([isOn(true, 0, 'BRONZ'), isOn(true, 0, 'ALTIN'), isOn(true, 0, 'TUNÇ')]).toEqual([true, false, true]);
+  useAppStore.setState({ ranks: [{ code: 'ALTIN' }, { code: 'GUMUS' }] });
+  expect(isOn(true, 0, 'ALTIN')).toBe(true);
+  expect([state().isFeatureEnabled('chat'), state().isFeatureEnabled('constructor', false)]).toEqual([true, false]);
+});
+
+describe('the daily reward', () => {
+  beforeEach(() => useAppStore.setState({ dailyStreak: 2, lastClaimDate: yesterday() }));
+
+  test('is credited once a day, with what the service says', async () => {
+    fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
+    expect(state().claimDailyBonus()).toBe(25_000);
+    expect(state()).toMatchObject({ user: { chips: 5000 }, dailyStreak: 3, lastClaimDate: dateKey() });
+    expect(state().claimDailyBonus()).toBe(0);
+    await answered();
+    expect(state()).toMatchObject({ user: { chips: 30_000 }, dailyStreak: 3 });
+  });
+
+  test.each<[string, FakeAnswer]>([
+    ['there is no network', 'offline'],
+    ['the service fails', { status: 500 }],
+    ["a network's page answers", { text: '<html>' }],
+  ])('can be claimed again when %s', async (_situation, answer) => {
+    fakeService({ 'POST /v1/daily/claim': answer });
+    state().claimDailyBonus();
+    await answered();
+    expect(state()).toMatchObject({ dailyStreak: 2, lastClaimDate: yesterday(), user: { chips: 5000 } });
+    expect(state().claimDailyBonus()).toBe(25_000);
+  });
+
+  test('whose answer got lost is booked all the same', async () => {
+    fakeService({
+      'POST /v1/daily/claim': 'cut off',
+      'GET /v1/daily/status': { json: { streak: 3, claimedToday: true } },
+      'GET /v1/me': { json: { user: { id: 'u1', chips: 30_000 } } },
+    });
+    state().claimDailyBonus();
+    await answered();
+    expect(state()).toMatchObject({ dailyStreak: 3, lastClaimDate: dateKey(), user: { chips: 30_000 } });
+  });
+
+  const store = { getState: state, setState: useAppStore.setState };
+
+  test('is not taken back by a status that was asked for before it was booked', async () => {
+    fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
+    const answers = [expectDailyStatus(store)];
+    state().claimDailyBonus();
+    answers.push(expectDailyStatus(store), expectDailyStatus(store));
+    answers.pop()!({ streak: 2, claimedToday: false });
+    await answered();
+    for (const answer of answers) answer({ streak: 2, claimedToday: false });
+    expect(state()).toMatchObject({ dailyStreak: 3, lastClaimDate: dateKey(), user: { chips: 30_000 } });
+  });
+
+  test('begins when the service says so, whatever the calendar of the phone', async () => {
+    useAppStore.setState({ dailyStreak: 3, lastClaimDate: dateKey() });
+    expectDailyStatus(store)({ streak: 3, claimedToday: false });
+    expect(state().claimDailyBonus()).toBe(40_000);
+    await answered();
+  });
+
+  test('does not take away chips that were bought meanwhile', async () => {
+    fakeService({
+      'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } },
+      'GET /v1/me': { json: { user: { id: state().user.id, chips: 80_000 } } },
+    });
+    state().claimDailyBonus();
+    state().applyPurchaseBalance(55_000);
+    await answered();
+    expect(state().user.chips).toBe(80_000);
+  });
+
+  test('of a player who has left is not credited to the next one', async () => {
+    fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
+    state().claimDailyBonus();
+    signedIn({ id: 'u2', chips: 10 });
+    await answered();
+    expect(state().user).toMatchObject({ id: 'u2', chips: 10 });
+  });
+});
+
+test('a changed profile is what the next start opens with', async () => {
+  fakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe', profileIncomplete: false } } } });
+  state().updateProfile({ name: 'Ayşe' });
+  await answered();
+  await expect(loadSession()).resolves.toMatchObject({ user: { name: 'Ayşe', profileIncomplete: false } });
+});
+
+test('a late answer does not sign a player in again', async () => {
+  fakeService({ 'PATCH /v1/me': { json: { user: { id: 'u1', name: 'Ayşe' } } } });
+  state().updateProfile({ name: 'Ayşe' });
+  expect(state().user).toMatchObject({ id: 'u1', name: 'Ayşe' });
+  state().logout();
+  await answered();
+  expect(state()).toMatchObject({ isAuthenticated: false, user: { id: 'guest', chips: 0 } });
+  expect(getAccessToken()).toBeNull();
+});
+
+test('signing out gives the seat back while the service still knows who asks', async () => {
+  const sent = fakeService({});
+  state().restoreLobby(openTable({ id: 't1' }));
+  state().logout();
+  expect(state()).toMatchObject({ lobbyTable: null, game: null });
+  await answered();
+  const [leave] = sent;
+  expect([leave.call, leave.headers.Authorization]).toEqual(['POST /v1/tables/t1/leave', 'Bearer anahtar']);
+});
+
+test('blocking tells the service, except of bots', async () => {
+  const sent = fakeService({});
+  for (const id of ['u5', 'u5', 'bot:3']) state().blockUser(id);
+  expect(state().blockedUserIds).toEqual(['u5', 'bot:3']);
+  state().unblockUser('bot:3');
+  await answered();
+  expect(state().blockedUserIds).toEqual(['u5']);
+  expect(new Set(sent.map(({ call }) => call))).toEqual(new Set(['POST /v1/users/u5/block']));
+});
+
+test('a guest can buy nothing', async () => {
+  signedIn({ id: 'g1', isGuest: true });
+  await expect(state().purchasePackage('p1')).resolves.toBe('failed');
+});

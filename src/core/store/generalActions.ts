@@ -1,0 +1,229 @@
+import { LEAGUES } from '../contentDefaults';
+import { dateKey, resolveDailyStatus } from '../dailyStreak';
+import { given, isRecord, type Loose, own, textOf } from '../lookup';
+import { api } from '../service/api';
+import { getAccessToken } from '../service/http';
+import { signOutSocial } from '../service/outsideSignIn';
+import { clearSession, keepUser } from '../service/session';
+import { setBlocked } from './blocking';
+import { currentUserSeed } from './builtIns';
+import { type AuthProvider, type Gender, mapUser, type User } from './records';
+import { shop } from './shop';
+import { sameSignIn, storeGuards } from './storeGuards';
+import type { AppGet, AppSet, GeneralActions } from './storeTypes';
+
+const ignore = () => undefined;
+
+/**
+ * Remembers who plays now. Asked after a wait, the answer tells whether that player is still signed in: an answer for
+ * someone who has left must not bring them back.
+ */
+export function stillPlaying(get: AppGet): () => boolean {
+  const { id } = get().user;
+  const isSameSignIn = sameSignIn();
+  return () => isSameSignIn() && getAccessToken() !== null && get().user.id === id;
+}
+
+/**
+ * Call it as a request goes out that is answered with the player's own record. The result takes the record over and gives
+ * true, unless the player has left or the phone knows more by now. A balance that has moved meanwhile stays.
+ */
+export function expectOwnRecord(get: AppGet): (record: unknown) => boolean {
+  const isHere = stillPlaying(get);
+  const isNewest = storeGuards.me.ask();
+  const { chips } = get().user;
+  return (record) => {
+    if (!isRecord(record) || !isHere() || !isNewest()) return false;
+    const held = get().user.chips;
+    get().applyRemoteUser({ ...mapUser(record), ...(held !== chips && { chips: held }) });
+    // A start without a network opens with it.
+    keepUser(record).catch(ignore);
+    return true;
+  };
+}
+
+/**
+ * Asks for the player's own record, when something has changed it that the phone can't work out. False when no answer
+ * came.
+ */
+export async function refreshOwnRecord(get: AppGet): Promise<boolean> {
+  const takeRecord = expectOwnRecord(get);
+  const { chips } = get().user;
+  const answer = await api.me().catch(() => null);
+  const hasMoved = get().user.chips !== chips;
+  const isTaken = takeRecord(answer?.user);
+  // Of two balances only the service knows which is the newer one.
+  if (isTaken && hasMoved) return refreshOwnRecord(get);
+  return isRecord(answer?.user);
+}
+
+/**
+ * Call it as a request goes out that is answered with the new balance. The result takes that over for the player who
+ * asked. When another balance has come in between, only the service knows which is the newer one.
+ */
+export function expectBalance(set: AppSet, get: AppGet): (chips: unknown) => void {
+  const isHere = stillPlaying(get);
+  const { balance } = storeGuards;
+  return (chips) => {
+    if (!Number.isFinite(chips) || !isHere()) return;
+    if (storeGuards.balance !== balance) {
+      void refreshOwnRecord(get);
+      return;
+    }
+    storeGuards.balance += 1;
+    if (chips !== get().user.chips) set(({ user }) => ({ user: { ...user, chips: Number(chips) } }));
+  };
+}
+
+/**
+ * Has the service credit today's reward. Gives the streak as it then stands, if the service tells it, or null when nothing
+ * was booked.
+ */
+async function bookDailyReward(set: AppSet, get: AppGet): Promise<number | undefined | null> {
+  const takeBalance = expectBalance(set, get);
+  const isHere = stillPlaying(get);
+  const numberOf = (value: unknown) => (Number.isFinite(value) ? Number(value) : undefined);
+  const answer = await api.dailyClaim().catch(() => null);
+  if (answer && Number.isFinite(answer.chips)) {
+    takeBalance(answer.chips);
+    return numberOf(answer.streak);
+  }
+  // The answer may have got lost on its way back, with the chips long since booked.
+  const status = isHere() ? await api.dailyStatus().catch(() => null) : null;
+  if (status?.claimedToday !== true) return null;
+  await refreshOwnRecord(get);
+  return numberOf(status.streak);
+}
+
+export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
+  const credit = (change: (user: User) => Partial<User>) => set(({ user }) => ({ user: { ...user, ...change(user) } }));
+
+  return {
+    applyRemoteUser(record) {
+      const user = ownUser(record as Loose, get().user);
+      set({ isAuthenticated: true, guestMode: Boolean(user.isGuest), user });
+    },
+
+    logout() {
+      // Leaving goes out with the token that clearing takes away.
+      get().endPlaySession();
+      storeGuards.signIns += 1;
+      clearSession().catch(ignore);
+      signOutSocial().catch(ignore);
+      set({
+        isAuthenticated: false,
+        guestMode: false,
+        user: { ...currentUserSeed },
+        threads: [],
+        notifications: [],
+        blockedUserIds: [],
+        lobbyTable: null,
+        game: null,
+      });
+    },
+
+    isFeatureEnabled(code, standard = true) {
+      const { featureFlags, featureRules, ranks, user } = get();
+      const on = own(featureFlags, code);
+      if (on === undefined) return standard;
+      const rule = own(featureRules, code);
+      if (!on || !rule) return on;
+      if (rule.minLevel > 0 && (user.level || 1) < rule.minLevel) return false;
+      const order: readonly string[] = ranks.length > 0 ? ranks.map((rank) => rank.code) : LEAGUES;
+      const least = rule.minRank ? order.indexOf(rule.minRank) : -1;
+      return least < 0 || order.indexOf(user.rank) >= least;
+    },
+
+    claimDailyBonus() {
+      const { dailyStreak, lastClaimDate } = get();
+      const { claimedToday, activeDay, reward } = resolveDailyStatus(dailyStreak, lastClaimDate);
+      if (claimedToday) return 0;
+      set({ dailyStreak: activeDay, lastClaimDate: dateKey() });
+
+      const signIn = storeGuards.signIns;
+      storeGuards.claimingIn = signIn;
+      const isHere = stillPlaying(get);
+      void bookDailyReward(set, get).then((streak) => {
+        if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
+        storeGuards.daily.changedHere();
+        if (!isHere()) return;
+        // Without a booking the day can be claimed again.
+        set(streak === null ? { dailyStreak, lastClaimDate } : { dailyStreak: streak ?? activeDay });
+      });
+      return reward.chips;
+    },
+
+    addChips: (amount) => credit(({ chips }) => ({ chips: chips + amount })),
+
+    async purchasePackage(productId) {
+      if (get().user.isGuest) return 'failed';
+      return shop.buyStoreProduct(productId).catch(() => 'failed');
+    },
+
+    applyPurchaseBalance(chips, isVip) {
+      storeGuards.balance += 1;
+      credit(() => ({ chips, ...(isVip && { isVip: true }) }));
+    },
+
+    blockUser: (userId) => setBlocked(set, userId, true),
+    unblockUser: (userId) => setBlocked(set, userId, false),
+
+    reportUser(userId) {
+      const { reportedUserIds } = get();
+      if (!reportedUserIds.includes(userId)) set({ reportedUserIds: [...reportedUserIds, userId] });
+    },
+
+    updateProfile(changes) {
+      credit(() => changes);
+      storeGuards.me.changedHere();
+      const takeRecord = expectOwnRecord(get);
+      const { name, city, bio, avatarUrl, age, gender } = changes;
+      api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void takeRecord(user), ignore);
+    },
+  };
+}
+
+const list = (value: unknown): string[] => (Array.isArray(value) ? value : []);
+
+/**
+ * The player's own record. The service doesn't repeat everything in every answer: what it leaves out stays as it was,
+ * as long as it is the same player.
+ */
+function ownUser(from: Loose, held: User): User {
+  const before: Partial<User> = given(from.id) && from.id === held.id ? held : {};
+  const count = (field: 'gamesPlayed' | 'wins' | 'xp' | 'leaguePoints'): number =>
+    given(from[field]) ? Number(from[field]) || 0 : (before[field] ?? 0);
+  const flag = (field: 'isGuest' | 'linkedGoogle' | 'linkedFacebook' | 'profileIncomplete'): boolean =>
+    given(from[field]) ? Boolean(from[field]) : (before[field] ?? false);
+  const chips = given(from.chips) && from.chips !== '' ? Number(from.chips) : Number.NaN;
+  const authProvider = (from.authProvider as AuthProvider | undefined) ?? before.authProvider;
+  return {
+    id: textOf(from.id, 'me'),
+    name: textOf(from.name, 'Oyuncu'),
+    age: given(from.age) ? Number(from.age) : 25,
+    city: textOf(from.city),
+    gender: textOf(from.gender, 'M') as Gender,
+    avatarUrl: textOf(from.avatarUrl),
+    rank: textOf(from.rank, 'BRONZ'),
+    level: Math.max(1, Number(from.level) || 1),
+    chips: Number.isFinite(chips) ? chips : held.chips,
+    followers: Number(from.followers) || 0,
+    following: Number(from.following) || 0,
+    earned: Number(from.earned) || 0,
+    online: true,
+    bio: textOf(from.bio),
+    photos: list(from.photos),
+    pendingPhotos: list(from.pendingPhotos),
+    pendingAvatar: typeof from.pendingAvatar === 'string' ? from.pendingAvatar : '',
+    isVip: Boolean(from.isVip),
+    gamesPlayed: count('gamesPlayed'),
+    wins: count('wins'),
+    xp: count('xp'),
+    leaguePoints: count('leaguePoints'),
+    isGuest: flag('isGuest'),
+    ...(authProvider && { authProvider }),
+    linkedGoogle: flag('linkedGoogle'),
+    linkedFacebook: flag('linkedFacebook'),
+    profileIncomplete: flag('profileIncomplete'),
+  };
+}

@@ -1,0 +1,100 @@
+import { openTable, signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../service/fakeService';
+import { setTokens } from '../service/http';
+import { useAppStore } from '../store';
+
+jest.mock('../../platform/secretStore');
+
+const app = () => useAppStore.getState();
+const sitDown = (id: string) => {
+  const others = ['bot-1', 'bot-2', 'bot-3'].map((bot) => ({ ...app().user, id: bot }));
+  app().restoreLobby(openTable({ id, players: [app().user, ...others] }));
+};
+const realSocket = globalThis.WebSocket;
+const realFetch = globalThis.fetch;
+
+let notices: string[];
+let accepts: boolean;
+
+class MainSocket {
+  static OPEN = 1;
+  readyState = 1;
+  onopen?: () => void;
+  onmessage?: (event: { data: string }) => void;
+  constructor(readonly url: string) {
+    setTimeout(() => this.onopen?.(), 10);
+  }
+  send(text: string) {
+    notices.push(text);
+    if (accepts && text.includes('"auth"')) this.onmessage?.({ data: '{"type":"auth_ok"}' });
+  }
+  close() {
+    this.readyState = 3;
+    notices.push('closed');
+  }
+}
+
+const leaveWith = (answer: FakeAnswer): SentRequest[] => fakeService({ 'POST /v1/tables/12/leave': answer });
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  globalThis.WebSocket = MainSocket as unknown as typeof WebSocket;
+  notices = [];
+  accepts = true;
+  signedIn({ id: 'ben' });
+  setTokens({ access_token: 'a' });
+});
+
+afterEach(() => {
+  setTokens(null);
+  jest.useRealTimers();
+  globalThis.WebSocket = realSocket;
+  globalThis.fetch = realFetch;
+});
+
+test('tells the service and the people at the table, and takes the balance that comes back', async () => {
+  const sent = leaveWith({ json: { chips: 4600 } });
+  sitDown('12');
+  app().leaveGame();
+  expect(app()).toMatchObject({ game: null, lobbyTable: null, lobbyReady: {} });
+  expect(app().tables).toMatchObject([{ id: '12', status: 'waiting' }]);
+  expect(app().tables[0].players.map(({ id }) => id)).toEqual(['bot-1', 'bot-2', 'bot-3']);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(sent).toMatchObject([{ call: 'POST /v1/tables/12/leave', body: { abandon: false } }]);
+  expect(app().user.chips).toBe(4600);
+  expect(notices).toEqual([
+    '{"type":"auth","token":"a"}',
+    '{"type":"join_table","tableId":"12"}',
+    '{"type":"leave_table"}',
+    'closed',
+  ]);
+});
+
+test('a purchase made meanwhile is not undone by the balance from before', async () => {
+  leaveWith({ json: { chips: 4600 }, afterMs: 100 });
+  sitDown('12');
+  app().leaveGame();
+  await jest.advanceTimersByTimeAsync(50);
+  app().applyPurchaseBalance(90_000);
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(app().user.chips).toBe(90_000);
+});
+
+test('a main socket that never answers is closed after four seconds', async () => {
+  leaveWith({ json: { chips: 4600 } });
+  accepts = false;
+  sitDown('12');
+  app().leaveGame();
+  await jest.advanceTimersByTimeAsync(3990);
+  expect(notices).toHaveLength(1);
+  await jest.advanceTimersByTimeAsync(20);
+  expect(notices).toEqual(['{"type":"auth","token":"a"}', 'closed']);
+});
+
+test('a table that only the phone knows is left without a word', async () => {
+  const sent = leaveWith('offline');
+  sitDown('t-new-1');
+  app().leaveGame();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect([...sent, ...notices]).toEqual([]);
+});

@@ -1,0 +1,39 @@
+import { isNewGame, normalizeGameKey } from '../catalog';
+import { leaveGameSession, stopGameSession, useGameSession } from '../service/gameSession';
+import { giveUpSeat } from './partings';
+import type { PhoneGames } from './phoneGame';
+import type { Store } from './storeTypes';
+import { isMatchRunning, isServerTable } from './tableGame';
+
+/** Stops whatever the player plays, wherever it runs. The record of the game stays for the caller to replace. */
+export function stopPlaySession({ get }: Store, games: PhoneGames): void {
+  const { game } = get();
+  // The seat was lost, and only its last words are left.
+  if (!game) stopGameSession();
+  if (!isNewGame(game?.gameType)) games[normalizeGameKey(game?.gameType)]?.leave();
+  // After the end there is no seat to give up any more.
+  else if (!isMatchRunning(game) || useGameSession.getState().end) stopGameSession();
+  else leaveGameSession();
+}
+
+/** Leaves the table, whatever is played there. The player is free at once; the service is told in the background. */
+export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): void {
+  const { lobbyTable, game, online, user } = store.get();
+  // While an online game connects, only its connection knows the table whose seat is already paid for.
+  const tableId = lobbyTable?.id ?? game?.tableId ?? online?.tableId ?? '';
+  stopPlaySession(store, games);
+  if (isServerTable(tableId)) giveUpSeat(store, tableId, abandon);
+
+  store.set(({ tables }) => ({
+    game: null,
+    lobbyTable: null,
+    lobbyReady: {},
+    tables: tables
+      .map((table) =>
+        table.id === tableId
+          ? { ...table, status: 'waiting' as const, players: table.players.filter(({ id }) => id !== user.id) }
+          : table,
+      )
+      .filter((table) => table.id !== tableId || table.players.length > 0),
+  }));
+}

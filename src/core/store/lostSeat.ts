@@ -1,0 +1,67 @@
+import { AppAlert } from '../alert';
+import { OG_URL } from '../buildConfig';
+import { showTable } from '../navigation';
+import { startGameSession, useGameSession } from '../service/gameSession';
+import { onlineAuth } from '../service/onlineConnection';
+import { refreshOwnRecord, stillPlaying } from './generalActions';
+import type { AppStoreApi, Store } from './storeTypes';
+import { isMatchRunning } from './tableGame';
+
+const AWAY =
+  'Bağlantın uzun süre dönmediği için masadan çıkarıldın. Masaya koyduğun çip yandı, ayrılma cezası kesildi.';
+const ELSEWHERE = 'Bu maça başka bir pencerede ya da telefonda devam ediyorsun.';
+const LEFT = 'Bu masadan ayrıldın.';
+
+/**
+ * Tells the player that this phone plays their match no longer, whatever screen they look at, and gives the text that
+ * stands on the table. `playHere` takes the match back from the player's other window.
+ */
+export function tellLostSeat({ get }: Pick<Store, 'get'>, why: string, playHere: () => void): string {
+  if (why === 'elsewhere') {
+    const isHere = stillPlaying(get);
+    const takeBack = () => {
+      const { game, lobbyTable } = get();
+      if (isHere() && !game && !lobbyTable) playHere();
+    };
+    AppAlert.alert('Maçın başka yerde açık', ELSEWHERE, [
+      { text: 'Tamam', style: 'cancel' },
+      { text: 'Burada oyna', onPress: takeBack },
+    ]);
+    return ELSEWHERE;
+  }
+  // A lost seat has cost chips.
+  refreshOwnRecord(get);
+  if (why !== 'away') return LEFT;
+  AppAlert.alert('Masadan çıkarıldın', AWAY);
+  return AWAY;
+}
+
+/** Takes a match on the service that ended for this player alone out of the app store. Set up once, with the store. */
+export function followLostSeats({ getState, setState }: AppStoreApi): void {
+  useGameSession.subscribe((session, before) => {
+    const { game } = getState();
+    if (!game || game.tableId !== session.tableId) return;
+
+    if (session.removed && !before.removed) {
+      // Without the record no way out gives up a seat that another window plays on.
+      setState({ game: null });
+      const { gameType, roster, removed } = session;
+      const playHere = () => {
+        if (!gameType) return;
+        setState({ game });
+        startGameSession({
+          ...session,
+          gameType,
+          roster: Object.values(roster),
+          url: OG_URL,
+          auth: onlineAuth,
+        });
+        showTable('Game');
+      };
+      useGameSession.setState({ status: 'error', info: tellLostSeat({ get: getState }, removed, playHere) });
+    } else if (session.status === 'error' && !session.end && isMatchRunning(game)) {
+      // The service knows no match here, so there is none that leaving could cost.
+      setState({ game: { ...game, phase: 'finished', matchOver: true } });
+    }
+  });
+}

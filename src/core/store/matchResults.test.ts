@@ -1,0 +1,25 @@
+import type { MatchProgress } from '../progression';
+import { signedIn } from '../service/fakePlayer';
+import { initialGameSession, useGameSession } from '../service/gameSession';
+import type { EndRecord, ResultRecord } from '../service/onlineConnection';
+import { useAppStore } from '../store';
+
+const progress = {
+  xp: { levelAfter: 4, after: 650 },
+  league: { after: 310, rankAfter: 'GUMUS' },
+} as MatchProgress;
+const result: ResultRecord = { ok: true, progress, table: { payout: 2000 }, chips: 12_000 };
+const risen = { level: 4, xp: 650, leaguePoints: 310, rank: 'GUMUS' };
+
+test.each<[string, EndRecord, Partial<ResultRecord>, object]>([
+  ['a win', { outcome: 'win' }, {}, { ...risen, chips: 12_000, gamesPlayed: 8, wins: 3 }],
+  ['a defeat', { outcome: 'lose' }, { chips: 9000 }, { ...risen, chips: 9000, gamesPlayed: 8, wins: 2 }],
+  ['a match that was not counted', { outcome: 'win' }, { ok: false }, { chips: 12_000, gamesPlayed: 7, level: 3 }],
+  ['a result without a balance', { outcome: 'draw' }, { chips: null }, { ...risen, chips: 10_000, gamesPlayed: 8 }],
+])('%s reaches the player once', (_name, end, changes, expected) => {
+  signedIn({ id: 'u1', chips: 10_000, level: 3, xp: 600, gamesPlayed: 7, wins: 2 });
+  useGameSession.setState({ ...initialGameSession(), active: true, end });
+  useGameSession.setState({ result: { ...result, ...changes } });
+  useGameSession.setState({ status: 'live' });
+  expect(useAppStore.getState().user).toMatchObject(expected);
+});

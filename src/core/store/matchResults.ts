@@ -1,0 +1,50 @@
+import { type MatchProgress, type MatchResult, userAfterMatch } from '../progression';
+import { useGameSession } from '../service/gameSession';
+import type { ResultRecord } from '../service/onlineConnection';
+import { storeGuards } from './storeGuards';
+import type { AppStoreApi, Store } from './storeTypes';
+import { isMatchRunning } from './tableGame';
+
+/** How the service has settled a match, whether it played that itself or heard of it from this phone. */
+export interface MatchAnswer {
+  ok?: boolean;
+  /** The player's whole new balance. */
+  chips?: number | null;
+  progress?: MatchProgress | null;
+  table?: ResultRecord['table'];
+}
+
+/** What a results screen knows of the player's gains. */
+export interface MatchGains extends Pick<MatchAnswer, 'table'> {
+  /** Null while the service still counts. */
+  data: MatchProgress | null;
+}
+
+/** Null when the service did not count the match. */
+export function gainsOf(answer: MatchAnswer | null): MatchGains | null {
+  const { ok, progress, table = null } = answer ?? {};
+  return ok && progress ? { data: progress, table } : null;
+}
+
+/** Books what a match has brought the player, whichever screen they look at. */
+export function bookResult({ set }: Pick<Store, 'set'>, answer: MatchAnswer, outcome: MatchResult | undefined): void {
+  const { ok, chips, progress } = answer;
+  const isPaid = typeof chips === 'number' && Number.isFinite(chips);
+  // An older answer about the balance must not take the prize away again.
+  if (isPaid) storeGuards.balance += 1;
+  set(({ user }) => {
+    const paid = isPaid ? { ...user, chips } : user;
+    return { user: ok && progress && outcome ? userAfterMatch(paid, progress, outcome) : paid };
+  });
+}
+
+/** Takes the end of a match on the service into the app store, and what it has brought. Set up once, with the store. */
+export function bookServiceMatches({ getState, setState }: AppStoreApi): void {
+  useGameSession.subscribe(({ tableId, view, end, result }, before) => {
+    const { game } = getState();
+    if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {
+      setState({ game: { ...game, phase: 'finished', matchOver: true } });
+    }
+    if (result && result !== before.result) bookResult({ set: setState }, result, end?.outcome);
+  });
+}

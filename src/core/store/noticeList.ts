@@ -1,0 +1,52 @@
+import { isRecord } from '../lookup';
+import { PendingChanges } from '../pendingChanges';
+import { api } from '../service/api';
+import { mapNotice, type Notice } from './records';
+import { keepEqual } from './sameData';
+import { sameSignIn, storeGuards } from './storeGuards';
+import type { AppStoreApi } from './storeTypes';
+
+// As with the chats: every answer comes in through here, and none undoes what the player has done meanwhile.
+
+const changed = new PendingChanges<Notice>(storeGuards.notices);
+
+/**
+ * Call it as the notices are asked for. The result takes the answer over and gives the list; null when a newer answer is
+ * here already or the player has left.
+ */
+export function expectNotices({ getState, setState }: AppStoreApi): (listed: unknown) => Notice[] | null {
+  const isHere = sameSignIn();
+  const isNewest = storeGuards.notices.ask();
+  return (listed) => {
+    if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;
+    const { notifications } = getState();
+    const next = keepEqual(changed.over(listed.filter(isRecord).map(mapNotice)), notifications);
+    if (next !== notifications) setState({ notifications: next });
+    return next;
+  };
+}
+
+function change({ setState }: AppStoreApi, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
+  setState(({ notifications }) => ({ notifications: toNew(notifications) }));
+  return changed.add(toNew, telling);
+}
+
+/** Marks one notice as read, if it is a new one. */
+export async function readNotice(store: AppStoreApi, noticeId: string): Promise<void> {
+  if (!store.getState().notifications.some(({ id, read }) => id === noticeId && !read)) return;
+  const markOne = (notices: Notice[]) =>
+    notices.map((notice) => (notice.id === noticeId ? { ...notice, read: true } : notice));
+  await change(store, markOne, api.markNotificationsRead([noticeId]));
+}
+
+export const readAllNotices = (store: AppStoreApi): Promise<void> =>
+  change(
+    store,
+    (notices) => notices.map((notice) => (notice.read ? notice : { ...notice, read: true })),
+    api.markNotificationsRead([], true),
+  );
+
+export function clearNotices(store: AppStoreApi): Promise<void> {
+  const gone = new Set(store.getState().notifications.map(({ id }) => id));
+  return change(store, (notices) => notices.filter(({ id }) => !gone.has(id)), api.clearNotifications());
+}

@@ -1,0 +1,133 @@
+import { plainStore } from '../../platform/plainStore';
+import type { PhoneMatch } from '../service/api';
+import { openTable, signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../service/fakeService';
+import { setTokens } from '../service/http';
+import { useAppStore } from '../store';
+import { reportMatch } from './partings';
+import { storeGuards } from './storeGuards';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../service/leaveNotice');
+
+const app = () => useAppStore.getState();
+const store = { get: useAppStore.getState, set: useAppStore.setState };
+const RESULT = 'POST /v1/games/result';
+const LEAVE = 'POST /v1/tables/t1/leave';
+const paid: FakeAnswer = { json: { ok: true, chips: 14_000 } };
+const left: FakeAnswer = { json: { chips: 14_000 } };
+const won: PhoneMatch = {
+  tableId: 't1',
+  tableName: 'Masa',
+  stake: 1000,
+  result: 'win',
+  durationSec: 60,
+  rounds: 1,
+  matchId: 'first',
+};
+const calls = (sent: SentRequest[]) => sent.map(({ call }) => call);
+const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+
+/** The app is gone and starts again; what it had stored is still there. */
+function restart(): void {
+  jest.clearAllTimers();
+  storeGuards.restored = null;
+  signedIn({ id: 'u1', chips: 10_000 });
+}
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  await plainStore.remove('@pavra/partings_v1');
+  restart();
+  await pass(0);
+});
+afterEach(() => jest.useRealTimers());
+
+test('a result that no network would take is told again until the service has counted it', async () => {
+  const sent = fakeService({ [RESULT]: ['offline', { text: '<html>' }, { status: 502 }, paid] });
+  const counted = reportMatch(store, 't1', won);
+  await pass(30_000);
+  await expect(counted).resolves.toMatchObject({ chips: 14_000 });
+  expect(calls(sent)).toEqual([RESULT, RESULT, RESULT, RESULT]);
+  expect(app().user.chips).toBe(14_000);
+  await pass(60_000);
+  expect(sent).toHaveLength(4);
+});
+
+test('over a restart too, and the seat is given up only after that', async () => {
+  fakeService({});
+  void reportMatch(store, 't1', won);
+  app().restoreLobby(openTable({ id: 't1' }));
+  void reportMatch(store, 't1', won);
+  app().leaveGame();
+  await pass(100);
+
+  const sent = fakeService({ [RESULT]: paid, [LEAVE]: left });
+  restart();
+  await pass(0);
+  expect(calls(sent)).toEqual([RESULT, LEAVE]);
+  expect(app().user.chips).toBe(14_000);
+  await expect(plainStore.get('@pavra/partings_v1')).resolves.toBeNull();
+});
+
+test('a result that the service refuses is not told for ever', async () => {
+  const sent = fakeService({ [RESULT]: { status: 409, json: { error: 'no_match' } } });
+  await expect(reportMatch(store, 't1', won)).resolves.toBeNull();
+  await pass(60_000);
+  expect(sent).toHaveLength(1);
+});
+
+test('whoever closes the app at the results has left the table when it starts again', async () => {
+  const sent = fakeService({ [LEAVE]: left });
+  app().restoreLobby(openTable({ id: 't1' }));
+  useAppStore.setState({ lobbyTable: null, game: { ...app().game!, phase: 'finished', matchOver: true } });
+  await pass(60_000);
+  expect(sent).toEqual([]);
+  restart();
+  await pass(0);
+  expect(calls(sent)).toEqual([LEAVE]);
+});
+
+test('a seat that comes after its player has signed out goes back in their name', async () => {
+  const sent = fakeService({ 'POST /v1/tables': { json: { table: { id: 't1' } }, afterMs: 500 }, [LEAVE]: left });
+  setTokens({ access_token: 'eski' });
+  const opening = app().createTable({ stake: 0, mode: 'TEK', rounds: 1 });
+  await pass(100);
+  app().logout();
+  await pass(1000);
+  await expect(opening).resolves.toMatchObject({ ok: false });
+  expect(sent.at(-1)).toMatchObject({ call: LEAVE, headers: { Authorization: 'Bearer eski' } });
+  expect(app()).toMatchObject({ lobbyTable: null, game: null });
+});
+
+test('a leave that is slow on its way does not stand in the way of the next table', async () => {
+  const OPEN = 'POST /v1/tables';
+  const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
+  fakeService({
+    [LEAVE]: { json: { chips: 1000 }, afterMs: 6000 },
+    [OPEN]: [seated, { json: { table: { id: 't2' } } }],
+  });
+  app().restoreLobby(openTable({ id: 't1' }));
+  app().leaveGame();
+  const opened = app().createTable({ stake: 0, mode: 'TEK', rounds: 1 });
+  await pass(7000);
+  await expect(opened).resolves.toEqual({ ok: true, id: 't2' });
+});
+
+test('a seat whose answer was lost does not keep its player from the next table', async () => {
+  const OPEN = 'POST /v1/tables';
+  const LOOK = 'GET /v1/tables/t1';
+  const waiting: FakeAnswer = { json: { table: { id: 't1', status: 'waiting' } } };
+  const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };
+  const sent = fakeService({
+    [OPEN]: ['cut off', seated, seated, { json: { table: { id: 't2' } } }],
+    [LOOK]: ['offline', waiting],
+    [LEAVE]: left,
+  });
+  const request = { stake: 0, mode: 'TEK', rounds: 1 } as const;
+  for (const _lost of ['the seat', 'the look at it']) {
+    await expect(app().createTable(request)).resolves.toMatchObject({ ok: false });
+  }
+  await expect(app().createTable(request)).resolves.toEqual({ ok: true, id: 't2' });
+  expect(calls(sent)).toEqual([OPEN, OPEN, LOOK, OPEN, LOOK, LEAVE, OPEN]);
+});

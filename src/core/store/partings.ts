@@ -1,0 +1,186 @@
+import { plainStore } from '../../platform/plainStore';
+import { isRecord } from '../lookup';
+import { api, type PhoneMatch } from '../service/api';
+import { ApiFailure, getAccessToken } from '../service/http';
+import { announceLeave } from '../service/leaveNotice';
+import { expectBalance } from './generalActions';
+import { bookResult, type MatchAnswer } from './matchResults';
+import { type Errand, type Parting, storeGuards } from './storeGuards';
+import type { ObservedStore, Store } from './storeTypes';
+import { isServerTable } from './tableGame';
+
+const PARTINGS_KEY = '@pavra/partings_v1';
+const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 30_000;
+/** A dead line keeps nobody waiting for longer. */
+const PATIENCE_MS = 4000;
+
+let delivery: Promise<void> | null = null;
+let pause = FIRST_PAUSE_MS;
+
+function keep(): void {
+  const partings = storeGuards.errands.map(
+    ({ userId, tableId, result, leave }): Parting => ({ userId, tableId, result, leave }),
+  );
+  const written = partings.length
+    ? plainStore.set(PARTINGS_KEY, JSON.stringify(partings))
+    : plainStore.remove(PARTINGS_KEY);
+  written.catch(() => undefined);
+}
+
+function drop(errand: Errand): void {
+  storeGuards.errands = storeGuards.errands.filter((other) => other !== errand);
+  keep();
+}
+
+const errandAt = ({ get }: Store, tableId: string) =>
+  storeGuards.errands.find((errand) => errand.tableId === tableId && errand.userId === get().user.id);
+
+function addErrand(store: Store, tableId: string, news: Partial<Errand>): void {
+  const known = errandAt(store, tableId);
+  if (known) Object.assign(known, news);
+  else storeGuards.errands.push({ userId: store.get().user.id, tableId, token: getAccessToken(), ...news });
+  keep();
+}
+
+/** The match at this table is over. Should the app end before its results are left, the next start gives the seat up. */
+function noteResults(store: Store, tableId: string): void {
+  if (!errandAt(store, tableId)?.leave) addErrand(store, tableId, { leave: { abandon: false }, atResults: true });
+}
+
+/** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
+export function reportMatch(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer | null> {
+  return new Promise((counted) => {
+    addErrand(store, tableId, { result, counted });
+    void deliver(store);
+  });
+}
+
+export const isLeaving = (store: Store, tableId: string): boolean => {
+  const errand = errandAt(store, tableId);
+  return errand !== undefined && isDue(errand);
+};
+
+export function giveUpSeat(store: Store, tableId: string, abandon = false): void {
+  addErrand(store, tableId, { leave: { abandon }, atResults: false });
+  void deliver(store);
+}
+
+/** Remembers who asks for a seat. Should they be gone when it is theirs, the answer gives it back in their name. */
+export function seatTaker(store: Store): (tableId: string) => void {
+  const taker = { userId: store.get().user.id, token: getAccessToken() };
+  return (tableId) => {
+    storeGuards.errands.push({ ...taker, tableId, leave: { abandon: false } });
+    keep();
+    void deliver(store);
+  };
+}
+
+/** The player sits at this table again. A result that is still under way is for the match before. */
+export function stayAt(store: Store, tableId: string): void {
+  const errand = errandAt(store, tableId);
+  if (!errand) return;
+  errand.leave = undefined;
+  if (errand.result) keep();
+  else drop(errand);
+}
+
+/** Lets the last leave reach the service before the next table is asked for, but never holds the player up for long. */
+export function settleLeave(store: Store): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, PATIENCE_MS);
+    void deliver(store).then(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+}
+
+/** Takes up what an earlier run of the app could not say, as soon as its player is signed in. Set up once, with the store. */
+export function followPartings({ getState, setState, subscribe }: ObservedStore): void {
+  const store: Store = { get: getState, set: setState };
+  subscribe(({ isAuthenticated, user, game }, previous) => {
+    if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game.tableId);
+    if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
+  });
+}
+
+/** Tells the service now, and again and again until it has answered. */
+function deliver(store: Store): Promise<void> {
+  clearTimeout(storeGuards.retry);
+  delivery ??= deliverAll(store).finally(() => {
+    delivery = null;
+  });
+  return delivery;
+}
+
+async function deliverAll(store: Store): Promise<void> {
+  storeGuards.restored ??= restore(store);
+  await storeGuards.restored;
+  const unheard = new Set<Errand>();
+  for (;;) {
+    const errand = storeGuards.errands.find((one) => isDue(one) && !unheard.has(one) && tokenFor(store, one) !== null);
+    if (!errand) break;
+    if (!(await tell(store, errand))) unheard.add(errand);
+  }
+  if (unheard.size === 0) {
+    pause = FIRST_PAUSE_MS;
+    return;
+  }
+  storeGuards.retry = setTimeout(() => void deliver(store), pause);
+  pause = Math.min(LONGEST_PAUSE_MS, 2 * pause);
+}
+
+const isDue = ({ result, leave, atResults }: Errand) => Boolean(result || (leave && !atResults));
+
+/** Whatever an earlier run of the app has left here, its player is no longer at that table. */
+async function restore({ get }: Store): Promise<void> {
+  const stored = parse(await plainStore.get(PARTINGS_KEY).catch(() => null));
+  const { lobbyTable, game } = get();
+  const here = [lobbyTable?.id, game?.tableId, ...storeGuards.errands.map(({ tableId }) => tableId)];
+  const old = stored.filter(({ tableId }) => !here.includes(tableId));
+  storeGuards.errands.unshift(...old.map((parting) => ({ ...parting, token: null })));
+}
+
+function parse(text: string | null): Parting[] {
+  try {
+    const stored: unknown = JSON.parse(text ?? '[]');
+    const isParting = (one: unknown) =>
+      isRecord(one) && typeof one.userId === 'string' && typeof one.tableId === 'string';
+    return Array.isArray(stored) ? stored.filter(isParting) : [];
+  } catch {
+    return [];
+  }
+}
+
+const tokenFor = ({ get }: Store, { userId, token }: Errand): string | null =>
+  (get().user.id === userId ? getAccessToken() : null) ?? token;
+
+/** False when no answer came, or one that doesn't come from the service. */
+async function tell(store: Store, errand: Errand): Promise<boolean> {
+  const token = tokenFor(store, errand)!;
+  const isHere = () => store.get().user.id === errand.userId;
+  const { result, leave, tableId } = errand;
+  const takeBalance = expectBalance(store.set, store.get);
+  try {
+    const answer = await (result ? api.reportGame(result, token) : api.leaveTable(tableId, { ...leave, token }));
+    if (typeof answer.chips !== 'number') return false;
+    if (isHere()) takeBalance(answer.chips);
+    if (result) {
+      if (isHere()) bookResult(store, { ok: true, ...answer, chips: null }, result.result);
+      errand.counted?.({ ok: true, ...answer });
+    }
+  } catch (error) {
+    if (!isRefusal(error)) return false;
+    errand.counted?.(null);
+  }
+  errand.result = undefined;
+  if (!result) announceLeave(token, tableId);
+  if (!result || !errand.leave) drop(errand);
+  else keep();
+  return true;
+}
+
+/** The service has understood and won't change its mind. A token that has run out is renewed at the next start. */
+const isRefusal = (error: unknown): boolean =>
+  error instanceof ApiFailure && error.status >= 400 && error.status < 500 && ![401, 408, 429].includes(error.status);

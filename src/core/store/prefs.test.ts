@@ -1,0 +1,51 @@
+import { plainStore } from '../../platform/plainStore';
+import { vibrate } from '../../platform/vibration';
+import { useAppStore } from '../store';
+import { buzz, loadAppPrefs, saveAppPrefs } from './prefs';
+import { DEFAULT_PREFS } from './prefsRecord';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../../platform/vibration');
+
+const KEY = 'okey_app_prefs_v1';
+
+test.each([
+  ['nothing', null, {}],
+  ['one switch', '{"vibrate":false}', { vibrate: false }],
+  ['a field of a later version', '{"theme":"dark"}', { theme: 'dark' }],
+  ['half a record', '{"vibr', {}],
+  ['something else', '["vibrate"]', {}],
+])('preferences are read over the defaults when %s is stored', async (_what, text, changed) => {
+  await (text === null ? plainStore.remove(KEY) : plainStore.set(KEY, text));
+  await expect(loadAppPrefs()).resolves.toEqual({ ...DEFAULT_PREFS, ...changed });
+});
+
+test('saves at the same time keep what each of them changed', async () => {
+  await plainStore.set(KEY, '{"music":false}');
+  await Promise.all([
+    saveAppPrefs({ followNotif: false }),
+    saveAppPrefs({ locale: 'de' }),
+    saveAppPrefs({ sound: false }),
+  ]);
+  const expected = { ...DEFAULT_PREFS, music: false, followNotif: false, locale: 'de', sound: false };
+  expect(await loadAppPrefs()).toEqual(expected);
+  expect(useAppStore.getState().prefs).toEqual(expected);
+});
+
+test('a save that fails shows nothing, and the next one works', async () => {
+  await saveAppPrefs({ locale: 'tr' });
+  jest.spyOn(plainStore, 'set').mockRejectedValueOnce(new Error('disk full'));
+  await expect(saveAppPrefs({ locale: 'en' })).rejects.toThrow('disk full');
+  expect(useAppStore.getState().prefs.locale).toBe('tr');
+  await expect(saveAppPrefs({ locale: 'ru' })).resolves.toMatchObject({ locale: 'ru' });
+});
+
+test('a buzz can be felt, unless the player wants none', async () => {
+  await saveAppPrefs({ vibrate: true });
+  buzz();
+  buzz(16);
+  buzz(60);
+  await saveAppPrefs({ vibrate: false });
+  buzz(60);
+  expect(jest.mocked(vibrate).mock.calls).toEqual([[[0, 35]], [[0, 35]], [[0, 60]]]);
+});

@@ -1,0 +1,259 @@
+import { resolveAvatarUrl } from '../avatarAddress';
+import { API_HOST } from '../buildConfig';
+import { type GameKey, normalizeGameKey, normalizeOptions, type TableOptions } from '../catalog';
+import { given, isRecord, type Loose, textOf } from '../lookup';
+
+export type Gender = 'M' | 'F';
+export type AuthProvider = 'guest' | 'google' | 'facebook' | 'email';
+/** Alone, or in two pairs that sit across from each other. */
+export type TableMode = 'TEK' | 'ESLI';
+export type TableStatus = 'waiting' | 'full' | 'playing' | 'finished';
+
+export interface User {
+  id: string;
+  name: string;
+  age: number;
+  city: string;
+  gender: Gender;
+  avatarUrl: string;
+  /** League code. */
+  rank: string;
+  level?: number;
+  chips: number;
+  followers: number;
+  following: number;
+  earned: number;
+  online: boolean;
+  bio: string;
+  photos: string[];
+  videos?: string[];
+  /** Pictures that the service has not approved yet. */
+  pendingAvatar?: string;
+  pendingPhotos?: string[];
+  popular?: boolean;
+  isVip?: boolean;
+  gamesPlayed?: number;
+  wins?: number;
+  xp?: number;
+  leaguePoints?: number;
+  isGuest?: boolean;
+  authProvider?: AuthProvider;
+  linkedGoogle?: boolean;
+  linkedFacebook?: boolean;
+  profileIncomplete?: boolean;
+}
+
+/** A user record as the service sends it. */
+export type RemoteUser = Loose;
+
+export interface Table {
+  id: string;
+  /** Player id to seat number. */
+  seatOf?: Record<string, number>;
+  gameType: GameKey;
+  options?: TableOptions;
+  name: string;
+  city: string;
+  rankTier: string;
+  mode: TableMode;
+  stake: number;
+  players: User[];
+  maxPlayers: number;
+  rounds?: number;
+  status: TableStatus;
+  ownerId?: string;
+  isPrivate?: boolean;
+  hasPassword?: boolean;
+}
+
+export type MessageType = 'text' | 'image' | 'video' | 'gift' | 'system';
+
+export interface ChatMessage {
+  /** Begins "msg-" until the service's own copy takes its place. */
+  id: string;
+  /** "me" for the player's own messages. */
+  senderId: string;
+  text: string;
+  createdAt: string;
+  type: MessageType;
+  read: boolean;
+  /** Written here, and as far as this phone knows the service doesn't have it yet. */
+  waits?: boolean;
+  /** The id under which this phone showed it before the service's copy came. For a screen both are the same message. */
+  shownAs?: string;
+  /** Where a photo that was sent from here lies on this phone. */
+  localUri?: string;
+}
+
+export interface ChatThread {
+  id: string;
+  user: User;
+  lastMessage: string;
+  unread: number;
+  updatedAt: string;
+  messages: ChatMessage[];
+  /** The service's name for the state in which these messages were read. */
+  version?: string;
+  lastMine: boolean;
+  lastSeen: boolean;
+  /** Opened on this phone; the service doesn't list it yet. */
+  keepLocal?: boolean;
+}
+
+/** One entry of the notification centre. `kind` and `refId` tell where it leads. */
+export interface Notice {
+  id: string;
+  title: string;
+  body: string;
+  createdAt?: string;
+  kind?: string;
+  read: boolean;
+  refId: string;
+  screen: string;
+  actorName: string;
+  actorAvatar: string;
+  imageUrl: string;
+}
+
+export interface ChipPackage {
+  id: string;
+  tierName: string;
+  amount: number;
+  bonus: number;
+  priceLabel: string;
+  oldPrice?: string;
+  badge?: string;
+  playProductId?: string;
+  appStoreProductId?: string;
+}
+
+export interface VipPlan {
+  id: string;
+  name: string;
+  subtitle: string;
+  chipsPerMonth: number;
+  days?: number;
+  priceLabel: string;
+  badge?: string;
+  perks: string[];
+  playProductId?: string;
+  appStoreProductId?: string;
+}
+
+const number = (value: unknown, standard = 0): number => (given(value) ? Number(value) || 0 : standard);
+const list = (value: unknown): string[] => (Array.isArray(value) ? value.filter(Boolean).map(String) : []);
+const flag = (value: unknown): boolean => value === true || value === 1 || value === '1';
+
+const PROVIDERS: readonly unknown[] = ['guest', 'google', 'facebook', 'email'];
+
+/** A service user record as the app holds it, whichever of the service's spellings it uses. */
+export function mapUser(record: unknown): User {
+  const from: Loose = isRecord(record) ? record : {};
+  const gender = from.gender === 'M' ? 'M' : 'F';
+  const id = textOf(from.id ?? from.public_id);
+  const user: User = {
+    id,
+    name: textOf(from.name, 'Oyuncu'),
+    age: number(from.age, 25),
+    city: textOf(from.city),
+    gender,
+    avatarUrl: resolveAvatarUrl({ id, avatarUrl: textOf(from.avatarUrl ?? from.avatar_url), gender }),
+    rank: textOf(from.rank, 'BRONZ'),
+    level: Math.max(1, number(from.level, 1)),
+    chips: number(from.chips),
+    followers: number(from.followers),
+    following: number(from.following),
+    earned: number(from.earned),
+    online: from.online !== false,
+    bio: textOf(from.bio),
+    photos: list(from.photos),
+    videos: list(from.videos)
+      // Unencrypted only from the service itself: a local one has no certificate.
+      .filter((address) => /^https:\/\//i.test(address) || address.startsWith(`${API_HOST}/`))
+      .slice(0, 3),
+    pendingAvatar: typeof from.pendingAvatar === 'string' ? from.pendingAvatar : '',
+    pendingPhotos: list(from.pendingPhotos),
+    popular: from.popular === true || from.is_popular === 1 || from.is_popular === true,
+    isVip: Boolean(from.isVip ?? from.is_vip ?? from.vip),
+    gamesPlayed: number(from.gamesPlayed ?? from.games_played),
+    wins: number(from.wins),
+    xp: number(from.xp),
+    leaguePoints: number(from.leaguePoints ?? from.league_points),
+    isGuest: from.isGuest === true || from.authProvider === 'guest',
+  };
+  if (!given(from.authProvider)) return user;
+  return {
+    ...user,
+    authProvider: PROVIDERS.includes(from.authProvider) ? (from.authProvider as AuthProvider) : 'email',
+    linkedGoogle: from.linkedGoogle === true,
+    linkedFacebook: from.linkedFacebook === true,
+    profileIncomplete: from.profileIncomplete === true,
+  };
+}
+
+/** The user record of a seat entry, which some answers wrap and others give bare. */
+function seatedUser(entry: unknown): Loose | null {
+  if (!isRecord(entry)) return null;
+  if (isRecord(entry.user)) return entry.user;
+  if (isRecord(entry.player)) return entry.player;
+  return given(entry.id) && entry.id !== '' ? entry : null;
+}
+
+const tableStatus = (status: unknown): TableStatus => {
+  if (status === 'playing' || status === 'full') return status;
+  return status === 'finished' || status === 'closed' ? 'finished' : 'waiting';
+};
+
+export function mapTable(record: unknown): Table {
+  const from: Loose = isRecord(record) ? record : {};
+  const entries = Array.isArray(from.players) ? from.players : Array.isArray(from.seats) ? from.seats : [];
+  const players: User[] = [];
+  const seatOf: [string, number][] = [];
+  entries.forEach((entry, position) => {
+    const seated = seatedUser(entry);
+    if (!seated) return;
+    const user = mapUser(seated);
+    players.push(user);
+    const seat = given(entry.seat) ? Number(entry.seat) : Number.NaN;
+    if (user.id) seatOf.push([user.id, Number.isFinite(seat) ? seat : position]);
+  });
+  const gameType = normalizeGameKey(from.gameType);
+  const rounds = number(from.rounds ?? from.maxRounds);
+  const isPrivate = flag(from.isPrivate);
+  const ownerId = textOf(from.ownerId) || players[0]?.id;
+  return {
+    id: textOf(from.id),
+    seatOf: Object.fromEntries(seatOf),
+    gameType,
+    ...(isRecord(from.options) && { options: normalizeOptions(gameType, from.options) }),
+    name: textOf(from.name, 'Masa'),
+    city: textOf(from.city),
+    rankTier: textOf(from.rankTier, 'BRONZ'),
+    mode: from.mode === 'ESLI' ? 'ESLI' : 'TEK',
+    stake: number(from.stake),
+    players,
+    maxPlayers: number(from.maxPlayers, 4),
+    ...(rounds !== 0 && { rounds }),
+    status: tableStatus(from.status),
+    ...(ownerId && { ownerId }),
+    isPrivate,
+    hasPassword: isPrivate || flag(from.hasPassword),
+  };
+}
+
+/** An entry of the service's notification list. */
+export function mapNotice(record: Loose): Notice {
+  return {
+    id: textOf(record.id),
+    title: textOf(record.title),
+    body: textOf(record.body),
+    ...(given(record.createdAt) && { createdAt: String(record.createdAt) }),
+    ...(given(record.kind) && { kind: String(record.kind) }),
+    read: record.read === true || record.isRead === true || record.is_read === 1,
+    refId: textOf(record.refId),
+    screen: textOf(record.screen),
+    actorName: textOf(record.actorName),
+    actorAvatar: textOf(record.actorAvatar),
+    imageUrl: textOf(record.imageUrl),
+  };
+}

@@ -1,0 +1,64 @@
+import { openTable, signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { useAppStore } from '../store';
+import { startGameFromLobby } from './startGame';
+
+jest.mock('../../platform/secretStore');
+
+const app = () => useAppStore.getState();
+const START = 'POST /v1/tables/t1/start';
+const seat = (id: string, ready: boolean) => ({ ready, user: { id } });
+const record = (status: string, startsAt: string | null, ready: boolean, maxPlayers = 2): FakeAnswer => ({
+  json: { table: { id: 't1', status, startsAt, maxPlayers, players: [seat('u1', ready), seat('u2', true)] } },
+});
+
+async function begin(now: FakeAnswer) {
+  const sent = fakeService({ [START]: { json: { chips: 900 } }, 'GET /v1/tables/t1': now });
+  signedIn({ id: 'u1', chips: 1000 });
+  const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
+  app().restoreLobby(openTable({ id: 't1', stake: 100, players: seats }));
+  expect(app().startGameFromLobby()).toBe(true);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  return sent;
+}
+
+test('the stake is paid as the match begins', async () => {
+  await begin(record('playing', null, true));
+  expect(app()).toMatchObject({ user: { chips: 900 }, lobbyTable: null, game: { phase: 'playing', tableId: 't1' } });
+});
+
+test.each([
+  ['the service is a moment behind', record('full', '2026-01-01 10:00:00', true)],
+  ['there is no network', 'offline'],
+] as const)('the match goes on when %s', async (_situation, now) => {
+  await begin(now);
+  expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
+});
+
+test.each([
+  ['whose stake is spent', record('full', null, false)],
+  ['who has left', record('waiting', null, true, 4)],
+])('a start that the service withdrew for a player %s leads back to the lobby', async (_who, now) => {
+  const sent = await begin(now);
+  expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
+  expect(sent.map(({ call }) => call)).toEqual([START, 'GET /v1/tables/t1']);
+});
+
+test('a match that is over before the service has answered keeps its results on screen', async () => {
+  const beginning = begin(record('waiting', null, false));
+  const { game } = app();
+  useAppStore.setState({ game: game && { ...game, phase: 'finished', matchOver: true } });
+  await beginning;
+  expect(app()).toMatchObject({ lobbyTable: null, game: { matchOver: true } });
+});
+
+test('a game that this app cannot play takes no stake', async () => {
+  const sent = fakeService({});
+  signedIn({ id: 'u1', chips: 1000 });
+  const seats = ['u1', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...app().user, id }));
+  app().restoreLobby(openTable({ id: 't1', gameType: 'okey', players: seats }));
+  const store = { get: useAppStore.getState, set: useAppStore.setState };
+  expect(startGameFromLobby(store, {})).toBe(false);
+  expect(app().lobbyTable?.id).toBe('t1');
+  expect(sent).toEqual([]);
+});

@@ -1,0 +1,131 @@
+import { OG_URL } from '../buildConfig';
+import { isNewGame, normalizeGameKey, normalizeOptions } from '../catalog';
+import { api } from '../service/api';
+import { startGameSession, useGameSession } from '../service/gameSession';
+import { getAccessToken } from '../service/http';
+import { onlineAuth } from '../service/onlineConnection';
+import { expectBalance, stillPlaying } from './generalActions';
+import { stopPlaySession } from './leaveGame';
+import type { PhoneGames } from './phoneGame';
+import { mapTable, type Table, type User } from './records';
+import type { AppState, Store } from './storeTypes';
+import { gameInLobby, isServerTable, peopleAmong, type TableGame } from './tableGame';
+
+/** Starts the game of the lobby that the player sits in. False leaves the lobby as it is, for a later try. */
+export function startGameFromLobby(store: Store, games: PhoneGames, fillBots = false): boolean {
+  if (fillBots) store.get().fillLobbyWithBots();
+  const { lobbyTable: table } = store.get();
+  if (!table) return false;
+  const hasStarted = isNewGame(table.gameType) ? startServerGame(store, table) : startPhoneGame(store, games, table);
+  if (hasStarted) void postStart(store, games, table.id);
+  return hasStarted;
+}
+
+/** The table leaves the lists, and with it the lobby. */
+const leaveLobby = (store: Store, table: Table) =>
+  store.set(({ tables }) => ({
+    tables: tables.filter(({ id }) => id !== table.id),
+    lobbyTable: null,
+    lobbyReady: {},
+  }));
+
+function startServerGame(store: Store, table: Table): boolean {
+  const { user } = store.get();
+  const roster = table.players.map((player) => (player.id === user.id ? user : player));
+  if (!isServerTable(table.id) || !roster.includes(user)) return false;
+  const gameType = normalizeGameKey(table.gameType);
+  leaveLobby(store, table);
+  store.set({
+    game: {
+      ...gameInLobby(table, 1),
+      gameType,
+      online: true,
+      phase: 'playing',
+      mode: 'TEK',
+      tableName: table.name,
+      startedAt: Date.now(),
+    },
+  });
+  startGameSession({
+    tableId: table.id,
+    tableName: table.name,
+    gameType,
+    stake: table.stake,
+    options: normalizeOptions(gameType, table.options),
+    roster,
+    url: OG_URL,
+    auth: onlineAuth,
+  });
+  return true;
+}
+
+function startPhoneGame(store: Store, games: PhoneGames, table: Table): boolean {
+  const phoneGame = games[normalizeGameKey(table.gameType)];
+  const seated = seatPlayers(store, table);
+  if (!phoneGame || !seated) return false;
+  const { game, appSettings } = store.get();
+  leaveLobby(store, table);
+  phoneGame.start({
+    table,
+    seated,
+    stake: game?.stake ?? table.stake,
+    maxRounds: game?.maxRounds || table.rounds || 1,
+    mode: game?.mode ?? table.mode,
+    online: isServerTable(table.id) && wantsOnlineTable(appSettings, seated),
+  });
+  return true;
+}
+
+/** Someone whose seat isn't known sits after everyone else. */
+const LAST_SEAT = 9;
+
+/** The four players in turn order, the local one first; null while the table isn't full. */
+function seatPlayers(store: Store, table: Table): User[] | null {
+  const { user } = store.get();
+  let { players } = table;
+  if (!players.some((player) => player.id === user.id)) players = [user, ...players].slice(0, 4);
+  if (players.length < 4) return null;
+  const seatOf = new Map(Object.entries(table.seatOf ?? {}));
+  const seat = (player: User) => seatOf.get(player.id) ?? LAST_SEAT;
+  const inOrder = table.seatOf ? [...players].sort((a, b) => seat(a) - seat(b)) : players;
+  const mine = inOrder.findIndex((player) => player.id === user.id);
+  return [user, ...inOrder.slice(mine + 1), ...inOrder.slice(0, mine)].slice(0, 4);
+}
+
+/** Whether a table's match is played on the service: always, never, or when people would meet there. */
+export function wantsOnlineTable(settings: AppState['appSettings'], players: User[]): boolean {
+  if (!getAccessToken()) return false;
+  const engine = Number(settings.online_engine ?? 0);
+  return engine === 2 || (engine === 1 && peopleAmong(players) >= 2);
+}
+
+/** Pays the stake. The match goes on without the answer, unless there is to be none. */
+async function postStart(store: Store, games: PhoneGames, tableId: string): Promise<void> {
+  if (!isServerTable(tableId)) return;
+  const isHere = stillPlaying(store.get);
+  const takeBalance = expectBalance(store.set, store.get);
+  const answer = await api.startTable(tableId).catch(() => null);
+  if (!answer || !isHere()) return;
+  takeBalance(answer.chips);
+
+  const table = await findWithdrawn(tableId);
+  const { game, online } = store.get();
+  if (!table || !isHere() || (game?.tableId ?? online?.tableId) !== tableId || hasBeenPlayed(game)) return;
+  stopPlaySession(store, games);
+  store.get().restoreLobby(table);
+}
+
+/** After a short match, or a slow answer, the table waits again because everything has been played. */
+const hasBeenPlayed = (game: TableGame | null): boolean =>
+  useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
+
+/** The table, if it waits again because somebody has left it, or spent the stake, during the countdown. */
+async function findWithdrawn(tableId: string): Promise<Table | null> {
+  const record = (await api.table(tableId).catch(() => null))?.table;
+  // A page of the network's own is no table.
+  if (!record || !Array.isArray(record.players)) return null;
+  const table = mapTable(record);
+  const isWaiting = (table.status === 'waiting' || table.status === 'full') && !record.startsAt;
+  const isReady = record.players.length >= table.maxPlayers && record.players.every((seat) => seat?.ready !== false);
+  return isWaiting && !isReady ? table : null;
+}

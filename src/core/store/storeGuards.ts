@@ -1,0 +1,63 @@
+import { NewestAnswer } from '../newestAnswer';
+import type { PhoneMatch } from '../service/api';
+import type { MatchAnswer } from './matchResults';
+
+/**
+ * What the service has still to hear of a table that a player is done with. It stays on the phone until the service has
+ * answered: a result that got lost would cost the pot, and a seat that was never given up would keep its player from every
+ * other table.
+ */
+export interface Parting {
+  userId: string;
+  tableId: string;
+  /** Of a match that was played on this phone. Only a seated player is paid, so it goes out before the leave. */
+  result?: PhoneMatch;
+  /** Absent when the player stays for another match. */
+  leave?: { abandon: boolean };
+}
+
+export interface Errand extends Parting {
+  /** A player who signs out gets up first, but the phone's own token is gone by the time that the service hears of it. */
+  token: string | null;
+  /** The player still looks at the results, and may want a rematch. */
+  atResults?: boolean;
+  counted?: (answer: MatchAnswer | null) => void;
+}
+
+/**
+ * What the store's actions share without showing it to anyone: guards that keep a late timer or answer from touching a
+ * newer state. One record for the whole app, beside the store; an action that replaces a value writes it here.
+ */
+export const storeGuards = {
+  /** The bot turn now scheduled: the turn it belongs to and the token of its chain of timers. */
+  botChain: null as { key: string; token: number } | null,
+  /** Source of the tokens above; grows with each scheduled bot turn. */
+  botToken: 0,
+  /** The pending save of the 101 game played on this phone. */
+  autosave: null as ReturnType<typeof setTimeout> | null,
+  /** Counts the balances that an older leave answer must not overwrite. */
+  balance: 0,
+  /** Counts how often somebody has signed in or out. */
+  signIns: 0,
+  /** What several places ask the service for, and the player changes meanwhile. */
+  me: new NewestAnswer(),
+  blocks: new NewestAnswer(),
+  tables: new NewestAnswer(),
+  threads: new NewestAnswer(),
+  notices: new NewestAnswer(),
+  daily: new NewestAnswer(),
+  /** The sign-in in which a daily reward is being claimed right now. */
+  claimingIn: null as number | null,
+  /** What the service has still to hear. */
+  errands: [] as Errand[],
+  /** Brings in the errands of the last run. */
+  restored: null as Promise<void> | null,
+  /** Tries again what the service has not heard. */
+  retry: undefined as ReturnType<typeof setTimeout> | undefined,
+};
+
+/** Tells after a wait whether nobody has signed in or out since. */
+export function sameSignIn(): () => boolean {
+  const { signIns } = storeGuards;
+  return () => storeGuards.signIns === signIns;
+}

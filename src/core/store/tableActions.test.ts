@@ -1,0 +1,239 @@
+import { AppAlert } from '../alert';
+import { openTable, signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { ApiFailure } from '../service/http';
+import { setServerRematch } from '../service/onlineConnection';
+import { useAppStore } from '../store';
+import { reopenState } from './reopenWait';
+import type { TableRequest } from './storeTypes';
+import { tableFailFromError } from './tableActions';
+
+jest.mock('../../platform/secretStore');
+
+const state = () => useAppStore.getState();
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+const choose = (text: string) =>
+  alerts.mock.calls
+    .at(-1)?.[2]
+    ?.find((button) => button.text === text)
+    ?.onPress?.();
+
+const JOIN = 'POST /v1/tables/t1/join';
+const OPEN = 'POST /v1/tables';
+const stranger = { ...state().user, id: 'u9' };
+const request: TableRequest = { stake: 500, mode: 'ESLI', rounds: 3 };
+
+beforeEach(() => {
+  alerts.mockClear();
+  setServerRematch(false);
+  signedIn({ id: 'u1', city: 'İzmir', rank: 'GUMUS', chips: 1000 });
+  useAppStore.setState({ tables: [openTable({ id: 't1', players: [stranger] })] });
+});
+
+test.each([
+  ['already_seated:t42 now', 400, undefined, 'seated'],
+  ['Zaten bir masadasın.', 400, 'already_seated', 'seated'],
+  ['wrong_password', 403, undefined, 'password'],
+  ['insufficient_chips', 409, undefined, 'chips'],
+  ['table_full', 409, undefined, 'full'],
+  ['', 404, undefined, 'closed'],
+  ['', 409, undefined, 'closed'],
+  ['', 500, undefined, 'error'],
+])('the refusal "%s" with status %s and code %s means %s', (error, status, code, reason) => {
+  expect(tableFailFromError(new ApiFailure(status, { error, code }))).toBe(reason);
+});
+
+describe('joining', () => {
+  test('seats the player in the lobby', async () => {
+    const sent = fakeService({ [JOIN]: {} });
+    await expect(state().joinTable('t1', 'gizli')).resolves.toEqual({ ok: true });
+    expect(sent[0].body).toMatchObject({ password: 'gizli' });
+    expect(state()).toMatchObject({
+      lobbyTable: { id: 't1', players: [{ id: 'u9' }, { id: 'u1' }] },
+      lobbyReady: { u9: false, u1: false },
+      game: { phase: 'lobby', tableId: 't1' },
+    });
+    expect(state().tables).toEqual([state().lobbyTable]);
+    await expect(state().joinTable('t1')).resolves.toEqual({ ok: true });
+    expect(sent).toHaveLength(1);
+  });
+
+  test.each([
+    ['missing', { id: 't2' }],
+    ['closed', { id: 't1', status: 'playing' as const }],
+    ['full', { id: 't1', maxPlayers: 1, players: [stranger] }],
+    ['chips', { id: 't1', stake: 1001 }],
+  ])('is refused on the phone when the table is %s', async (reason, table) => {
+    const sent = fakeService({});
+    useAppStore.setState({ tables: [openTable(table)] });
+    await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason });
+    expect(sent).toEqual([]);
+  });
+
+  test('tells where the player already sits', async () => {
+    fakeService({ [JOIN]: { status: 409, json: { error: 'already_seated:t42' } } });
+    await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'seated', tableId: 't42' });
+    expect(state().lobbyTable).toBeNull();
+  });
+
+  test('asks before it takes the player out of another lobby', async () => {
+    const sent = fakeService({ [JOIN]: {}, 'POST /v1/tables/t0/leave': { json: { chips: 1000 } } });
+    state().restoreLobby(openTable({ id: 't0' }));
+    const staying = state().joinTable('t1');
+    choose('Masama dön');
+    await expect(staying).resolves.toEqual({ ok: true });
+    expect(state().lobbyTable?.id).toBe('t0');
+
+    const changing = state().joinTable('t1');
+    choose('Masaya geç');
+    await changing;
+    expect(state().lobbyTable?.id).toBe('t1');
+    // The service must have heard of the leave before it is asked for the next seat.
+    expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t0/leave', JOIN]);
+  });
+
+  test('gives a seat back that may have been taken on a dying line', async () => {
+    const sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
+    await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'error' });
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(sent.map(({ call }) => call)).toEqual([JOIN, 'POST /v1/tables/t1/leave']);
+  });
+
+  test('gives the seat back when a game began while the service answered', async () => {
+    const sent = fakeService({ [JOIN]: {} });
+    const joining = state().joinTable('t1');
+    state().restoreLobby(openTable({ id: 'own' }));
+    const { game } = state();
+    const playing = game && { ...game, phase: 'playing' as const };
+    useAppStore.setState({ game: playing, lobbyTable: null });
+    await expect(joining).resolves.toEqual({ ok: false, reason: 'playing' });
+    expect(state().game).toBe(playing);
+    expect(sent.at(-1)?.call).toBe('POST /v1/tables/t1/leave');
+  });
+});
+
+describe('opening a table', () => {
+  test('seats the player alone in its lobby', async () => {
+    const sent = fakeService({ [OPEN]: { json: { table: { id: 7, stake: 500 } } } });
+    await expect(state().createTable({ ...request, password: 'x' })).resolves.toEqual({ ok: true, id: '7' });
+    const { name, ...body } = sent[0].body as { name: string };
+    expect(name).toMatch(/^İzmir GUMUS #([1-9]|[1-8]\d|90)$/);
+    expect(body).toEqual({ stake: 500, mode: 'ESLI', rounds: 3, isPrivate: false });
+    expect(state()).toMatchObject({
+      lobbyTable: { id: '7', name, ownerId: 'u1', maxPlayers: 4, mode: 'ESLI' },
+      lobbyReady: { u1: false },
+      game: { phase: 'lobby', maxRounds: 3, stake: 500, pot: 2000 },
+    });
+  });
+
+  test('of a game of the service asks for its options and seats', async () => {
+    const sent = fakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'gece', options: { players: 6 } } } } });
+    await state().createTable({ ...request, gameType: 'gece', options: { players: 6, day: 1 } });
+    expect(sent[0].body).toMatchObject({ mode: 'TEK', rounds: 1, options: { players: 6, extended: 0, day: 90 } });
+    expect(state().lobbyTable).toMatchObject({ maxPlayers: 6, options: { players: 6 } });
+  });
+
+  test('of the wrong game is left again', async () => {
+    const sent = fakeService({ [OPEN]: { json: { table: { id: '7', gameType: 'okey101' } } } });
+    await expect(state().createTable({ ...request, gameType: 'pisti' })).resolves.toEqual({
+      ok: false,
+      reason: 'error',
+    });
+    expect(sent[1].call).toBe('POST /v1/tables/7/leave');
+    expect(state()).toMatchObject({ lobbyTable: null, game: null });
+  });
+
+  test.each<[string, FakeAnswer, object]>([
+    [
+      'the service has seated the player elsewhere',
+      { status: 409, json: { error: 'already_seated:t3' } },
+      { reason: 'seated', tableId: 't3' },
+    ],
+    ['the service counts fewer chips', { status: 400, json: { error: 'no', code: 'chips' } }, { reason: 'chips' }],
+    ['the password is refused', { status: 400, json: { error: 'wrong_password' } }, { reason: 'error' }],
+    ["a network's page answers", { text: '<html>' }, { reason: 'error' }],
+    ['there is no network', 'offline', { reason: 'error' }],
+  ])('fails when %s', async (_situation, answer, result) => {
+    fakeService({ [OPEN]: answer });
+    await expect(state().createTable(request)).resolves.toEqual({ ok: false, ...result });
+    expect(state().lobbyTable).toBeNull();
+  });
+
+  test('leaves a player who signs out meanwhile signed out', async () => {
+    fakeService({ [OPEN]: { json: { table: { id: '7' } } } });
+    const opening = state().createTable(request);
+    state().logout();
+    await expect(opening).resolves.toEqual({ ok: false, reason: 'left' });
+    expect(state()).toMatchObject({ isAuthenticated: false, lobbyTable: null, game: null });
+  });
+});
+
+describe('after a match', () => {
+  const match = () => {
+    state().restoreLobby(openTable({ id: 't1', stake: 100, rounds: 3, name: 'Bizim Masa' }));
+    const { game, user } = state();
+    const seat = { rack: [], score: 0, opened: false, openedPoints: 0, openedWithPairs: false };
+    const players = [
+      { ...seat, user, isBot: false },
+      { ...seat, user: stranger, isBot: false },
+      { ...seat, user: { ...stranger, id: 'bot-1' }, isBot: true },
+    ];
+    const finished = game && { ...game, players, phase: 'finished' as const, tableName: 'Bizim Masa' };
+    useAppStore.setState({ lobbyTable: null, tables: [], game: finished });
+  };
+
+  test('the same people meet at the same table when the game server reopens it', async () => {
+    // The player is quicker than the service's word of the prize.
+    fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1300 } } } });
+    match();
+    setServerRematch(true);
+    await expect(state().returnToTableLobby()).resolves.toBe(true);
+    expect(state().lobbyTable).toMatchObject({ id: 't1', name: 'Bizim Masa', rounds: 3, stake: 100 });
+    expect(state().lobbyTable?.players.map(({ id }) => id)).toEqual(['u1', 'u9']);
+    expect(reopenState('t1')).toBe('wait');
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(state().user.chips).toBe(1300);
+  });
+
+  test('a new table is opened otherwise, or the player told why not', async () => {
+    match();
+    const sent = fakeService({ [OPEN]: [{ json: { table: { id: 't5' } } }, { status: 400, json: { code: 'chips' } }] });
+    await expect(state().returnToTableLobby()).resolves.toBe(true);
+    expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t1/leave', OPEN]);
+    expect(sent[1].body).toMatchObject({ stake: 100, rounds: 3, name: 'Bizim Masa' });
+
+    match();
+    await expect(state().returnToTableLobby()).resolves.toBe(false);
+    expect(alerts).toHaveBeenCalledWith('Çip yetmiyor', 'Çipin bu masa ücreti için yetmiyor.');
+    expect(state()).toMatchObject({ lobbyTable: null, game: null });
+  });
+});
+
+describe('in the lobby', () => {
+  beforeEach(() => state().restoreLobby(openTable({ id: 't1' })));
+
+  test('a ready flag that the service refuses goes back, unless it was changed since', async () => {
+    fakeService({});
+    const refused = state().setLobbyReady('u1', true);
+    expect(state().lobbyReady.u1).toBe(true);
+    await expect(refused).rejects.toThrow();
+    expect(state().lobbyReady.u1).toBe(false);
+
+    fakeService({ 'POST /v1/tables/t1/ready': ['offline', {}] });
+    const first = state().setLobbyReady('u1', true);
+    await Promise.all([expect(first).rejects.toThrow(), state().setLobbyReady('u1', false)]);
+    expect(state().lobbyReady.u1).toBe(false);
+  });
+
+  test('free seats fill with ready bots, a woman first', () => {
+    state().fillLobbyWithBots();
+    const { lobbyTable, lobbyReady, tables } = state();
+    expect(lobbyTable?.players.map(({ gender }) => gender).slice(1)).toEqual(['F', 'M', 'F']);
+    const bots = lobbyTable?.players.slice(1).map(({ id }) => id) ?? [];
+    expect(new Set(bots).size).toBe(3);
+    expect(bots.every((id) => id.startsWith('bot') && lobbyReady[id])).toBe(true);
+    expect(tables[0]).toBe(lobbyTable);
+    state().fillLobbyWithBots();
+    expect(state().lobbyTable).toBe(lobbyTable);
+  });
+});

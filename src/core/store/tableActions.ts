@@ -1,0 +1,361 @@
+import { AppAlert } from '../alert';
+import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../catalog';
+import { reactions } from '../reactions';
+import { api } from '../service/api';
+import { stopGameSession, useGameSession } from '../service/gameSession';
+import { serverRematch } from '../service/onlineConnection';
+import { refusalOf } from '../service/refusal';
+import { mockUsers } from './builtIns';
+import { refreshOwnRecord, stillPlaying } from './generalActions';
+import { leaveGame, stopPlaySession } from './leaveGame';
+import { isLeaving, seatTaker, settleLeave, stayAt } from './partings';
+import type { PhoneGames } from './phoneGame';
+import type { Table, User } from './records';
+import { expectReopen } from './reopenWait';
+import { startGameFromLobby } from './startGame';
+import type { ActionResult, AppGet, AppSet, Store, TableActions, TableFailure, TableRequest } from './storeTypes';
+import { gameInLobby, isMatchRunning, isServerTable } from './tableGame';
+
+const FAIL_TEXTS: Record<Exclude<TableFailure, 'left'>, string> = {
+  chips: 'Çipin bu masa ücreti için yetmiyor.',
+  password: 'Şifre hatalı.',
+  closed: 'Bu masa kapanmış.',
+  full: 'Masa dolu.',
+  seated: 'Zaten açık bir masan var. Aynı anda tek masada oturabilirsin.',
+  playing: 'Sürmekte olan bir oyunun var. Önce onu bitir.',
+  missing: 'Masaya şu an girilemedi. Tekrar dene.',
+  error: 'Masaya şu an girilemedi. Tekrar dene.',
+};
+
+export const tableFailText = (reason: string | undefined): string =>
+  FAIL_TEXTS[reason as keyof typeof FAIL_TEXTS] ?? FAIL_TEXTS.error;
+
+const refuse = (reason: TableFailure, tableId?: string): ActionResult => ({
+  ok: false,
+  reason,
+  ...(tableId && { tableId }),
+});
+
+/** Why the service refused a seat, from the codes and sentences that it answers with. */
+export function tableFailFromError(error: unknown): TableFailure {
+  const refusal = refusalOf(error);
+  if (!refusal) return 'error';
+  if (refusal.says('already_seated')) return 'seated';
+  if (refusal.says('password')) return 'password';
+  if (refusal.says('insufficient') || refusal.code === 'chips') return 'chips';
+  if (refusal.says('table_full')) return 'full';
+  const isGone = refusal.status === 404 || refusal.status === 409;
+  return isGone || refusal.says('table_unavailable', 'not_found') ? 'closed' : 'error';
+}
+
+/** The refusal of a failed request; the service names the table where the player sits behind a colon. */
+function refusedBy(error: unknown): ActionResult {
+  const reason = tableFailFromError(error);
+  const seatedAt = /already_seated:(\S+)/.exec(refusalOf(error)?.text ?? '')?.[1];
+  return refuse(reason, reason === 'seated' ? seatedAt : undefined);
+}
+
+/** Asks before the player gets up from one lobby to sit down in another. */
+export function confirmSwitchTable(): Promise<boolean> {
+  return new Promise((resolve) => {
+    AppAlert.alert(
+      'Başka bir masadasın',
+      'Bir masanın lobisinde oturuyorsun. Oradan kalkıp bu masaya geçilsin mi?',
+      [
+        { text: 'Masama dön', style: 'cancel', onPress: () => resolve(false) },
+        { text: 'Masaya geç', onPress: () => resolve(true) },
+      ],
+      { cancelable: true, onDismiss: () => resolve(false) },
+    );
+  });
+}
+
+/** What the service is asked for: it knows no modes or rounds of the games that it runs itself. */
+function requestOf(request: TableRequest, user: User) {
+  const { stake, gameType, options, password } = request;
+  const serverGame = isNewGame(gameType) ? (gameType as GameKey) : null;
+  const isPrivate = Boolean(request.isPrivate);
+  const home = [user.city, user.rank].filter(Boolean).join(' ');
+  return {
+    serverGame,
+    body: {
+      stake,
+      mode: serverGame || gameType === 'okey' ? ('TEK' as const) : request.mode,
+      rounds: serverGame ? 1 : request.rounds,
+      name: request.name?.trim() || `${home} #${1 + Math.floor(Math.random() * 90)}`,
+      isPrivate,
+      ...(isPrivate && password && { password }),
+      ...(gameType === 'okey' && { gameType }),
+      ...(serverGame && { gameType: serverGame, options: normalizeOptions(serverGame, options) }),
+    },
+  };
+}
+
+const numberOr = (value: unknown, standard: number): number => {
+  const number = value === null || value === undefined ? Number.NaN : Number(value);
+  return Number.isFinite(number) ? number : standard;
+};
+
+export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames): TableActions {
+  const store: Store = { get, set };
+  const isPlaying = () => isMatchRunning(get().game);
+
+  /** Sits the player down in a lobby that takes its place in the table list. */
+  const enterLobby = (table: Table, maxRounds: number, tables: Table[]) => {
+    stayAt(store, table.id);
+    set({
+      tables,
+      lobbyTable: table,
+      lobbyReady: Object.fromEntries(table.players.map((player) => [player.id, false])),
+      game: gameInLobby(table, maxRounds),
+    });
+  };
+
+  /** The answer about the last seat was lost, perhaps together with the last run of the app. */
+  let mayBeSeated = true;
+
+  /**
+   * A seat that was asked for on a dying line may be the player's without anybody here knowing. It must not keep them from
+   * the next one.
+   */
+  const askForSeat = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
+    const askOnce = async () => {
+      const answer = await ask();
+      mayBeSeated = false;
+      return answer;
+    };
+    try {
+      return await askOnce();
+    } catch (error) {
+      mayBeSeated ||= refusalOf(error) === null;
+      const { tableId } = refusedBy(error);
+      if (!tableId) throw error;
+      if (isLeaving(store, tableId)) {
+        // Its result or its leave is still on a slow way to the service.
+        await settleLeave(store);
+        return askOnce();
+      }
+      if (!mayBeSeated) throw error;
+      const { table } = await api.table(tableId);
+      // A match that runs somewhere has been paid for.
+      if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
+      await api.leaveTable(tableId);
+      return askOnce();
+    }
+  };
+
+  /** Gets the player up from the present lobby, if they want that. Much can happen while they decide. */
+  const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy'> => {
+    const from = get().lobbyTable?.id;
+    if (!from) return 'free';
+    const leave = await confirmSwitchTable();
+    const now = get().lobbyTable?.id;
+    if (isPlaying() || (now && now !== from)) return 'busy';
+    if (now && !leave) return 'stay';
+    if (now) get().leaveGame();
+    return 'free';
+  };
+
+  return {
+    async createTable(request) {
+      const { user, lobbyTable } = get();
+      if (request.stake > 0 && user.chips < request.stake) return refuse('chips');
+      if (isPlaying()) return refuse('playing');
+      if (lobbyTable) return refuse('seated', lobbyTable.id);
+
+      if (get().game?.matchOver) get().leaveGame();
+      const here = stillPlaying(get);
+      const giveBack = seatTaker(store);
+      await settleLeave(store);
+      if (!here()) return refuse('left');
+      const { body, serverGame } = requestOf(request, user);
+      let opened: Record<string, unknown>;
+      try {
+        opened = (await askForSeat(() => api.createTable(body))).table ?? {};
+      } catch (error) {
+        if (!here()) return refuse('left');
+        const refusal = refusedBy(error);
+        return refusal.reason === 'seated' || refusal.reason === 'chips' ? refusal : refuse('error');
+      }
+      if (!opened.id) return refuse('error');
+      const id = String(opened.id);
+      const gameType = normalizeGameKey(opened.gameType);
+      if (!here() || isPlaying() || (serverGame && gameType !== serverGame)) {
+        giveBack(id);
+        if (!here()) return refuse('left');
+        return refuse(isPlaying() ? 'playing' : 'error');
+      }
+
+      const me = get().user;
+      const options = serverGame ? normalizeOptions(serverGame, opened.options) : undefined;
+      const table: Table = {
+        id,
+        gameType,
+        name: String(opened.name || body.name),
+        city: String(opened.city || me.city),
+        rankTier: String(opened.rankTier || me.rank),
+        mode: body.mode,
+        stake: numberOr(opened.stake, request.stake),
+        players: [me],
+        maxPlayers: numberOr(opened.maxPlayers, serverGame && options ? seatCount(serverGame, options) : 4),
+        status: 'waiting',
+        ownerId: String(opened.ownerId || me.id),
+        isPrivate: Boolean(opened.isPrivate),
+        hasPassword: Boolean(opened.hasPassword),
+        ...(options && { options }),
+        ...(gameType === 'okey' && { rounds: numberOr(opened.maxRounds, 0) || request.rounds }),
+      };
+      enterLobby(table, table.rounds ?? body.rounds, [table, ...get().tables.filter((other) => other.id !== id)]);
+      return { ok: true, id };
+    },
+
+    async joinTable(tableId, password) {
+      const { lobbyTable, tables, user } = get();
+      if (lobbyTable?.id === tableId) return { ok: true };
+      if (isPlaying()) return refuse('playing');
+      const table = tables.find((listed) => listed.id === tableId);
+      if (!table) return refuse('missing');
+      if (table.status !== 'waiting' && table.status !== 'full') return refuse('closed');
+      const isListed = table.players.some((player) => player.id === user.id);
+      if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
+      if (table.stake > 0 && user.chips < table.stake) return refuse('chips');
+
+      const here = stillPlaying(get);
+      const giveBack = seatTaker(store);
+      const way = await leaveLobbyFor();
+      // The caller opens the lobby, and that is the one where the player stays.
+      if (way === 'stay') return { ok: true };
+      if (way === 'busy') return refuse('error');
+      if (get().game?.matchOver) get().leaveGame();
+      await settleLeave(store);
+      if (!here()) return refuse('left');
+      try {
+        await askForSeat(() => api.joinTable(tableId, password));
+      } catch (error) {
+        // The others there would wait for somebody who knows nothing of it.
+        if (!isListed && refusalOf(error) === null) giveBack(tableId);
+        return here() ? refusedBy(error) : refuse('left');
+      }
+      if (!here() || isPlaying()) {
+        giveBack(tableId);
+        return refuse(here() ? 'playing' : 'left');
+      }
+      get().restoreLobby(table);
+      return { ok: true };
+    },
+
+    restoreLobby(listed) {
+      const { user, tables } = get();
+      const isListed = listed.players.some((player) => player.id === user.id);
+      const table: Table = {
+        ...listed,
+        players: isListed ? listed.players : [...listed.players, user],
+        status: 'waiting',
+      };
+      const isKnown = tables.some((other) => other.id === table.id);
+      enterLobby(
+        table,
+        Math.max(1, Math.trunc(table.rounds ?? 1) || 1),
+        isKnown ? tables.map((other) => (other.id === table.id ? table : other)) : [table, ...tables],
+      );
+    },
+
+    async returnToTableLobby({ rounds } = {}) {
+      const { game, user } = get();
+      if (!game) return false;
+      const session = useGameSession.getState();
+      const serverGame = isNewGame(game.gameType) ? normalizeGameKey(game.gameType) : null;
+      const options = serverGame ? normalizeOptions(serverGame, session.options) : undefined;
+      const isClassic = game.gameType === 'okey';
+      const mode = serverGame || isClassic ? 'TEK' : game.mode || 'TEK';
+      const stake = Math.max(0, game.stake || 0);
+
+      if (serverRematch() && isServerTable(game.tableId)) {
+        const people = serverGame
+          ? Object.values(session.roster).filter((player) => !player.id.startsWith('bot'))
+          : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
+        stopPlaySession(store, games);
+        // The service may still have been about to say what the match has brought.
+        void refreshOwnRecord(get);
+        expectReopen(game.tableId);
+        get().restoreLobby({
+          id: game.tableId,
+          name: game.tableName || 'Masa',
+          city: user.city,
+          rankTier: user.rank,
+          mode,
+          stake,
+          players: people.length > 0 ? people.map((player) => (player.id === user.id ? user : player)) : [user],
+          maxPlayers: serverGame && options ? seatCount(serverGame, options) : 4,
+          status: 'waiting',
+          rounds: rounds ?? game.maxRounds,
+          gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
+          ...(options && { options }),
+        });
+        return true;
+      }
+
+      get().leaveGame();
+      const opened = await get().createTable({
+        stake,
+        rounds: isClassic ? rounds || game.maxRounds || 20 : Math.max(1, game.maxRounds || 1),
+        mode,
+        name: game.tableName,
+        ...(isClassic && { gameType: 'okey' }),
+        ...(serverGame && { gameType: serverGame, options }),
+      });
+      if (opened.ok) return true;
+      if (opened.reason === 'left') return false;
+      AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
+      return false;
+    },
+
+    async setLobbyReady(userId, ready) {
+      const show = (flag: boolean) => set(({ lobbyReady }) => ({ lobbyReady: { ...lobbyReady, [userId]: flag } }));
+      show(ready);
+      const { lobbyTable, game, user } = get();
+      const tableId = lobbyTable?.id ?? game?.tableId;
+      if (userId !== user.id || !isServerTable(tableId)) return;
+      try {
+        await api.readyTable(tableId, ready);
+      } catch (error) {
+        const now = get();
+        const isHere = (now.lobbyTable?.id ?? now.game?.tableId) === tableId;
+        if (isHere && now.lobbyReady[userId] === ready) show(!ready);
+        throw error;
+      }
+    },
+
+    fillLobbyWithBots() {
+      const { lobbyTable: table, lobbyReady, tables } = get();
+      const free = table ? table.maxPlayers - table.players.length : 0;
+      if (!table || free <= 0) return;
+      const now = Date.now();
+      const women = mockUsers.filter((player) => player.gender === 'F');
+      const men = mockUsers.filter((player) => player.gender === 'M');
+      const bots = Array.from({ length: free }, (_, count): User => {
+        const group = count % 2 === 0 ? women : men;
+        return { ...group[count % group.length], id: `bot-${count}-${now}`, online: true };
+      });
+      const filled: Table = { ...table, players: [...table.players, ...bots] };
+      set({
+        lobbyTable: filled,
+        lobbyReady: { ...lobbyReady, ...Object.fromEntries(bots.map((bot) => [bot.id, true])) },
+        tables: tables.map((other) => (other.id === table.id ? filled : other)),
+      });
+    },
+
+    startGameFromLobby: (options) => startGameFromLobby(store, games, options?.fillBots),
+    leaveGame: (options) => leaveGame(store, games, options?.abandon === true),
+
+    endPlaySession() {
+      reactions.endTalks();
+      const { game, lobbyTable, online } = get();
+      const phoneGame = games[normalizeGameKey(game?.gameType)];
+      // The stake is paid: its player goes on with the match after the next sign-in.
+      if (isMatchRunning(game) && phoneGame?.putAside?.()) set({ game: null });
+      else if (game || lobbyTable || online) get().leaveGame();
+      else stopGameSession();
+    },
+  };
+}

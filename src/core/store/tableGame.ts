@@ -1,0 +1,81 @@
+import type { GameKey } from '../catalog';
+import type { EndRecord, ResultRecord } from '../service/onlineConnection';
+import type { Table, TableMode, User } from './records';
+
+/**
+ * What the player sits at, from the lobby to the results. Every game has one of these, always seen from the player's own
+ * seat. A game that keeps its match in the app store adds its own fields to it, which nobody else reads.
+ */
+export interface TableGame {
+  tableId: string;
+  /** Absent on a running 101 game. */
+  gameType?: GameKey;
+  /** The match is not this record's own: the service, or the game's own store, holds it. */
+  online?: boolean;
+  /** "finished" is the end of a hand; a match can go on after it. */
+  phase: 'lobby' | 'playing' | 'finished';
+  /** The last hand has ended. */
+  matchOver?: boolean;
+  /** In turn order, the player first; empty while only the table is known. */
+  players: readonly { user: User; isBot: boolean }[];
+  /** The seat on turn. */
+  turnIndex: number;
+  round: number;
+  maxRounds: number;
+  /** Chips that each seat has put in, and all of them together. */
+  stake: number;
+  pot?: number;
+  mode: TableMode;
+  tableName?: string;
+  startedAt?: number;
+}
+
+/** How the connection of an online 101 game is doing. */
+export interface OnlineGame {
+  tableId: string;
+  status: 'connecting' | 'reconnecting' | 'waiting' | 'live' | 'error';
+  info?: string;
+  end: EndRecord | null;
+  result: ResultRecord | null;
+}
+
+/** What a saved match is called when the player is asked whether to go on with it. */
+export interface SavedGameInfo {
+  tableId: string;
+  tableName: string;
+  round: number;
+  maxRounds: number;
+  savedAt: number;
+  stake: number;
+  mode: TableMode;
+}
+
+/** The player waits at this table. Its match begins with these terms. */
+export const gameInLobby = (table: Table, maxRounds: number): TableGame => ({
+  tableId: table.id,
+  gameType: table.gameType,
+  phase: 'lobby',
+  players: [],
+  turnIndex: 0,
+  round: 1,
+  maxRounds,
+  stake: table.stake,
+  pot: table.stake * table.maxPlayers,
+  mode: table.mode,
+});
+
+/** Tables that only this phone knows are never started, left or reported at the service. */
+export function isServerTable(tableId: string | undefined): tableId is string {
+  return !!tableId && !tableId.startsWith('t-new-');
+}
+
+/** A match runs, also between two of its hands. */
+export const isMatchRunning = (game: TableGame | null): game is TableGame =>
+  game !== null && game.phase !== 'lobby' && !game.matchOver;
+
+/** The player has a table to go back to: a match that runs, or one whose results were not left yet. */
+export const hasTable = (game: TableGame | null): boolean => game !== null && game.phase !== 'lobby';
+
+/** How many of these players are people. */
+export const peopleAmong = (players: readonly Pick<User, 'id'>[]): number =>
+  players.filter(({ id }) => !id.startsWith('bot')).length;

@@ -1,0 +1,254 @@
+import { AppAlert } from '../alert';
+import { signedIn } from '../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { useAppStore } from '../store';
+import { mergeThreads } from './chatList';
+import { mapUser } from './records';
+
+jest.mock('../../platform/secretStore');
+
+const state = () => useAppStore.getState();
+const answered = () => new Promise((resolve) => setTimeout(resolve, 5));
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+const texts = () => state().threads[0]?.messages.map(({ text }) => text);
+
+const CHAT = 'POST /v1/chats';
+const SEND = 'POST /v1/chats/c%3A7/messages';
+const READ = 'GET /v1/chats/c%3A7/messages';
+const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
+const served = (id: number, text: string, more = {}) => ({ id, senderId: 'me', text, createdAt: '2026', ...more });
+
+beforeEach(() => {
+  alerts.mockClear();
+  signedIn({ id: 'u1', chips: 1000 });
+  useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Eli' })] });
+});
+
+test('a chat opens at once and takes the name that the service gives it', async () => {
+  fakeService({ [CHAT]: named, [READ]: { json: { messages: [served(1, 'selam', { senderId: 'u2' })] } } });
+  expect(state().ensureThread('u2')).toBe('th-u2');
+  expect(state().threads).toMatchObject([{ id: 'th-u2', keepLocal: true, user: { id: 'u2' } }]);
+  await answered();
+  expect(state().threads).toMatchObject([
+    { id: 'c:7', lastMessage: 'selam', user: { id: 'u2', name: 'Elif', photos: [] } },
+  ]);
+  expect(state().ensureThread('u2')).toBe('c:7');
+});
+
+test('no chat can be had with oneself, with nobody or with a stranger', () => {
+  for (const id of ['', 'me', 'guest', 'u1', 'u77']) expect(state().ensureThread(id)).toBe('');
+  expect(state().threads).toEqual([]);
+  expect(state().ensureThread('u77', mapUser({ id: 'u77' }))).toBe('th-u77');
+});
+
+test('the support chat has its own name, and guests may write there', async () => {
+  signedIn({ id: 'g1', isGuest: true });
+  const sent = fakeService({
+    [CHAT]: { json: { thread: { id: 'a:staff' } } },
+    'POST /v1/chats/a%3Astaff/messages': {},
+    'GET /v1/chats/a%3Astaff/messages': { json: { messages: [] } },
+  });
+  state().sendMessage('staff:support', 'yardım');
+  await answered();
+  expect(sent.filter(({ call }) => call.startsWith('POST')).map(({ call, body }) => [call, body])).toMatchObject([
+    [CHAT, { userId: 'staff:support' }],
+    ['POST /v1/chats/a%3Astaff/messages', { text: 'yardım', type: 'text' }],
+  ]);
+  state().sendMessage('u2', 'selam');
+  expect(alerts).toHaveBeenCalledTimes(1);
+});
+
+test('a message shows at once and stays once, however the answers come', async () => {
+  fakeService({
+    [CHAT]: named,
+    [SEND]: { json: { chips: 950 } },
+    [READ]: [{ json: { messages: [served(1, 'hey')] } }],
+  });
+  state().sendMessage('u2', 'hey');
+  state().sendMessage('u2', 'hey');
+  expect(texts()).toEqual(['hey', 'hey']);
+  await answered();
+  expect(state().user.chips).toBe(950);
+  await state().loadThreadMessages('c:7');
+  // The service has one of the two; the other is still on its way.
+  expect(texts()).toEqual(['hey', 'hey']);
+  expect(state().threads[0].messages[0].id).toBe('1');
+
+  const [thread] = state().threads;
+  await state().loadThreadMessages('c:7');
+  expect(state().threads[0]).toBe(thread);
+});
+
+test('the first message to a new player outlives a list that knows the chat already', async () => {
+  fakeService({ [CHAT]: { ...named, afterMs: 10 }, [SEND]: {}, [READ]: 'offline' });
+  state().sendMessage('u2', 'selam');
+  useAppStore.setState(({ threads }) => ({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' } }], threads) }));
+  expect(texts()).toEqual(['selam']);
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  expect(texts()).toEqual(['selam']);
+});
+
+test('of two who read a chat, the one with the older answer takes no message away', async () => {
+  fakeService({
+    [CHAT]: named,
+    [SEND]: {},
+    [READ]: ['offline', { json: { messages: [] }, afterMs: 20 }, { json: { messages: [served(1, 'hey')] } }],
+  });
+  state().sendMessage('u2', 'hey');
+  await answered();
+  await Promise.all([state().loadThreadMessages('c:7'), state().loadThreadMessages('c:7')]);
+  expect(state().threads[0].messages.map(({ id }) => id)).toEqual(['1']);
+});
+
+test('of a chat that has not changed the service sends no messages, and the phone keeps those it has', async () => {
+  const messages = [served(1, 'hey')];
+  const sent = fakeService({
+    [CHAT]: named,
+    [READ]: { json: { messages, version: 'a' } },
+    [`${READ}?version=a`]: [
+      { json: { version: 'a' } },
+      { json: { messages: [...messages, served(2, 'sen?')], version: 'b' } },
+    ],
+  });
+  state().ensureThread('u2');
+  await answered();
+  const [thread] = state().threads;
+  expect(await state().loadThreadMessages('c:7')).toBe(true);
+  expect(state().threads[0]).toBe(thread);
+  await state().loadThreadMessages('c:7');
+  expect(texts()).toEqual(['hey', 'sen?']);
+  expect(sent.filter(({ call }) => call === READ)).toHaveLength(1);
+});
+
+const refusal = (status: number, error: string): FakeAnswer => ({ status, json: { error } });
+
+test.each<[FakeAnswer, string | null, string[]]>([
+  [refusal(403, 'guest_account'), 'Misafir hesabı', []],
+  [refusal(403, 'consent_required'), 'Mesaj gönderilemedi', []],
+  [refusal(400, 'blocked'), 'Mesaj gönderilemedi', []],
+  [refusal(422, 'no_chips'), null, []],
+  [refusal(500, 'oops'), null, ['selam']],
+  ['offline', null, ['selam']],
+])('a message answered with %j', async (answer, title, left) => {
+  fakeService({ [CHAT]: named, [SEND]: answer, [READ]: 'offline' });
+  state().sendMessage('u2', 'selam');
+  await answered();
+  expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
+  expect(texts()).toEqual(left);
+});
+
+describe('a gift that does not arrive is paid back', () => {
+  const give = async (to: string) => {
+    state().addChips(-400);
+    state().sendMessage(to, 'Kahve', 'gift', { id: 'coffee', cost: 400 });
+    await answered();
+    expect(state().user.chips).toBe(1000);
+    expect(texts() ?? []).toEqual([]);
+  };
+
+  test.each<[string, Record<string, FakeAnswer>, string]>([
+    [
+      'when the service counts fewer chips',
+      { [CHAT]: named, [SEND]: refusal(422, 'no_chips') },
+      'Bakiyen bu hediye için yetmiyor.',
+    ],
+    ['without a network', {}, 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.'],
+    ['when the service names no chat', { [CHAT]: {} }, 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.'],
+  ])('%s', async (_situation, answers, text) => {
+    fakeService(answers);
+    await give('u2');
+    expect(alerts).toHaveBeenCalledWith('Hediye gönderilemedi', text);
+  });
+
+  test('when there is nobody to send it to', () => give('u77'));
+});
+
+describe('on a bad line', () => {
+  const KNOWN = { [CHAT]: named };
+  const open = async (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
+    const sent = fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
+    state().ensureThread('u2');
+    await answered();
+    sent.length = 0;
+    return fakeService({ ...KNOWN, ...answers });
+  };
+  const posts = (sent: { call: string; body: unknown }[]) =>
+    sent.filter(({ call }) => call === SEND).map(({ body }) => (body as { text: string }).text);
+  const waiting = () => state().threads[0].messages.map(({ text, waits }) => `${text}${waits ? ' …' : ''}`);
+
+  test('what never left goes out again, in its order, once the chat has been read', async () => {
+    const sent = await open({ [SEND]: ['offline', {}], [READ]: ['offline', { json: { messages: [] } }] });
+    state().sendMessage('u2', 'bir');
+    state().sendMessage('u2', 'iki');
+    await answered();
+    expect(waiting()).toEqual(['bir …', 'iki …']);
+    await state().loadThreadMessages('c:7');
+    expect(posts(sent)).toEqual(['bir']);
+    await state().loadThreadMessages('c:7');
+    await answered();
+    expect(posts(sent)).toEqual(['bir', 'bir', 'iki']);
+    expect(waiting()).toEqual(['bir', 'iki']);
+  });
+
+  test('what arrived although its answer was lost is not sent again, and goes on as the same message', async () => {
+    const sent = await open({ [SEND]: ['cut off', {}], [READ]: { json: { messages: [served(1, 'bir')] } } });
+    state().sendMessage('u2', 'bir');
+    await answered();
+    const [{ id }] = state().threads[0].messages;
+    await state().loadThreadMessages('c:7');
+    await answered();
+    expect(posts(sent)).toEqual(['bir']);
+    expect(state().threads[0].messages).toMatchObject([{ id: '1', shownAs: id }]);
+  });
+
+  test('an old message with the same words is not taken for the new one', async () => {
+    fakeService({ ...KNOWN, [SEND]: 'offline', [READ]: 'offline' });
+    state().sendMessage('u2', 'tamam');
+    await answered();
+    const sent = fakeService({
+      [SEND]: {},
+      [READ]: { json: { messages: [served(1, 'tamam', { clientId: 'msg-5' })] } },
+    });
+    await state().loadThreadMessages('c:7');
+    await answered();
+    expect(posts(sent)).toEqual(['tamam']);
+    expect(texts()).toEqual(['tamam', 'tamam']);
+  });
+
+  test('a gift whose answer was lost is paid once: the chat tells whether it arrived', async () => {
+    const gift = { id: 'coffee', cost: 400 };
+    await open({
+      [SEND]: 'cut off',
+      [READ]: { json: { messages: [served(1, 'Kahve', { type: 'gift' })] } },
+      'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } } },
+    });
+    state().addChips(-400);
+    state().sendMessage('u2', 'Kahve', 'gift', gift);
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
+
+    // The next one really got lost.
+    state().addChips(-400);
+    state().sendMessage('u2', 'Kahve', 'gift', gift);
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([1, 1000, ['Kahve']]);
+  });
+
+  test('the answer to a text does not give back the price of a gift that still waits', async () => {
+    await open({ [SEND]: [{ json: { chips: 900 }, afterMs: 10 }, 'silent'] });
+    state().sendMessage('u2', 'al');
+    state().addChips(-400);
+    state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
+    await new Promise((resolve) => setTimeout(resolve, 30));
+    expect(state().user.chips).toBe(500);
+  });
+
+  test('a photo goes on as the same message when its copy overtakes the answer', async () => {
+    await open({ [READ]: { json: { messages: [served(4, 'http://a/b.jpg', { type: 'image' })] } } });
+    state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
+    const [{ id }] = state().threads[0].messages;
+    expect(id).toMatch(/^msg-img-\d+$/);
+    await state().loadThreadMessages('c:7');
+    expect(state().threads[0].messages).toMatchObject([{ id: '4', shownAs: id, localUri: 'file:///foto.jpg' }]);
+  });
+});

@@ -1,0 +1,360 @@
+import { AppAlert } from '../alert';
+import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../guestTexts';
+import { isRecord } from '../lookup';
+import { NewestAnswer } from '../newestAnswer';
+import { arrivedLines, isOwnLine, ownLineId } from '../ownLines';
+import { api, type ServiceMessage } from '../service/api';
+import { refusalOf } from '../service/refusal';
+import { SUPPORT_THREAD_ID, SUPPORT_USER, SUPPORT_USER_ID } from './builtIns';
+import { whenDeleted } from './chatList';
+import { expectBalance, refreshOwnRecord, stillPlaying } from './generalActions';
+import { Outbox } from './outbox';
+import { type ChatMessage, type ChatThread, mapUser } from './records';
+import type { AppGet, AppSet, ThreadActions } from './storeTypes';
+
+const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
+
+const NO_THREAD = 'chat_unavailable';
+const NOT_SENT = 'Mesaj gönderilemedi';
+const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
+
+type SendFailure = 'chips' | 'guest' | 'consent' | 'blocked' | 'failed';
+
+function sendFailureOf(error: unknown): SendFailure {
+  const refusal = refusalOf(error);
+  if (refusal?.status === 422 && refusal.says('chips')) return 'chips';
+  if (refusal?.status === 403 && refusal.says('guest')) return 'guest';
+  if (refusal?.status !== 403 && !refusal?.says('blocked')) return 'failed';
+  return refusal.says('consent_required') ? 'consent' : 'blocked';
+}
+
+const GIFT_TEXTS: Record<SendFailure, string> = {
+  chips: 'Bakiyen bu hediye için yetmiyor.',
+  guest: 'Hediye göndermek için Google ya da Facebook ile giriş yap.',
+  consent: OUT_OF_REACH,
+  blocked: OUT_OF_REACH,
+  failed: 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.',
+};
+
+function explainMessage(failure: SendFailure): void {
+  if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
+  if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH);
+  if (failure === 'consent') {
+    AppAlert.alert(NOT_SENT, 'Mesaj göndermek için önce yaşını doğrulayıp sözleşmeleri onaylamalısın.');
+  }
+}
+
+const PHOTO_NOT_SENT = 'Resim gönderilemedi';
+
+function photoFailure(error: unknown): [title: string, text: string] {
+  const reason = String((error as Error | null)?.message ?? '');
+  const status = refusalOf(error)?.status;
+  const says = (...names: string[]) => names.some((name) => reason.includes(name));
+  if (says('chips')) return ['Çip yetmiyor', 'Bakiyen bu resim için yetmiyor.'];
+  if (says('blocked', 'unavailable', NO_THREAD) || status === 403) return [PHOTO_NOT_SENT, OUT_OF_REACH];
+  if (says('file_too_large') || status === 413) {
+    return [PHOTO_NOT_SENT, 'Resim çok büyük. Daha küçük bir resim dene.'];
+  }
+  return [PHOTO_NOT_SENT, 'Bağlantı sorunu oldu. Tekrar dene.'];
+}
+
+const toServed = ({ id, senderId, text, createdAt, type, read, is_read, clientId }: ServiceMessage): Served => ({
+  message: {
+    id: String(id),
+    senderId: String(senderId),
+    text: String(text ?? ''),
+    createdAt,
+    type: type || 'text',
+    read: read === true || is_read === true || is_read === 1,
+  },
+  clientId,
+});
+
+/** A photo has another address on the phone than at the service, so one stands for another. */
+const lineOf = ({ id, type, text }: ChatMessage) => ({
+  id,
+  text: type === 'image' ? type : `${type || 'text'}|${text}`,
+});
+
+const servedMessages = (answer: { messages?: unknown[] } | null): Served[] =>
+  (answer?.messages ?? []).filter(isRecord).map((message) => toServed(message as unknown as ServiceMessage));
+
+interface Served {
+  message: ChatMessage;
+  clientId?: string;
+}
+
+/**
+ * The service's messages, then those of the player's that it doesn't have yet. Its copy of a message that this phone has
+ * shown already goes on as that message, and what hasn't changed stays the same object.
+ */
+export function mergeMessages(served: readonly Served[], shown: ChatMessage[]): ChatMessage[] {
+  const held = new Map(shown.map((message) => [message.id, message]));
+  const lines = new Map(shown.filter(isOwnLine).map((line) => [line.id, line]));
+  const fresh = served.filter(({ message }) => message.senderId === 'me' && !held.has(message.id));
+  /** From the copy to the line that it takes the place of. */
+  const origins = new Map<string, ChatMessage>();
+  const take = (copyId: string, lineId: string) => {
+    const line = lines.get(lineId);
+    if (line && lines.delete(lineId)) origins.set(copyId, line);
+  };
+  for (const { message, clientId } of fresh) if (clientId) take(message.id, clientId);
+  const unnamed = fresh.filter(({ clientId }) => !clientId).map(({ message }) => lineOf(message));
+  for (const [lineId, copyId] of arrivedLines([...lines.values()].map(lineOf), unnamed)) take(copyId, lineId);
+
+  const copies = served.map(({ message }) => {
+    const before = held.get(message.id);
+    if (before && sameMessage(before, message)) return before;
+    const origin = origins.get(message.id);
+    const { shownAs = origin?.id, localUri = origin?.localUri } = before ?? {};
+    return { ...message, ...(shownAs && { shownAs }), ...(localUri && { localUri }) };
+  });
+  const merged = [...copies, ...lines.values()];
+  const isSame = merged.length === shown.length && merged.every((message, place) => message === shown[place]);
+  return isSame ? shown : merged;
+}
+
+const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
+const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
+
+export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
+  const changeThreads = (isMeant: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
+    set(({ threads }) => ({ threads: threads.map((thread) => (isMeant(thread) ? change(thread) : thread)) }));
+
+  /** A chat is found by its player too: the service may rename it while a message is on its way. */
+  const chatWith = (peerId: string, threadId: string) => (thread: ChatThread) =>
+    thread.id === threadId || thread.user.id === peerId;
+
+  /** Has the service name the chat. */
+  const askForName = async (peerId: string, threadId: string): Promise<string | null> => {
+    const here = stillPlaying(get);
+    await whenDeleted(peerId);
+    const { thread } = await api.ensureChat(peerId);
+    if (!thread?.id || !here()) return null;
+    const id = String(thread.id);
+    const sent = isRecord(thread.user) ? Object.entries(thread.user).filter(([, value]) => value !== null) : [];
+    // Whoever has no picture of their own must not lose the one that stands for it.
+    changeThreads(chatWith(peerId, threadId), (held) => ({
+      ...held,
+      id,
+      user: mapUser({ ...held.user, ...Object.fromEntries(sent) }),
+    }));
+    return id;
+  };
+
+  /** The screen, a message and the chat itself may all want the name at once. */
+  const naming = new Map<string, Promise<string | null>>();
+  const nameThread = (peerId: string, threadId: string): Promise<string | null> => {
+    const key = `${get().user.id}|${peerId}`;
+    const asked = naming.get(key) ?? askForName(peerId, threadId).finally(() => naming.delete(key));
+    naming.set(key, asked);
+    return asked;
+  };
+
+  /** The service's name of a chat, which it may never have heard of when it was opened here. */
+  const servedName = async (peerId: string, threadId: string): Promise<string | null> => {
+    const held = get().threads.find(chatWith(peerId, threadId));
+    const id = held?.id ?? threadId;
+    const isKnown = isServerThread(id) && !(id === SUPPORT_THREAD_ID && held?.keepLocal);
+    return isKnown ? id : nameThread(peerId, id);
+  };
+
+  const outboxes = new Map<string, Outbox>();
+  const outboxOf = (peerId: string, threadId: string): Outbox => {
+    const held = outboxes.get(peerId);
+    if (held?.isHere()) return held;
+    const findThread = async () => {
+      const id = await servedName(peerId, threadId);
+      if (!id) throw new Error(NO_THREAD);
+      return id;
+    };
+    const readChat = () => get().loadThreadMessages(get().threads.find(chatWith(peerId, threadId))?.id ?? threadId);
+    const fresh = new Outbox(stillPlaying(get), findThread, readChat);
+    outboxes.set(peerId, fresh);
+    return fresh;
+  };
+  /** Gifts that still wait in some chat have left the balance here, but not at the service. */
+  const unheard = () => [...outboxes.values()].reduce((sum, box) => sum + (box.isHere() ? box.unheard : 0), 0);
+
+  const refund = async (cost: number, isUnclear: boolean) => {
+    if (cost <= 0) return;
+    if (!isUnclear) get().addChips(cost);
+    // A balance that came while the gift waited didn't count it, and would now be too high.
+    const isKnown = await refreshOwnRecord(get);
+    if (isUnclear && !isKnown) get().addChips(cost);
+  };
+
+  /** The screen of a chat and the poll of all chats read the same messages. */
+  const readings = new Map<string, NewestAnswer>();
+  const reading = (threadId: string) => {
+    const held = readings.get(threadId) ?? new NewestAnswer();
+    readings.set(threadId, held);
+    return held.ask();
+  };
+
+  interface Post {
+    send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
+    /** Tells the player. True when the message is to go. */
+    refused: (failure: SendFailure, error: unknown) => boolean;
+  }
+
+  /** Shows a message at once and sends it after those before it. False when it can't be written at all. */
+  const post = (userId: string, content: Pick<ChatMessage, 'text' | 'type' | 'localUri'>, paid: number, how: Post) => {
+    if (get().user.isGuest && !isSupportPeer(userId)) {
+      AppAlert.alert(GUEST_GATE_TITLE, content.type === 'gift' ? GUEST_GIFT_TEXT : GUEST_MESSAGE_TEXT);
+      return false;
+    }
+    const threadId = get().ensureThread(userId);
+    if (!threadId) return false;
+
+    const peerId = isSupportPeer(userId) ? SUPPORT_USER_ID : userId;
+    const isChat = chatWith(peerId, threadId);
+    const id = ownLineId(content.type === 'image' ? 'img-' : '');
+    const message: ChatMessage = {
+      ...content,
+      id,
+      senderId: 'me',
+      createdAt: new Date().toISOString(),
+      read: false,
+      waits: true,
+    };
+    changeThreads(isChat, (thread) => ({
+      ...thread,
+      messages: [...thread.messages, message],
+      lastMessage: message.text,
+      lastMine: true,
+      lastSeen: false,
+      updatedAt: message.createdAt,
+    }));
+    const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
+      changeThreads(isChat, (thread) => ({
+        ...thread,
+        messages: thread.messages.flatMap((shown) => (shown.id === id ? change(shown) : [shown])),
+      }));
+
+    outboxOf(peerId, threadId).add({
+      id,
+      isText: content.type !== 'gift' && content.type !== 'image',
+      paid,
+      async send(servedId) {
+        const takeBalance = expectBalance(set, get);
+        const { chips, text } = await how.send(servedId, id);
+        if (chips !== undefined) takeBalance(Number(chips) - unheard());
+        changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
+      },
+      giveUp(error, isUnclear) {
+        void refund(paid, isUnclear);
+        if (how.refused(sendFailureOf(error), error)) changeMessage(() => []);
+      },
+    });
+    return true;
+  };
+
+  return {
+    async loadThreadMessages(threadId) {
+      const here = stillPlaying(get);
+      const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
+      const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
+      const waitsFor = outbox?.waitsFor;
+      // A chat that was opened here may have got the service's name since, and then its first name leads nowhere.
+      const servedId = isServerThread(threadId)
+        ? threadId
+        : peerId && (await servedName(peerId, threadId).catch(() => ''));
+      if (!servedId || !here()) return false;
+      const isNewest = reading(servedId);
+      const find = () => get().threads.find(({ id }) => id === servedId);
+      const held = find()?.version;
+      const answer = await api.chatMessages(servedId, held).catch(() => null);
+      const thread = find();
+      const isUnchanged = held !== undefined && answer?.version === held && thread?.version === held;
+      if (!here() || !thread || !(isUnchanged || Array.isArray(answer?.messages))) return false;
+      // A newer answer is here already.
+      if (!isNewest()) return true;
+
+      // The same messages keep their list, and nothing is drawn.
+      const messages = isUnchanged ? thread.messages : mergeMessages(servedMessages(answer), thread.messages);
+      const last = messages.at(-1);
+      const isMine = last?.senderId === 'me';
+      const changes = {
+        messages,
+        version: answer?.version,
+        unread: 0,
+        lastMessage: last?.text || thread.lastMessage,
+        lastMine: isMine,
+        lastSeen: isMine && last.read,
+      };
+      const isNew = (Object.keys(changes) as (keyof typeof changes)[]).some((key) => thread[key] !== changes[key]);
+      if (isNew) {
+        changeThreads(
+          ({ id }) => id === servedId,
+          (before) => ({ ...before, ...changes }),
+        );
+      }
+      if (waitsFor) outbox?.resume(waitsFor, new Set(messages.flatMap(({ shownAs }) => shownAs ?? [])));
+      return true;
+    },
+
+    ensureThread(userId, known) {
+      const { user, users, threads } = get();
+      if (!userId || userId === user.id || userId === 'me' || userId === 'guest') return '';
+      const isSupport = isSupportPeer(userId);
+      const held = threads.find(
+        (thread) => thread.user.id === userId || (isSupport && thread.id === SUPPORT_THREAD_ID),
+      );
+      if (held) return held.id;
+
+      const peer = isSupport
+        ? SUPPORT_USER
+        : (users.find(({ id }) => id === userId) ?? (known?.id === userId ? known : undefined));
+      if (!peer) return '';
+      const thread: ChatThread = {
+        id: isSupport ? SUPPORT_THREAD_ID : `th-${userId}`,
+        user: peer,
+        lastMessage: '',
+        unread: 0,
+        updatedAt: new Date().toISOString(),
+        messages: [],
+        lastMine: false,
+        lastSeen: false,
+        keepLocal: true,
+      };
+      set({ threads: [thread, ...threads] });
+      nameThread(peer.id, thread.id)
+        .then((id) => (id ? get().loadThreadMessages(id) : undefined))
+        .catch(() => undefined);
+      return thread.id;
+    },
+
+    sendMessage(userId, text, type = 'text', gift) {
+      // The gift sheet has already taken its price.
+      const paid = gift?.cost ?? 0;
+      const isOut = post(userId, { text, type }, paid, {
+        async send(threadId, id) {
+          const sentAs = type === 'system' ? 'text' : type;
+          return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
+        },
+        refused(failure) {
+          if (gift) AppAlert.alert('Hediye gönderilemedi', GIFT_TEXTS[failure]);
+          else explainMessage(failure);
+          return gift !== undefined || failure !== 'failed';
+        },
+      });
+      if (!isOut) void refund(paid, false);
+    },
+
+    sendPhoto(userId, photo) {
+      post(userId, { text: photo.uri, type: 'image', localUri: photo.uri }, 0, {
+        async send(threadId, id) {
+          const answer = await api.sendChatImage(threadId, photo, id);
+          if (!answer.message?.text) throw new Error('upload_failed');
+          return { chips: answer.chips, text: answer.message.text };
+        },
+        refused(_failure, error) {
+          const [title, text] = photoFailure(error);
+          AppAlert.alert(title, text);
+          return true;
+        },
+      });
+    },
+  };
+}

@@ -1,0 +1,13 @@
+const LONGEST_PAUSE_MS = 8000;
+
+/** Code that can't be had now is asked for again until it comes. */
+export async function untilLoaded<Result>(load: () => Promise<Result>): Promise<Result> {
+  for (let pause = 400; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+    try {
+      return await load();
+    } catch (error) {
+      if (__DEV__) console.warn('Code did not load and is asked for again.', error);
+      await new Promise((resolve) => setTimeout(resolve, pause));
+    }
+  }
+}
