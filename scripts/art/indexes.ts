@@ -1,7 +1,9 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { GAME_KEYS } from '../../src/core/catalog';
 import { SEAT_FACES } from './faces';
 import { GIFT_IDS } from './gifts';
+import { STAGE_LIGHTS } from './stageLights';
 import { TILE_COLORS } from './tiles';
 
 const FOLDER = join(__dirname, '../../src/assets');
@@ -13,6 +15,7 @@ export function writeIndexes() {
   writeFileSync(join(FOLDER, 'tiles/index.ts'), tileIndex());
   writeFileSync(join(FOLDER, 'avatars/index.ts'), avatarIndex());
   writeFileSync(join(FOLDER, 'gifts/index.ts'), giftIndex());
+  writeFileSync(join(FOLDER, 'stage/index.ts'), stageIndex());
 }
 
 function tileIndex(): string {
@@ -72,5 +75,21 @@ function giftIndex(): string {
   return `${HEAD}/** By gift id. */
 export const giftPictures: Record<string, ImageSourcePropType> = {
 ${pictures.join('')}};
+`;
+}
+
+function stageIndex(): string {
+  const list = (name: string, prefix: string) =>
+    `export const ${name}: Record<Game, ImageSourcePropType> = {\n${GAME_KEYS.map(
+      (game) => `  ${game}: require('./${prefix}${game}.webp'),\n`,
+    ).join('')}};\n`;
+  return `${HEAD}type Game = ${GAME_KEYS.map((game) => `'${game}'`).join(' | ')};
+
+${list('slideArt', '')}
+${list('podiums', 'podium_')}
+
+/** Drawn in white: \`Tinted\` gives them their colour. */
+export const lights = {
+${STAGE_LIGHTS.map((light) => `  ${light}: require('./light_${light}.webp') as ImageSourcePropType,\n`).join('')}};
 `;
 }

@@ -4,6 +4,8 @@ import { facePictures } from './faces';
 import { giftPictures } from './gifts';
 import { writeIndexes } from './indexes';
 import { type Picture, save } from './paint';
+import { slidePictures } from './slides';
+import { lightPictures } from './stageLights';
 import { tablePictures } from './table';
 import { tilePictures } from './tiles';
 
@@ -18,6 +20,8 @@ async function main(wanted: string[]) {
     ...facePictures(),
     ...tablePictures(),
     ...giftPictures(),
+    ...slidePictures(),
+    ...lightPictures(),
   ];
   const chosen = all.filter(({ file }) => wanted.length === 0 || wanted.some((word) => file.startsWith(word)));
   const browser = await launchBrowser();

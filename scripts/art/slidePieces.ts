@@ -1,0 +1,305 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { word } from './letters';
+import { linear, radial } from './paint';
+import { tileWith } from './tiles';
+
+// What the drawings of several games are made of. Places are in the box of a slide, 240 by 218.
+
+type Stops = Parameters<typeof linear>[1];
+/** A colour, or the colours of a gradient, evenly spread unless they say where they stand. */
+export type Fill = string | readonly (string | Readonly<Stops[number]>)[];
+
+let names = 0;
+/** Every gradient needs a name of its own. */
+const fresh = () => `slide${names++}`;
+
+const stopsOf = (fill: Exclude<Fill, string>): Stops =>
+  fill.map((stop, i) => (typeof stop === 'string' ? [i / (fill.length - 1), stop] : (stop as Stops[number])));
+
+/** Gives a shape its colour. `deg` is the direction as in a style sheet: 180 from top to bottom, 90 to the right. */
+export function filled(fill: Fill, deg: number, shape: (paint: string) => string): string {
+  if (typeof fill === 'string') return shape(`fill="${fill}"`);
+  const id = fresh();
+  const turn = (deg * Math.PI) / 180;
+  const [dx, dy] = [Math.sin(turn) / 2, -Math.cos(turn) / 2];
+  return linear(id, stopsOf(fill), [0.5 - dx, 0.5 - dy, 0.5 + dx, 0.5 + dy]) + shape(`fill="url(#${id})"`);
+}
+
+/** The same with a light that shines from the point cx, cy. */
+export function lit(fill: Exclude<Fill, string>, light: [number, number, number], shape: (paint: string) => string) {
+  const id = fresh();
+  return radial(id, stopsOf(fill), light) + shape(`fill="url(#${id})"`);
+}
+
+export type Box = readonly [left: number, top: number, width: number, height: number];
+
+export const box = ([x, y, w, h]: Box, r: number, fill: Fill, deg = 180, more = '') =>
+  filled(fill, deg, (paint) => `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" ${paint} ${more}/>`);
+
+export const edge = (color: string, width = 1, opacity = 1) =>
+  `stroke="${color}" stroke-width="${width}" stroke-opacity="${opacity}"`;
+
+export const line = (d: string, color: string, width: number, more = '') =>
+  `<path d="${d}" fill="none" stroke="${color}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
+
+/** Turns what stands in a box about the middle of its foot. */
+export const tilt = ([x, y, w, h]: Box, deg: number, content: string) =>
+  `<g transform="rotate(${deg} ${x + w / 2} ${y + h})">${content}</g>`;
+
+/** Turns it about its own middle. */
+export const spin = ([x, y, w, h]: Box, deg: number, content: string) =>
+  `<g transform="rotate(${deg} ${x + w / 2} ${y + h / 2})">${content}</g>`;
+
+/** Shows only what lies inside the box. */
+export function clip([x, y, w, h]: Box, r: number, content: string) {
+  const id = fresh();
+  return `<clipPath id="${id}"><rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}"/></clipPath><g clip-path="url(#${id})">${content}</g>`;
+}
+
+export function glow([x, y, w, h]: Box, color: string, opacity: number, mid?: [number, number]) {
+  // A light that fades evenly ends in a visible rim.
+  const [at, strength] = mid ?? [0.5, opacity * 0.4];
+  return lit(
+    [
+      [0, color, opacity],
+      [at, color, strength],
+      [1, color, 0],
+    ],
+    [0.5, 0.5, 0.5],
+    (paint) => `<ellipse cx="${x + w / 2}" cy="${y + h / 2}" rx="${w / 2}" ry="${h / 2}" ${paint}/>`,
+  );
+}
+
+export const SOFT =
+  '<filter id="soft" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="1.6"/></filter>';
+
+/** Darkest in its middle. */
+export function softShadow([x, y, w, h]: Box, r: number, drop = 10, opacity = 0.42) {
+  const layers = [0, 1, 2].map((i) =>
+    box(
+      [x - 4 + 2 * i, y + drop - 2 + 2 * i, w + 8 - 4 * i, h + 4 - 4 * i],
+      r + 4 - 2 * i,
+      `rgba(0,0,0,${(opacity / 3).toFixed(3)})`,
+    ),
+  );
+  return `<g filter="url(#soft)">${layers.join('')}</g>`;
+}
+
+const STAR = 'M12 0C12.8 7.2 16.8 11.2 24 12 16.8 12.8 12.8 16.8 12 24 11.2 16.8 7.2 12.8 0 12 7.2 11.2 11.2 7.2 12 0Z';
+
+/** Draws a shape of 24 units at `size`. */
+export const icon = (x: number, y: number, size: number, content: string) =>
+  `<g transform="translate(${x} ${y}) scale(${size / 24})">${content}</g>`;
+
+export const sparkle = (x: number, y: number, size: number, opacity = 1, color = '#FFFFFF') =>
+  icon(x, y, size, `<path d="${STAR}" fill="${color}" opacity="${opacity}"/>`);
+
+interface TextLook {
+  /** Of the text, as on a screen; capitals are 0.72 of it high. */
+  size: number;
+  color: string;
+  spacing?: number;
+  weight?: number;
+}
+
+const CAPITALS = 0.72;
+
+/** How wide a text is drawn. */
+export function textWidth(text: string, { size, spacing = 0, weight = 0.2 }: Omit<TextLook, 'color'>) {
+  const height = size * CAPITALS * (1 - weight);
+  const pen = size * CAPITALS * weight;
+  return word(text, height, pen * 1.35 + spacing).width + pen;
+}
+
+/** A text whose middle stands at x, y. */
+export function text(words: string, x: number, y: number, { size, color, spacing = 0, weight = 0.2 }: TextLook) {
+  const capitals = size * CAPITALS;
+  const pen = capitals * weight;
+  const { d, width } = word(words, capitals - pen, pen * 1.35 + spacing);
+  return `<g transform="translate(${x - width / 2} ${y - (capitals - pen) / 2})">${line(d, color, pen)}</g>`;
+}
+
+export const SUITS = {
+  heart:
+    'M12 21.3C10.4 18.4 2.6 14.7 2.6 9.1C2.6 5.9 4.9 3.6 7.7 3.6C9.6 3.6 11.2 4.6 12 6.1C12.8 4.6 14.4 3.6 16.3 3.6C19.1 3.6 21.4 5.9 21.4 9.1C21.4 14.7 13.6 18.4 12 21.3Z',
+  spade:
+    'M12 2.2C13.1 5.4 20.6 8.8 20.6 13.8C20.6 16.5 18.5 18.3 16.2 18.3C14.7 18.3 13.5 17.7 12.8 16.8C12.9 18.9 13.9 20.7 15.7 21.6H8.3C10.1 20.7 11.1 18.9 11.2 16.8C10.5 17.7 9.3 18.3 7.8 18.3C5.5 18.3 3.4 16.5 3.4 13.8C3.4 8.8 10.9 5.4 12 2.2Z',
+  club: 'M12 3.7a3.7 3.7 0 1 1 0 7.4a3.7 3.7 0 1 1 0-7.4ZM7.3 9.5a3.7 3.7 0 1 1 0 7.4a3.7 3.7 0 1 1 0-7.4ZM16.7 9.5a3.7 3.7 0 1 1 0 7.4a3.7 3.7 0 1 1 0-7.4ZM10 9.5H14L13 15.4C13.1 18.4 14 20.4 15.8 21.4H8.2C10 20.4 10.9 18.4 11 15.4Z',
+} as const;
+export type Suit = keyof typeof SUITS;
+
+export const suit = (kind: Suit, x: number, y: number, size: number, color: string) =>
+  icon(x, y, size, `<path d="${SUITS[kind]}" fill="${color}"/>`);
+
+const crown = (x: number, y: number, w: number, h: number) =>
+  `<g transform="translate(${x} ${y}) scale(${w / 24} ${h / 14})"><path d="M3 12.6L1.4 3.4L7.4 7.4L12 1.2L16.6 7.4L22.600 3.4L21 12.600Z" fill="#F5A524" stroke="#B7791F" stroke-linejoin="round"/></g>`;
+
+interface CardLook {
+  rank: string;
+  suit: Suit;
+  ink: string;
+  tint: string;
+  /** Size of the rank in its middle. */
+  big?: number;
+  radius?: number;
+  glow?: string;
+  /** In place of the panel with the crown; it gets the card's place. */
+  middle?: (at: Box) => string;
+}
+
+export function faceCard(at: Box, deg: number, look: CardLook) {
+  const [x, y, w, h] = at;
+  const { rank, suit: kind, ink, big = 28, radius = 10 } = look;
+  const size = w >= 80 ? 15 : 14;
+  const mark = size >= 15 ? 10 : 9;
+  const corner = `${text(rank, x + 11, y + 5 + size / 2, { size, color: ink })}${suit(kind, x + 11 - mark / 2, y + 5 + size, mark, ink)}`;
+  return tilt(
+    at,
+    deg,
+    `${look.glow ? glow([x - 16, y - 16, w + 32, h + 32], look.glow, 0.5) : ''}
+    ${softShadow(at, radius, 12, 0.45)}
+    ${box(at, radius, ['#FFFFFF', '#F5EFE3'], 165, edge('#1B2A4A', 1, 0.14))}
+    ${look.middle ? clip(at, radius, look.middle(at)) : courtPanel(at, look.tint, ink, rank, kind, big)}
+    ${corner}<g transform="rotate(180 ${x + w / 2} ${y + h / 2})">${corner}</g>
+    ${line(`M${x + radius} ${y + 1}H${x + w - radius}`, '#FFFFFF', 1)}`,
+  );
+}
+
+function courtPanel([x, y, w, h]: Box, tint: string, ink: string, rank: string, kind: Suit, big: number) {
+  const large = big > 28;
+  const [crownW, crownH, mark] = large ? [18, 11, 15] : [16, 10, 13];
+  const middle = x + w / 2;
+  const top = y + (h - crownH - big - mark) / 2;
+  const wash: Fill = [
+    [0, tint, 0.1],
+    [1, tint, 0.02],
+  ];
+  return `${box([x + 15, y + 17, w - 30, h - 34], 6, wash, 180, edge(tint, 1, 0.3))}
+    ${crown(middle - crownW / 2, top, crownW, crownH)}
+    ${text(rank, middle, top + crownH + big / 2, { size: big, color: ink })}
+    ${suit(kind, middle - mark / 2, top + crownH + big, mark, ink)}`;
+}
+
+/** A tile of the game's own set, as large as the box allows. */
+export function tile(at: Box, deg: number, color: Parameters<typeof tileWith>[0], value: number) {
+  const [x, y, w, h] = at;
+  const scale = Math.min(w / 120, h / 160);
+  const [left, top] = [x + (w - 120 * scale) / 2, y + (h - 160 * scale) / 2];
+  const place: Box = [left, top, 120 * scale, 160 * scale];
+  return tilt(
+    at,
+    deg,
+    `${softShadow(place, 16 * scale, 7, 0.4)}<g transform="translate(${left} ${top}) scale(${scale})">${tileWith(color, value, fresh())}</g>`,
+  );
+}
+
+const ASSETS = join(__dirname, '../../src/assets');
+
+/** A picture of the app's own; `slice` fills the box and cuts off the rest. */
+export function picture([x, y, w, h]: Box, file: string, fit: 'meet' | 'slice') {
+  const data = readFileSync(join(ASSETS, file)).toString('base64');
+  return `<image x="${x}" y="${y}" width="${w}" height="${h}" preserveAspectRatio="xMidYMid ${fit}" href="data:image/webp;base64,${data}"/>`;
+}
+
+const CREAM: Fill = ['#FFFDF6', [0.6, '#F4EBD8'], '#E6D8B8'];
+/** The frame of printed cards. */
+export const cream = (at: Box, r: number) => box(at, r, CREAM, 160);
+
+interface ColourCardLook {
+  face: [string, string, string];
+  /** Without it the card asks for a colour. */
+  value?: string;
+  ink?: string;
+  medal?: number;
+  front?: boolean;
+}
+
+export function colourCard(at: Box, deg: number, { face, value, ink = '', medal = 0, front = false }: ColourCardLook) {
+  const [x, y, w, h] = at;
+  const inner: Box = [x + 5, y + 5, w - 10, h - 10];
+  return tilt(
+    at,
+    deg,
+    `${front ? glow([x - 18, y - 18, w + 36, h + 36], '#F0ABFC', 0.45) : ''}
+    ${softShadow(at, 13, 14, 0.45)}${cream(at, front ? 14 : 13)}
+    ${box(inner, front ? 10 : 9, [face[0], [0.48, face[1]], face[2]], 155)}
+    ${box([x + 8, y + 8, w - 16, h - 16], 7, 'none', 0, edge('#FFFFFF', 1, 0.3))}
+    ${value ? valueFace(inner, value, ink, medal, front) : choiceFace(inner)}`,
+  );
+}
+
+function valueFace([x, y, w, h]: Box, value: string, ink: string, medal: number, front: boolean) {
+  const [left, top, size] = front ? [8, 6, 15] : [7, 5, 13];
+  const [cx, cy] = [x + w / 2, y + h / 2];
+  const at = [x + left + size * 0.3, y + top + size / 2] as const;
+  const index = `${text(value, at[0], at[1] + 1, { size, color: 'rgba(0,0,0,0.35)' })}${text(value, ...at, { size, color: '#FFFFFF' })}`;
+  const big = front ? 29 : 24;
+  return `${index}<g transform="rotate(180 ${cx} ${cy})">${index}</g>
+    <circle cx="${cx}" cy="${cy}" r="${medal / 2 + 0.5}" fill="#FFFFFF" opacity="0.24"/>
+    <circle cx="${cx}" cy="${cy}" r="${medal / 2 - 3}" fill="#FBF6EA"/>
+    ${text(value, cx, cy - 3, { size: big, color: ink })}${box([cx - 5, cy + big * 0.36 + 1, 10, 3], 1.5, ink)}`;
+}
+
+const FOUR = { red: '#E2463A', blue: '#2563EB', yellow: '#F2A900', dark: '#111827' };
+
+function choiceFace([x, y, w, h]: Box) {
+  const [cx, cy] = [x + w / 2, y + h * 0.46];
+  const quarter = (color: string, turn: number) =>
+    `<path d="M0 0L-14.500 -14.500A20.500 20.500 0 0 1 14.500 -14.500Z" fill="${color}" transform="rotate(${turn})"/>`;
+  const square: Box = [x + 6, y + 6, 11, 11];
+  const cell = (color: string, dx: number, dy: number) => box([square[0] + dx, square[1] + dy, 5.5, 5.5], 0, color);
+  return `${clip(square, 2.5, cell(FOUR.red, 0, 0) + cell(FOUR.blue, 5.5, 0) + cell(FOUR.dark, 0, 5.5) + cell(FOUR.yellow, 5.5, 5.5))}
+    ${box(square, 2.5, 'none', 0, edge('#FFFFFF', 1, 0.8))}
+    <g transform="translate(${cx} ${cy})">${quarter(FOUR.red, 0)}${quarter(FOUR.blue, 90)}${quarter(FOUR.yellow, 180)}${quarter(FOUR.dark, 270)}
+      <circle r="20.500" fill="none" stroke="#FFFFFF" stroke-width="3"/><circle r="5" fill="#FFFFFF"/></g>
+    ${text('RENK SEÇ', cx, y + h - 10.5, { size: 7, color: '#FFFFFF', spacing: 0.5 })}`;
+}
+
+/** A card of the deck, face down. */
+export function deckCard(x: number, y: number, withLogo: boolean) {
+  const at: Box = [x, y, 58, 82];
+  return spin(
+    at,
+    -14,
+    `${softShadow(at, 9, 6, 0.35)}${box(at, 9, '#F6F1E7', 180, edge('#1B2A4A', 0.6, 0.2))}
+    ${box([x + 3, y + 3, 52, 76], 6, ['#26395F', '#121C33'], 160, edge('#F5C542', 1, 0.65))}
+    ${withLogo ? picture([x + 12, y + 24, 34, 34], 'brand/logo.webp', 'meet') : ''}`,
+  );
+}
+
+/** The card of a secret role; `figure` is drawn around 0, 0. */
+export function roleCard(x: number, deg: number, inner: [string, string, string], name: string, figure: string) {
+  const at: Box = [x, 72, 56, 80];
+  const face: Box = [x + 3, 75, 50, 74];
+  return tilt(
+    at,
+    deg,
+    `${softShadow(at, 10, 12, 0.5)}${box(at, 10, ['#FBE7A1', '#E0B04A', '#9C6B1E'], 160)}
+    ${lit([inner[0], [0.6, inner[1]], inner[2]], [0.5, 0.38, 0.7], (paint) => `<rect x="${face[0]}" y="${face[1]}" width="50" height="74" rx="7" ${paint}/>`)}
+    ${box([x + 6, 78, 44, 68], 5, 'none', 0, edge('#FBE7A1', 0.7, 0.35))}
+    <g transform="translate(${x + 28} 106)">${figure}</g>
+    ${text(name, x + 28, 139, { size: 8, color: '#FBE7A1', spacing: 0.5 })}`,
+  );
+}
+
+export function die(x: number, y: number, deg: number, pips: readonly (readonly [number, number])[]) {
+  const at: Box = [x, y, 30, 30];
+  const dots = pips.map(
+    ([px, py]) =>
+      `<circle cx="${x + px}" cy="${y + py + 0.5}" r="2.700" fill="#FFFFFF"/><circle cx="${x + px}" cy="${y + py}" r="2.600" fill="#1B2A4A"/>`,
+  );
+  return spin(
+    at,
+    deg,
+    `${softShadow(at, 8, 8, 0.5)}${box([x, y + 1, 30, 30], 8, '#C9BDA6')}${box(at, 8, ['#FFFFFF', '#EDE7DC'], 145)}${dots.join('')}`,
+  );
+}
+
+export const smallMic = (x: number, y: number) =>
+  icon(
+    x,
+    y,
+    12,
+    `<rect x="8.400" y="2" width="7.200" height="12.500" rx="3.600" fill="#0D9488"/>${line('M5 11.200C5 20 19 20 19 11.200M12 18V22', '#0D9488', 2.4)}`,
+  );
