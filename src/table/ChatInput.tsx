@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { GameIcon } from '../games/tilekit/icons';
+import { GameIcon } from '../ui/GameIcon';
 import { useAppSafeArea } from '../ui/insets';
 
 interface ChatInputProps {

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { type ChatLine, isOwnLine } from './tableChat';
+import { isOwnLine } from '../core/ownLines';
+import type { ChatLine } from './tableChat';
 
 interface ChatTickerProps {
   lines: readonly ChatLine[];

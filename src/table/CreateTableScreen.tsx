@@ -3,26 +3,24 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, TextInput, View } from
 import { GAMES, type GameKey, isNewGame } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import { groupDigits } from '../core/turkish';
-import { GameIcon } from '../games/tilekit/icons';
 import { ChipBalance, ScalePress } from '../ui/Buttons';
 import { AnimatedCoin } from '../ui/Coin';
+import { FitText } from '../ui/FitText';
+import { GameIcon } from '../ui/GameIcon';
 import { useAppSafeArea } from '../ui/insets';
-import { useKeyboardReveal } from '../ui/keyboard';
-import { useReducedMotion } from '../ui/motion';
+import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
+import { useDecorReduced } from '../ui/perf';
 import { RankEmblem } from '../ui/Rank';
 import { AppGradient } from '../ui/Surface';
 import { colors, radii, rankLabel, shadows, spacing } from '../ui/theme';
-import { FeeSlider, GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } from './createTableControls';
+import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } from './createTableControls';
+import { FeeSlider } from './FeeSlider';
 import { GAME_LOOK, peopleText } from './gameLooks';
 import { prizeLine, serverGames } from './newTable';
-import { type TableForm, useTableForm } from './useTableForm';
-
-export { FEE_STEPS, pickableGames, prizeLine, serverGames } from './newTable';
+import { type FormNavigation, type TableForm, useTableForm } from './useTableForm';
 
 interface CreateTableScreenProps {
-  navigation: {
-    goBack(): void;
-    replace(route: 'Lobby'): void;
+  navigation: FormNavigation & {
     navigate(route: 'Shop' | 'GameHowTo', params?: { game: GameKey }): void;
   };
   route: { params?: { game?: GameKey; edit?: boolean } };
@@ -33,32 +31,27 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
   const form = useTableForm(navigation, route.params?.game, Boolean(route.params?.edit));
   const insets = useAppSafeArea();
   const chips = useAppStore((state) => state.user.chips);
-  const keyboard = useKeyboardReveal();
+  const { open: isTyping, ref, onLayout } = useKeyboardOverlap();
   const [dragging, setDragging] = useState(false);
   const classicEdit = form.edited !== null && !isNewGame(form.game);
   const below = insets.bottom + (form.edited ? 120 : 110);
 
   return (
-    <View ref={keyboard.rootRef} onLayout={keyboard.onRootLayout} style={[styles.screen, { paddingTop: insets.top }]}>
+    <View ref={ref} onLayout={onLayout} style={[styles.screen, { paddingTop: insets.top }]}>
       <View style={styles.top}>
         <ScalePress accessibilityLabel="Geri" hitSlop={8} style={styles.back} onPress={() => navigation.goBack()}>
           <GameIcon name="back" color={colors.text} />
         </ScalePress>
-        <Text style={styles.title}>{form.edited ? 'Masayı Düzenle' : 'Yeni Masa'}</Text>
+        <FitText style={styles.title}>{form.edited ? 'Masayı Düzenle' : 'Yeni Masa'}</FitText>
         <ChipBalance chips={chips} onPress={() => navigation.navigate('Shop')} />
       </View>
 
-      <ScrollView
-        ref={keyboard.scrollRef}
+      <FormScroll
         scrollEnabled={!dragging}
-        onLayout={keyboard.onScrollLayout}
-        onScroll={keyboard.onScroll}
-        scrollEventThrottle={32}
-        keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={{ paddingBottom: keyboard.open ? keyboard.overlap + 24 : below }}
+        contentContainerStyle={{ paddingBottom: below }}
       >
-        <View ref={keyboard.contentRef} collapsable={false} style={styles.content}>
+        <View style={styles.content}>
           {classicEdit ? <ClassicGames form={form} /> : null}
           {form.edited ? null : <GameRow form={form} />}
           {classicEdit ? null : (
@@ -72,13 +65,13 @@ export function CreateTableScreen({ navigation, route }: CreateTableScreenProps)
             <Fee form={form} classicEdit={classicEdit} onDragging={setDragging} />
             <GameOptions form={form} />
             {GAMES[form.game].voice ? <VoiceNote game={form.game} /> : null}
-            <Privacy form={form} field={keyboard.field} />
-            <NameRow form={form} field={keyboard.field} />
+            <Privacy form={form} />
+            <NameRow form={form} />
           </View>
         </View>
-      </ScrollView>
+      </FormScroll>
 
-      {keyboard.open ? null : <Footer form={form} bottom={insets.bottom} />}
+      {isTyping ? null : <Footer form={form} bottom={insets.bottom} />}
     </View>
   );
 }
@@ -315,7 +308,7 @@ const Choice = ({ label, style = styles.column, children }: ChoiceProps) => (
 );
 
 function VoiceNote({ game }: { game: GameKey }) {
-  const still = useReducedMotion();
+  const still = useDecorReduced();
   const tint = pickTint(game);
   return (
     <View style={[styles.voiceNote, { backgroundColor: tint.stripBg, borderColor: tint.stripEdge }]}>
@@ -325,10 +318,7 @@ function VoiceNote({ game }: { game: GameKey }) {
   );
 }
 
-type Field = ReturnType<typeof useKeyboardReveal>['field'];
-
-function Privacy({ form, field }: { form: TableForm; field: Field }) {
-  const input = useRef<TextInput>(null);
+function Privacy({ form }: { form: TableForm }) {
   return (
     <View style={styles.choice}>
       <Text style={styles.label}>Gizlilik</Text>
@@ -342,7 +332,6 @@ function Privacy({ form, field }: { form: TableForm; field: Field }) {
       />
       {form.isPrivate ? (
         <TextInput
-          {...field(input)}
           secureTextEntry
           autoCapitalize="none"
           maxLength={32}
@@ -358,8 +347,7 @@ function Privacy({ form, field }: { form: TableForm; field: Field }) {
   );
 }
 
-function NameRow({ form, field }: { form: TableForm; field: Field }) {
-  const input = useRef<TextInput>(null);
+function NameRow({ form }: { form: TableForm }) {
   const city = useAppStore((state) => state.user.city);
   const rank = useAppStore((state) => state.user.rank);
   const label = (rankLabel as Record<string, string>)[rank] ?? rank;
@@ -368,7 +356,6 @@ function NameRow({ form, field }: { form: TableForm; field: Field }) {
   return (
     <View style={styles.nameRow}>
       <TextInput
-        {...field(input)}
         maxLength={40}
         accessibilityLabel="Masa adı"
         placeholder={`Masa adı (${hint})`}

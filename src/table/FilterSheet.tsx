@@ -4,7 +4,7 @@ import { GAMES, type GameKey } from '../core/catalog';
 import { upperTr } from '../core/turkish';
 import { BottomSheet } from '../ui/BottomSheet';
 import { ScalePress } from '../ui/Buttons';
-import { useAppSafeArea } from '../ui/insets';
+import { FitText } from '../ui/FitText';
 import { AppGradient } from '../ui/Surface';
 import { colors, shadows, spacing } from '../ui/theme';
 import { GameTile } from './gameGlyphs';
@@ -33,7 +33,6 @@ interface FilterSheetProps {
 export const TableFilterSheet = ({ visible, ...props }: FilterSheetProps) => (visible ? <Sheet {...props} /> : null);
 
 function Sheet({ value, countFor, games = ['okey101', 'okey'], onApply, onClose }: Omit<FilterSheetProps, 'visible'>) {
-  const { bottom } = useAppSafeArea();
   const [draft, setDraft] = useState(value);
   const [source, setSource] = useState(value);
   if (value !== source) {
@@ -48,14 +47,13 @@ function Sheet({ value, countFor, games = ['okey101', 'okey'], onApply, onClose 
     ...games.map((key) => ({ id: key, label: GAMES[key].name })),
   ];
   return (
-    <BottomSheet onClose={onClose} style={{ paddingBottom: bottom + 16 }}>
+    <BottomSheet onClose={onClose}>
       <View style={styles.head}>
         <Text accessibilityRole="header" style={styles.title}>
           Masa filtresi
         </Text>
         <Pressable
           accessibilityRole="button"
-          accessibilityState={{ disabled: !isChanged }}
           disabled={!isChanged}
           hitSlop={10}
           onPress={() => setDraft(DEFAULT_TABLE_FILTERS)}
@@ -131,16 +129,11 @@ interface ChipProps {
 }
 
 const Chip = ({ label, selected, wide, onPress }: ChipProps) => (
-  <ScalePress accessibilityState={{ selected }} onPress={onPress} style={wide && styles.wide}>
+  <ScalePress accessibilityRole="radio" aria-checked={selected} onPress={onPress} style={wide && styles.wide}>
     <AppGradient colors={selected ? DARK : WHITE} style={[styles.chip, !selected && styles.chipOff]}>
-      <Text
-        numberOfLines={1}
-        adjustsFontSizeToFit
-        minimumFontScale={0.8}
-        style={[styles.chipText, selected && styles.onDark]}
-      >
+      <FitText minimumFontScale={0.8} style={[styles.chipText, selected && styles.onDark]}>
         {label}
-      </Text>
+      </FitText>
     </AppGradient>
   </ScalePress>
 );
@@ -158,7 +151,7 @@ const ToggleRow = ({ title, line, on, onChange }: ToggleRowProps) => (
   <Pressable
     accessibilityRole="switch"
     accessibilityLabel={title}
-    accessibilityState={{ checked: on }}
+    aria-checked={on}
     onPress={() => onChange(!on)}
     style={styles.toggleRow}
   >
@@ -209,7 +202,8 @@ function GameChip({ item, selected, onPress }: { item: GameChipItem; selected: b
   return (
     <ScalePress
       accessibilityLabel={locked ? `${name}, çok yakında` : `${name}, ${count} masa`}
-      accessibilityState={{ selected, disabled: locked }}
+      accessibilityRole="radio"
+      aria-checked={selected}
       disabled={locked}
       onPress={onPress}
       style={[selected && styles.raised, locked && styles.locked]}

@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/fakePlayer';
-import { fakeService } from '../core/fakeService';
-import { type GameSessionState, initialGameSession, useGameSession } from '../core/gameSession';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { type GameSessionState, initialGameSession, useGameSession } from '../core/service/gameSession';
 import type { SeatView } from '../games/engine';
 import { GameFrame } from './GameFrame';
 import { payoutLine } from './MatchEndCard';
@@ -47,7 +47,12 @@ test.each<[string, Partial<GameSessionState>, string[]]>([
   ['refused', { status: 'error', info: 'Oturum bulunamadı' }, ['Oturum bulunamadı', 'Geri dön']],
   ['failed', { status: 'error' }, ['Oyun sunucusuna bağlanılamadı', 'Geri dön']],
   ['playing', { status: 'live', view: view() }, ['masa']],
-  ['playing on after an error', { status: 'error', view: view() }, ['masa']],
+  [
+    'over for this player alone',
+    { status: 'error', info: 'Bu masada oturmuyorsun. Kayıt bulunamadı', view: view() },
+    ['masa', 'Bu masada oturmuyorsun. Kayıt bulunamadı', 'Geri dön'],
+  ],
+  ['over for all', { status: 'error', view: view(), end: { outcome: 'win' } }, ['masa']],
   ['reconnecting', { status: 'reconnecting', view: view() }, ['masa', 'Bağlantı yeniden kuruluyor…']],
   ['away', { view: view({ afk: [false, true] }) }, ['masa', 'Sen yokken sıran otomatik oynandı.']],
 ])('shows a table that is %s', async (_state, changes, shown) => {
@@ -66,9 +71,9 @@ test('a match that is over needs nobody back', async () => {
 });
 
 test.each([
-  ['what the seats of this match staked', { view: view() }, {}, '· Ödül 3K'],
-  ['the game’s seats before there is a view', {}, {}, '· Ödül 2K'],
-  ['the prize that the game says', { view: view() }, { pot: 12_500 }, '· Ödül 12.5K'],
+  ['what the seats of this match staked', { view: view() }, {}, 'Ödül 3K'],
+  ['the game’s seats before there is a view', {}, {}, 'Ödül 2K'],
+  ['the prize that the game says', { view: view() }, { pot: 12_500 }, 'Ödül 12.5K'],
   ['nothing where nothing is won', { view: view() }, { pot: 0 }, undefined],
 ])('the bar shows %s', async (_case, changes, frame, prize) => {
   await open(changes, frame);

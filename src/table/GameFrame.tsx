@@ -1,24 +1,24 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
+import { useCallConfig } from '../core/callConfig';
 import { GAMES, type GameKey } from '../core/catalog';
-import { markBack, useGameSession } from '../core/gameSession';
+import { markBack, useGameSession } from '../core/service/gameSession';
 import type { TurnSeatView } from '../games/engine';
-import { GameIcon } from '../games/tilekit/icons';
+import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
+import { GameIcon } from '../ui/GameIcon';
 import { useAppSafeArea } from '../ui/insets';
-import { useCallConfig } from '../voice/callConfig';
+import { colors } from '../ui/theme';
 import { TableVoiceButton } from '../voice/TableVoiceButton';
 import { holdTableVoice } from '../voice/tableVoiceHolds';
 import { GAME_THEME } from './gameLooks';
-import { RulesModal, type RulesSection } from './RulesModal';
+import { type RulesList, RulesModal } from './RulesModal';
 import { TableSocial } from './TableSocial';
-
-export { RulesModal, type RulesSection } from './RulesModal';
 
 interface GameFrameProps {
   game: GameKey;
-  rules: readonly RulesSection[];
+  rules: readonly RulesList[];
   onMinimize: () => void;
   onLeave: () => void;
   /** The prize; without it, what all seats have staked. */
@@ -32,6 +32,15 @@ interface GameFrameProps {
 }
 
 const BUTTON = 36;
+const barPad = (landscape: boolean) => (landscape ? 4 : 6);
+
+/** How far below the window's top the table begins. */
+export function useFrameTop() {
+  const { width, height } = useWindowDimensions();
+  const { top } = useAppSafeArea();
+  return top + 2 * barPad(width > height) + 2 + BUTTON;
+}
+
 const LOOKS = {
   dark: { ink: '#FFFFFF', faint: 'rgba(255,255,255,0.7)', button: 'rgba(255,255,255,0.12)' },
   light: { ink: '#1B2A4A', faint: '#64748B', button: '#FFFFFF' },
@@ -47,8 +56,8 @@ export function GameFrame(props: GameFrameProps) {
   useVoiceOfTheTable(game);
 
   const landscape = width > height;
-  const pad = landscape ? 4 : 6;
-  const barBottom = safe.top + 2 * pad + 2 + BUTTON;
+  const pad = barPad(landscape);
+  const barBottom = useFrameTop();
   const look = LOOKS[dark ? 'dark' : 'light'];
   const room = {
     paddingTop: safe.top + pad,
@@ -86,6 +95,7 @@ export function GameFrame(props: GameFrameProps) {
 
   return (
     <View style={[styles.frame, { backgroundColor: dark ? GAME_THEME[game].bg : '#F3F5F9' }]}>
+      <StatusBar barStyle={dark ? 'light-content' : 'dark-content'} />
       {background ? <View style={styles.background}>{background}</View> : null}
       <TableSocial game={game} dark={dark} topOffset={barBottom} renderButtons={top}>
         <Body game={game} look={look} onLeave={onLeave}>
@@ -141,19 +151,19 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
   const prize = pot ?? stake * seats;
   return (
     <View style={styles.titles}>
-      <Text numberOfLines={1} style={[styles.title, { color: look.ink }]}>
+      <FitText minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
         {GAMES[game].name}
-      </Text>
+      </FitText>
       <View style={styles.tableRow}>
-        <Text numberOfLines={1} style={[styles.table, styles.tableName, { color: look.ink }]}>
-          {tableName || 'Masa'}
-        </Text>
         {prize > 0 ? (
-          <Text
-            numberOfLines={1}
-            style={[styles.table, styles.prize, { color: look.faint }]}
-          >{`· Ödül ${formatChips(prize)}`}</Text>
+          <Text numberOfLines={1} style={[styles.table, { color: look.faint }]}>{`Ödül ${formatChips(prize)}`}</Text>
         ) : null}
+        <View style={styles.tableName}>
+          {prize > 0 ? <Text style={[styles.table, { color: look.faint }]}>·</Text> : null}
+          <Text numberOfLines={1} style={[styles.table, { color: look.ink }]}>
+            {tableName || 'Masa'}
+          </Text>
+        </View>
       </View>
     </View>
   );
@@ -215,12 +225,14 @@ function Body({ game, look, onLeave, children }: BodyProps) {
   const hasView = useGameSession((state) => state.view !== null);
   const status = useGameSession((state) => state.status);
   const info = useGameSession((state) => state.info);
-  if (hasView) return children;
+  const hasEnd = useGameSession((state) => state.end !== null);
 
-  if (status === 'error') {
-    return (
-      <View style={styles.middle}>
-        <Text style={[styles.state, { color: look.ink }]}>{info || 'Oyun sunucusuna bağlanılamadı'}</Text>
+  if (status === 'error' && !hasEnd) {
+    const wayOut = (
+      <>
+        <Text accessibilityLiveRegion="polite" style={[styles.state, { color: hasView ? colors.text : look.ink }]}>
+          {info || 'Oyun sunucusuna bağlanılamadı'}
+        </Text>
         <Pressable
           accessibilityRole="button"
           onPress={onLeave}
@@ -228,9 +240,19 @@ function Body({ game, look, onLeave, children }: BodyProps) {
         >
           <Text style={styles.giveUpText}>Geri dön</Text>
         </Pressable>
-      </View>
+      </>
+    );
+    if (!hasView) return <View style={styles.middle}>{wayOut}</View>;
+    return (
+      <>
+        {children}
+        <View style={[styles.middle, styles.over]}>
+          <View style={styles.card}>{wayOut}</View>
+        </View>
+      </>
     );
   }
+  if (hasView) return children;
   return (
     <View accessibilityLiveRegion="polite" style={styles.middle}>
       <ActivityIndicator color={look.ink} size="large" />
@@ -266,9 +288,10 @@ function RefusalToast({ place }: { place: object }) {
 }
 
 const styles = StyleSheet.create({
-  frame: { flex: 1 },
+  // Cards and lights reach over the edge: a browser would make the page as wide as they are.
+  frame: { flex: 1, overflow: 'hidden' },
   background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
-  bar: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   button: {
     width: BUTTON,
     height: BUTTON,
@@ -281,11 +304,10 @@ const styles = StyleSheet.create({
   question: { fontSize: 18, lineHeight: 22, fontWeight: '800', textAlign: 'center' },
   titles: { flex: 1, minWidth: 0 },
   title: { fontSize: 15, lineHeight: 19, fontWeight: '800' },
-  tableRow: { flexDirection: 'row', gap: 4 },
-  table: { fontSize: 12, lineHeight: 16, fontWeight: '600' },
-  tableName: { flexShrink: 1 },
-  // What can be won is worth more room than the whole name.
-  prize: { flexShrink: 0 },
+  // A name that has no room beside the prize falls into a second line, which nobody sees: better none than a letter.
+  tableRow: { height: 16, flexDirection: 'row', flexWrap: 'wrap', gap: 4, overflow: 'hidden' },
+  tableName: { maxWidth: '100%', flexDirection: 'row', gap: 4 },
+  table: { flexShrink: 1, fontSize: 12, lineHeight: 16, fontWeight: '600' },
   banners: { paddingHorizontal: 12 },
   // A phone on its side has no height to give away.
   bannerRow: { flexDirection: 'row', gap: 8 },
@@ -314,6 +336,17 @@ const styles = StyleSheet.create({
   lost: { backgroundColor: '#FEF3C7' },
   lostText: { color: '#92400E', fontSize: 13, fontWeight: '600' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
+  // Over a table where nothing can be played any more.
+  over: { ...StyleSheet.absoluteFill, zIndex: 60, elevation: 17, backgroundColor: 'rgba(9,16,32,0.6)' },
+  card: {
+    width: '100%',
+    maxWidth: 340,
+    alignItems: 'center',
+    gap: 18,
+    padding: 22,
+    borderRadius: 22,
+    backgroundColor: colors.surface,
+  },
   state: { fontSize: 16, lineHeight: 22, fontWeight: '700', textAlign: 'center' },
   giveUp: {
     minHeight: 48,

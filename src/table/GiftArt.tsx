@@ -5,8 +5,6 @@ import { CAFE, DATE, MARKS } from './giftArt/drawings';
 import { HeartMark } from './giftArt/marks';
 import { findGift } from './gifts';
 
-export { heart, Rose, Shadow } from './giftArt/blocks';
-
 export const isDateGift = (id: string): boolean => Object.hasOwn(DATE, id);
 export const isCafeGift = (id: string): boolean => Object.hasOwn(CAFE, id);
 

@@ -10,16 +10,16 @@ import Animated, {
   useSharedValue,
   withDelay,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
-import { buzz } from '../core/prefs';
+import { playUiSfx } from '../core/sounds';
+import { buzz } from '../core/store/prefs';
 import { AFLOAT } from '../ui/afloat';
 import { clamp01, quad, smooth } from '../ui/easing';
 import { film, later, outCubic, outQuad } from '../ui/film';
-import { useLowEnd, useSystemReducedMotion } from '../ui/motion';
-import { playUiSfx } from '../ui/sounds';
+import { useLowEnd, useSystemReducedMotion } from '../ui/perf';
+import { withSpring } from '../ui/spring';
 import { GiftIcon } from './GiftArt';
 import { heart } from './giftArt/blocks';
 import type { GiftDef } from './gifts';
@@ -379,12 +379,15 @@ interface CaptionLabelProps {
 
 function CaptionLabel({ at, art, caption, width, stay }: CaptionLabelProps) {
   const left = Math.max(EDGE, Math.min((width || 400) - CAPTION_W - EDGE, at.x - CAPTION_W / 2));
-  const top = at.y < 90 ? at.y + 34 : at.y - 64;
+  // Above the seat, or below one at the upper edge: never on the face.
+  const below = at.y < 90;
+  const top = below ? at.y + 52 : at.y - 64;
+  const leave = below ? 12 : -18;
   const floating = useAnimatedStyle(() => {
     const s = stay.value;
     return {
       opacity: presence(s),
-      transform: [{ translateY: s <= 1 ? -16 * s : -16 - 18 * (s - 1) }, { scale: s <= 1 ? 0.6 + 0.4 * s : 1 }],
+      transform: [{ translateY: s <= 1 ? -16 * s : -16 + leave * (s - 1) }, { scale: s <= 1 ? 0.6 + 0.4 * s : 1 }],
     };
   });
   return (

@@ -16,24 +16,22 @@ import Animated, {
   withDelay,
   withRepeat,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import { useAppContent } from '../core/content';
-import { GameIcon } from '../games/tilekit/icons';
 import { onBackButton } from '../platform/backButton';
 import { Avatar } from '../ui/Avatar';
 import { AnimatedCoin } from '../ui/Coin';
 import { formatChips } from '../ui/format';
+import { GameIcon } from '../ui/GameIcon';
 import { useAppSafeArea } from '../ui/insets';
-import { useReducedMotion } from '../ui/motion';
+import { useDecorReduced } from '../ui/perf';
+import { withSpring } from '../ui/spring';
+import type { GiftTier } from './giftArt/looks';
 import { BORDER, GAP, type GiftSheetLayout, giftSheetLayout, ROW } from './giftSheetLayout';
 import { Footer, GiftCard, type GiftTarget, ReceivedStrip, Tabs, TargetChip } from './giftSheetParts';
-import { findGift, type GiftTier, tableGifts } from './gifts';
+import { findGift, tableGifts } from './gifts';
 import { useSeatGifts } from './seatGifts';
-
-export { BORDER, GAP, giftSheetLayout, ROW, TOUCH } from './giftSheetLayout';
-export type { GiftTarget } from './giftSheetParts';
 
 interface GiftSheetProps {
   visible: boolean;
@@ -311,7 +309,7 @@ const COMINGS = {
 
 function SheetFrame({ layout, drag, onClose, children }: SheetFrameProps) {
   const { landscape, left, right, width, maxHeight, padX, padTop, padBottom } = layout;
-  const coming = COMINGS[useReducedMotion() ? 'calm' : 'moving'];
+  const coming = COMINGS[useDecorReduced() ? 'calm' : 'moving'];
   const pulled = useAnimatedStyle(() => ({ transform: [{ translateY: drag.value }] }));
   const room = { width, maxHeight, paddingHorizontal: padX, paddingTop: padTop, paddingBottom: padBottom };
   return (
@@ -340,7 +338,7 @@ const Disc = ({ label, onPress, children }: { label: string; onPress: () => void
 
 /** Now and then shakes the button that opens the sheet. */
 export function GiftWiggle({ children }: { children: ReactNode }) {
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const r = useSharedValue(0);
 
   useEffect(() => {

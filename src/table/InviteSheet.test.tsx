@@ -1,7 +1,7 @@
 import { FlatList, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/fakeService';
+import { signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { InviteSheet } from './InviteSheet';
 
 jest.mock('../platform/secretStore');
@@ -26,12 +26,12 @@ const button = (name: string) => sheet.root.findByProps({ accessibilityLabel: `$
 beforeEach(() => signedIn({ id: 'u1' }));
 afterEach(() => act(() => sheet.unmount()));
 
-test('searches as Turkish writes', async () => {
+test('finds a follower however the name is typed', async () => {
   await open({ [LIST]: { json: { users: NAMES.map(follower), seatsLeft: 2 } } });
   expect(texts()).toContain('Seni takip edenler · 1 çevrimiçi · 2 boş koltuk');
   for (const [query, found] of [
-    [' ı', ['Işık']],
-    ['İ', ['İpek', 'Ali', 'Veli']],
+    [' isik', ['Işık']],
+    ['İPEK', ['İpek']],
     ['', NAMES],
   ] as const) {
     act(() => sheet.root.findByType(TextInput).props.onChangeText(query));

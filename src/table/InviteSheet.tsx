@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   FlatList,
@@ -10,12 +10,15 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { isRecord, own } from '../core/lookup';
-import { lowerTr } from '../core/turkish';
-import { type InvitableUser, socialApi } from '../social/socialApi';
+import { own } from '../core/lookup';
+import { refusalOf } from '../core/service/refusal';
+import { type InvitableUser, socialApi } from '../core/service/socialApi';
+import { foldSearch } from '../core/turkish';
 import { BlurredAvatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
+import { KeyboardRoom } from '../ui/keyboard';
+import { useCatchSecondTap } from '../ui/SecondTap';
 
 /** With fewer followers a search is slower than a look. */
 const SEARCH_FROM = 7;
@@ -29,7 +32,7 @@ const ERROR_TEXTS: Record<string, string> = {
 };
 
 const errorText = (error: unknown, otherwise: string): string =>
-  own(ERROR_TEXTS, isRecord(error) ? String(error.message) : '') ?? otherwise;
+  own(ERROR_TEXTS, refusalOf(error)?.text ?? '') ?? otherwise;
 
 interface InviteSheetProps {
   visible: boolean;
@@ -39,16 +42,16 @@ interface InviteSheetProps {
 
 /** Where a seated player calls followers to the table. */
 export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
+  useCatchSecondTap(visible);
   const { users, seatsLeft, error, sending, invited, invite } = useInvitations(visible, tableId);
   const [query, setQuery] = useState('');
-  const { height } = useWindowDimensions();
-  const { bottom } = useAppSafeArea();
+  const { top } = useAppSafeArea();
   useEffect(() => {
     if (visible) setQuery('');
   }, [visible]);
 
-  const wanted = lowerTr(query.trim());
-  const shown = users?.filter(({ name }) => lowerTr(name).includes(wanted));
+  const wanted = foldSearch(query);
+  const shown = users?.filter(({ name }) => foldSearch(name).includes(wanted));
   const online = users && `${users.filter((user) => user.online).length} çevrimiçi`;
   const line = ['Seni takip edenler', online, users && seatsLeft > 0 && `${seatsLeft} boş koltuk`];
   return (
@@ -60,12 +63,9 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
       animationType="slide"
       onRequestClose={onClose}
     >
-      <View style={styles.window}>
+      <KeyboardRoom style={[styles.window, { paddingTop: top }]}>
         <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={styles.backdrop} />
-        <View
-          accessibilityViewIsModal
-          style={[styles.sheet, { maxHeight: 0.78 * height, paddingBottom: Math.max(14, bottom) }]}
-        >
+        <Sheet>
           <View style={styles.handle} />
           <View style={styles.head}>
             <View style={styles.flexible}>
@@ -118,9 +118,22 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
           ) : (
             <ActivityIndicator color="#F5C542" size="large" style={styles.loading} />
           )}
-        </View>
-      </View>
+        </Sheet>
+      </KeyboardRoom>
     </Modal>
+  );
+}
+
+function Sheet({ children }: { children: ReactNode }) {
+  const { height } = useWindowDimensions();
+  const { bottom } = useAppSafeArea();
+  return (
+    <View
+      accessibilityViewIsModal
+      style={[styles.sheet, { maxHeight: 0.78 * height, paddingBottom: Math.max(14, bottom) }]}
+    >
+      {children}
+    </View>
   );
 }
 
@@ -199,7 +212,7 @@ function Follower({ user, state, hasSeat, onInvite }: FollowerProps) {
       </View>
       <ScalePress
         accessibilityLabel={state === 'invited' ? `${name} davet edildi` : `${name} oyuncusunu davet et`}
-        accessibilityState={{ disabled: isClosed, busy: state === 'sending' }}
+        aria-busy={state === 'sending'}
         disabled={isClosed}
         hitSlop={4}
         onPress={onInvite}
@@ -234,6 +247,7 @@ const styles = StyleSheet.create({
   sheet: {
     width: '100%',
     maxWidth: 560,
+    flexShrink: 1,
     paddingTop: 10,
     paddingHorizontal: 18,
     borderTopLeftRadius: 26,

@@ -8,7 +8,7 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { type GameSessionState, useGameSession } from '../core/gameSession';
+import { type GameSessionState, useGameSession } from '../core/service/gameSession';
 import { formatChips } from '../ui/format';
 
 export interface MatchEndRow {

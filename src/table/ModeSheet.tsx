@@ -16,6 +16,12 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { GAMES, type GameKey } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
+import { ScalePress } from '../ui/Buttons';
+import { COIN_IMAGE } from '../ui/Coin';
+import { FitText } from '../ui/FitText';
+import { useAppSafeArea } from '../ui/insets';
+import { useDecorReduced } from '../ui/perf';
+import { SNAP_CARD, SNAP_STRIP } from '../ui/snap';
 import {
   countText,
   DESIGN_W,
@@ -31,12 +37,7 @@ import {
   Scaled,
   Shine,
   stageScale,
-} from '../home/stageKit';
-import { ScalePress } from '../ui/Buttons';
-import { COIN_IMAGE } from '../ui/Coin';
-import { useAppSafeArea } from '../ui/insets';
-import { useDecorReduced } from '../ui/perf';
-import { SNAP_CARD, SNAP_STRIP } from '../ui/snap';
+} from '../ui/stageKit';
 import { ART_H, ART_W, GAME_TILES, ModeArt, PulseOval } from './modeArt';
 import { type ClassicMode, classicModes, feeRange, modeSeated, playClassicMode, type TileGame } from './okeyModes';
 
@@ -232,7 +233,7 @@ function Hint({ count, game, onGame }: HintProps) {
             <Pressable
               key={key}
               accessibilityRole="tab"
-              accessibilityState={{ selected: key === game }}
+              aria-selected={key === game}
               hitSlop={{ top: 8, bottom: 8 }}
               onPress={() => onGame(key)}
               style={[styles.tab, key === game && styles.tabOn]}
@@ -341,7 +342,8 @@ function ModeCard({ mode, gameName, chosen, onPress }: ModeCardProps) {
       <View style={chosen ? styles.lifted : styles.resting}>
         <ScalePress
           accessibilityLabel={`${gameName}, ${title}: ${desc}`}
-          accessibilityState={{ selected: chosen }}
+          accessibilityRole="radio"
+          aria-checked={chosen}
           activeScale={0.98}
           onPress={onPress}
           style={[styles.card, !chosen && { borderColor: `rgba(${isik}, 0.3)` }]}
@@ -371,9 +373,9 @@ function ModeCard({ mode, gameName, chosen, onPress }: ModeCardProps) {
                 <View style={[styles.mark, styles.markOff]} />
               )}
             </View>
-            <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.85} style={styles.desc}>
+            <FitText minimumFontScale={0.85} style={styles.desc}>
               {desc}
-            </Text>
+            </FitText>
             <View style={[styles.row, styles.facts]}>
               <View style={styles.fact}>
                 <IconPeople size={13} color="#475569" />
@@ -423,7 +425,7 @@ function PlayButton({ mode, busy, onPress }: PlayButtonProps) {
   return (
     <ScalePress
       accessibilityLabel={mode ? `${mode.title} modla oyna` : 'Bu modla oyna'}
-      accessibilityState={{ disabled: !mode || busy, busy }}
+      aria-busy={busy}
       disabled={!mode || busy}
       onPress={onPress}
       style={[styles.play, !mode && styles.off]}
@@ -437,7 +439,7 @@ function PlayButton({ mode, busy, onPress }: PlayButtonProps) {
             <Text style={styles.playText}>Bu modla oyna</Text>
           </>
         )}
-        {still || busy ? null : <Shine width={PLAY_W} />}
+        {still || busy ? null : <Shine />}
       </Grad>
     </ScalePress>
   );

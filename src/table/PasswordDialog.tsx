@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { Modal, StyleSheet, Text, TextInput, View } from 'react-native';
-import { AppAlert } from '../ui/alert';
+import { AppAlert } from '../core/alert';
 import { PrimaryButton } from '../ui/Buttons';
+import { KeyboardRoom } from '../ui/keyboard';
+import { useCatchSecondTap } from '../ui/SecondTap';
 import { colors, radii, spacing } from '../ui/theme';
 
 interface PasswordDialogProps {
@@ -11,6 +13,7 @@ interface PasswordDialogProps {
 
 /** Asks for the password of a private table. It exists only while it is open, and so does what is typed. */
 export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
+  useCatchSecondTap();
   const [text, setText] = useState('');
   const join = () => {
     const password = text.trim();
@@ -18,8 +21,15 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
     else AppAlert.alert('Şifre', 'Şifre gerekli.');
   };
   return (
-    <Modal transparent visible statusBarTranslucent animationType="fade" onRequestClose={onCancel}>
-      <View style={styles.backdrop}>
+    <Modal
+      transparent
+      visible
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="fade"
+      onRequestClose={onCancel}
+    >
+      <KeyboardRoom style={styles.backdrop}>
         <View accessibilityViewIsModal style={styles.card}>
           <Text accessibilityRole="header" style={styles.title}>
             Özel oda şifresi
@@ -43,7 +53,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
             <PrimaryButton title="Katıl" variant="dark" onPress={join} style={styles.button} />
           </View>
         </View>
-      </View>
+      </KeyboardRoom>
     </Modal>
   );
 }
@@ -52,8 +62,7 @@ const styles = StyleSheet.create({
   backdrop: {
     flex: 1,
     alignItems: 'center',
-    // Above the middle, where no keyboard reaches.
-    paddingTop: '38%',
+    justifyContent: 'center',
     paddingHorizontal: spacing.xxl,
     backgroundColor: colors.overlay,
   },

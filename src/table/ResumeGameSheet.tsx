@@ -9,13 +9,15 @@ import {
   Text,
   View,
 } from 'react-native';
-import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { GAMES } from '../core/catalog';
-import type { SavedGameInfo } from '../games/okey101/play/snapshot';
+import type { SavedGameInfo } from '../core/store/tableGame';
 import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
+import { Shield } from '../ui/Shield';
 import { AppGradient } from '../ui/Surface';
+import { withSpring } from '../ui/spring';
 
 const TILES: [name: string, source: ImageSourcePropType][] = [
   ['red', require('../assets/tiles/red_7.webp')],
@@ -26,7 +28,10 @@ const TILES: [name: string, source: ImageSourcePropType][] = [
 interface ResumeGameSheetProps {
   meta: SavedGameInfo;
   onResume: () => Promise<void>;
+  /** Gives the match up, and with it the stake. */
   onDiscard: () => void;
+  /** The match stays for later. */
+  onLater: () => void;
 }
 
 export function savedAgo(savedAt: number, now = Date.now()): string {
@@ -34,7 +39,7 @@ export function savedAgo(savedAt: number, now = Date.now()): string {
   return `${minutes < 60 ? `${minutes} dk` : `${Math.round(minutes / 60)} saat`} önce kaydedildi`;
 }
 
-export function ResumeGameSheet({ meta, onResume, onDiscard }: ResumeGameSheetProps) {
+export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGameSheetProps) {
   const [busy, setBusy] = useState(false);
   const { bottom } = useAppSafeArea();
   const enter = useSharedValue(0);
@@ -44,9 +49,8 @@ export function ResumeGameSheet({ meta, onResume, onDiscard }: ResumeGameSheetPr
   const veil = useAnimatedStyle(() => ({ opacity: 0.35 + 0.4 * enter.value }));
   const slide = useAnimatedStyle(() => ({ transform: [{ translateY: (1 - enter.value) * 320 }] }));
 
-  // Every way out but "Devam Et" deletes the match, also the one that is just being taken up again.
-  const discard = () => {
-    if (!busy) onDiscard();
+  const putOff = () => {
+    if (!busy) onLater();
   };
   const resume = () => {
     setBusy(true);
@@ -60,10 +64,10 @@ export function ResumeGameSheet({ meta, onResume, onDiscard }: ResumeGameSheetPr
       statusBarTranslucent
       navigationBarTranslucent
       animationType="none"
-      onRequestClose={discard}
+      onRequestClose={putOff}
     >
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
-        <Pressable accessibilityLabel="Vazgeç" tabIndex={-1} onPress={discard} style={StyleSheet.absoluteFill} />
+        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={putOff} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View accessibilityViewIsModal style={[styles.place, slide]}>
         <AppGradient colors={['#1F3460', '#14223F']} style={[styles.sheet, { paddingBottom: bottom + 18 }]}>
@@ -85,7 +89,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard }: ResumeGameSheetPr
           <ScalePress
             activeScale={0.96}
             accessibilityLabel="Devam Et"
-            accessibilityState={{ disabled: busy, busy }}
+            aria-busy={busy}
             disabled={busy}
             onPress={resume}
             style={styles.resume}
@@ -94,11 +98,12 @@ export function ResumeGameSheet({ meta, onResume, onDiscard }: ResumeGameSheetPr
               {busy ? <ActivityIndicator color="#FFFFFF" /> : <Text style={styles.resumeText}>Devam Et</Text>}
             </AppGradient>
           </ScalePress>
-          <ScalePress activeScale={0.97} disabled={busy} onPress={discard} style={styles.discard}>
+          <ScalePress activeScale={0.97} disabled={busy} onPress={onDiscard} style={styles.discard}>
             <Text style={[styles.discardText, busy && styles.off]}>Vazgeç, yeni oyun</Text>
           </ScalePress>
         </AppGradient>
       </Animated.View>
+      <Shield />
     </Modal>
   );
 }

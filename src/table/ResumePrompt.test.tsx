@@ -1,8 +1,9 @@
 import { Modal, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/fakePlayer';
+import { AppAlert } from '../core/alert';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
 import { savedAgo } from './ResumeGameSheet';
 import { ResumePrompt } from './ResumePrompt';
 
@@ -18,8 +19,16 @@ test.each([
   expect(savedAgo(0, seconds * 1000)).toBe(`${text} önce kaydedildi`),
 );
 
-test('a match is offered once, and nothing deletes it while it is taken up again', async () => {
-  const saved = { tableId: 'b', tableName: 'Ege', round: 1, maxRounds: 3, stake: 0, savedAt: Date.now(), mode: 'TEK' };
+test('a match is offered at each sign-in, and nothing deletes it while it is taken up again', async () => {
+  const saved = {
+    tableId: 't-new-1',
+    tableName: 'Ege',
+    round: 1,
+    maxRounds: 3,
+    stake: 0,
+    savedAt: Date.now(),
+    mode: 'TEK',
+  };
   let resumed = (_ok: boolean) => {};
   const loadSavedGame = jest.fn(async () => saved as never);
   const discardSavedGame = jest.fn(async () => {});
@@ -47,14 +56,39 @@ test('a match is offered once, and nothing deletes it while it is taken up again
 
   await act(async () => app.root.findByProps({ accessibilityLabel: 'Devam Et' }).props.onPress());
   app.root.findByType(Modal).props.onRequestClose();
-  app.root.findByProps({ accessibilityLabel: 'Vazgeç' }).props.onPress();
-  expect(discardSavedGame).not.toHaveBeenCalled();
+  expect(app.toJSON()).not.toBeNull();
   await act(async () => resumed(false));
   expect(alerts).toHaveBeenCalledWith('Devam edilemedi', 'Kayıtlı oyun açılamadı.');
   expect(navigation.navigate).not.toHaveBeenCalled();
   expect(app.toJSON()).toBeNull();
 
+  await act(async () => useAppStore.setState({ isAuthenticated: false }));
+  await act(async () => useAppStore.setState({ isAuthenticated: true }));
+  expect(loadSavedGame).toHaveBeenCalledTimes(2);
+  // Beside the sheet a tap only closes it: the stake is paid.
+  await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
+  expect(app.toJSON()).toBeNull();
+  expect(discardSavedGame).not.toHaveBeenCalled();
   act(() => app.unmount());
-  await show();
-  expect(loadSavedGame).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['the seat is gone', { json: { table: { id: 't1', players: [] } } }, true],
+  ['the table is gone', { status: 404, json: { error: 'not_found' } }, true],
+  ['there is no network', 'offline', false],
+  ['the network answers with a page of its own', { status: 404, text: '<html>' }, false],
+] as const)('when %s, a saved match is offered only if it can still pay', async (_situation, answer, isDropped) => {
+  fakeService({ 'GET /v1/tables/t1': answer });
+  signedIn({ id: 'u1' });
+  const discardSavedGame = jest.fn(async () => {});
+  const saved = { tableId: 't1', tableName: 'Ege', round: 1, maxRounds: 3, stake: 0, savedAt: 0, mode: 'TEK' };
+  useAppStore.setState({ discardSavedGame, loadSavedGame: async () => saved as never });
+  let app!: ReactTestRenderer;
+  await act(async () => {
+    app = create(<ResumePrompt navigation={{ navigate: jest.fn() }} />);
+  });
+  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
+  expect(discardSavedGame).toHaveBeenCalledTimes(isDropped ? 1 : 0);
+  expect(app.toJSON() === null).toBe(isDropped);
+  act(() => app.unmount());
 });

@@ -1,31 +1,47 @@
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { AppAlert } from '../core/alert';
+import { api } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import type { SavedGameInfo } from '../games/okey101/play/snapshot';
-import { AppAlert } from '../ui/alert';
-import { lazyScreen } from '../ui/lazyScreen';
+import { mapTable } from '../core/store/records';
+import { isServerTable, type SavedGameInfo } from '../core/store/tableGame';
+import { lazyOverlay } from '../ui/lazyScreen';
 
-const ResumeGameSheet = lazyScreen(() => import('./ResumeGameSheet').then((file) => file.ResumeGameSheet));
+const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file) => file.ResumeGameSheet));
 
-/** The player is asked once in a run of the app, whoever signs in later. */
-let isAsked = false;
+/** The match that was cut off, if its player still has a seat there: without one it would pay nothing. */
+async function findSavedMatch(): Promise<SavedGameInfo | null> {
+  const { game, user, loadSavedGame, discardSavedGame } = useAppStore.getState();
+  const saved = game ? null : await loadSavedGame();
+  if (!saved || !isServerTable(saved.tableId)) return saved;
+  const isGone = await api.table(saved.tableId).then(
+    ({ table }) => Boolean(table) && !mapTable(table).players.some(({ id }) => id === user.id),
+    // A network's own page is "not found" too, and says nothing of the seat.
+    (error) => refusalOf(error)?.says('not_found') === true,
+  );
+  if (isGone) await discardSavedGame();
+  return isGone ? null : saved;
+}
 
-/** Offers to go on with a match against bots that the end of the app cut off. */
+/** Offers to go on with a match against bots that the end of the app, or a sign-out, cut off. */
 export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Game'): void } }) {
-  const signedIn = useAppStore((state) => state.isAuthenticated);
+  const player = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
   const [saved, setSaved] = useState<SavedGameInfo | null>(null);
 
   useEffect(() => {
-    if (!signedIn || isAsked) return;
-    isAsked = true;
-    const { game, loadSavedGame } = useAppStore.getState();
-    if (game) return;
-    loadSavedGame().then(
+    if (!player) return;
+    let isOver = false;
+    findSavedMatch().then(
       (found) => {
-        if (found && !useAppStore.getState().game) setSaved(found);
+        if (!isOver && !useAppStore.getState().game) setSaved(found);
       },
       () => undefined,
     );
-  }, [signedIn]);
+    return () => {
+      isOver = true;
+      setSaved(null);
+    };
+  }, [player]);
   if (!saved) return null;
 
   const resume = async () => {
@@ -44,9 +60,5 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .discardSavedGame()
       .catch(() => undefined);
   };
-  return (
-    <Suspense>
-      <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} />
-    </Suspense>
-  );
+  return <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} onLater={() => setSaved(null)} />;
 }

@@ -1,6 +1,6 @@
 import { ActivityIndicator, Dimensions, StyleSheet, Text, View } from 'react-native';
-import { GAMES, isNewGame, normalizeGameKey } from '../core/catalog';
-import type { Table, User } from '../core/records';
+import { GAMES, isNewGame, normalizeGameKey, okeyFormatOf } from '../core/catalog';
+import type { Table, User } from '../core/store/records';
 import { upperTr } from '../core/turkish';
 import { LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
@@ -12,7 +12,7 @@ import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rank';
 import { colors, shadows } from '../ui/theme';
 import { GAME_LOOK, newGameLine } from './gameLooks';
-import { okeyFormatOf, okeyFormatShort } from './okeyModes';
+import { okeyFormatShort } from './okeyModes';
 import { playerPhoto } from './seatPictures';
 import { NewTableVisual } from './tableCardArt';
 import { isFullTable, isLockedTable } from './tableFilters';
@@ -79,7 +79,7 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
             activeScale={0.9}
             hitSlop={8}
             accessibilityLabel={`${item.name} masasına katıl (${gameName}${isLocked ? ', şifreli' : ''})`}
-            accessibilityState={{ busy }}
+            aria-busy={busy}
             onPress={() => onJoin(item)}
             style={[styles.join, !isFree && styles.joinFull]}
           >

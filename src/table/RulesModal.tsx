@@ -1,8 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '../ui/BottomSheet';
-import { useAppSafeArea } from '../ui/insets';
 
-export interface RulesSection {
+export interface RulesList {
   title: string;
   items: readonly string[];
 }
@@ -10,16 +9,15 @@ export interface RulesSection {
 interface RulesModalProps {
   visible: boolean;
   title: string;
-  rules: readonly RulesSection[];
+  rules: readonly RulesList[];
   onClose: () => void;
 }
 
 /** A game's rules, to be looked up in the middle of a match. */
 export function RulesModal({ visible, title, rules, onClose }: RulesModalProps) {
-  const safe = useAppSafeArea();
   if (!visible) return null;
   return (
-    <BottomSheet onClose={onClose} style={{ paddingBottom: safe.bottom + 16 }}>
+    <BottomSheet onClose={onClose}>
       <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>

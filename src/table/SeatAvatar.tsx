@@ -1,15 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import { useGameSession } from '../core/gameSession';
 import { own } from '../core/lookup';
+import { useGameSession } from '../core/service/gameSession';
 import { Avatar } from '../ui/Avatar';
 import { clamp01 } from '../ui/easing';
 import { SeatVoice } from './SeatVoice';
 import { useSeatAnchor } from './seatAnchors';
-
-export { MySeatVip, SeatPlayer, seatLevel } from './SeatPlayer';
-export { SeatVoice } from './SeatVoice';
-export { SteppedRing, TurnRing } from './TurnRing';
 
 interface SeatAvatarProps {
   id: string;

@@ -8,12 +8,12 @@ import Animated, {
   withDelay,
   withRepeat,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { useReducedMotion } from '../ui/motion';
+import { useDecorReduced } from '../ui/perf';
 import { AppGradient } from '../ui/Surface';
+import { withSpring } from '../ui/spring';
 import { GiftIcon } from './GiftArt';
 import { type GiftReceiver, summarizeGifts, useSeatGifts } from './seatGifts';
 
@@ -27,7 +27,7 @@ interface SeatGiftBadgeProps {
 /** The dearest gift that a seat has received at this table; an invitation to give one while there is none. */
 export function SeatGiftBadge({ who, size = 18, style }: SeatGiftBadgeProps) {
   const gifts = useSeatGifts(who);
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const seen = useRef(gifts.length);
   const scale = useSharedValue(1);
 
@@ -68,7 +68,7 @@ const turn = (to: number, duration: number) => withTiming(to, { duration, easing
 
 /** A small present that now and then asks to be noticed. */
 export function SeatGiftHint({ size = 20, style }: { size?: number; style?: StyleProp<ViewStyle> }) {
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const scale = useSharedValue(reduced ? 1 : 0.3);
   const wiggle = useSharedValue(0);
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { GameIcon } from '../games/tilekit/icons';
+import { GameIcon } from '../ui/GameIcon';
 import { useSeatSpeaking } from '../voice/tableVoice';
 
 interface SeatVoiceProps {

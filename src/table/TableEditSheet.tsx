@@ -1,10 +1,20 @@
-import { useEffect, useState } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useEffect, useRef, useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  Modal,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { AppAlert } from '../core/alert';
 import { GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
 import { useAppSafeArea } from '../ui/insets';
+import { useCatchSecondTap } from '../ui/SecondTap';
 import { colors, radii, spacing } from '../ui/theme';
 import { fullChips } from './lobby/fullChips';
 import { stakeSteps } from './newTable';
@@ -22,6 +32,7 @@ interface EditSheetProps {
 
 /** Lets the owner change a waiting table of the server-run games without leaving the lobby. */
 export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
+  useCatchSecondTap(visible);
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
   return (
@@ -42,12 +53,18 @@ export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
   );
 }
 
+/** So much of the smaller fees stays in sight, to show that there are some. */
+const FEE_BEFORE = 90;
+
 /** Lives while the sheet is open, so that it always begins with what the table has. */
 function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible'>) {
   const { options, setOption, stake, setStake, stakes, chips, busy, save } = useTableEdit(game, humans, onClose);
   const { name, minPlayers, voice, options: groups } = GAMES[game];
   const pot = stake * (voice ? Math.max(humans, minPlayers) : seatCount(game, options));
   const chosen = { borderColor: look.main, backgroundColor: look.main };
+  const fees = useRef<ScrollView>(null);
+  const [held] = useState(stake);
+  const showFee = (x: number) => fees.current?.scrollTo({ x: Math.max(0, x - FEE_BEFORE), animated: false });
 
   return (
     <>
@@ -55,6 +72,29 @@ function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible
       <Text style={styles.title}>Masayı düzenle</Text>
       <Text style={[styles.game, { color: look.accent }]}>{name}</Text>
       <ScrollView style={styles.body} contentContainerStyle={styles.groups} showsVerticalScrollIndicator={false}>
+        <View style={styles.group}>
+          <Text style={styles.label}>Masa ücreti</Text>
+          <ScrollView
+            ref={fees}
+            horizontal
+            showsHorizontalScrollIndicator={false}
+            contentContainerStyle={styles.stakes}
+          >
+            {stakes.map((step) => (
+              <Choice
+                key={step}
+                label={fullChips(step)}
+                spoken={`Masa ücreti ${fullChips(step)} çip`}
+                selected={step === stake}
+                disabled={step > Math.max(chips, stakes[0])}
+                chosen={chosen}
+                onPress={() => setStake(step)}
+                onLayout={step === held ? ({ nativeEvent }) => showFee(nativeEvent.layout.x) : undefined}
+              />
+            ))}
+          </ScrollView>
+          <Text style={styles.note}>Kazanan {fullChips(pot)} alır. Masadaki herkesin çipi ücrete yetmeli.</Text>
+        </View>
         {groups.map((group) => (
           <View key={group.key} style={styles.group}>
             <Text style={styles.label}>{group.label}</Text>
@@ -73,23 +113,6 @@ function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible
             </View>
           </View>
         ))}
-        <View style={styles.group}>
-          <Text style={styles.label}>Masa ücreti</Text>
-          <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.stakes}>
-            {stakes.map((step) => (
-              <Choice
-                key={step}
-                label={fullChips(step)}
-                spoken={`Masa ücreti ${fullChips(step)} çip`}
-                selected={step === stake}
-                disabled={step > Math.max(chips, stakes[0])}
-                chosen={chosen}
-                onPress={() => setStake(step)}
-              />
-            ))}
-          </ScrollView>
-          <Text style={styles.note}>Kazanan {fullChips(pot)} alır. Masadaki herkesin çipi ücrete yetmeli.</Text>
-        </View>
       </ScrollView>
       <View style={styles.footer}>
         <Pressable accessibilityRole="button" style={[styles.button, styles.cancel]} onPress={onClose}>
@@ -170,15 +193,17 @@ interface ChoiceProps {
   disabled: boolean;
   chosen: object;
   onPress: () => void;
+  onLayout?: (event: LayoutChangeEvent) => void;
 }
 
-function Choice({ label, spoken, selected, disabled, chosen, onPress }: ChoiceProps) {
+function Choice({ label, spoken, selected, disabled, chosen, onPress, onLayout }: ChoiceProps) {
   return (
     <Pressable
       accessibilityRole="radio"
       accessibilityLabel={spoken}
-      accessibilityState={{ checked: selected, disabled }}
+      aria-checked={selected}
       disabled={disabled}
+      onLayout={onLayout}
       style={[styles.choice, selected && chosen, disabled && styles.closed]}
       onPress={onPress}
     >

@@ -9,18 +9,16 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
   withDelay,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
-import { ConfettiBurst } from '../economy/ConfettiBurst';
 import { AFLOAT } from '../ui/afloat';
+import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { clamp01 } from '../ui/easing';
 import { film, outCubic } from '../ui/film';
-import { useLowEnd, useSystemReducedMotion } from '../ui/motion';
+import { useLowEnd, useSystemReducedMotion } from '../ui/perf';
 import { AppGradient } from '../ui/Surface';
+import { withSpring } from '../ui/spring';
 import { type FlyingGift, type FxPoint, type GiftEffect, GiftFlight } from './GiftFlight';
-
-export type { FlyingGift, FxPoint } from './GiftFlight';
 
 const TONES = {
   gold: { fill: ['#FFF3CC', '#F5B93E', '#B5650F'], text: '#3A1F00', edge: '#FFE9A8', glow: '#FFD35E' },

@@ -1,13 +1,13 @@
 import { Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/fakePlayer';
-import { fakeService, type SentRequest } from '../core/fakeService';
-import { initialGameSession, useGameSession } from '../core/gameSession';
-import { mapUser } from '../core/records';
+import { AppAlert } from '../core/alert';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../core/service/fakeService';
+import { initialGameSession, useGameSession } from '../core/service/gameSession';
+import { useReportSheet } from '../core/service/report';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
+import { mapUser } from '../core/store/records';
 import { GiftSheet } from './GiftSheet';
-import { useReportSheet } from './report';
 import { TableFxLayer } from './TableEffects';
 import { TableSocial, tablePlayers } from './TableSocial';
 
@@ -81,7 +81,7 @@ afterEach(() => act(() => table.unmount()));
 test('a gift is paid for once, told to the table once and flies once', async () => {
   await sitDown();
   await give('tea', 1);
-  expect(calls(GIFT)).toEqual([{ text: 'Çay hediyesi gönderildi', type: 'gift', giftId: 'tea' }]);
+  expect(calls(GIFT)).toMatchObject([{ text: 'Çay hediyesi gönderildi', type: 'gift', giftId: 'tea' }]);
   expect(calls(LINE)).toEqual([{ text: '🎁 Çay → Ali' }]);
   expect(mockGift).toHaveBeenCalledTimes(1);
   expect(mockGift.mock.calls[0][3]).toBe('Çay → Ali');

@@ -1,22 +1,26 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, openAccountLink } from '../account/guestGate';
+import { openAccountLink } from '../account/guestGate';
+import { AppAlert } from '../core/alert';
 import { GAMES, type GameKey } from '../core/catalog';
-import { useGameSession } from '../core/gameSession';
+import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../core/guestTexts';
 import { isRecord, own } from '../core/lookup';
-import { buzz } from '../core/prefs';
+import { navigationRef } from '../core/navigation';
+import { useGameSession } from '../core/service/gameSession';
+import { openReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
-import { GameIcon } from '../games/tilekit/icons';
-import { AppAlert } from '../ui/alert';
+import { buzz } from '../core/store/prefs';
+import { GameIcon } from '../ui/GameIcon';
 import { useAppSafeArea } from '../ui/insets';
-import { navigationRef } from '../ui/navigation';
+import { middleOf } from '../ui/windowPoint';
 import { ChatInput } from './ChatInput';
 import { ChatTicker } from './ChatTicker';
-import { GiftSheet, type GiftTarget, GiftWiggle } from './GiftSheet';
+import type { FxPoint } from './GiftFlight';
+import { GiftSheet, GiftWiggle } from './GiftSheet';
+import type { GiftTarget } from './giftSheetParts';
 import { findGift, giftLine } from './gifts';
-import { openReport } from './report';
 import { seatAnchor } from './seatAnchors';
-import { type FxPoint, type TableFx, TableFxLayer } from './TableEffects';
+import { type TableFx, TableFxLayer } from './TableEffects';
 import { useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
@@ -38,22 +42,7 @@ export function tablePlayers(view: unknown, playerId: string): TablePlayer[] {
 
 const MEASURE_MS = 300;
 
-/** The middle of a view in the window; nothing for a view that isn't there. */
-function measure(view: View | null | undefined): Promise<FxPoint | null> {
-  return new Promise((resolve) => {
-    if (!view) {
-      resolve(null);
-      return;
-    }
-    const timer = setTimeout(() => resolve(null), MEASURE_MS);
-    view.measureInWindow((x, y, width, height) => {
-      clearTimeout(timer);
-      resolve(width > 0 && height > 0 ? { x: x + width / 2, y: y + height / 2 } : null);
-    });
-  });
-}
-
-type SharedTableChat = Pick<ReturnType<typeof useTableChat>, 'lines' | 'send'>;
+type SharedTableChat = Pick<ReturnType<typeof useTableChat>, 'lines' | 'loaded' | 'send'>;
 const SharedChat = createContext<SharedTableChat | null>(null);
 
 /** The chat of the table around this screen. Some tables have none. */
@@ -87,7 +76,7 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
   // The talk of this game is its guessing.
   const talks = game !== 'ciz';
   const { lines, loaded, addLine, send } = useTableChat(talks ? tableId : '', players, fly);
-  const shared = useMemo(() => (talks ? { lines, send } : null), [talks, lines, send]);
+  const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
   const types = !GAMES[game].voice;
 
   const targets = useMemo(
@@ -185,7 +174,10 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
     <SharedChat value={shared}>
       <View style={styles.frame}>
         {renderButtons(buttons)}
-        <View style={styles.screen}>{children}</View>
+        {/* Android would fold this view away, and the table's layers would lie among those of the frame. */}
+        <View collapsable={false} style={styles.screen}>
+          {children}
+        </View>
         {types ? (
           <ChatTicker lines={lines} loaded={loaded} top={topOffset + (writing ? 56 : 6)} left={12 + safe.left} />
         ) : null}
@@ -230,10 +222,10 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
       if (!gift) return;
       const pointOf = async (seat: number, isSender: boolean): Promise<FxPoint> => {
         const { players: seats, topOffset: top, window: size } = now.current;
-        const held = await measure(seatAnchor(seats[seat]?.id));
+        const held = await middleOf(seatAnchor(seats[seat]?.id), MEASURE_MS);
         if (held) return held;
         if (seat !== 0) return { x: size.width / 2, y: top + 70 };
-        const button = isSender ? await measure(giftButton.current) : null;
+        const button = isSender ? await middleOf(giftButton.current, MEASURE_MS) : null;
         return button ?? { x: size.width / 2, y: size.height - 140 };
       };
       const [start, end] = await Promise.all([pointOf(from, true), pointOf(to, false)]);

@@ -1,10 +1,11 @@
 import { memo } from 'react';
-import { Image, StyleSheet, Text, View } from 'react-native';
+import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { GAMES, type GameKey } from '../core/catalog';
 import { useAppStore } from '../core/store';
 import { groupDigits, upperTr } from '../core/turkish';
 import { ScalePress } from '../ui/Buttons';
+import { FitText } from '../ui/FitText';
 import { type HeaderNavigation, HeaderRoundButton, ScreenHeaderRight } from '../ui/HeaderActions';
 import { RankEmblem } from '../ui/Rank';
 import { useRankList } from '../ui/rank';
@@ -35,20 +36,21 @@ interface TopProps {
 export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
   const online = useAppStore((state) => state.onlineCount);
   const chips = useAppStore((state) => state.user.chips);
+  const low = useIsLowPhone();
   return (
     <View style={styles.top}>
       <View style={styles.flexible}>
-        <Text accessibilityRole="header" numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
+        <FitText accessibilityRole="header" style={styles.title}>
           Masalar
-        </Text>
+        </FitText>
         <View style={styles.line}>
           <View style={styles.online} />
-          <Text numberOfLines={2} style={styles.lineText}>
+          <FitText minimumFontScale={0.8} style={styles.lineText}>
             {groupDigits(online)} çevrimiçi • {open} masa açık
-          </Text>
+          </FitText>
         </View>
       </View>
-      <View style={styles.right}>
+      <View style={[styles.right, low && styles.rightLow]}>
         <ScreenHeaderRight navigation={navigation} chips={chips} />
         <HeaderRoundButton
           accessibilityLabel={filterCount > 0 ? `Filtreler, ${filterCount} filtre açık` : 'Filtreler'}
@@ -81,22 +83,30 @@ interface CreateProps {
   onCreate: () => void;
 }
 
+/** On a low phone the controls make room for the tables. */
+const useIsLowPhone = () => useWindowDimensions().height < 700;
+
 const createLabel = (game?: GameKey) => (game ? `Yeni ${GAMES[game].name} masası aç` : 'Yeni Masa Aç');
 
 export const CreateBanner = memo(function CreateBanner({ game, onCreate }: CreateProps) {
+  const low = useIsLowPhone();
   return (
     <ScalePress activeScale={0.98} accessibilityLabel={createLabel(game)} onPress={onCreate}>
-      <AppGradient colors={['#FF6F61', '#D8362F']} end={{ x: 1, y: 1 }} style={styles.banner}>
+      <AppGradient
+        colors={['#FF6F61', '#D8362F']}
+        end={{ x: 1, y: 1 }}
+        style={[styles.banner, low && styles.bannerLow]}
+      >
         <Image source={BANNER} resizeMode="cover" style={styles.bannerPicture} />
-        <View style={styles.plus}>
+        <View style={[styles.plus, low && styles.plusLow]}>
           <Text style={styles.plusText}>+</Text>
         </View>
         <View style={styles.flexible}>
-          <Text style={styles.eyebrow}>{upperTr('Kendi masan')}</Text>
+          {low ? null : <Text style={styles.eyebrow}>{upperTr('Kendi masan')}</Text>}
           <Text style={styles.bannerTitle}>Yeni Masa Aç</Text>
-          <Text numberOfLines={2} style={styles.bannerLine}>
+          <FitText numberOfLines={low ? 1 : 2} minimumFontScale={0.8} style={styles.bannerLine}>
             {game ? `${GAMES[game].name} masası kur · davet et` : 'Oyununu seç · ücreti belirle · davet et'}
-          </Text>
+          </FitText>
         </View>
         <View style={styles.open}>
           <Text style={styles.openText}>Kur</Text>
@@ -121,19 +131,15 @@ export const QuickBar = memo(function QuickBar({ value, onChange }: QuickBarProp
         <ScalePress
           key={id}
           accessibilityLabel={label}
-          accessibilityState={{ selected: id === value }}
+          accessibilityRole="radio"
+          aria-checked={id === value}
           onPress={() => onChange(id)}
           style={{ flex: share }}
         >
           <AppGradient colors={id === value ? DARK : WHITE} style={styles.quick}>
-            <Text
-              numberOfLines={1}
-              adjustsFontSizeToFit
-              minimumFontScale={0.82}
-              style={[styles.quickText, id === value && styles.onDark]}
-            >
+            <FitText minimumFontScale={0.82} style={[styles.quickText, id === value && styles.onDark]}>
               {label}
-            </Text>
+            </FitText>
           </AppGradient>
         </ScalePress>
       ))}
@@ -155,14 +161,15 @@ export const TierRow = memo(function TierRow({ counts, value, onChange }: TierRo
         <ScalePress
           key={code}
           accessibilityLabel={`${label}, ${counts[code] ?? 0} masa`}
-          accessibilityState={{ selected: code === value }}
+          accessibilityRole="checkbox"
+          aria-checked={code === value}
           onPress={() => onChange(code === value ? null : code)}
           style={[styles.tier, code === value && styles.tierOn]}
         >
           <RankEmblem rank={code} size={22} />
-          <Text numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.8} style={[styles.tierName, { color }]}>
+          <FitText minimumFontScale={0.8} style={[styles.tierName, { color }]}>
             {label}
-          </Text>
+          </FitText>
           <Text style={styles.tierCount}>{counts[code] ?? 0}</Text>
         </ScalePress>
       ))}
@@ -170,14 +177,17 @@ export const TierRow = memo(function TierRow({ counts, value, onChange }: TierRo
   );
 });
 
-export const SectionHead = ({ count }: { count: number }) => (
-  <View style={styles.section}>
-    <Text accessibilityRole="header" style={styles.sectionTitle}>
-      Canlı masalar
-    </Text>
-    <Text style={styles.sectionCount}>{count} masa</Text>
-  </View>
-);
+export function SectionHead({ count }: { count: number }) {
+  if (useIsLowPhone()) return null;
+  return (
+    <View style={styles.section}>
+      <Text accessibilityRole="header" style={styles.sectionTitle}>
+        Canlı masalar
+      </Text>
+      <Text style={styles.sectionCount}>{count} masa</Text>
+    </View>
+  );
+}
 
 export const EmptyTables = ({ game, onCreate }: CreateProps) => (
   <View style={styles.empty}>
@@ -202,6 +212,7 @@ const styles = StyleSheet.create({
   online: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#22C55E' },
   lineText: { flexShrink: 1, color: colors.textMuted, fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
   right: { alignItems: 'flex-end', gap: 8 },
+  rightLow: { flexDirection: 'row-reverse', alignItems: 'center' },
   banner: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -210,6 +221,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 14,
     borderRadius: 22,
   },
+  bannerLow: { height: 60, borderRadius: 18 },
+  plusLow: { width: 38, height: 38, borderRadius: 12 },
   bannerPicture: { position: 'absolute', right: 0, top: 0, width: 190, height: 88, opacity: 0.28 },
   plus: {
     width: 46,

@@ -3,20 +3,20 @@ import { memo, startTransition, useCallback, useEffect, useMemo, useRef, useStat
 import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
+import { AppAlert } from '../core/alert';
 import { type GameKey, gameStateOf, normalizeGameKey, playableGames, visibleGames } from '../core/catalog';
-import type { Table } from '../core/records';
+import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
-import type { ActionResult, AppState } from '../core/storeTypes';
-import { tableFailText } from '../core/tableActions';
-import { DiscoverLoading, useDiscoverPull } from '../social/pullToRefresh';
-import { AppAlert } from '../ui/alert';
+import type { Table } from '../core/store/records';
+import type { AppState } from '../core/store/storeTypes';
 import type { HeaderNavigation } from '../ui/HeaderActions';
 import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from '../ui/insets';
-import { useReducedMotion } from '../ui/motion';
+import { useDecorReduced } from '../ui/perf';
+import { DiscoverLoading, useDiscoverPull } from '../ui/pullToRefresh';
 import { useRequireAuth } from '../ui/requireAuth';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
-import { blockNewTable, explainTableFail, takeSeat } from './guards';
-import { fetchOpenTables } from './openTables';
+import { blockNewTable } from './guards';
+import { refreshOpenTables } from './openTables';
 import { PasswordDialog } from './PasswordDialog';
 import { CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
 import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, TierRow, Top } from './TablesHeader';
@@ -28,6 +28,7 @@ import {
   type TableFilters,
   useTableFilters,
 } from './tableFilters';
+import { useEnterTable } from './useEnterTable';
 import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
 import { type RowPlaces, useRowWindow } from './useRowWindow';
 
@@ -48,7 +49,7 @@ interface TablesScreenProps {
 /** The open tables, as they fill and begin under the player's eyes. */
 export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const focused = useIsFocused();
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const insets = useAppSafeArea();
   const { filters, quick, setQuick, tier, setTier, setGame, lists } = useTableLists(route?.params);
   const { playable, base, tierCounts, chips, shown, countFor } = lists;
@@ -274,9 +275,7 @@ function useRefresh(focused: boolean): [refreshing: boolean, refresh: () => void
   const busy = useRef(false);
   useEffect(() => {
     if (!focused) return;
-    void fetchOpenTables();
-    const timer = setInterval(() => void fetchOpenTables(), POLL_MS);
-    return () => clearInterval(timer);
+    return poll(refreshOpenTables, POLL_MS).stop;
   }, [focused]);
 
   const refresh = useCallback(async () => {
@@ -284,7 +283,7 @@ function useRefresh(focused: boolean): [refreshing: boolean, refresh: () => void
     busy.current = true;
     setRefreshing(true);
     const shortest = new Promise((resolve) => setTimeout(resolve, SHORTEST_REFRESH_MS));
-    await fetchOpenTables();
+    await refreshOpenTables();
     await shortest;
     busy.current = false;
     setRefreshing(false);
@@ -294,21 +293,8 @@ function useRefresh(focused: boolean): [refreshing: boolean, refresh: () => void
 
 function useJoin(navigation: TablesScreenProps['navigation']) {
   const requireAuth = useRequireAuth(navigation);
-  const [joining, setJoining] = useState<string | null>(null);
+  const { enter, entering } = useEnterTable(navigation);
   const [password, setPassword] = useState<Table | null>(null);
-
-  const enter = useCallback(
-    (table: Table, word?: string) => {
-      void takeSeat(async () => {
-        setJoining(table.id);
-        const joined = await useAppStore.getState().joinTable(table.id, word);
-        setJoining(null);
-        if (joined.ok) navigation.navigate('Lobby');
-        else tellWhyNot(joined);
-      });
-    },
-    [navigation],
-  );
   const join = useCallback(
     (table: Table) => {
       requireAuth(() => {
@@ -323,7 +309,7 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
   );
   return {
     join,
-    joining,
+    joining: entering,
     password,
     closePassword: () => setPassword(null),
     joinWithPassword: (word: string) => {
@@ -331,10 +317,6 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
       if (password) enter(password, word);
     },
   };
-}
-
-function tellWhyNot(refused: ActionResult): void {
-  if (!explainTableFail(refused)) AppAlert.alert('Katılamadın', tableFailText(refused.reason));
 }
 
 const styles = StyleSheet.create({

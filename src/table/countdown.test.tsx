@@ -1,5 +1,5 @@
 import { act, create } from 'react-test-renderer';
-import { useGameSession } from '../core/gameSession';
+import { useGameSession } from '../core/service/gameSession';
 import type { SeatView } from '../games/engine';
 import { Countdown, formatLeft } from './countdown';
 

@@ -11,12 +11,11 @@ import Animated, {
 import Svg, { Path } from 'react-native-svg';
 import { GAMES, type GameKey } from '../core/catalog';
 import { ScalePress } from '../ui/Buttons';
+import { FitText } from '../ui/FitText';
 import { AppGradient } from '../ui/Surface';
 import { colors, radii, shadows, spacing } from '../ui/theme';
 import { dot, GameTile, MicGlyph } from './gameGlyphs';
 import { GAME_LOOK, lookRgba, peopleText } from './gameLooks';
-
-export { FeeSlider } from './FeeSlider';
 
 const NAVY = [colors.primaryDark, colors.primaryDarker] as const;
 
@@ -44,20 +43,19 @@ export function Seg<Id extends string>({ options, value, onChange }: SegProps<Id
             key={id}
             activeScale={0.96}
             accessibilityLabel={label}
-            accessibilityState={{ selected, disabled }}
+            accessibilityRole="radio"
+            aria-checked={selected}
             disabled={disabled}
             style={[styles.segCell, disabled && styles.segOff]}
             onPress={() => onChange(id)}
           >
             {selected ? <AppGradient colors={NAVY} style={StyleSheet.absoluteFill} /> : null}
-            <Text
-              numberOfLines={1}
-              adjustsFontSizeToFit
+            <FitText
               minimumFontScale={0.8}
               style={[styles.segText, selected && styles.segTextOn, disabled && styles.segTextOff]}
             >
               {label}
-            </Text>
+            </FitText>
             {tag && !selected ? <Text style={styles.segTag}>{tag}</Text> : null}
           </ScalePress>
         );
@@ -101,7 +99,8 @@ export function GameCard({ type, selected, disabled, onPress }: GameCardProps) {
     <ScalePress
       activeScale={0.97}
       accessibilityLabel={title}
-      accessibilityState={{ selected, disabled }}
+      accessibilityRole="radio"
+      aria-checked={selected}
       disabled={disabled}
       style={[styles.gameCard, disabled && styles.dimmed]}
       onPress={onPress}
@@ -163,7 +162,7 @@ export const GamePickCard = memo(function GamePickCard({ game, selected, locked,
       accessibilityRole="radio"
       accessibilityLabel={name}
       accessibilityHint={locked ? 'Çok yakında' : undefined}
-      accessibilityState={{ selected, checked: selected, disabled: locked }}
+      aria-checked={selected}
       disabled={locked}
       style={[
         styles.pick,

@@ -1,17 +1,17 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { api } from '../core/api';
-import { signedIn } from '../core/fakePlayer';
-import { fakeService, type SentRequest } from '../core/fakeService';
-import { initialGameSession, useGameSession } from '../core/gameSession';
-import { setTokens } from '../core/http';
-import { mapTable } from '../core/records';
+import { type AlertButton, AppAlert } from '../core/alert';
+import { navigationRef } from '../core/navigation';
+import type { RootStackParamList } from '../core/routes';
+import { api } from '../core/service/api';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../core/service/fakeService';
+import { initialGameSession, useGameSession } from '../core/service/gameSession';
+import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
+import { mapTable } from '../core/store/records';
 import type { SeatView } from '../games/engine';
-import { type AlertButton, AppAlert } from '../ui/alert';
-import { navigationRef } from '../ui/navigation';
-import type { RootStackParamList } from '../ui/routes';
 import { leavePenalty, leaveWarning, useGameExit } from './gameExit';
 
 // The service is Node's code and not part of the app's types.
@@ -46,9 +46,14 @@ test.each([
   expect(leaveWarning(settings as Settings, stake, online)).toBe(text),
 );
 
+test('no bot plays on for somebody who was to talk', () => {
+  expect(leaveWarning({}, 0, true, true)).toBe('Oyun bitmeden ayrılırsan oyundan çıkarsın ve ödül alamazsın.');
+});
+
 let exit: ReturnType<typeof useGameExit>;
+let backLeaves = false;
 function Game() {
-  exit = useGameExit();
+  exit = useGameExit(undefined, backLeaves);
   return null;
 }
 const Nothing = () => null;
@@ -72,12 +77,12 @@ async function openTable() {
   await act(async () => navigationRef.navigate('Game'));
 }
 
-let question: { message?: string; buttons: AlertButton[] };
+let question: { message?: string; buttons: AlertButton[]; signal?: AbortSignal };
 const answer = (text: string) => act(async () => question.buttons.find((button) => button.text === text)?.onPress?.());
 beforeEach(() => {
   question = { buttons: [] };
-  jest.spyOn(AppAlert, 'alert').mockImplementation((_title, message, buttons = []) => {
-    question = { message, buttons };
+  jest.spyOn(AppAlert, 'alert').mockImplementation((_title, message, buttons = [], options) => {
+    question = { message, buttons, signal: options?.signal };
   });
 });
 afterEach(async () => {
@@ -88,13 +93,14 @@ describe('a table on the service', () => {
   let sent: SentRequest[];
   const left = () => sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
   beforeEach(async () => {
-    sent = fakeService({ 'POST /v1/tables/t1/leave': { json: {} } });
+    sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     signedIn({ id: 'u1' });
     useAppStore.getState().restoreLobby({
       ...mapTable({ id: 't1', gameType: 'pisti', stake: 1000, players: [] }),
     });
     useAppStore.setState(({ game }) => ({ game: game && { ...game, phase: 'playing' } }));
-    useGameSession.setState({ ...initialGameSession(), active: true, gameType: 'pisti' });
+    useGameSession.setState({ ...initialGameSession(), active: true, tableId: 't1', gameType: 'pisti' });
+    backLeaves = false;
     await openTable();
   });
 
@@ -107,10 +113,26 @@ describe('a table on the service', () => {
     expect(left()).toEqual([]);
   });
 
-  test('a match that ended behind the question is left free of charge', async () => {
+  test.each([
+    ['wait behind the pill', false, []],
+    ['are left for good at a table that says so', true, [{ abandon: false }]],
+  ])('results that one steps back from %s', async (_where, leaves, calls) => {
+    backLeaves = leaves;
+    await act(async () => app.unmount());
+    await openTable();
+    useGameSession.setState({ end: { outcome: 'lose' } });
+    await act(async () => navigationRef.goBack());
+    expect(routes()).toEqual(['Main']);
+    expect(left()).toEqual(calls);
+    expect(useAppStore.getState().game === null).toBe(leaves);
+  });
+
+  test('the question goes with the match, and an answer that was quicker still costs nothing', async () => {
     exit.leave();
     expect(question.message).toContain('2.000 çip ceza');
+    expect(question.signal?.aborted).toBe(false);
     useGameSession.setState({ end: { outcome: 'lose' } });
+    expect(question.signal?.aborted).toBe(true);
     await answer('Ayrıl');
     expect(left()).toEqual([{ abandon: false }]);
     expect(routes()).toEqual(['Main']);

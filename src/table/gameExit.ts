@@ -1,14 +1,14 @@
 import { CommonActions, type NavigationProp, useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { useGameSession } from '../core/gameSession';
-import { getAccessToken } from '../core/http';
+import { type AlertButton, AppAlert } from '../core/alert';
+import { GAMES, normalizeGameKey } from '../core/catalog';
+import type { RootStackParamList } from '../core/routes';
+import { getAccessToken } from '../core/service/http';
 import { useAppStore } from '../core/store';
-import type { AppState } from '../core/storeTypes';
+import type { AppState } from '../core/store/storeTypes';
+import { isMatchRunning, isServerTable } from '../core/store/tableGame';
 import { groupDigits } from '../core/turkish';
-import { isServerTable } from '../games/okey101/play/record';
-import { AppAlert } from '../ui/alert';
-import type { RootStackParamList } from '../ui/routes';
 
 type Settings = AppState['appSettings'];
 
@@ -33,9 +33,13 @@ export function leavePenalty(settings: Settings, stake: number): number {
   }
 }
 
+const BOT_PLAYS_ON = 'Oyun bitmeden ayrılırsan yerin hemen bir botla dolar.';
+/** Nobody plays on for somebody who was to talk. */
+const OUT_FOR_GOOD = 'Oyun bitmeden ayrılırsan oyundan çıkarsın ve ödül alamazsın.';
+
 /** What the player is told before leaving. A match that runs on this phone alone costs nothing. */
-export function leaveWarning(settings: Settings, stake: number, online = true): string {
-  const warning = 'Oyun bitmeden ayrılırsan yerin hemen bir botla dolar.';
+export function leaveWarning(settings: Settings, stake: number, online = true, byVoice = false): string {
+  const warning = byVoice ? OUT_FOR_GOOD : BOT_PLAYS_ON;
   if (!online) return warning;
 
   const lost = wholeStake(stake);
@@ -47,28 +51,40 @@ export function leaveWarning(settings: Settings, stake: number, online = true): 
   return lost > 0 ? `${warning}\n${losing}.` : warning;
 }
 
-/** Leads to the lobby. The tabs below it stay as the player left them. */
+/** Leads to the lobby. The tabs below it stay as the player left them, and so does a lobby that is there already. */
 export function resetToLobby(navigation: Pick<NavigationProp<RootStackParamList>, 'dispatch'>): void {
   navigation.dispatch((state) => {
-    const tabs = state.routes.find(({ name }) => name === 'Main') ?? { name: 'Main' };
-    return CommonActions.reset({ ...state, index: 1, routes: [tabs, { name: 'Lobby' }] });
+    const route = (wanted: 'Main' | 'Lobby') => state.routes.find(({ name }) => name === wanted) ?? { name: wanted };
+    return CommonActions.reset({ ...state, index: 1, routes: [route('Main'), route('Lobby')] });
   });
 }
 
-/** The last card has fallen: the service has settled the match, even if its end card is still to come. */
-function isOver(): boolean {
-  const { end, view } = useGameSession.getState();
-  return end !== null || view?.matchOver === true;
-}
+/** Puts the question whether a running match is to be given up. What it gives back takes the question away again. */
+export type AskToLeave = (question: { title: string; message: string; giveUp: () => void }) => () => void;
 
-const isRunning = () => useAppStore.getState().game?.phase === 'playing' && !useGameSession.getState().end;
+const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
+  const question = new AbortController();
+  const buttons: AlertButton[] = [
+    { text: 'Kal', style: 'cancel' },
+    { text: 'Ayrıl', style: 'destructive', onPress: giveUp },
+  ];
+  AppAlert.alert(title, message, buttons, { signal: question.signal });
+  return () => question.abort();
+};
 
-/** The ways out of a match that the service plays. While `leaving` is on, the screen is to draw nothing of it. */
-export function useGameExit() {
+const isRunning = () => isMatchRunning(useAppStore.getState().game);
+
+/**
+ * The ways off a table, whatever is played there. While `leaving` is on, the screen is to draw nothing of it. A table with a
+ * dialog of its own gives `ask`, always the same function. With `backLeaves` the back button gives the seat up once the match
+ * is over; otherwise its results wait behind the pill.
+ */
+export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const [leaving, setLeaving] = useState(false);
   /** Known before the next drawing: the navigator asks at once whether the screen may go. */
   const mayGo = useRef(false);
+  const forgetQuestion = useRef(() => {});
 
   const minimize = useCallback(() => {
     mayGo.current = true;
@@ -80,38 +96,52 @@ export function useGameExit() {
   useEffect(
     () =>
       navigation.addListener('beforeRemove', (event) => {
-        if (mayGo.current || !isRunning()) return;
-        event.preventDefault();
-        minimize();
+        if (mayGo.current) return;
+        const { game, leaveGame } = useAppStore.getState();
+        if (isRunning()) {
+          event.preventDefault();
+          minimize();
+        } else if (backLeaves && game?.matchOver) {
+          setLeaving(true);
+          leaveGame();
+        }
       }),
-    [navigation, minimize],
+    [navigation, minimize, backLeaves],
   );
+
+  // The question is about this match. Over the next lobby its answer would cost a seat there.
+  useEffect(() => {
+    const stopWatching = useAppStore.subscribe(() => {
+      if (!isRunning()) forgetQuestion.current();
+    });
+    return () => {
+      stopWatching();
+      forgetQuestion.current();
+    };
+  }, []);
 
   const actions = useMemo(() => {
     const goOut = () => {
       mayGo.current = true;
       setLeaving(true);
     };
-    const close = () => {
+    const goHome = (abandon: boolean) => {
       goOut();
       navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
-      useAppStore.getState().leaveGame();
+      useAppStore.getState().leaveGame({ abandon });
     };
-    const giveUp = () => {
-      // The match may have ended while the question was open.
-      if (isOver()) return close();
-      goOut();
-      navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
-      useAppStore.getState().leaveGame({ abandon: true });
-    };
+    const close = () => goHome(false);
     const leave = () => {
-      if (isOver()) return close();
+      if (!isRunning()) return close();
       const { appSettings, game } = useAppStore.getState();
-      const online = Boolean(getAccessToken()) && isServerTable(game?.tableId);
-      AppAlert.alert('Masadan ayrıl?', leaveWarning(appSettings, game?.stake ?? 0, online), [
-        { text: 'Kal', style: 'cancel' },
-        { text: 'Ayrıl', style: 'destructive', onPress: giveUp },
-      ]);
+      const costs = Boolean(getAccessToken()) && isServerTable(game?.tableId);
+      forgetQuestion.current();
+      forgetQuestion.current = ask({
+        title: 'Masadan ayrıl?',
+        message: leaveWarning(appSettings, game?.stake ?? 0, costs, GAMES[normalizeGameKey(game?.gameType)].voice),
+        // The match may have ended a moment before the tap.
+        giveUp: () => goHome(isRunning()),
+      });
     };
     const backToLobby = async () => {
       if (mayGo.current) return;
@@ -121,7 +151,7 @@ export function useGameExit() {
       else navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
     };
     return { leave, close, backToLobby };
-  }, [navigation]);
+  }, [navigation, ask]);
 
   return { minimize, ...actions, leaving };
 }

@@ -7,8 +7,9 @@ import { COIN_IMAGE } from '../ui/Coin';
 import { formatChips } from '../ui/format';
 import { AppGradient } from '../ui/Surface';
 import { GiftIcon } from './GiftArt';
+import type { GiftTier } from './giftArt/looks';
 import { GAP, ROW, TOUCH } from './giftSheetLayout';
-import { GIFT_TABS, type GiftDef, type GiftTier } from './gifts';
+import { GIFT_TABS, type GiftDef } from './gifts';
 import { SeatGiftBadge } from './SeatGiftBadge';
 import { summarizeGifts, useSeatGifts } from './seatGifts';
 
@@ -37,8 +38,9 @@ export const TargetChip = memo(function TargetChip(props: TargetChipProps) {
     <ScalePress
       activeScale={0.95}
       onPress={() => onSelect(seat)}
+      accessibilityRole="radio"
       accessibilityLabel={`${name} seç`}
-      accessibilityState={{ selected }}
+      aria-checked={selected}
       style={[styles.chip, { height, borderRadius: height / 2 }, selected && styles.chosen]}
     >
       <View>
@@ -80,8 +82,9 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
     <ScalePress
       activeScale={0.95}
       onPress={() => onSelect(gift.id)}
+      accessibilityRole="radio"
       accessibilityLabel={`${name}, ${groupDigits(gift.cost)} çip`}
-      accessibilityState={{ selected }}
+      aria-checked={selected}
       style={[
         styles.card,
         { width, height },
@@ -110,7 +113,7 @@ export const Tabs = ({ tab, onSelect }: { tab: GiftTier; onSelect: (tab: GiftTie
         <Pressable
           key={id}
           accessibilityRole="tab"
-          accessibilityState={{ selected }}
+          aria-selected={selected}
           onPress={() => onSelect(id)}
           style={[styles.tab, selected && styles.openTab, selected && id === 'luxury' && styles.openLuxuryTab]}
         >

@@ -1,5 +1,5 @@
 import { applyServerContent } from '../core/content';
-import { resetAppContent } from '../core/contentLocale';
+import { resetAppContent } from '../core/start/contentLocale';
 import { findGift, giftFromText, giftLine, giftsOfTier, parseGiftLine, TABLE_GIFTS, tableGifts } from './gifts';
 
 const offer = (...items: object[]) => applyServerContent({ gifts: { items } });

@@ -2,8 +2,6 @@ import { getContent } from '../core/content';
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
 import { CLASSIC_LOOKS, DATE_LOOKS, type GiftLook, type GiftTier } from './giftArt/looks';
 
-export type { GiftTier } from './giftArt/looks';
-
 export interface GiftDef extends GiftLook {
   id: string;
   /** Turkish; texts that travel name the gift by it. */

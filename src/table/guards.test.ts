@@ -1,9 +1,9 @@
-import { openTable, signedIn } from '../core/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/fakeService';
-import type { Table } from '../core/records';
+import { AppAlert } from '../core/alert';
+import { navigationRef } from '../core/navigation';
+import { openTable, signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
-import { navigationRef } from '../ui/navigation';
+import type { Table } from '../core/store/records';
 import {
   acceptTableInvite,
   blockNewTable,
@@ -30,7 +30,9 @@ const choose = (text: string) =>
 const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 const person = (id: string) => ({ ...state().user, id });
-const inGame = (phase: string) => ({ game: { phase, tableId: 't0', players: [] } as never });
+const inGame = (phase: string, matchOver = false) => ({
+  game: { phase, matchOver, tableId: 't0', players: [] } as never,
+});
 const record = (changes: object = {}): FakeAnswer => ({
   json: { table: { id: 't1', status: 'waiting', players: [{ user: { id: 'u9' } }], ...changes } },
 });
@@ -83,10 +85,13 @@ describe('the quick pick', () => {
 
 test('a game or a seat stands in the way of a new table, and the dialog leads back to it', () => {
   expect(blockNewTable()).toBe(false);
-  useAppStore.setState(inGame('finished'));
+  useAppStore.setState(inGame('finished', true));
   expect(blockNewTable()).toBe(false);
-  useAppStore.setState(inGame('playing'));
-  expect(blockNewTable()).toBe(true);
+  // The end of a hand is not the end of the match.
+  for (const phase of ['playing', 'finished']) {
+    useAppStore.setState(inGame(phase));
+    expect(blockNewTable()).toBe(true);
+  }
   choose('Oyuna dön');
   useAppStore.setState({ game: null, lobbyTable: openTable({ id: 't5', name: 'Ege' }) });
   expect(blockNewTable()).toBe(true);
@@ -110,6 +115,22 @@ describe('a seat that only the service knows of', () => {
     await settled();
     expect(opened()).toEqual(['Lobby']);
     expect(state().lobbyTable?.id).toBe('t1');
+  });
+
+  test('leads back into the match that still runs there', async () => {
+    fakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(state().lobbyTable?.id).toBe('t1');
+
+    const saved = { loadSavedGame: async () => ({ tableId: 't1' }) as never, resumeSavedGame: async () => true };
+    useAppStore.setState({ ...saved, lobbyTable: null });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(opened()).toEqual(['Game']);
+    expect(titles()).toEqual(['Zaten açık bir masan var', 'Zaten açık bir masan var']);
   });
 
   test.each<[string, FakeAnswer, string]>([
@@ -176,7 +197,7 @@ describe('an invitation', () => {
   });
 
   test('moves the player from one lobby to the other', async () => {
-    const sent = fakeService({ 'POST /v1/tables/t5/leave': {}, [GET]: record(), [JOIN]: {} });
+    const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
     useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
     await acceptTableInvite('t1');
     choose('Masaya geç');
@@ -193,4 +214,19 @@ test('taps on two tables ask for one seat', async () => {
   await Promise.all([join('t1'), join('t2')]);
   expect(sent.map(({ call }) => call)).toEqual([JOIN]);
   expect(state().lobbyTable?.id).toBe('t1');
+});
+
+test('who signs in while a seat of the player before is still awaited gets one at the first tap', async () => {
+  fakeService({});
+  let isFirstHere: (() => boolean) | null = null;
+  void takeSeat((isHere) => {
+    isFirstHere = isHere;
+    return new Promise(() => undefined);
+  });
+  state().logout();
+  signedIn({ id: 'u2' });
+  const second = jest.fn(async () => undefined);
+  await takeSeat(second);
+  expect(second).toHaveBeenCalled();
+  expect(isFirstHere!()).toBe(false);
 });

@@ -1,26 +1,37 @@
-import { api } from '../core/api';
-import { mapTable, type Table, type User } from '../core/records';
+import { type AlertButton, AppAlert } from '../core/alert';
+import { showTable } from '../core/navigation';
+import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
-import type { ActionResult, TableFailure } from '../core/storeTypes';
-import { type AlertButton, AppAlert } from '../ui/alert';
-import { showTable } from '../ui/navigation';
+import { stillPlaying } from '../core/store/generalActions';
+import { mapTable, type Table, type User } from '../core/store/records';
+import type { ActionResult, TableFailure } from '../core/store/storeTypes';
+import { isMatchRunning } from '../core/store/tableGame';
 
 /** Lets the request that gives up the old seat go out first. */
 const SWITCH_MS = 400;
 
 const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 
-let seating: Promise<void> | null = null;
+/** Tells after a wait whether the player who wanted the seat is still signed in. */
+type IsHere = () => boolean;
+
+let seating: { isHere: IsHere; end: Promise<void> } | null = null;
 
 /**
  * Runs one way to a seat at a time. A second tap, on this screen or another, gets the first one's end: it would ask for a
- * second seat before the answer about the first is here.
+ * second seat before the answer about the first is here. Whoever has signed in since doesn't wait for it.
  */
-export function takeSeat(way: () => Promise<void>): Promise<void> {
-  seating ??= way().finally(() => {
-    seating = null;
-  });
-  return seating;
+export function takeSeat(way: (isHere: IsHere) => Promise<void>): Promise<void> {
+  if (seating?.isHere()) return seating.end;
+  const isHere = stillPlaying(useAppStore.getState);
+  const mine = {
+    isHere,
+    end: way(isHere).finally(() => {
+      if (seating === mine) seating = null;
+    }),
+  };
+  seating = mine;
+  return mine.end;
 }
 
 export function showPlayingNotice(): void {
@@ -43,7 +54,7 @@ export function showSeatedNotice(tableId?: string): void {
     AppAlert.alert(title, 'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.', [
       CANCEL,
       { text: 'Masadan kalk', style: 'destructive', onPress: () => void releaseServerSeat(tableId) },
-      { text: 'Masana dön', onPress: () => void takeSeat(() => returnToServerTable(tableId)) },
+      { text: 'Masana dön', onPress: () => void takeSeat((isHere) => returnToServerTable(tableId, isHere)) },
     ]);
   } else {
     AppAlert.alert(title, 'Aynı anda tek masada oturabilirsin.');
@@ -53,18 +64,21 @@ export function showSeatedNotice(tableId?: string): void {
 /** True when the player can't open a table now; the dialog has said why. */
 export function blockNewTable(): boolean {
   const { game, lobbyTable } = useAppStore.getState();
-  if (game?.phase === 'playing') showPlayingNotice();
+  if (isMatchRunning(game)) showPlayingNotice();
   else if (lobbyTable) showSeatedNotice(lobbyTable.id);
   else return false;
   return true;
 }
 
-/** True when a refused seat has been explained by the player's other table; every other reason is the caller's to tell. */
+/**
+ * True when a refused seat needs no further word: the player's other table explains it, or the player has left. Every other
+ * reason is the caller's to tell.
+ */
 export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
   if (ok) return false;
   if (reason === 'playing') showPlayingNotice();
   else if (reason === 'seated') showSeatedNotice(tableId);
-  else return false;
+  else return reason === 'left';
   return true;
 }
 
@@ -86,8 +100,9 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
 }
 
 /** Joins a table that the phone doesn't list. Null when it has closed. Fails like a request. */
-async function joinUnlisted(tableId: string): Promise<ActionResult | null> {
+async function joinUnlisted(tableId: string, isHere: IsHere): Promise<ActionResult | null> {
   const { table: record } = await api.table(tableId);
+  if (!isHere()) return { ok: false, reason: 'left' };
   if (record?.status !== 'waiting' && record?.status !== 'full') return null;
   const table = mapTable(record);
   const { tables, joinTable } = useAppStore.getState();
@@ -95,21 +110,40 @@ async function joinUnlisted(tableId: string): Promise<ActionResult | null> {
   return joinTable(tableId);
 }
 
-async function returnToServerTable(tableId: string): Promise<void> {
+/** Leads back into a match that goes on at this table. False when there is none. */
+async function returnToMatch(tableId: string): Promise<boolean> {
+  const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
+  if ((await loadSavedGame())?.tableId === tableId) {
+    const isResumed = await resumeSavedGame();
+    if (isResumed) showTable('Game');
+    return isResumed;
+  }
+  const table = mapTable((await api.table(tableId)).table);
+  if (table.status !== 'playing' || !table.players.some(({ id }) => id === user.id)) return false;
+  // The lobby sees the match run and opens it.
+  restoreLobby(table);
+  return true;
+}
+
+async function returnToServerTable(tableId: string, isHere: IsHere): Promise<void> {
   const title = 'Masana dönülemedi';
   try {
-    const joined = await joinUnlisted(tableId);
+    if (await returnToMatch(tableId)) return;
+    const joined = await joinUnlisted(tableId, isHere);
     if (!joined) AppAlert.alert('Masa kapandı', 'Bu masa artık açık değil. Yeni masa açabilirsin.');
     else if (joined.ok) showTable('Lobby');
-    else AppAlert.alert(title, 'Bir sorun oldu, tekrar dene.');
+    else if (joined.reason !== 'left') AppAlert.alert(title, 'Bir sorun oldu, tekrar dene.');
   } catch {
-    AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
+    if (isHere()) AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
   }
 }
 
 async function releaseServerSeat(tableId: string): Promise<void> {
+  const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {
-    await api.leaveTable(tableId, { abandon: false });
+    await api.leaveTable(tableId);
+    // Nothing would pay for the rest of that match.
+    if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {
     AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
@@ -128,11 +162,11 @@ const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
 /** Takes the player who tapped an invitation to that table, or says what stands in the way. */
 export async function acceptTableInvite(tableId: string): Promise<void> {
   // Where the player sits a moment from now decides what the invitation means.
-  await seating;
+  await seating?.end;
   const { isAuthenticated, lobbyTable } = useAppStore.getState();
   if (!isAuthenticated || isInGame()) return;
   if (!lobbyTable) {
-    await takeSeat(() => joinInvited(tableId));
+    await takeSeat((isHere) => joinInvited(tableId, isHere));
   } else if (lobbyTable.id === tableId) {
     showTable('Lobby');
   } else {
@@ -145,8 +179,7 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
 
 /** Tells the player that an invitation has to wait for the end of their game. */
 function isInGame(): boolean {
-  const { game } = useAppStore.getState();
-  if (!game || game.phase === 'lobby') return false;
+  if (!isMatchRunning(useAppStore.getState().game)) return false;
   AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
   return true;
 }
@@ -157,15 +190,15 @@ function switchTo(tableId: string, from: string): void {
   const { lobbyTable, leaveGame } = useAppStore.getState();
   if (lobbyTable?.id !== from) return;
   leaveGame();
-  void takeSeat(async () => {
+  void takeSeat(async (isHere) => {
     await new Promise((resolve) => setTimeout(resolve, SWITCH_MS));
-    await joinInvited(tableId);
+    await joinInvited(tableId, isHere);
   });
 }
 
-async function joinInvited(tableId: string): Promise<void> {
+async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
   try {
-    const joined = await joinUnlisted(tableId);
+    const joined = await joinUnlisted(tableId, isHere);
     if (!joined) {
       AppAlert.alert('Masa kapandı', CLOSED_INVITE);
     } else if (joined.ok) {
@@ -175,6 +208,6 @@ async function joinInvited(tableId: string): Promise<void> {
       AppAlert.alert('Masaya katılamadın', text ?? 'Bir sorun oldu, tekrar dene.');
     }
   } catch {
-    AppAlert.alert('Masa bulunamadı', CLOSED_INVITE);
+    if (isHere()) AppAlert.alert('Masa bulunamadı', CLOSED_INVITE);
   }
 }

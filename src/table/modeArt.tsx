@@ -2,9 +2,10 @@ import type { ReactNode } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg';
-import { useStageClock } from '../home/stageClock';
-import { abs, cycle, FILL_IMAGE, Glow, Grad, IconPeople, Loop, lerp, rot, TwinkleSparkle } from '../home/stageKit';
+import { cycle, lerp } from '../ui/cycle';
 import { useDecorReduced } from '../ui/perf';
+import { useStageClock } from '../ui/stageClock';
+import { abs, FILL_IMAGE, Glow, Grad, IconPeople, Loop, rot, TwinkleSparkle } from '../ui/stageKit';
 import type { ClassicMode } from './okeyModes';
 
 /** The room for a mode's drawing on its card. */

@@ -1,5 +1,5 @@
 import type { GameKey, TableOptions } from '../core/catalog';
-import { CONTENT_DEFAULTS } from '../core/content';
+import { CONTENT_DEFAULTS } from '../core/contentDefaults';
 import { firstStake, pickableGames, prizeLine, stakeSteps, stepOf, topStep } from './newTable';
 
 const { stakes } = CONTENT_DEFAULTS;

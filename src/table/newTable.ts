@@ -8,9 +8,9 @@ import {
   type TableOptions,
   visibleGames,
 } from '../core/catalog';
-import { CONTENT_DEFAULTS } from '../core/content';
 import type { StakeContent, StakesContent } from '../core/contentDefaults';
-import type { AppState } from '../core/storeTypes';
+import { CONTENT_DEFAULTS } from '../core/contentDefaults';
+import type { AppState } from '../core/store/storeTypes';
 import { groupDigits } from '../core/turkish';
 import { defaultStake, NEW_GAME_STAKES } from './quickPlay';
 

@@ -1,15 +1,13 @@
-import { normalizeGameKey } from '../core/catalog';
-import type { OkeyFormat, StakesContent } from '../core/contentDefaults';
-import type { Table, TableMode } from '../core/records';
+import { AppAlert } from '../core/alert';
+import { normalizeGameKey, OKEY_TEK_ROUNDS, type OkeyFormat, okeyFormatOf, okeyStartOf } from '../core/catalog';
+import type { StakesContent } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
-import { OKEY_TEK_ROUNDS, okeyFormatOf, okeyStartOf } from '../games/okey/play/session';
-import { AppAlert } from '../ui/alert';
+import type { Table, TableMode } from '../core/store/records';
+import { isMatchRunning } from '../core/store/tableGame';
 import { formatChips } from '../ui/format';
 import { pickQuickTable, showPlayingNotice, takeSeat } from './guards';
 import { refreshOpenTables } from './openTables';
 import { isGameOpen, joinedOrExplained, type LobbyNavigation, openTable } from './quickPlay';
-
-export { OKEY_TEK_ROUNDS, okeyFormatOf, okeyStartOf };
 
 /** The two games that are played with tiles, each in two ways. */
 export type TileGame = 'okey101' | 'okey';
@@ -138,12 +136,17 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
 
 /** Seats the player at an open table of this mode, or opens one. */
 export const playClassicMode = (mode: ClassicMode, navigation: LobbyNavigation, stakes: StakesContent): Promise<void> =>
-  takeSeat(() => playMode(mode, navigation, stakes));
+  takeSeat((isHere) => playMode(mode, navigation, stakes, isHere));
 
-async function playMode(mode: ClassicMode, navigation: LobbyNavigation, stakes: StakesContent): Promise<void> {
+async function playMode(
+  mode: ClassicMode,
+  navigation: LobbyNavigation,
+  stakes: StakesContent,
+  isHere: () => boolean,
+): Promise<void> {
   if (!isGameOpen(mode.game)) return;
   const { game, lobbyTable } = useAppStore.getState();
-  if (game?.phase === 'playing') {
+  if (isMatchRunning(game)) {
     showPlayingNotice();
     return;
   }
@@ -152,6 +155,7 @@ async function playMode(mode: ClassicMode, navigation: LobbyNavigation, stakes: 
     return;
   }
   const tables = (await refreshOpenTables()) ?? useAppStore.getState().tables;
+  if (!isHere()) return;
   const { user } = useAppStore.getState();
   const table = pickQuickTable(
     tables.filter((open) => tableMatches(open, mode)),

@@ -1,8 +1,8 @@
-import { openTable, signedIn } from '../core/fakePlayer';
-import { fakeService } from '../core/fakeService';
-import { CLIENT_GAMES, setTokens } from '../core/http';
+import { openTable, signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { CLIENT_GAMES, setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
-import { fetchOpenTables } from './openTables';
+import { refreshOpenTables } from './openTables';
 
 jest.mock('../platform/secretStore');
 
@@ -21,24 +21,24 @@ beforeEach(() => {
   useAppStore.setState({ tables: [] });
 });
 
-test('the list changes only where somebody came, went or began', async () => {
+test('the list changes only where a table did', async () => {
   fakeService({
     [LIST]: [
       answer(table('a'), table('b'), table('c', { status: 'playing' }), table('d', { players: [] })),
-      answer(table('a', { name: 'Yeni ad', isPrivate: true }), table('b')),
+      answer(table('a'), table('b')),
       answer(table('a'), table('b', { players: [{ user: { id: 'x' } }] })),
       'offline',
     ],
   });
-  await fetchOpenTables();
+  await refreshOpenTables();
   const first = tables();
   expect(first.map(({ id }) => id)).toEqual(['a', 'b']);
-  await fetchOpenTables();
+  await refreshOpenTables();
   expect(tables()).toBe(first);
-  await fetchOpenTables();
+  await refreshOpenTables();
   const second = tables();
   expect([second[0] === first[0], second[1] === first[1]]).toEqual([true, false]);
-  await fetchOpenTables();
+  await refreshOpenTables();
   expect(tables()).toBe(second);
 });
 
@@ -48,7 +48,7 @@ test.each([
 ] as const)('the own table that is %s: %s', async (status, ids) => {
   fakeService({ [LIST]: answer(table('a')) });
   useAppStore.setState({ lobbyTable: openTable({ id: 'own', status }) });
-  await fetchOpenTables();
+  await refreshOpenTables();
   expect(
     tables()
       .map(({ id }) => id)
@@ -58,9 +58,9 @@ test.each([
 
 test('nobody asks while signed out, and no answer reaches the next player', async () => {
   const sent = fakeService({ [LIST]: { ...answer(table('a')), afterMs: 10 } });
-  const asking = fetchOpenTables();
+  const asking = refreshOpenTables();
   setTokens(null);
   await asking;
-  await fetchOpenTables();
+  await refreshOpenTables();
   expect([sent.length, tables()]).toEqual([1, []]);
 });

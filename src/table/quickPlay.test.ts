@@ -1,9 +1,9 @@
+import { AppAlert } from '../core/alert';
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
-import { openTable, signedIn } from '../core/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/fakeService';
-import { CLIENT_GAMES } from '../core/http';
+import { openTable, signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { CLIENT_GAMES } from '../core/service/http';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
 import {
   type ClassicMode,
   classicModes,

@@ -1,10 +1,11 @@
+import { AppAlert } from '../core/alert';
 import { GAMES, type GameKey, gameStateOf, isNewGame, normalizeOptions, type TableOptions } from '../core/catalog';
 import { getContent } from '../core/content';
-import type { Table, User } from '../core/records';
 import { useAppStore } from '../core/store';
-import type { TableRequest } from '../core/storeTypes';
-import { tableFailText } from '../core/tableActions';
-import { AppAlert } from '../ui/alert';
+import type { Table, User } from '../core/store/records';
+import type { TableRequest } from '../core/store/storeTypes';
+import { tableFailText } from '../core/store/tableActions';
+import { isMatchRunning } from '../core/store/tableGame';
 import { explainTableFail, takeSeat } from './guards';
 import { refreshOpenTables } from './openTables';
 
@@ -84,12 +85,17 @@ export const quickPlayGame = (
   gameType: GameKey,
   navigation: LobbyNavigation,
   preferences: Preferences = {},
-): Promise<void> => takeSeat(() => quickPlay(gameType, navigation, preferences));
+): Promise<void> => takeSeat((isHere) => quickPlay(gameType, navigation, preferences, isHere));
 
-async function quickPlay(gameType: GameKey, navigation: LobbyNavigation, preferences: Preferences): Promise<void> {
+async function quickPlay(
+  gameType: GameKey,
+  navigation: LobbyNavigation,
+  preferences: Preferences,
+  isHere: () => boolean,
+): Promise<void> {
   if (!isGameOpen(gameType)) return;
   const { game, lobbyTable, user } = useAppStore.getState();
-  if (game?.phase === 'playing') {
+  if (isMatchRunning(game)) {
     AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.');
     return;
   }
@@ -98,6 +104,7 @@ async function quickPlay(gameType: GameKey, navigation: LobbyNavigation, prefere
     return;
   }
   const table = pickTable((await refreshOpenTables()) ?? [], gameType, user);
+  if (!isHere()) return;
   if (table && (await joinedOrExplained(table, navigation))) return;
 
   const content = isNewGame(gameType) ? getContent().stakes[gameType] : undefined;

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { findGift } from './gifts';
 
-/** Whoever sits at a seat. Some tables know only the name. */
+/** The player at a seat. Some tables know only the name. */
 export interface GiftReceiver {
   id?: string | null;
   name?: string | null;

@@ -1,9 +1,7 @@
 import type { ImageSourcePropType } from 'react-native';
 import { LOCAL_AVATARS } from '../assets/avatars';
-import type { User } from '../core/records';
+import type { User } from '../core/store/records';
 import { avatarSource } from '../ui/avatarSource';
-
-export { LOCAL_AVATARS };
 
 /** The players by seat. Who claims no free seat of the table takes the first one left. */
 export function seatedPlayers<Player extends Pick<User, 'id'>>(

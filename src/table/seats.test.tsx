@@ -1,8 +1,9 @@
 import type { View } from 'react-native';
 import { Circle } from 'react-native-svg';
 import { act, create } from 'react-test-renderer';
-import { SteppedRing, seatLevel } from './SeatAvatar';
+import { seatLevel } from '../games/tilekit/SeatPlayer';
 import { seatAnchor, useSeatAnchor } from './seatAnchors';
+import { SteppedRing } from './TurnRing';
 
 test.each([
   ['a player without a level', 'x', undefined, false, 1],

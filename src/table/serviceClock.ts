@@ -1,4 +1,4 @@
-import { useGameSession } from '../core/gameSession';
+import { useGameSession } from '../core/service/gameSession';
 
 /** When the latest view reached this phone: the service's time in it and the phone's own. */
 let latest = { serverNow: 0, at: 0 };

@@ -13,15 +13,13 @@ import Svg, {
   Text as SvgText,
 } from 'react-native-svg';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../core/catalog';
-import type { Table, User } from '../core/records';
+import type { Table, User } from '../core/store/records';
 import { Picture } from '../ui/Picture';
 import { useScreenActive } from '../ui/perf';
 import { dot, MicGlyph } from './gameGlyphs';
 import { type FeltLook, GAME_LOOK, type RoomLook } from './gameLooks';
 import { playerPhoto, seatedPlayers } from './seatPictures';
-
-export { AllGlyph, dot, GameGlyph, GameTile, MicGlyph } from './gameGlyphs';
-export { LOCAL_AVATARS, playerPhoto, seatedPlayers, seatSource } from './seatPictures';
+import { isLockedTable } from './tableFilters';
 
 export const VISUAL_DESIGN_W = 171;
 const VISUAL_H = 116;
@@ -110,7 +108,7 @@ function CardTable({ table, game, look, options }: DrawingProps<FeltLook>) {
         <Seat key={spot.color} spot={spot} player={players[seat]} tableId={table.id} seat={seat} />
       ))}
       <CountBadge text={`${table.players.length}/${seats}`} />
-      {isLocked(table) ? <LockBadge style={styles.lockLeft} /> : null}
+      {isLockedTable(table) ? <LockBadge style={styles.lockLeft} /> : null}
     </>
   );
 }
@@ -272,7 +270,7 @@ function VoiceRoom({ table, game, look, options, animate }: DrawingProps<RoomLoo
           </View>
         ) : null}
       </View>
-      {isLocked(table) ? <LockBadge style={styles.lockRight} /> : null}
+      {isLockedTable(table) ? <LockBadge style={styles.lockRight} /> : null}
     </>
   );
 }
@@ -393,8 +391,6 @@ function GroundFill({ id, look, x, y, width, height, radius, slanted, children }
   );
 }
 
-const isLocked = (table: Table) => Boolean(table.isPrivate || table.hasPassword);
-
 function CountBadge({ text }: { text: string }) {
   return (
     <View style={styles.count}>
@@ -456,7 +452,7 @@ const styles = StyleSheet.create({
     paddingVertical: 3,
     borderRadius: 9,
   },
-  tagText: { color: '#FFFFFF', fontSize: 8, fontWeight: '900' },
+  tagText: { color: '#FFFFFF', fontSize: 9, fontWeight: '900' },
   faces: { position: 'absolute', left: 11, bottom: 10, flexDirection: 'row', alignItems: 'center' },
   face: { width: 26, height: 26, borderRadius: 13, borderWidth: 2 },
   overlapped: { marginLeft: -7 },

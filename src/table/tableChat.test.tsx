@@ -1,7 +1,7 @@
 import { startTransition, useEffect } from 'react';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import type { TableChatMessage } from '../core/api';
-import { fakeService, type SentRequest } from '../core/fakeService';
+import type { TableChatMessage } from '../core/service/api';
+import { fakeService, type SentRequest } from '../core/service/fakeService';
 import { summarizeGifts, useSeatGifts } from './seatGifts';
 import { CHAT_POLL_MS, giftWatch, mergeChat, useTableChat } from './tableChat';
 
@@ -64,11 +64,18 @@ describe('lines of an answer', () => {
     ]);
   });
 
-  test('are the six newest, and the very same list while nothing is new', () => {
-    const told = Array.from({ length: 9 }, (_, i) => says(`${i}`, 'Ali', `${i}`));
+  test('are the very same list while nothing is new', () => {
+    const told = [says('a', 'Ali', 'selam')];
     const lines = mergeChat([], told);
-    expect(lines.map(({ id }) => id)).toEqual(['3', '4', '5', '6', '7', '8']);
     expect(mergeChat(lines, told)).toBe(lines);
+  });
+
+  test('take away one own line for each copy, and none for what was said before', () => {
+    const first = mergeChat([], [says('a', 'Ben', 'selam')]);
+    const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
+    expect(mergeChat(both, [says('a', 'Ben', 'selam')])).toBe(both);
+    const ids = mergeChat(both, [says('a', 'Ben', 'selam'), says('b', 'Ben', 'selam')]).map(({ id }) => id);
+    expect(ids).toEqual(['a', 'b', 'msg-2']);
   });
 });
 
@@ -132,6 +139,25 @@ describe('at a table', () => {
     await sit('b');
     await wait(2 * CHAT_POLL_MS);
     expect(flown).toHaveBeenCalledTimes(1);
+  });
+
+  test('the six newest lines show, and an answer that comes late takes none away', async () => {
+    const told = Array.from({ length: 9 }, (_, i) => says(`${i}`, 'Ali', `${i}`));
+    const mine = says('9', 'Ben', 'selam', { mine: true });
+    fakeService({
+      'GET /v1/tables/a/chat': [
+        { json: { messages: told }, afterMs: 2.5 * CHAT_POLL_MS },
+        { json: { messages: [...told, mine] } },
+      ],
+    });
+    await sit('a');
+    await act(async () => chat.send('Ben', 'selam'));
+    const shownIds = [];
+    for (let polls = 0; polls < 5; polls += 1) {
+      await wait(CHAT_POLL_MS);
+      shownIds.push(chat.lines.map(({ id }) => id.slice(0, 3)).join(' '));
+    }
+    expect(shownIds).toEqual(['msg', 'msg', '4 5 6 7 8 9', '4 5 6 7 8 9', '4 5 6 7 8 9']);
   });
 
   test('a line stays one and the same when React works the list out again', async () => {

@@ -1,12 +1,13 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { api, type TableChatMessage } from '../core/api';
-import { isServerTable } from '../games/okey101/play/record';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { arrivedLines, isOwnLine, ownLineId } from '../core/ownLines';
+import { api, type TableChatMessage } from '../core/service/api';
+import { poll } from '../core/service/polling';
+import { isServerTable } from '../core/store/tableGame';
 import { parseGiftLine } from './gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from './seatGifts';
 
 export const CHAT_POLL_MS = 2000;
-const KEPT_LINES = 6;
-const OWN_LINE = 'msg-';
+const SHOWN_LINES = 6;
 
 export interface ChatLine {
   id: string;
@@ -23,25 +24,19 @@ export interface SeenGift {
 
 type Seats = readonly GiftReceiver[];
 
-/** A line that is shown before the service has it. */
-export const ownLine = (text: string): ChatLine => ({ id: `${OWN_LINE}${Date.now()}`, text });
-
-export const isOwnLine = ({ id }: ChatLine): boolean => id.startsWith(OWN_LINE);
-
-export const withLine = (lines: readonly ChatLine[], line: ChatLine): readonly ChatLine[] =>
-  [...lines, line].slice(-KEPT_LINES);
-
 /**
- * The lines after the service's latest answer. A line of this phone gives way to the service's copy of the same words.
- * An answer without news gives the very same list, so that nothing is drawn again.
+ * The lines after the service's latest answer: its own, then the player's that it doesn't have yet. An answer without news
+ * gives the very same list, so that nothing is drawn again.
  */
 export function mergeChat(
   lines: readonly ChatLine[],
-  messages: readonly Pick<TableChatMessage, 'id' | 'name' | 'text'>[],
+  messages: readonly Pick<TableChatMessage, 'id' | 'name' | 'text' | 'mine'>[],
 ): readonly ChatLine[] {
-  const told = messages.slice(-KEPT_LINES).map(({ id, name, text }) => ({ id: String(id), text: `${name}: ${text}` }));
-  const waiting = lines.filter((line) => isOwnLine(line) && !told.some(({ text }) => text === line.text));
-  const merged = [...told, ...waiting].slice(-KEPT_LINES);
+  const lineOf = ({ id, name, text }: (typeof messages)[number]) => ({ id: String(id), text: `${name}: ${text}` });
+  const known = new Set(lines.map(({ id }) => id));
+  const fresh = messages.filter(({ id, mine }) => mine !== false && !known.has(String(id)));
+  const arrived = arrivedLines(lines, fresh.map(lineOf));
+  const merged = [...messages.map(lineOf), ...lines.filter((line) => isOwnLine(line) && !arrived.has(line.id))];
   const isSame =
     merged.length === lines.length && merged.every(({ id, text }, i) => id === lines[i].id && text === lines[i].text);
   return isSame ? lines : merged;
@@ -98,11 +93,10 @@ export function useTableChat(
     if (tableId) scopeSeatGifts(tableId);
     if (!hasChat(tableId)) return;
 
-    let stopped = false;
     const newGifts = giftWatch();
-    const poll = async () => {
+    const { stop } = poll(async (isWanted) => {
       const { messages } = await api.tableChat(tableId);
-      if (stopped || !Array.isArray(messages)) return;
+      if (!isWanted() || !Array.isArray(messages)) return;
       const { seats: present, onGift: tell } = now.current;
       for (const { from, to, giftId, caption } of newGifts(messages, present)) {
         tell(from, to, giftId, caption);
@@ -110,22 +104,15 @@ export function useTableChat(
       }
       setLines((before) => mergeChat(before, messages));
       setLoaded(true);
-    };
-    // The next poll tries again.
-    const tick = () => void poll().catch(() => undefined);
-    tick();
-    const timer = setInterval(tick, CHAT_POLL_MS);
-    return () => {
-      stopped = true;
-      clearInterval(timer);
-    };
+    }, CHAT_POLL_MS);
+    return stop;
   }, [tableId]);
 
   const addLine = useCallback(
     (text: string) => {
       // Made once: React may work the list out more than once, and a line with two ids would be shown twice.
-      const line = ownLine(text);
-      setLines((before) => withLine(before, line));
+      const line = { id: ownLineId(), text };
+      setLines((before) => [...before, line]);
       const gift = ownGift(text, now.current.seats);
       if (gift) recordSeatGift(tableId, gift.receiver, gift.giftId);
     },
@@ -141,5 +128,5 @@ export function useTableChat(
     [addLine, tableId],
   );
 
-  return { lines, loaded, addLine, send };
+  return { lines: useMemo(() => lines.slice(-SHOWN_LINES), [lines]), loaded, addLine, send };
 }

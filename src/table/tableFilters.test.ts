@@ -1,6 +1,6 @@
-import { openTable } from '../core/fakePlayer';
-import type { Table } from '../core/records';
+import { openTable } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
+import type { Table } from '../core/store/records';
 import { gameChips, quickFiltered } from './TablesScreen';
 import {
   activeFilterCount,

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { type GameKey, normalizeGameKey } from '../core/catalog';
-import type { Table, TableMode } from '../core/records';
+import type { Table, TableMode } from '../core/store/records';
 
 export const STAKE_BANDS = [
   { id: 'ALL', label: 'Tümü', min: 0, max: Number.POSITIVE_INFINITY },

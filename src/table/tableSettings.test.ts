@@ -1,7 +1,7 @@
-import { openTable, signedIn } from '../core/fakePlayer';
-import { fakeService } from '../core/fakeService';
-import { mapTable } from '../core/records';
+import { openTable, signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
+import { mapTable } from '../core/store/records';
 import { lobbyLive, resetLobbySession, useLobbySession } from './lobby/lobbySession';
 import { applyTableSettings, type SettingsWish, saveTableSettings, settingsLine, settingsSig } from './tableSettings';
 

@@ -1,8 +1,8 @@
-import { api, type TableSettings } from '../core/api';
 import { type GameKey, isNewGame, normalizeGameKey } from '../core/catalog';
-import { isRecord } from '../core/lookup';
-import { mapTable, type Table } from '../core/records';
+import { api, type TableSettings } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
+import { mapTable, type Table } from '../core/store/records';
 import { formatChips } from '../ui/format';
 import { newGameLine } from './gameLooks';
 import { appendFeed, feedId, lobbyLive, useLobbySession } from './lobby/lobbySession';
@@ -36,7 +36,7 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
     });
     table = mapTable(answer.table);
   } catch (error) {
-    return refusalOf(error);
+    return refusedBy(error);
   }
   applyTableSettings(table);
   // The owner may have moved on to another lobby, which knows nothing of this change.
@@ -48,10 +48,8 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
   return { ok: true };
 }
 
-function refusalOf(error: unknown): SettingsResult {
-  const { message: text, payload } = isRecord(error) ? error : { message: '', payload: null };
-  const message = String(text ?? '');
-  const code = isRecord(payload) ? payload.code : undefined;
+function refusedBy(error: unknown): SettingsResult {
+  const { text: message = '', code } = refusalOf(error) ?? {};
   if (code === 'forbidden' || message === 'not_host') {
     return refuse('not_host', 'Masayı yalnız masayı açan düzenleyebilir.');
   }

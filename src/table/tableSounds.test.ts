@@ -1,6 +1,6 @@
-import { initialGameSession, useGameSession } from '../core/gameSession';
+import { initialGameSession, useGameSession } from '../core/service/gameSession';
+import { playGameSfx } from '../core/sounds';
 import type { GameEvent, SeatView } from '../games/engine';
-import { playGameSfx } from '../ui/sounds';
 import {
   countdownCues,
   dealCues,
@@ -11,7 +11,7 @@ import {
   turnClock,
 } from './tableSounds';
 
-jest.mock('../ui/sounds', () => ({ playGameSfx: jest.fn() }));
+jest.mock('../core/sounds', () => ({ playGameSfx: jest.fn() }));
 
 test('the last five seconds tick, the last one louder; what is already past does not', () => {
   expect(countdownCues(3500)).toEqual([

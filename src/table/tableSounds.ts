@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import type { GameKey } from '../core/catalog';
-import { type GameSessionState, useGameSession } from '../core/gameSession';
+import { type GameSessionState, useGameSession } from '../core/service/gameSession';
+import { playGameSfx } from '../core/sounds';
 import type { GameEvent, SeatView, TurnSeatView } from '../games/engine';
-import { playGameSfx } from '../ui/sounds';
 import { serviceNow } from './serviceClock';
 
 /** A game sound; what is left out is the sound's own. */

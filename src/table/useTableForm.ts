@@ -1,16 +1,27 @@
 import { useEffect, useMemo, useState } from 'react';
-import { GAMES, type GameKey, isNewGame, normalizeGameKey, normalizeOptions, type TableOptions } from '../core/catalog';
+import { AppAlert } from '../core/alert';
+import {
+  GAMES,
+  type GameKey,
+  isNewGame,
+  normalizeGameKey,
+  normalizeOptions,
+  OKEY_TEK_ROUNDS,
+  type OkeyFormat,
+  okeyFormatOf,
+  okeyStartOf,
+  type TableOptions,
+} from '../core/catalog';
 import { useAppContent } from '../core/content';
-import type { OkeyFormat, StakesContent } from '../core/contentDefaults';
-import type { Table } from '../core/records';
+import type { StakesContent } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
-import type { TableRequest } from '../core/storeTypes';
+import type { Table } from '../core/store/records';
+import type { TableRequest } from '../core/store/storeTypes';
 import { groupDigits } from '../core/turkish';
-import { AppAlert } from '../ui/alert';
 import { newGameLine } from './gameLooks';
 import { explainTableFail, takeSeat } from './guards';
 import { firstStake, pickableGames, stakeSteps, stepOf, topStep } from './newTable';
-import { OKEY_TEK_ROUNDS, okeyFormatLabel, okeyFormatOf, okeyStartOf } from './okeyModes';
+import { okeyFormatLabel } from './okeyModes';
 import { saveTableSettings } from './tableSettings';
 
 const MIN_PASSWORD = 4;
@@ -18,7 +29,9 @@ const MIN_PASSWORD = 4;
 const isClassic = (game: GameKey) => !isNewGame(game);
 const isBot = (id: string) => id.startsWith('bot');
 
-interface FormNavigation {
+export interface FormNavigation {
+  /** A form that the player has left must not move the screen that is in front by now. */
+  isFocused(): boolean;
   goBack(): void;
   replace(route: 'Lobby'): void;
 }
@@ -112,8 +125,9 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
 
   async function openTable(request: TableRequest) {
     const result = await useAppStore.getState().createTable(request);
-    if (result.ok) navigation.replace('Lobby');
-    else if (!explainTableFail(result)) {
+    if (result.ok) {
+      if (navigation.isFocused()) navigation.replace('Lobby');
+    } else if (!explainTableFail(result)) {
       if (result.reason === 'chips') {
         AppAlert.alert('Çip yetmiyor', 'Bu masa ücreti için çipin yetmiyor. Ücreti düşürüp tekrar dene.');
       } else {
@@ -133,8 +147,9 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
       isPrivate,
       password: isPrivate && secret ? secret : undefined,
     });
-    if (result.ok) navigation.goBack();
-    else AppAlert.alert('Masa düzenlenemedi', result.message);
+    if (result.ok) {
+      if (navigation.isFocused()) navigation.goBack();
+    } else AppAlert.alert('Masa düzenlenemedi', result.message);
   }
 
   const parts = isNewGame(game)

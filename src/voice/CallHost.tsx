@@ -2,7 +2,7 @@ import { reactions } from '../core/reactions';
 import { CallLaunchHandler } from './CallLaunchHandler';
 import { CallOverlay } from './CallOverlay';
 import { callActions } from './callActions';
-import { leaveTableVoice } from './tableVoice';
+import { leaveTableVoice } from './tableSession';
 
 /** Everything that a call needs above all screens. */
 export function CallHost() {

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { whenSessionReady } from '../core/session';
+import { whenSessionReady } from '../core/service/session';
 import { onAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { callActions } from './callActions';

@@ -1,4 +1,5 @@
-import { Modal, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { type RefObject, useRef } from 'react';
+import { Modal, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { ChipStoreSheet } from '../economy/ChipStoreSheet';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
@@ -6,20 +7,23 @@ import { CallBody } from './CallView';
 import { callActions } from './callActions';
 import { CallIcon } from './callIcons';
 import { endedForChips, formatCallTime } from './callPhase';
-import { type CallState, useCallStore } from './callStore';
+import { type CallState, isLiveCall, isSmallCall, useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
-
-const isLive = ({ phase }: Pick<CallState, 'phase'>) => phase === 'connecting' || phase === 'active';
 
 /** Shows the call over every screen: as a window of its own, or as a pill while the player looks at something else. */
 export function CallOverlay() {
   const idle = useCallStore((state) => state.phase === 'idle');
-  const small = useCallStore((state) => state.minimized && isLive(state));
+  const small = useCallStore(isSmallCall);
+  const shopOpen = useCallStore((state) => state.shopOpen);
+  const shopBack = useRef<(() => void) | null>(null);
+  // A call may run out of chips while they are being bought: the sheet stays in its window and tells what has come of it.
+  const asBar = useRef(small);
+  if (!shopOpen) asBar.current = small;
   if (idle) return null;
-  if (small) {
+  if (asBar.current) {
     return (
       <>
-        <CallPill />
+        {small ? <CallPill /> : null}
         <CallChipSheet inline={false} />
       </>
     );
@@ -31,31 +35,34 @@ export function CallOverlay() {
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={goBack}
+      onRequestClose={() => goBack(shopBack.current)}
     >
       <StatusBar barStyle="light-content" />
       <CallBody />
-      <CallChipSheet inline />
+      <CallChipSheet inline back={shopBack} />
     </Modal>
   );
 }
 
-/** A call that rings or is being set up can't be hidden. */
-function goBack() {
+/** A call that rings or is being set up can't be hidden, and the chip sheet knows itself when it may close. */
+function goBack(closeShop: (() => void) | null) {
   const state = useCallStore.getState();
-  if (state.shopOpen) callActions.openShop(false);
-  else if (isLive(state)) callActions.minimize(true);
+  if (state.shopOpen) closeShop?.();
+  else if (isLiveCall(state)) callActions.minimize(true);
   else if (state.phase === 'ended') callActions.dismiss();
 }
 
 export function CallPill() {
   const insets = useAppSafeArea();
+  const { width, height } = useWindowDimensions();
+  // There it lies on the table's own bar, so it keeps to what matters.
+  const landscape = width > height;
   const name = useCallStore((state) => state.peer?.name);
   const answeredAt = useCallStore((state) => state.call?.answeredAt);
   const now = useServiceSeconds(true);
   const time = answeredAt ? formatCallTime(now - Number(answeredAt)) : 'Bağlanıyor…';
   return (
-    <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 6 }]}>
+    <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 2 }]}>
       <View style={styles.pill}>
         <Pressable
           accessibilityRole="button"
@@ -65,7 +72,7 @@ export function CallPill() {
         >
           <View style={styles.dot} />
           <Text numberOfLines={1} style={styles.pillText}>
-            {name || 'Görüşme'} · {time}
+            {landscape ? time : `${name || 'Görüşme'} · ${time}`}
           </Text>
         </Pressable>
         <Pressable
@@ -82,9 +89,9 @@ export function CallPill() {
   );
 }
 
-export function CallChipSheet({ inline }: { inline: boolean }) {
+export function CallChipSheet({ inline, back }: { inline: boolean; back?: RefObject<(() => void) | null> }) {
   const state = useCallStore();
-  const live = isLive(state);
+  const live = isLiveCall(state);
   const now = useServiceSeconds(state.shopOpen && live);
   const peer = state.peer?.name || 'Oyuncu';
   const outOfChips = state.phase === 'ended' && endedForChips(state.call);
@@ -94,6 +101,7 @@ export function CallChipSheet({ inline }: { inline: boolean }) {
     <ChipStoreSheet
       visible={state.shopOpen}
       inline={inline}
+      back={back}
       {...sheetTexts(state, peer, now)}
       doneBody={live ? 'Görüşmen kesintisiz devam ediyor.' : after}
       doneAction={outOfChips ? { label: redialLabel, onPress: () => void callActions.redial() } : undefined}

@@ -8,13 +8,13 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
+import { openReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { VoicePicture } from '../platform/voiceEngine';
-import { openReport } from '../table/report';
 import { Avatar } from '../ui/Avatar';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
-import { useReducedMotion } from '../ui/motion';
+import { useDecorReduced } from '../ui/perf';
 import { AppGradient } from '../ui/Surface';
 import { VipBadge } from '../ui/Vip';
 import { callActions } from './callActions';
@@ -29,6 +29,14 @@ const GOLD = '#F5C542';
 export function CallBody() {
   const state = useCallStore();
   const insets = useAppSafeArea();
+  const { width, height } = useWindowDimensions();
+  const landscape = width > height;
+  const room = {
+    paddingTop: insets.top + 10,
+    paddingBottom: insets.bottom + (landscape ? 10 : 26),
+    paddingLeft: insets.left + 14,
+    paddingRight: insets.right + 14,
+  };
   const { phase, kind, call, connected, remoteVideo, peerUid, previewOn, cameraOn, shopOpen } = state;
   const live = phase === 'connecting' || phase === 'active';
   const now = useServiceSeconds(live);
@@ -43,7 +51,7 @@ export function CallBody() {
       {peerShown ? <Picture uid={peerUid} shade={0.18} /> : null}
       {previewShown ? <Picture uid={0} shade={0.38} /> : null}
 
-      <View style={[styles.column, { paddingTop: insets.top + 10, paddingBottom: insets.bottom + 26 }]}>
+      <View style={[styles.column, room]}>
         <View style={styles.top}>
           {live ? (
             <Pressable
@@ -61,10 +69,12 @@ export function CallBody() {
           <Text style={styles.kind}>{video ? 'Görüntülü görüşme' : 'Sesli görüşme'}</Text>
           {caller && live && call?.pricePerMin ? <BuyPill state={state} /> : <View style={styles.corner} />}
         </View>
-        <View style={[styles.middle, peerShown && styles.middleUp, peerShown && cameraOn && styles.besideCamera]}>
-          <Person state={state} now={now} caller={caller} live={live} pictured={peerShown} />
+        <View style={[styles.stage, landscape && styles.sideBySide]}>
+          <View style={[styles.middle, peerShown && styles.middleUp, peerShown && cameraOn && styles.besideCamera]}>
+            <Person state={state} now={now} caller={caller} live={live} pictured={peerShown} />
+          </View>
+          <Controls state={state} />
         </View>
-        <Controls state={state} />
       </View>
 
       {video && live && cameraOn && !shopOpen ? (
@@ -315,7 +325,7 @@ export function RoundButton({ icon, label, onPress, tone = 'glass', active = fal
 }
 
 export function Pulse({ size, on }: { size: number; on: boolean }) {
-  const still = useReducedMotion();
+  const still = useDecorReduced();
   const pulse = useSharedValue(0);
   const runs = on && !still;
   useEffect(() => {
@@ -336,7 +346,10 @@ export function Pulse({ size, on }: { size: number; on: boolean }) {
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: '#0A1122' },
-  column: { flex: 1, paddingHorizontal: 14 },
+  column: { flex: 1 },
+  stage: { flex: 1 },
+  // A phone on its side has no height for the buttons below the portrait.
+  sideBySide: { flexDirection: 'row', alignItems: 'center' },
   top: { minHeight: 40, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   corner: { minWidth: 44, height: 40, alignItems: 'center', justifyContent: 'center' },
   kind: { color: 'rgba(255,255,255,0.8)', fontSize: 14, fontWeight: '700' },

@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
-import { API_BASE } from '../core/http';
+import { AppAlert } from '../core/alert';
+import { useCallConfig } from '../core/callConfig';
+import { API_BASE } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { plainStore } from '../platform/plainStore';
-import { AppAlert } from '../ui/alert';
 import { callActions } from './callActions';
-import { useCallConfig } from './callConfig';
 import { useCallStore } from './callStore';
-import { leaveTableVoice } from './tableVoice';
+import { leaveTableVoice } from './tableSession';
 
 export const INCOMING_POLL_MS = 4000;
 const SETUP_AFTER_MS = 6000;

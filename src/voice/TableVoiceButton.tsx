@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { useCallConfig } from '../core/callConfig';
 import { own } from '../core/lookup';
-import { GameIcon } from '../games/tilekit/icons';
-import { IconButton } from '../games/tilekit/TableControls';
-import { T } from '../games/tilekit/tokens';
-import { useCallConfig } from './callConfig';
+import { GameIcon } from '../ui/GameIcon';
+import { IconButton } from '../ui/IconButton';
+import { T } from '../ui/tableTokens';
 import { TableVoiceSheet } from './TableVoiceSheet';
-import { myId } from './tableSession';
-import { joinTableVoice, type TableVoiceState, useTableVoice } from './tableVoice';
+import { myId, type TableVoiceState, useTableVoice } from './tableSession';
+import { joinTableVoice } from './tableVoice';
 import { holdTableVoice } from './tableVoiceHolds';
 
 interface TableVoiceButtonProps {

@@ -1,9 +1,10 @@
 import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
-import { GameIcon, type GameIconName } from '../games/tilekit/icons';
-import { T } from '../games/tilekit/tokens';
+import { useCallConfig } from '../core/callConfig';
 import { formatChips } from '../ui/format';
-import { useCallConfig } from './callConfig';
-import { joinTableVoice, leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableVoice';
+import { GameIcon, type GameIconName } from '../ui/GameIcon';
+import { T } from '../ui/tableTokens';
+import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
+import { joinTableVoice } from './tableVoice';
 import { setTableAutoListen } from './tableVoiceHolds';
 
 interface TableVoiceSheetProps {
@@ -115,7 +116,7 @@ function Row({ icon, label, on, state, disabled = false, warning = false, onPres
     <Pressable
       accessibilityRole={isSwitch ? 'switch' : 'button'}
       accessibilityLabel={label}
-      accessibilityState={{ disabled, ...(isSwitch && { checked: on }) }}
+      aria-checked={isSwitch ? on : undefined}
       disabled={disabled}
       onPress={onPress}
       style={({ pressed }) => [

@@ -1,6 +1,6 @@
-import { getAccessToken } from '../core/http';
-import { AppAlert } from '../ui/alert';
-import type { CallKind } from './callConfig';
+import { AppAlert } from '../core/alert';
+import type { CallKind } from '../core/callConfig';
+import { getAccessToken } from '../core/service/http';
 import {
   applyServer,
   beat,
@@ -21,7 +21,7 @@ import { endedForChips, startErrorMessage } from './callPhase';
 import type { CallPeer } from './callStore';
 import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded } from './incomingCalls';
 import { ensureCallPermissions } from './mediaPermissions';
-import { leaveTableVoice } from './tableVoice';
+import { leaveTableVoice } from './tableSession';
 import { callsApi } from './voiceApi';
 
 const isFree = () => now().phase === 'idle' || now().phase === 'ended';

@@ -1,13 +1,14 @@
-import { getAccessToken } from '../core/http';
-import { useAppStore } from '../core/store';
+import { resolveAvatarUrl } from '../core/avatarAddress';
+import { useCallConfig } from '../core/callConfig';
+import { getAccessToken } from '../core/service/http';
+import { refusalOf } from '../core/service/refusal';
 import { nativeCall } from '../platform/callService';
 import type { VoiceEvents } from '../platform/voiceEngine';
-import { useCallConfig } from './callConfig';
 import { applyEffects, callEngine, flushTeardown, joinChannel, openPreview, teardownMedia } from './callMedia';
 import { type CallEvent, endedForChips, endMessage, nextPhase, shouldOfferChips } from './callPhase';
 import { CALL_IDLE, type CallState, useCallStore } from './callStore';
 import { currentEngine, reserveForCall } from './engine';
-import { leaveTableVoice } from './tableVoice';
+import { leaveTableVoice } from './tableSession';
 import { type CallRecord, callsApi, type MediaTicket } from './voiceApi';
 
 const END_HOLD_MS = 2600;
@@ -32,7 +33,8 @@ function stopTimer(name: keyof typeof timers): void {
 }
 
 export const now = (): CallState => useCallStore.getState();
-export const codeOf = (error: unknown): string => String((error as Error | null)?.message ?? '');
+/** Why the service refused; nothing when it did not answer. */
+export const codeOf = (error: unknown): string => refusalOf(error)?.text ?? '';
 export const ignore = (): undefined => undefined;
 
 export const currentAttempt = (): number => run.attempt;
@@ -89,21 +91,14 @@ export const recentlyEnded = (callId: string): boolean =>
 
 // ---- The service's record
 
-export const peerOf = ({ peer }: CallRecord) => ({ id: peer.id, name: peer.name, avatarUrl: peer.avatarUrl });
+export const peerOf = ({ peer }: CallRecord) => ({ id: peer.id, name: peer.name, avatarUrl: resolveAvatarUrl(peer) });
 export const clockOffset = ({ serverTime }: CallRecord): number => serverTime - Date.now() / 1000;
-
-function syncChips({ role, chips }: CallRecord): void {
-  if (role === 'caller' && typeof chips === 'number') {
-    useAppStore.setState(({ user }) => ({ user: { ...user, chips } }));
-  }
-}
 
 export function applyServer(call: CallRecord): void {
   const before = now();
   if (before.call && before.call.id !== call.id) return;
   // Once both are connected, a record that still rings is old.
   if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
-  syncChips(call);
   if (call.status === 'ringing') run.ringEndsAt = Date.now() + 1000 * call.ringLeft;
   const offerChips = !before.shopAutoShown && shouldOfferChips(call);
   update(
@@ -252,18 +247,17 @@ export function closeNow(): void {
   teardownMedia();
 }
 
-const FINAL_REFUSALS = ['not_found', 'forbidden', 'http_404', 'http_403'];
+const FINAL_REFUSALS = [403, 404];
 
 /** The player is done with the call at once; the service hears of it as soon as it can be reached. */
 export async function endInBackground(callId: string, connected: boolean, tries = 3): Promise<void> {
   const token = getAccessToken();
   for (let tried = 1; tried <= tries; tried += 1) {
     try {
-      const { call } = await callsApi.end(callId, connected, token);
-      if (call) syncChips(call);
+      await callsApi.end(callId, connected, token);
       return;
     } catch (error) {
-      if (FINAL_REFUSALS.includes(codeOf(error)) || tried === tries) return;
+      if (FINAL_REFUSALS.includes(refusalOf(error)?.status ?? 0) || tried === tries) return;
       await new Promise((resolve) => setTimeout(resolve, 1500 * tried));
     }
   }

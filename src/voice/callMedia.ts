@@ -1,6 +1,6 @@
+import { isLowEnd } from '../core/device';
 import { nativeCall } from '../platform/callService';
 import type { VoiceEngine, VoiceEvents } from '../platform/voiceEngine';
-import { isLowEnd } from '../ui/perf';
 import type { CallPhase } from './callPhase';
 import type { CallState } from './callStore';
 import { acquireEngine, currentEngine, releaseEngine, reserveForCall } from './engine';

@@ -1,8 +1,17 @@
 import { useEffect, useState } from 'react';
-import { AppAlert } from '../ui/alert';
+import { AppAlert } from '../core/alert';
 import { callsApi } from './voiceApi';
 
 export type CallAccept = 'all' | 'following' | 'off';
+
+let sent: Promise<unknown> = Promise.resolve();
+
+/** Of two quick choices, the last one has to reach the service last. */
+function save(value: CallAccept): Promise<unknown> {
+  const saved = sent.then(() => callsApi.savePrefs(value));
+  sent = saved.catch(() => undefined);
+  return saved;
+}
 
 /** Who may call the player, as the service keeps it. */
 export function useCallPrefs(enabled: boolean) {
@@ -29,7 +38,7 @@ export function useCallPrefs(enabled: boolean) {
     const before = accept;
     show(value);
     try {
-      await callsApi.savePrefs(value);
+      await save(value);
     } catch {
       // A later choice may have been saved in the meantime.
       show((shown) => (shown === value ? before : shown));

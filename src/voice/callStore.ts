@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { CallKind } from './callConfig';
+import type { CallKind } from '../core/callConfig';
 import type { CallPhase } from './callPhase';
 import type { CallRecord } from './voiceApi';
 
@@ -53,6 +53,12 @@ export const CALL_IDLE: CallState = {
   shopAutoShown: false,
   previewOn: false,
 };
+
+/** Two people talk, or are about to. */
+export const isLiveCall = ({ phase }: Pick<CallState, 'phase'>) => phase === 'connecting' || phase === 'active';
+
+/** The call goes on as a bar while the player looks at something else. */
+export const isSmallCall = (state: Pick<CallState, 'phase' | 'minimized'>) => state.minimized && isLiveCall(state);
 
 /** Screens read it; only the call actions write it. */
 export const useCallStore = create<CallState>()(() => CALL_IDLE);

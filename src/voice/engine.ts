@@ -1,7 +1,5 @@
 import { createVoiceEngine, type VoiceEngine, type VoiceEvents, type VoiceUse } from '../platform/voiceEngine';
 
-export { ensureCallPermissions, hasCameraPermission } from './mediaPermissions';
-
 interface Held {
   engine: VoiceEngine;
   appId: string;

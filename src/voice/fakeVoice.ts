@@ -1,5 +1,5 @@
-import { setTokens } from '../core/http';
 import type { Loose } from '../core/lookup';
+import { setTokens } from '../core/service/http';
 import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine';
 
 /**

@@ -1,7 +1,7 @@
-import { getAccessToken } from '../core/http';
-import { whenSessionReady } from '../core/session';
+import type { CallKind } from '../core/callConfig';
+import { getAccessToken } from '../core/service/http';
+import { whenSessionReady } from '../core/service/session';
 import { nativeCall } from '../platform/callService';
-import type { CallKind } from './callConfig';
 import {
   applyServer,
   beginAttempt,
@@ -25,7 +25,7 @@ import {
 } from './callControl';
 import { endMessage } from './callPhase';
 import { ensureCallPermissions, hasCameraPermission } from './mediaPermissions';
-import { leaveTableVoice } from './tableVoice';
+import { leaveTableVoice } from './tableSession';
 import { type CallRecord, callsApi } from './voiceApi';
 
 const GONE_HOLD_MS = 2200;

@@ -1,8 +1,8 @@
-import { signedIn } from '../core/fakePlayer';
-import { markSessionReady } from '../core/session';
+import { parseCallConfig, useCallConfig } from '../core/callConfig';
+import { signedIn } from '../core/service/fakePlayer';
+import { markSessionReady } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { callActions } from './callActions';
-import { parseCallConfig, useCallConfig } from './callConfig';
 import './CallHost';
 import { useCallStore } from './callStore';
 import {
@@ -16,7 +16,8 @@ import {
   settle,
   waiting,
 } from './fakeVoice';
-import { joinTableVoice, leaveTableVoice, useTableVoice } from './tableVoice';
+import { leaveTableVoice, useTableVoice } from './tableSession';
+import { joinTableVoice } from './tableVoice';
 import { holdTableVoice } from './tableVoiceHolds';
 import type { CallRecord } from './voiceApi';
 
@@ -99,6 +100,19 @@ describe('a call', () => {
     await pass(0);
     await beat.answer({ call: record(id, 'accepted'), agora: ticket(id) });
     expect([phase(), engines.size]).toEqual(['idle', 0]);
+  });
+
+  test('and its late bill leave chips alone that were bought meanwhile', async () => {
+    const id = await talk();
+    const chips = () => useAppStore.getState().user.chips;
+    await pass(5000);
+    const beat = sent(`POST /v1/calls/${id}/beat`);
+    useAppStore.getState().applyPurchaseBalance(60_000);
+    await beat.answer({ call: { ...record(id, 'accepted'), chips: 9900 } });
+    expect(chips()).toBe(60_000);
+    // Only the service knows what both come to.
+    await sent('GET /v1/me').answer({ user: { id: 'ben', chips: 59_900 } });
+    expect(chips()).toBe(59_900);
   });
 
   test('that was declined does not ring again', async () => {

@@ -1,6 +1,6 @@
+import { AppAlert } from '../core/alert';
 import { openAppSettings } from '../platform/links';
 import { type Permission, permissions } from '../platform/permissions';
-import { AppAlert } from '../ui/alert';
 
 type Asked = Exclude<Permission, 'notifications'>;
 type Context = 'call' | 'table';

@@ -1,12 +1,12 @@
-import { signedIn } from '../core/fakePlayer';
-import { setTokens } from '../core/http';
+import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
+import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import type { Loose } from '../core/lookup';
+import { signedIn } from '../core/service/fakePlayer';
+import { setTokens } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { type Rng, seededRng } from '../games/random';
 import type { VoiceEvents } from '../platform/voiceEngine';
-import { closeAlert, currentAlert, mountAlertHost } from '../ui/alert';
 import { callActions } from './callActions';
-import { parseCallConfig, useCallConfig } from './callConfig';
 import { recentlyEnded } from './callControl';
 import './CallHost';
 import type { CallPhase } from './callPhase';
@@ -22,7 +22,8 @@ import {
   phone,
   settle,
 } from './fakeVoice';
-import { joinTableVoice, leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableVoice';
+import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
+import { joinTableVoice } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);

@@ -1,12 +1,13 @@
 import { useCallback } from 'react';
-import { GUEST_CALL_TEXT, type LinkNavigation, useGuestGate } from '../account/guestGate';
-import { refreshServerConfig } from '../core/bootstrap';
+import { type LinkNavigation, useGuestGate } from '../account/guestGate';
+import { AppAlert } from '../core/alert';
+import { type CallGate, type CallKind, callGate, pricePerMin, useCallConfig } from '../core/callConfig';
+import { GUEST_CALL_TEXT } from '../core/guestTexts';
 import { own } from '../core/lookup';
+import { refreshServerConfig } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
 import { formatChips } from '../ui/format';
 import { callActions } from './callActions';
-import { type CallGate, type CallKind, callGate, pricePerMin, useCallConfig } from './callConfig';
 import { refuseText } from './callPrefs';
 import type { CallPeer } from './callStore';
 import { callsApi } from './voiceApi';

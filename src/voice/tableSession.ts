@@ -1,9 +1,9 @@
 import { create } from 'zustand';
-import { getAccessToken } from '../core/http';
+import { AppAlert } from '../core/alert';
+import { getAccessToken } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
 import type { VoiceEvents } from '../platform/voiceEngine';
-import { AppAlert } from '../ui/alert';
 import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
 import { speakingFromVolumes, type UserMarks } from './speaking';
 import { callsApi, type MediaTicket, type TableVoiceAnswer, type TableVoiceSession } from './voiceApi';
@@ -175,8 +175,7 @@ export async function startTalking(): Promise<void> {
   startBeats(session.beatSeconds);
 }
 
-function applySession({ session, peers, minutesLeft, chips }: TableVoiceAnswer): void {
-  if (typeof chips === 'number') useAppStore.setState(({ user }) => ({ user: { ...user, chips } }));
+function applySession({ session, peers, minutesLeft }: TableVoiceAnswer): void {
   if (!session) return;
   const canSpeak = session.canSpeak === true;
   useTableVoice.setState({

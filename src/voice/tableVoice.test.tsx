@@ -1,9 +1,9 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../core/fakePlayer';
-import type { User } from '../core/records';
+import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
+import { parseCallConfig, useCallConfig } from '../core/callConfig';
+import { signedIn } from '../core/service/fakePlayer';
+import type { User } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
-import { closeAlert, currentAlert, mountAlertHost } from '../ui/alert';
-import { parseCallConfig, useCallConfig } from './callConfig';
 import {
   bringApp,
   engines,
@@ -17,14 +17,8 @@ import {
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
-import {
-  joinTableVoice,
-  leaveTableVoice,
-  setTableListen,
-  setTableMic,
-  useSeatSpeaking,
-  useTableVoice,
-} from './tableVoice';
+import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
+import { joinTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
@@ -153,7 +147,7 @@ describe('joining', () => {
     void leaveTableVoice();
     await pass(0);
     start({ speakers: 'vip' });
-    await talk({ canSpeak: false });
+    await talk({ canSpeak: false, mayTalk: false });
     expect([voice().status, microphoneOpen()]).toEqual(['on', false]);
     expect(await dialog()).toBe('Bu masada yalnız VIP oyuncular konuşabiliyor. Sen dinleyebilirsin.');
     setTableMic(true);
@@ -421,9 +415,9 @@ test('the button joins, opens its settings, and follows what they change', async
     await sent(JOIN).answer(session(1));
   });
   await tap('Sesli sohbet ayarları');
-  expect(find('Mikrofon').props.accessibilityState).toEqual({ disabled: false, checked: true });
+  expect(find('Mikrofon').props).toMatchObject({ disabled: false, 'aria-checked': true });
   await tap('Mikrofon');
-  expect([find('Mikrofon').props.accessibilityState.checked, microphoneOpen()]).toEqual([false, false]);
+  expect([find('Mikrofon').props['aria-checked'], microphoneOpen()]).toEqual([false, false]);
   await tap('Sesli sohbetten çık');
   expect([find('Masada sesli sohbete katıl') !== null, engines.size]).toEqual([true, 0]);
   act(() => tree.unmount());

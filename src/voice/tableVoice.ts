@@ -1,10 +1,11 @@
+import { AppAlert } from '../core/alert';
+import { useCallConfig } from '../core/callConfig';
 import { GAMES, normalizeGameKey } from '../core/catalog';
-import { useGameSession } from '../core/gameSession';
 import { own } from '../core/lookup';
+import { useGameSession } from '../core/service/gameSession';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
 import { formatChips } from '../ui/format';
-import { useCallConfig } from './callConfig';
 import { engineOwner } from './engine';
 import { ensureCallPermissions } from './mediaPermissions';
 import {
@@ -18,9 +19,6 @@ import {
   whyLeft,
 } from './tableSession';
 import { isTableHeld } from './tableVoiceHolds';
-
-export { speakingFromVolumes } from './speaking';
-export { leaveTableVoice, setTableListen, setTableMic, type TableVoiceState, useTableVoice } from './tableSession';
 
 export type SeatSpeaking = 'off' | 'listening' | 'speaking';
 
@@ -60,7 +58,7 @@ const JOIN_ERROR = new Map([
 ]);
 
 const sayWhyNot = (error: unknown) =>
-  say(JOIN_ERROR.get(String((error as Error | null)?.message)) ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
+  say(JOIN_ERROR.get(refusalOf(error)?.text ?? '') ?? 'Sesli sohbete bağlanılamadı. Tekrar dene.');
 
 const agreesTo = (message: string) =>
   new Promise<boolean>((resolve) => {
@@ -119,7 +117,8 @@ async function joinToTalk(tableId: string): Promise<void> {
   forgetLeaving();
   try {
     const isOn = await openSession(tableId, 'talk');
-    if (isOn && !useTableVoice.getState().canSpeak) say(VIP_ONLY);
+    // Whom the game silences for now is told so by its table.
+    if (isOn && !useTableVoice.getState().mayTalk) say(VIP_ONLY);
   } catch (error) {
     sayWhyNot(error);
   }

@@ -1,9 +1,9 @@
-import { ApiFailure } from '../core/http';
+import { useCallConfig } from '../core/callConfig';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { isAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { plainStore } from '../platform/plainStore';
-import { useCallConfig } from './callConfig';
 import { engineOwner } from './engine';
 import {
   forgetLeaving,
@@ -38,7 +38,8 @@ let quiet: { session: unknown; since: number } | null = null;
 const now = useTableVoice.getState;
 
 /** Tables of this phone alone have no voice, and a question about one would make the service look like one without. */
-const isAtService = (tableId: string) => tableId !== '' && !tableId.startsWith('t-new-') && !tableId.startsWith('dev-');
+export const isAtService = (tableId: string) =>
+  tableId !== '' && !tableId.startsWith('t-new-') && !tableId.startsWith('dev-');
 
 /**
  * Keeps a table's voice chat for as long as a screen shows the table; gives what ends that. Somebody who talks there is
@@ -103,7 +104,7 @@ async function poll(tableId: string): Promise<void> {
       else if (autoListen && (speakers ?? 0) > 0) await autoListenTable(tableId);
     }
   } catch (error) {
-    if (error instanceof ApiFailure && error.status === 404) pollDisabled = true;
+    if (refusalOf(error)?.status === 404) pollDisabled = true;
   }
   if (isWanted()) schedulePoll(tableId, next);
 }
@@ -138,7 +139,7 @@ export async function autoListenTable(tableId: string): Promise<boolean> {
     engineOwner() !== 'call' &&
     !useAppStore.getState().user.isGuest &&
     isAppActive();
-  // Whoever has silenced the phone doesn't want it to speak up.
+  // A silenced phone doesn't speak up by itself.
   if (!isAllowed() || (await nativeCall.ringerSilent()) || !isAllowed()) return false;
   return openSession(tableId, 'listen').catch(() => false);
 }

@@ -1,5 +1,7 @@
-import { apiRequest } from '../core/http';
-import type { CallKind } from './callConfig';
+import type { CallKind } from '../core/callConfig';
+import { apiRequest } from '../core/service/http';
+import { useAppStore } from '../core/store';
+import { expectBalance } from '../core/store/generalActions';
 
 export interface CallRecord {
   id: string;
@@ -54,14 +56,25 @@ interface CallAnswer {
   agora?: MediaTicket;
 }
 
-const get = <Answer>(path: string, timeoutMs = 8000) => apiRequest<Answer>(path, { timeoutMs });
+const get = <Answer>(path: string, timeoutMs = 8000) => booked(apiRequest<Answer>(path, { timeoutMs }));
 const post = <Answer>(path: string, body: object, token?: string | null) =>
-  apiRequest<Answer>(path, {
-    method: 'POST',
-    body: JSON.stringify(body),
-    timeoutMs: 12_000,
-    ...(token && { auth: false, headers: { Authorization: `Bearer ${token}` } }),
-  });
+  booked(
+    apiRequest<Answer>(path, {
+      method: 'POST',
+      body: JSON.stringify(body),
+      timeoutMs: 12_000,
+      ...(token && { auth: false, headers: { Authorization: `Bearer ${token}` } }),
+    }),
+  );
+
+/** Minutes are paid while the player buys, wins and spends elsewhere: a late answer must not take a newer balance away. */
+async function booked<Answer>(request: Promise<Answer>): Promise<Answer> {
+  const takeBalance = expectBalance(useAppStore.setState, useAppStore.getState);
+  const answer = await request;
+  const { call, chips }: { call?: CallRecord; chips?: number } = answer ?? {};
+  takeBalance(call?.role === 'caller' ? call.chips : chips);
+  return answer;
+}
 
 // Ids also come from push messages, so none may reach beyond its own part of the path.
 const call = (id: string, step = '') => `/v1/calls/${encodeURIComponent(id)}${step}`;

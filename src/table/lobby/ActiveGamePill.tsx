@@ -6,38 +6,40 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
   withRepeat,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import { GAMES, isNewGame, normalizeGameKey } from '../../core/catalog';
-import { useGameSession } from '../../core/gameSession';
 import { own } from '../../core/lookup';
+import { showTable } from '../../core/navigation';
+import { useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
-import type { AppState } from '../../core/storeTypes';
+import type { AppState } from '../../core/store/storeTypes';
+import { hasTable } from '../../core/store/tableGame';
 import type { TurnSeatView } from '../../games/engine';
-import { hasTable } from '../../games/okey101/play/record';
-import { isMatchOver } from '../../games/okey101/rules/results';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
-import { useReducedMotion } from '../../ui/motion';
-import { showTable } from '../../ui/navigation';
+import { useDecorReduced } from '../../ui/perf';
 import { AppGradient } from '../../ui/Surface';
+import { withSpring } from '../../ui/spring';
 import { useLobbySession } from './lobbySession';
 import { tableModeShort } from './tableMode';
 
 /** Where the pill would lead to the screen itself, or cover what the player has to answer. */
-const WITHOUT_PILL = ['Game', 'Lobby', 'LoginSheet', 'DailyReward', 'DailyTasks'];
+const WITHOUT_PILL = ['Game', 'Lobby', 'CreateTable', 'LoginSheet', 'DailyReward', 'DailyTasks'];
 const WITH_TAB_BAR = ['Main', 'Oyna', 'Ana Menü', 'AnaMenu', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'];
 
-/** What some screens have at their lower edge: a chat its input, the table's editor its button. */
-const FOOT: Partial<Record<string, number>> = { Chat: 64, CreateTable: 116 };
+/** What stands at the lower edge of a screen, by its height. */
+const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78 };
 
-const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (FOOT[route] ?? 0));
+const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (own(BARS, route) ?? 0));
 
 const kindOf = ({ game, lobbyTable }: AppState) => {
   if (hasTable(game)) return 'game';
   return lobbyTable && (!game || game.phase === 'lobby') ? 'lobby' : null;
 };
+
+/** For a screen whose own content would lie below the pill. */
+export const useHasPill = (): boolean => useAppStore((state) => kindOf(state) !== null);
 
 /** The way back to the player's running game or lobby from everywhere else. */
 export function ActiveGamePill({ route }: { route?: string }) {
@@ -50,7 +52,7 @@ export function ActiveGamePill({ route }: { route?: string }) {
 function GamePill({ route }: { route: string }) {
   const isMyTurn = useMyTurn();
   const about = useAppStore(({ game }) => (game ? gameLine(game) : ''));
-  const isOver = useAppStore(({ game }) => game !== null && isMatchOver(game));
+  const isOver = useAppStore(({ game }) => game?.matchOver === true);
   return (
     <Pill
       route={route}
@@ -146,7 +148,7 @@ function Pill({ route, target, title, count, subtitle, hot, waits = false }: Pil
                 <Text numberOfLines={1} style={[styles.title, styles.shrinks]}>
                   {title}
                 </Text>
-                {count ? <Text style={styles.title}>{count}</Text> : null}
+                {count ? <Text style={[styles.title, styles.stays]}>{count}</Text> : null}
               </View>
               <Text numberOfLines={1} style={styles.subtitle}>
                 {subtitle}
@@ -163,7 +165,7 @@ function Pill({ route, target, title, count, subtitle, hot, waits = false }: Pil
 }
 
 function usePillMotion(hot: boolean) {
-  const still = useReducedMotion();
+  const still = useDecorReduced();
   const drop = useSharedValue(still ? 0 : 90);
   const pulse = useSharedValue(0);
 
@@ -218,6 +220,7 @@ const styles = StyleSheet.create({
   texts: { flexShrink: 1 },
   row: { flexDirection: 'row' },
   shrinks: { flexShrink: 1 },
+  stays: { flexShrink: 0 },
   title: { color: '#FFFFFF', fontSize: 14, fontWeight: '900', fontVariant: ['tabular-nums'] },
   subtitle: { maxWidth: 150, color: '#D6DEEE', fontSize: 11 },
   button: { paddingVertical: 8, paddingHorizontal: 11, borderRadius: 18, backgroundColor: 'rgba(255,255,255,0.18)' },

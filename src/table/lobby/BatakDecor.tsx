@@ -1,10 +1,12 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
+import { DrawnText } from '../../ui/DrawnText';
+import { Spin } from '../../ui/loops';
 import { CardBack, CountBox, DARK_SUIT, GlowOval, GOLD_INK, OvalRing, RED_SUIT, SUITS } from './feltParts';
 import { GavelIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
-import { Pulse, Shine, Spin } from './lobbyMotion';
-import { SceneText } from './sceneParts';
+import { Pulse, Shine } from './lobbyMotion';
+import { SceneNote, SceneText } from './sceneParts';
 
 /** The places of the four cards around the middle. */
 const CROSS = [
@@ -72,13 +74,15 @@ export function BatakDecor({ felt, kozMaca, filled, n, ready }: BatakDecorProps)
         </Spin>
         <View style={styles.seal}>
           {FOUR_SUITS.map(({ suit, color }) => (
-            <SceneText key={suit} style={[styles.suit, { color }]}>
+            <DrawnText key={suit} style={[styles.suit, { color }]}>
               {suit}
-            </SceneText>
+            </DrawnText>
           ))}
         </View>
       </View>
-      <BidBar />
+      <SceneNote>
+        <BidBar />
+      </SceneNote>
       <CountBox felt={felt} filled={filled} n={n} ready={ready} edge="rgba(167,139,250,0.45)" />
     </>
   );
@@ -88,7 +92,9 @@ const TrumpBadge = ({ always }: { always: boolean }) => (
   <View accessible accessibilityLabel={always ? 'Koz hep maça' : 'Koz ihaleyle seçilir'} style={styles.trump}>
     <View>
       <SceneText style={styles.trumpTitle}>Koz</SceneText>
-      <SceneText style={styles.trumpText}>{always ? 'hep maça' : 'ihaleyle seçilir'}</SceneText>
+      <SceneNote>
+        <SceneText style={styles.trumpText}>{always ? 'hep maça' : 'ihaleyle seçilir'}</SceneText>
+      </SceneNote>
     </View>
     <View style={styles.coin}>
       <SceneText style={[styles.coinText, { color: always ? DARK_SUIT : '#6D28D9' }]}>

@@ -1,14 +1,15 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useContext } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
-import type { User } from '../../core/records';
+import type { User } from '../../core/store/records';
+import { Spin } from '../../ui/loops';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
-import type { LobbySeat } from './lobbyControls';
+import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
-import { Dots, Pulse, Spin } from './lobbyMotion';
-import { SceneText } from './sceneParts';
+import { Dots, Pulse } from './lobbyMotion';
+import { SceneNote, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
 import type { CardSlot } from './seatGeometry';
 import { Glow, OwnerBadge, ReadyBadge, RingAvatar, SpeakingRing, useSeatSounds } from './seatParts';
 
@@ -55,8 +56,12 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
     above: [abs(ax + size / 2 - 38, ay - 35, 76), styles.toMiddle],
   }[label];
   // They grow away from the face.
-  const transformOrigin = { right: 'left', left: 'right', below: 'center', above: 'center' }[label];
-  return <View style={[styles.labels, place, { transformOrigin, transform: [{ scale: print }] }]}>{children}</View>;
+  const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
+  return (
+    <SceneScale value={useContext(SceneScale) * print}>
+      <View style={[styles.labels, place, { transformOrigin, transform: [{ scale: print }] }]}>{children}</View>
+    </SceneScale>
+  );
 }
 
 function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps & { player: User }) {
@@ -108,30 +113,49 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
             {name}
           </SceneText>
         </View>
-        <View style={[styles.state, !isBeside(slot) && styles.wide]}>
-          {ready ? <CheckIcon size={9} width={4} color={READY_TEXT} /> : null}
-          <SceneText
-            style={[
-              styles.stateText,
-              big && styles.stateTextBig,
-              { color: ready ? READY_TEXT : look.name },
-              !ready && styles.dim,
-            ]}
-          >
-            {ready ? ' HAZIR' : 'BEKLİYOR'}
-            {note ? ` · ${note}` : ''}
-          </SceneText>
-        </View>
+        <SeatState slot={slot} ready={ready} note={note} color={look.name} />
       </Labels>
     </>
+  );
+}
+
+interface SeatStateProps {
+  slot: CardSlot;
+  ready: boolean;
+  note?: string;
+  color: string;
+}
+
+function SeatState({ slot, ready, note, color }: SeatStateProps) {
+  // Above and below a face there is little room in a small drawing, and the face's badge tells the state too.
+  const isShort = useIsSmallScene() && !isBeside(slot);
+  if (isShort && !note) return null;
+  const word = isShort ? '' : ready ? ' HAZIR' : 'BEKLİYOR';
+  return (
+    <View style={[styles.state, !isBeside(slot) && styles.wide]}>
+      {ready && !isShort ? <CheckIcon size={9} width={4} color={READY_TEXT} /> : null}
+      <SceneText
+        style={[
+          styles.stateText,
+          isBig(slot) && styles.stateTextBig,
+          { color: ready ? READY_TEXT : color },
+          !ready && styles.dim,
+        ]}
+      >
+        {[word, note].filter(Boolean).join(' · ')}
+      </SceneText>
+    </View>
   );
 }
 
 function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
   const { ax, ay, size } = slot;
   const big = isBig(slot);
+  const isSmall = useIsSmallScene();
   const beside = isBeside(slot);
   const radius = size / 2 - 1;
+  // In a small drawing the invitation alone says that somebody is awaited.
+  const isAwaited = beside && !(onEmpty && isSmall);
   return (
     <>
       <View style={[styles.through, styles.centred, abs(ax, ay), round(size), { backgroundColor: look.pill }]}>
@@ -155,7 +179,7 @@ function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
         <PlusIcon size={big ? 22 : 20} color={look.pale} />
       </View>
       <Labels slot={slot} print={print}>
-        {beside ? (
+        {isAwaited ? (
           <View style={[styles.name, styles.awaited, big && styles.nameBig, { backgroundColor: look.pill }]}>
             <SceneText style={[styles.awaitedText, { color: look.name }]}>Rakip bekleniyor</SceneText>
             <Dots color={look.pale} />
@@ -171,7 +195,11 @@ function EmptyCardSeat({ slot, look, print, onEmpty }: CardSeatProps) {
             <SceneText style={[styles.awaitedText, { color: look.name }]}>Bekleniyor</SceneText>
           </View>
         )}
-        {beside ? null : <SceneText style={[styles.stateText, styles.dim, { color: look.name }]}>BOŞ</SceneText>}
+        {beside ? null : (
+          <SceneNote>
+            <SceneText style={[styles.stateText, styles.dim, { color: look.name }]}>BOŞ</SceneText>
+          </SceneNote>
+        )}
       </Labels>
       {onEmpty ? <EmptySeatTouch slot={slot} onPress={onEmpty} /> : null}
     </>

@@ -1,15 +1,19 @@
 import { StyleSheet, View } from 'react-native';
-import { okeyFormatOf, okeyStartOf } from '../../games/okey/play/session';
+import { okeyFormatOf, okeyStartOf } from '../../core/catalog';
 import { AppGradient } from '../../ui/Surface';
+import { BatakDecor } from './BatakDecor';
 import { CardSeat } from './CardSeat';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
-import { BatakDecor, OkeyDecor, PistiDecor, RenkDecor, TavlaDecor } from './feltDecor';
 import { FELT_H, FELT_W } from './feltParts';
 import type { LobbyControls } from './lobbyControls';
 import { abs, angle, LOOKS, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { printScale, Radial } from './sceneParts';
+import { OkeyDecor } from './OkeyDecor';
+import { PistiDecor } from './PistiDecor';
+import { RenkDecor } from './RenkDecor';
+import { printScale, Radial, SceneScale } from './sceneParts';
 import { cardSlots } from './seatGeometry';
+import { TavlaDecor } from './TavlaDecor';
 
 export interface SceneProps {
   c: LobbyControls;
@@ -48,11 +52,13 @@ export function CardTable({ c, look, width, k }: SceneProps) {
             { transform: [{ scale }] },
           ]}
         >
-          <View style={[styles.decor, counting && styles.behind]}>
-            <Decor c={c} felt={felt} />
-          </View>
-          <Seats c={c} felt={felt} print={printScale(scale)} />
-          {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+          <SceneScale value={scale}>
+            <View style={[styles.decor, counting && styles.behind]}>
+              <Decor c={c} felt={felt} />
+            </View>
+            <Seats c={c} felt={felt} print={printScale(scale)} />
+            {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+          </SceneScale>
         </View>
       </View>
       {counting ? <CountdownFrame radius={32} /> : null}

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, useAnimatedProps, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Ellipse, G, Path, Rect } from 'react-native-svg';
+import { useLoop } from '../../ui/loops';
 import { dot } from '../gameGlyphs';
 import { abs, NAVY, round } from './lobbyLooks';
-import { useLoop } from './lobbyMotion';
 import { DotGrid, ROOM_H, ROOM_W, type RoomSceneProps, SceneText } from './sceneParts';
 
 const TEAL = '#0D9488';

@@ -8,12 +8,12 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { clamp01 } from '../../ui/easing';
-import { useReducedMotion } from '../../ui/motion';
+import { useDecorReduced } from '../../ui/perf';
+import { withSpring } from '../../ui/spring';
 import { round } from './lobbyLooks';
 
 /** How long the countdown to a game runs, in seconds. */
@@ -36,7 +36,7 @@ interface CountdownRingProps {
 
 /** The last seconds before the game, over the middle of the table. */
 export function CountdownRing({ value, style }: CountdownRingProps) {
-  const reduced = useReducedMotion();
+  const reduced = useDecorReduced();
   const share = clamp01(value / COUNTDOWN_TOTAL);
   const urgent = value <= 3;
   const left = useSharedValue(share);

@@ -1,10 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
+import { useLoop } from '../../ui/loops';
 import { dot } from '../gameGlyphs';
 import { GlowOval } from './feltParts';
 import { abs, round, TALK_GREEN } from './lobbyLooks';
-import { Pulse, useLoop } from './lobbyMotion';
+import { Pulse } from './lobbyMotion';
 import { ROOM_H, ROOM_W, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
 
 const STARS = [

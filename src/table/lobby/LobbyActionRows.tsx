@@ -55,7 +55,6 @@ export function CardActions({ c, look, onEdit }: LobbyPartProps & { onEdit: () =
       {c.meReady ? (
         <ScalePress
           accessibilityLabel={READY_LABEL}
-          accessibilityState={{ selected: true }}
           onPress={c.toggleReady}
           style={[styles.wide, styles.cardButton, styles.isReady]}
         >
@@ -146,7 +145,6 @@ function VoiceReady({ c: { meReady, toggleReady } }: LobbyPartProps) {
   return (
     <ScalePress
       accessibilityLabel={meReady ? READY_LABEL : 'Hazırım'}
-      accessibilityState={{ selected: meReady }}
       onPress={toggleReady}
       style={[styles.wide, styles.lifted, meReady ? styles.greenShadow : styles.goldShadow]}
     >

@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
@@ -26,11 +26,6 @@ import { CoinPicture, type LobbyPartProps, RoundButton, VoiceGlyph } from './lob
 import { type OptionChip, optionChips } from './optionChips';
 import { stopColor } from './sceneParts';
 import { tableModeParts } from './tableMode';
-
-export { fullChips } from './fullChips';
-export { CardActions, VoiceActions } from './LobbyActionRows';
-export { CardStrip, MiniStrip, VoiceStrip } from './LobbyStrips';
-export { type OptionChip, optionChips } from './optionChips';
 
 const TINT_STOPS = [0, 0.24, 0.46];
 const GLOW_HEIGHT = 320;
@@ -64,6 +59,7 @@ interface TopBarProps extends LobbyPartProps {
 }
 
 export function TopBar({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
+  const isNarrow = useWindowDimensions().width < 375;
   return (
     <View style={styles.top}>
       <RoundButton label="Lobiden çık" onPress={c.exitLobby}>
@@ -73,7 +69,7 @@ export function TopBar({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
         <MinimizeIcon color={NAVY} />
       </RoundButton>
       <View style={styles.titles}>
-        <Text numberOfLines={1} style={styles.title}>
+        <Text numberOfLines={1} style={[styles.title, isNarrow && styles.titleNarrow]}>
           {c.lobbyTable?.name || 'Masa'}
         </Text>
         {look.voice ? <VoiceSubtitle c={c} look={look} /> : <CardSubtitle c={c} look={look} />}
@@ -230,6 +226,7 @@ const styles = StyleSheet.create({
   top: { height: 44, flexDirection: 'row', alignItems: 'center', gap: 5, paddingHorizontal: 12 },
   titles: { flex: 1, minWidth: 0, marginLeft: 2 },
   title: { color: NAVY, fontSize: 15, lineHeight: 19, fontWeight: '900' },
+  titleNarrow: { fontSize: 13.5 },
   subtitle: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   role: { flexShrink: 1, color: MUTED, fontSize: 10.5, fontWeight: '600' },
   game: { flexShrink: 0, fontSize: 10, fontWeight: '900' },
@@ -249,7 +246,7 @@ const styles = StyleSheet.create({
   // The balance counts when it changes; digits of equal width keep the bar still.
   amount: { color: NAVY, fontSize: 13, lineHeight: 16, fontWeight: '900', fontVariant: ['tabular-nums'] },
   entryWord: { color: MUTED, fontSize: 9.5, lineHeight: 11, fontWeight: '600' },
-  entryTag: { color: MUTED, fontSize: 8, lineHeight: 10, fontWeight: '800', letterSpacing: 0.6 },
+  entryTag: { color: MUTED, fontSize: 8.5, lineHeight: 10, fontWeight: '800', letterSpacing: 0.6 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 5, paddingHorizontal: 12, paddingTop: 6 },
   chip: { ...chipBase, height: 24, paddingHorizontal: 9, borderRadius: 12 },
   smallChip: { ...chipBase, height: 21, paddingHorizontal: 7, borderRadius: 11 },

@@ -1,12 +1,15 @@
 import { memo, useEffect, useRef } from 'react';
 import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import { AppAlert } from '../../ui/alert';
+import { AppAlert } from '../../core/alert';
+import { useCallConfig } from '../../core/callConfig';
+import { isOwnLine } from '../../core/ownLines';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
+import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { AppGradient } from '../../ui/Surface';
-import { useCallConfig } from '../../voice/callConfig';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
-import { joinTableVoice, setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableVoice';
+import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
+import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import type { LobbyControls } from './lobbyControls';
 import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
@@ -84,8 +87,9 @@ export const FeedRow = memo(function FeedRow({ item, look, voice }: FeedRowProps
 });
 
 /** A chat line in its two parts; a notice is one whole sentence, whatever stands in it. */
-export function splitLine({ id, serverId, text }: LobbyFeedItem) {
-  const said = Boolean(serverId) || id.startsWith('msg-') || id.startsWith('tc-');
+export function splitLine(item: LobbyFeedItem) {
+  const { id, serverId, text } = item;
+  const said = Boolean(serverId) || isOwnLine(item) || id.startsWith('tc-');
   const colon = said ? text.indexOf(': ') : -1;
   const end = colon > 0 ? colon + 1 : 0;
   return { said, sender: text.slice(0, end), message: text.slice(end) };
@@ -165,7 +169,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           value={c.draft}
           onChangeText={c.setDraft}
           onSubmitEditing={() => c.sendMessage()}
-          submitBehavior="submit"
+          {...KEYBOARD_STAYS}
           maxLength={LONGEST_LINE}
           placeholder={`${field}...`}
           placeholderTextColor="#94A3B8"
@@ -174,6 +178,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           style={styles.field}
         />
         <ScalePress
+          {...LEAVES_FOCUS}
           accessibilityLabel="Gönder"
           disabled={!canSend}
           hitSlop={4}
@@ -229,7 +234,7 @@ export function MicButton({ tableId, look }: MicButtonProps) {
       ) : null}
       <ScalePress
         accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
-        accessibilityState={{ selected: live, busy }}
+        aria-busy={busy}
         disabled={busy}
         onPress={() => pressMic(tableId)}
         style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}

@@ -1,16 +1,17 @@
 import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../../core/fakePlayer';
-import { fakeService, type SentRequest } from '../../core/fakeService';
-import { mapTable } from '../../core/records';
+import { type AlertButton, AppAlert } from '../../core/alert';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { type AlertButton, AppAlert } from '../../ui/alert';
-import { playGameSfx } from '../../ui/sounds';
+import { mapTable } from '../../core/store/records';
+import { expectReopen } from '../../core/store/reopenWait';
 import { LobbyKeeper } from './LobbyKeeper';
 import { exitLobby, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
-import { expectReopen, useLobbySession } from './lobbySession';
+import { useLobbySession } from './lobbySession';
 
-jest.mock('../../ui/sounds', () => ({ playGameSfx: jest.fn(), setGameSfxMuted: jest.fn() }));
+jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), setGameSfxMuted: jest.fn() }));
 
 const app = () => useAppStore.getState();
 const lobby = () => useLobbySession.getState();
@@ -64,7 +65,7 @@ beforeEach(async () => {
   service = {
     'GET /v1/tables/t1': { json: answer },
     'GET /v1/tables/t1/chat': { json: chat },
-    'POST /v1/tables/t1/leave': { json: {} },
+    'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
     'POST /v1/tables/t1/start': { json: {} },
     'POST /v1/tables/t1/ready': { json: {} },
     'POST /v1/tables/t1/chat': { json: {} },

@@ -1,13 +1,10 @@
 import { useEffect } from 'react';
+import { playGameSfx, setGameSfxMuted } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
-import { playGameSfx, setGameSfxMuted } from '../../ui/sounds';
 import { enterGame, lobbyOnScreen } from './lobbyExits';
 import { announceComers, followLobby } from './lobbyPolling';
 import { lobbyLive, resetLobbySession, useLobbySession } from './lobbySession';
-
-export { clockSkew, narrowClock } from './lobbyClock';
-export { lobbyOnScreen, showGameScreen, startSoundOf } from './lobbyExits';
 
 const BEAT_MS = 200;
 

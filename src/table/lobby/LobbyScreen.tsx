@@ -1,8 +1,9 @@
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import type { RootStackParamList } from '../../core/routes';
+import { useScreenSize } from '../../platform/screenSize';
 import { useAppSafeArea } from '../../ui/insets';
-import type { RootStackParamList } from '../../ui/routes';
 import { InviteSheet } from '../InviteSheet';
 import { EditSheet } from '../TableEditSheet';
 import { CardTable } from './CardTableScene';
@@ -19,6 +20,7 @@ export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackPara
   <NewGameLobby navigation={navigation} />
 );
 
+/** Every game's lobby. Its name is as old as the first games that run on the service. */
 export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation }) {
   const c = useLobbyControls(navigation);
   const look = lookOf(c.game);
@@ -76,10 +78,10 @@ export function sceneScale(voice: boolean, width: number, height: number): numbe
 }
 
 export function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
-  const window = useWindowDimensions();
+  const screen = useScreenSize();
   const safe = useAppSafeArea();
-  const width = Math.max(280, window.width - 2 * SIDE);
-  const k = sceneScale(look.voice, width, window.height - safe.top - safe.bottom - 4);
+  const width = Math.max(280, screen.width - 2 * SIDE);
+  const k = sceneScale(look.voice, width, screen.height - safe.top - safe.bottom - 4);
   const isTyping = c.keyboardH > 0;
   const part = { c, look };
   return (

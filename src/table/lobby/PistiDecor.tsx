@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { DrawnText } from '../../ui/DrawnText';
 import { AppGradient } from '../../ui/Surface';
 import {
   Caption,
@@ -8,15 +9,14 @@ import {
   GlowOval,
   GOLD_INK,
   GoalBadge,
+  NoteTag,
   OvalRing,
   RED_SUIT,
   Sparkles,
   SUITS,
-  Tag,
 } from './feltParts';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { Bob, Pulse } from './lobbyMotion';
-import { SceneText } from './sceneParts';
 
 const GREEN_GLOW = 'rgba(16,185,129,0.5)';
 
@@ -45,7 +45,7 @@ export function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
           <DeckEdges w={58} h={82} />
           <CardBack w={58} h={82} logo={34} glow={GREEN_GLOW} />
         </View>
-        <Tag text="DESTE" color={GOLD_INK} ground={felt.shade} style={styles.deckTag} />
+        <NoteTag text="DESTE" color={GOLD_INK} ground={felt.shade} style={styles.deckTag} />
       </View>
 
       <Pulse duration={2600} style={abs(103, 84)}>
@@ -65,7 +65,7 @@ export function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
         <OpenTen />
       </View>
       <View style={styles.pileTag}>
-        <Tag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" ground={felt.shade} style={styles.centred} />
+        <NoteTag text="3 KAPALI · 1 AÇIK" color="#A7F3D0" ground={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(249, 104)}>
@@ -73,10 +73,10 @@ export function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
       </Pulse>
       <Bob style={styles.pisti}>
         <AppGradient colors={['#FFE9A8', '#F5B93E', '#C88A28']} style={styles.pistiBadge}>
-          <SceneText style={styles.pistiText}>PİŞTİ</SceneText>
+          <DrawnText style={styles.pistiText}>PİŞTİ</DrawnText>
         </AppGradient>
         <View style={styles.ten}>
-          <SceneText style={styles.tenText}>+10</SceneText>
+          <DrawnText style={styles.tenText}>+10</DrawnText>
         </View>
       </Bob>
       <View style={styles.captionRow}>
@@ -98,14 +98,14 @@ export function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
 function OpenTen() {
   const corner = (
     <>
-      <SceneText style={styles.value}>10</SceneText>
-      <SceneText style={styles.smallSuit}>{SUITS.diamond}</SceneText>
+      <DrawnText style={styles.value}>10</DrawnText>
+      <DrawnText style={styles.smallSuit}>{SUITS.diamond}</DrawnText>
     </>
   );
   return (
     <View style={[styles.fanned, styles.open]}>
       <View style={styles.upper}>{corner}</View>
-      <SceneText style={styles.bigSuit}>{SUITS.diamond}</SceneText>
+      <DrawnText style={styles.bigSuit}>{SUITS.diamond}</DrawnText>
       <View style={styles.lower}>{corner}</View>
     </View>
   );

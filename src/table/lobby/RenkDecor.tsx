@@ -1,12 +1,13 @@
 import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path } from 'react-native-svg';
 import { COIN_IMAGE } from '../../ui/Coin';
+import { DrawnText } from '../../ui/DrawnText';
 import { AppGradient } from '../../ui/Surface';
 import { dot } from '../gameGlyphs';
 import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_INK, OvalRing, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { SceneText } from './sceneParts';
+import { SceneNote, SceneText } from './sceneParts';
 
 const RED = '#E2463A';
 const BLUE = '#2563EB';
@@ -83,7 +84,7 @@ const RenkCardBack = () => (
       <GlowOval w={62} h={70} color="rgba(192,38,211,0.75)" style={abs(-3, 4)} />
       <View style={styles.backFrame}>
         <Image source={LOGO} resizeMode="contain" style={styles.logo} />
-        <SceneText style={styles.brand}>RENK ATAK</SceneText>
+        <DrawnText style={styles.brand}>RENK ATAK</DrawnText>
         <View style={styles.dots}>
           {[RED, BLUE, YELLOW, WHITE].map((color) => (
             <View key={color} style={[round(5), { backgroundColor: color }]} />
@@ -112,7 +113,9 @@ const Pot = () => (
       <Image source={COIN_IMAGE} style={styles.coin} />
       <SceneText style={styles.potTitle}>ÇANAK</SceneText>
     </View>
-    <SceneText style={styles.caption}>Eli ilk bitiren alır</SceneText>
+    <SceneNote>
+      <SceneText style={styles.caption}>Eli ilk bitiren alır</SceneText>
+    </SceneNote>
   </View>
 );
 
@@ -165,12 +168,14 @@ const OpenFan = () => (
         <View key={turn} style={[styles.open, { transform: [{ rotate: `${turn}deg` }] }]}>
           <View style={[styles.openFace, { backgroundColor: color }]}>
             <View style={styles.oval} />
-            <SceneText style={[styles.value, { color }]}>{value}</SceneText>
+            <DrawnText style={[styles.value, { color }]}>{value}</DrawnText>
           </View>
         </View>
       ))}
     </View>
-    <SceneText style={styles.caption}>{MATCH}</SceneText>
+    <SceneNote>
+      <SceneText style={styles.caption}>{MATCH}</SceneText>
+    </SceneNote>
   </View>
 );
 

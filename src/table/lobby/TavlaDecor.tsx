@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path, Rect } from 'react-native-svg';
 import { dot } from '../gameGlyphs';
-import { Caption, FillPill, GlowOval, GOLD_INK, GoalBadge, OvalRing, Sparkles, Tag } from './feltParts';
+import { Caption, FillPill, GlowOval, GOLD_INK, GoalBadge, NoteTag, OvalRing, Sparkles } from './feltParts';
 import { DieFace } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { Bob, Pulse } from './lobbyMotion';
@@ -34,7 +34,7 @@ export function TavlaDecor({ felt, target, filled, n }: TavlaDecorProps) {
           <CheckerStack count={5} look={IVORY} />
           <CheckerStack count={5} look={NIGHT} />
         </View>
-        <Tag text="15 TAŞ" color={GOLD_INK} ground={felt.shade} style={styles.centredTag} />
+        <NoteTag text="15 TAŞ" color={GOLD_INK} ground={felt.shade} style={styles.centredTag} />
       </View>
 
       <Pulse duration={2600} style={abs(88, 92)}>
@@ -44,7 +44,7 @@ export function TavlaDecor({ felt, target, filled, n }: TavlaDecorProps) {
         <MiniBoard />
       </View>
       <View style={styles.boardTag}>
-        <Tag text="24 HANE · KATLAMA YOK" color="#FDE68A" ground={felt.shade} style={styles.centred} />
+        <NoteTag text="24 HANE · KATLAMA YOK" color="#FDE68A" ground={felt.shade} style={styles.centred} />
       </View>
 
       <Pulse duration={2200} style={abs(252, 106)}>

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { GameKey } from '../../core/catalog';
+import { WaveBars } from '../../ui/loops';
 import { AppGradient } from '../../ui/Surface';
 import { CountdownFrame, type SceneProps } from './CardTableScene';
 import { CasusScene } from './CasusScene';
@@ -7,8 +8,7 @@ import { CizScene } from './CizScene';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { GeceScene } from './GeceScene';
 import { abs, angle, LOOKS, TALK_GREEN } from './lobbyLooks';
-import { WaveBars } from './lobbyMotion';
-import { DotGrid, LineGrid, printScale, Radial, ROOM_H, ROOM_W, SceneText } from './sceneParts';
+import { DotGrid, LineGrid, printScale, Radial, ROOM_H, ROOM_W, SceneNote, SceneScale, SceneText } from './sceneParts';
 import { roomSpots } from './seatGeometry';
 import { VoiceSeat } from './VoiceSeat';
 
@@ -36,23 +36,29 @@ export function VoiceRoom({ c, look, width, k }: SceneProps) {
             { transform: [{ scale: k }] },
           ]}
         >
-          <View style={[styles.scene, counting && styles.behind]}>
-            <Scene filled={c.filled} n={c.total} ready={c.readyCount} />
-            {room.dark ? <VoiceTag /> : null}
-          </View>
-          {c.around.map((view, place) => (
-            <VoiceSeat
-              key={view.seat}
-              cx={spots[place][0]}
-              cy={spots[place][1]}
-              view={view}
-              room={room}
-              tableId={c.tableId}
-              print={printScale(k)}
-              onEmpty={offered && !view.player ? () => c.onEmptySeat(view.seat) : undefined}
-            />
-          ))}
-          {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+          <SceneScale value={k}>
+            <View style={[styles.scene, counting && styles.behind]}>
+              <Scene filled={c.filled} n={c.total} ready={c.readyCount} />
+              {room.dark ? (
+                <SceneNote>
+                  <VoiceTag />
+                </SceneNote>
+              ) : null}
+            </View>
+            {c.around.map((view, place) => (
+              <VoiceSeat
+                key={view.seat}
+                cx={spots[place][0]}
+                cy={spots[place][1]}
+                view={view}
+                room={room}
+                tableId={c.tableId}
+                print={printScale(k)}
+                onEmpty={offered && !view.player ? () => c.onEmptySeat(view.seat) : undefined}
+              />
+            ))}
+            {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+          </SceneScale>
         </View>
         <View style={[styles.frame, { borderColor: room.frame }]} />
       </View>

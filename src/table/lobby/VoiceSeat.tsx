@@ -1,13 +1,15 @@
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useContext, useMemo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import type { User } from '../../core/records';
+import type { User } from '../../core/store/records';
+import { WaveBars } from '../../ui/loops';
 import { VipBadge } from '../../ui/Vip';
-import { useSeatSpeaking, useTableVoice } from '../../voice/tableVoice';
-import type { LobbySeat } from './lobbyControls';
+import { useTableVoice } from '../../voice/tableSession';
+import { useSeatSpeaking } from '../../voice/tableVoice';
+import type { LobbySeat } from './lobbyFacts';
 import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
-import { ExpandRing, WaveBars } from './lobbyMotion';
-import { SceneText } from './sceneParts';
+import { ExpandRing } from './lobbyMotion';
+import { SceneNote, SceneScale, SceneText } from './sceneParts';
 import { ReadyBadge, RingAvatar, useSeatSounds } from './seatParts';
 
 interface VoiceSeatProps {
@@ -99,9 +101,11 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
             <SceneText style={[styles.state, { color: room.talkText }]}> konuşuyor</SceneText>
           </View>
         ) : (
-          <SceneText style={[styles.state, { color: ready ? room.ready : room.wait }]}>
-            {ready ? 'Hazır' : 'Bekliyor'}
-          </SceneText>
+          <SceneNote>
+            <SceneText style={[styles.state, { color: ready ? room.ready : room.wait }]}>
+              {ready ? 'Hazır' : 'Bekliyor'}
+            </SceneText>
+          </SceneNote>
         )}
       </Labels>
     </View>
@@ -118,15 +122,17 @@ interface LabelsProps {
 }
 
 const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps) => (
-  <View style={[styles.labels, { transform: [{ scale: print }] }]}>
-    <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
-      {owner ? <HostCrown size={11} /> : null}
-      <SceneText numberOfLines={1} style={[styles.nameText, { color: look.text }]}>
-        {name}
-      </SceneText>
+  <SceneScale value={useContext(SceneScale) * print}>
+    <View style={[styles.labels, { transform: [{ scale: print }] }]}>
+      <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
+        {owner ? <HostCrown size={11} /> : null}
+        <SceneText numberOfLines={1} style={[styles.nameText, { color: look.text }]}>
+          {name}
+        </SceneText>
+      </View>
+      {children}
     </View>
-    {children}
-  </View>
+  </SceneScale>
 );
 
 function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatProps) {
@@ -149,7 +155,9 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatPr
         look={{ pill: empty.pill, edge: empty.pillEdge, text: empty.pillText }}
         print={print}
       >
-        <SceneText style={[styles.state, { color: empty.sub }]}>boş koltuk</SceneText>
+        <SceneNote>
+          <SceneText style={[styles.state, { color: empty.sub }]}>boş koltuk</SceneText>
+        </SceneNote>
       </Labels>
     </Pressable>
   );

@@ -5,7 +5,7 @@ import { AppGradient } from '../../ui/Surface';
 import { FlagIcon, PeopleIcon, SparkIcon } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { FlowEllipse, Pulse } from './lobbyMotion';
-import { Radial, SceneText } from './sceneParts';
+import { Radial, SceneNote, SceneText } from './sceneParts';
 
 /** The drawing of every card table; its layers are placed in these units. */
 export const FELT_W = 366;
@@ -121,7 +121,7 @@ interface TagProps {
 }
 
 /** A small pill with a fact in it. */
-export const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: TagProps) => (
+const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: TagProps) => (
   <View style={[styles.tag, { backgroundColor: ground, borderColor: edge }, style]}>
     {icon}
     <SceneText numberOfLines={1} style={[styles.tagText, { color }]}>
@@ -130,15 +130,24 @@ export const Tag = ({ text, color, ground, edge = 'transparent', icon, style }: 
   </View>
 );
 
+/** A tag that explains the drawing. */
+export const NoteTag = (tag: TagProps) => (
+  <SceneNote>
+    <Tag {...tag} />
+  </SceneNote>
+);
+
 /** A short sentence; its ground keeps the ring's dots out of the letters. */
 export const Caption = ({ text, color, ground }: Pick<TagProps, 'text' | 'color' | 'ground'>) => (
-  <SceneText style={[styles.caption, { color, backgroundColor: ground }]}>{text}</SceneText>
+  <SceneNote>
+    <SceneText style={[styles.caption, { color, backgroundColor: ground }]}>{text}</SceneText>
+  </SceneNote>
 );
 
 /** What the match is played to, at the upper right. It grows to the left with its text. */
 export const GoalBadge = ({ felt, text, label }: { felt: LobbyFelt; text: string; label?: string }) => (
   <View accessible={label !== undefined} accessibilityLabel={label} style={styles.goal}>
-    <Tag
+    <NoteTag
       text={text}
       color={GOLD_INK}
       ground={felt.shade}
@@ -270,14 +279,14 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 14,
     bottom: 14,
-    width: 124,
+    minWidth: 124,
     gap: 4,
     paddingHorizontal: 9,
     paddingVertical: 6,
     borderRadius: 12,
     borderWidth: 1,
   },
-  countRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  countRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 6 },
   bars: { flexDirection: 'row', gap: 3 },
   bar: { width: 10, height: 5, borderRadius: 2.5, borderWidth: 1 },
   countPillRow: { position: 'absolute', left: 0, right: 0, top: 218, alignItems: 'center' },

@@ -1,11 +1,13 @@
-import { api } from '../../core/api';
+import { AppAlert } from '../../core/alert';
+import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { GAMES } from '../../core/catalog';
 import { isRecord, type Loose } from '../../core/lookup';
-import { mapTable } from '../../core/records';
+import { api } from '../../core/service/api';
+import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { mapTable } from '../../core/store/records';
+import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
-import { AppAlert } from '../../ui/alert';
-import { resolveAvatarUrl } from '../../ui/avatarAddress';
 import { serviceTime } from './lobbyClock';
 import { isBot, type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
 import { appendFeed, askFor, feedId, lobbyLive, useLobbySession } from './lobbySession';
@@ -54,8 +56,8 @@ export async function pickSeat(seat: number): Promise<void> {
   } catch (error) {
     if (useLobbySession.getState().tableId !== lobbyTable.id) return;
     if (lobbyLive.pendingSeat === seat) lobbyLive.pendingSeat = null;
-    const refusal = SEAT_REFUSALS.find(([code]) => messageOf(error).includes(code));
-    const [, title, message] = refusal ?? [
+    const refusal = refusalOf(error);
+    const [, title, message] = SEAT_REFUSALS.find(([code]) => refusal?.says(code)) ?? [
       '',
       'Koltuk değiştirilemedi',
       'Bu koltuğa şu an geçilemedi. Biraz sonra tekrar dene.',
@@ -63,8 +65,6 @@ export async function pickSeat(seat: number): Promise<void> {
     AppAlert.alert(title, message);
   }
 }
-
-const messageOf = (error: unknown) => String((error as Error | null)?.message ?? '');
 
 const notReady = (voice: boolean, names = '') => {
   const start = voice ? 'Oyunu başlatmak' : 'Botlarla başlamak';
@@ -133,14 +133,12 @@ function takeStart(record: Loose, voice: boolean): void {
 }
 
 function explainNoStart(error: unknown, voice: boolean): void {
-  const message = messageOf(error);
-  const payload = (error as { payload?: unknown } | null)?.payload;
-  const code = isRecord(payload) ? payload.code : undefined;
-  if (code === 'not_ready' || message.includes('not_ready') || lowerTr(message).includes('hazır')) {
+  const refusal = refusalOf(error);
+  if (refusal?.says('not_ready') || lowerTr(refusal?.text ?? '').includes('hazır')) {
     notReady(voice);
-  } else if (code === 'not_enough_players' || message.includes('en az')) {
+  } else if (refusal?.says('not_enough_players', 'en az')) {
     const { minPlayers } = GAMES[lobbyNow().game];
-    tooFew(message.includes('en az') ? message : `Bu oyun en az ${minPlayers} kişiyle başlar.`);
+    tooFew(refusal.text.includes('en az') ? refusal.text : `Bu oyun en az ${minPlayers} kişiyle başlar.`);
   } else if (voice) {
     AppAlert.alert('Oyun başlatılamadı', 'Oyun şu an başlatılamadı. Tekrar dene.');
   } else {
@@ -148,7 +146,7 @@ function explainNoStart(error: unknown, voice: boolean): void {
   }
 }
 
-/** Gives the seat up after asking whoever would close the table with that. */
+/** Gives the seat up. An owner whose leave would close the table is asked first. */
 export function exitLobby(leave: () => void): void {
   const { lobbyTable, humans } = lobbyNow();
   if (humans > 1) {
@@ -158,7 +156,7 @@ export function exitLobby(leave: () => void): void {
   const leaveIfStillHere = () => {
     // The countdown runs on under the question, and leaving a running match would cost the stake.
     const { lobbyTable: now, game } = useAppStore.getState();
-    if (game?.phase !== 'playing' && now?.id === lobbyTable?.id) leave();
+    if (!isMatchRunning(game) && now?.id === lobbyTable?.id) leave();
   };
   AppAlert.alert('Masa kapanacak', 'Son kişisin. Çıkarsan masa kapanır. Emin misin?', [
     { text: 'Kal', style: 'cancel' },

@@ -1,14 +1,14 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { type AlertButton, AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
-import { openTable, signedIn } from '../../core/fakePlayer';
-import { fakeService, type SentRequest } from '../../core/fakeService';
-import type { Table, User } from '../../core/records';
+import { navigationRef } from '../../core/navigation';
+import type { RootStackParamList } from '../../core/routes';
+import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
-import { type AlertButton, AppAlert } from '../../ui/alert';
-import { navigationRef } from '../../ui/navigation';
-import type { RootStackParamList } from '../../ui/routes';
+import type { Table, User } from '../../core/store/records';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
 import { lobbyFacts } from './lobbyFacts';
@@ -75,8 +75,14 @@ describe('the screen', () => {
   const sit = (gameType: GameKey, ...players: User[]) =>
     app().restoreLobby(openTable({ id: 't1', gameType, players, maxPlayers: gameType === 'pisti' ? 2 : 4 }));
 
+  const tellSeats = (seatOf: Record<string, number>) =>
+    useAppStore.setState(({ lobbyTable }) => ({ lobbyTable: lobbyTable && { ...lobbyTable, seatOf } }));
+
   beforeEach(async () => {
-    sent = fakeService({ 'POST /v1/tables/t1/leave': { json: {} }, 'POST /v1/tables/t1/seat': { json: {} } });
+    sent = fakeService({
+      'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
+      'POST /v1/tables/t1/seat': { json: {} },
+    });
     signedIn({ id: 'ben', name: 'Ben' });
     question = [];
     jest.spyOn(AppAlert, 'alert').mockImplementation((_title, _message, buttons = []) => {
@@ -143,6 +149,7 @@ describe('the screen', () => {
 
   test('the table stays as it is turned when the player moves', async () => {
     sit('okey101', ...people('can', 'ben'));
+    await act(async () => tellSeats({ can: 0, ben: 1 }));
     await go('Lobby');
     const around = () => c.around.map(({ player: seated }) => seated?.id ?? '');
     expect(around()).toEqual(['ben', '', '', 'can']);
@@ -150,6 +157,13 @@ describe('the screen', () => {
     expect(question.map(({ text }) => text)).toEqual(['Vazgeç', 'Davet et', 'Buraya geç']);
     await act(async () => question[2].onPress?.());
     expect([around(), c.mySeat]).toEqual([['', '', 'ben', 'can'], 3]);
+  });
+
+  test('the player sits nearest although the seats are told later', async () => {
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    await act(async () => tellSeats({ can: 0, ben: 2 }));
+    expect(c.around.map(({ player: seated }) => seated?.id ?? '')).toEqual(['ben', '', 'can', '']);
   });
 
   test('a ready-made line leaves what is being typed alone', async () => {

@@ -2,17 +2,15 @@ import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { Keyboard, type View } from 'react-native';
+import { AppAlert } from '../../core/alert';
+import { own } from '../../core/lookup';
+import type { RootStackParamList } from '../../core/routes';
+import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { AppAlert } from '../../ui/alert';
-import { useKeyboardReveal } from '../../ui/keyboard';
-import type { RootStackParamList } from '../../ui/routes';
-import { setGameSfxMuted, warmupGameSfx } from '../../ui/sounds';
+import { useKeyboardOverlap } from '../../ui/keyboard';
 import { exitLobby, lobbyNow, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 import { type LobbyFeedItem, useLobbySession } from './lobbySession';
-
-export type { LobbySeat } from './lobbyFacts';
-export { tableModeParts, tableModeShort } from './tableMode';
 
 /** What every part of the lobby screen draws, and all that it can do. */
 export interface LobbyControls extends LobbyFacts {
@@ -44,18 +42,20 @@ export type LobbyScreenNavigation = NativeStackNavigationProp<RootStackParamList
 /** The lobby of the table where the player sits. */
 export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyControls {
   const facts = useFacts();
-  const { mySeat, seats, total } = facts;
+  const { lobbyTable, mySeat, seats, tableId, total, user } = facts;
   const muted = useLobbySession((state) => state.muted);
   const feed = useLobbySession((state) => state.feed);
   const [inviteOpen, setInviteOpen] = useState(false);
   const [draft, setDraft] = useState('');
-  const { open: isTyping, overlap, rootRef, onRootLayout } = useKeyboardReveal();
+  const { open: isTyping, overlap, ref, onLayout } = useKeyboardOverlap();
   const ways = useWaysOut(navigation);
   useMute(muted);
 
   const anchor = useRef<number | null>(null);
   const isAnchored = anchor.current !== null && anchor.current < total;
-  if (!isAnchored && seats.some(({ me }) => me)) anchor.current = mySeat;
+  // After a match the lobby opens before the service has told the seats; until then the places are only a guess.
+  const isTold = !tableId || own(lobbyTable?.seatOf, user.id) !== undefined;
+  if (!isAnchored && isTold && seats.some(({ me }) => me)) anchor.current = mySeat;
   const first = anchor.current !== null && anchor.current < total ? anchor.current : mySeat;
 
   const actions = useMemo(
@@ -75,7 +75,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
     feed,
     // A window that makes way for the keyboard isn't covered by it.
     keyboardH: isTyping ? Math.max(1, overlap) : 0,
-    page: { ref: rootRef, onLayout: onRootLayout },
+    page: { ref, onLayout },
     draft,
     setDraft,
     inviteOpen,

@@ -1,10 +1,10 @@
 import { CommonActions, StackActions } from '@react-navigation/native';
+import { AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
+import { navigationRef, showTable } from '../../core/navigation';
+import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
-import { AppAlert } from '../../ui/alert';
-import { navigationRef, showTable } from '../../ui/navigation';
-import { playGameSfx } from '../../ui/sounds';
 import { lobbyLive } from './lobbySession';
 
 export const lobbyOnScreen = (): boolean =>

@@ -1,10 +1,10 @@
+import { resolveAvatarUrl } from '../../core/avatarAddress';
 import type { TableOptions } from '../../core/catalog';
 import { GAMES, type GameInfo, type GameKey, normalizeGameKey, normalizeOptions, seatCount } from '../../core/catalog';
 import { isRecord, own } from '../../core/lookup';
-import type { Table, User } from '../../core/records';
-import type { AppState } from '../../core/storeTypes';
-import { isServerTable } from '../../games/okey101/play/record';
-import { resolveAvatarUrl } from '../../ui/avatarAddress';
+import type { Table, User } from '../../core/store/records';
+import type { AppState } from '../../core/store/storeTypes';
+import { isServerTable } from '../../core/store/tableGame';
 import { newGameLine } from '../gameLooks';
 import { seatedPlayers } from '../seatPictures';
 import type { LobbySessionState } from './lobbySession';

@@ -9,7 +9,7 @@ export const BORDER = '#E2E8F0';
 export const PAGE = '#F3F5F9';
 export const READY_GREEN = '#10B981';
 export const GOLD = '#F5C542';
-/** Marks whoever is speaking. */
+/** Marks the seats that are speaking. */
 export const TALK_GREEN = '#3DDC84';
 
 /** First colour first. */
@@ -359,7 +359,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
   }),
 };
 
-/** What is no game's key is dressed like 101 Okey. */
+/** An unknown game is dressed like 101 Okey. */
 export const lookOf = (game: string | null | undefined): LobbyLook => own(LOOKS, game ?? '') ?? LOOKS.okey101;
 
 export function abs(left: number, top: number, width?: number | null, height?: number | null): ViewStyle {

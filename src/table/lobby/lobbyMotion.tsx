@@ -1,57 +1,10 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  interpolate,
-  type SharedValue,
-  useAnimatedProps,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { interpolate, useAnimatedProps, useAnimatedStyle } from 'react-native-reanimated';
 import { Ellipse, Rect } from 'react-native-svg';
-import { useReducedMotion } from '../../ui/motion';
+import { useBreath, useLoop } from '../../ui/loops';
 import { AppGradient } from '../../ui/Surface';
 import { round } from './lobbyLooks';
-
-interface LoopOptions {
-  /** Back and forth rather than from the start again. */
-  reverse?: boolean;
-  /** Before the first run only. */
-  delay?: number;
-  /** Where the value rests while decoration stands still. */
-  still?: number;
-  /** Soft at both ends. */
-  ease?: boolean;
-}
-
-/** A number that runs from 0 to 1 for as long as its component is shown. */
-export function useLoop(
-  duration: number,
-  { reverse = false, delay = 0, still = 0, ease = false }: LoopOptions = {},
-): SharedValue<number> {
-  const reduced = useReducedMotion();
-  const value = useSharedValue(still);
-  useEffect(() => {
-    if (reduced) {
-      value.value = still;
-      return;
-    }
-    value.value = 0;
-    const easing = ease ? Easing.inOut(Easing.sin) : Easing.linear;
-    const runs = withRepeat(withTiming(1, { duration, easing }), -1, reverse);
-    value.value = delay > 0 ? withDelay(delay, runs) : runs;
-    return () => cancelAnimation(value);
-  }, [reduced, value, duration, reverse, delay, still, ease]);
-  return value;
-}
-
-/** Out and back in `duration`, softly. */
-const useBreath = (duration: number, still: number, delay = 0) =>
-  useLoop(duration / 2, { reverse: true, ease: true, still, delay });
 
 interface DotProps {
   color: string;
@@ -71,32 +24,6 @@ export function Dots({ color, size = 3, gap = 2 }: { color: string; size?: numbe
     <View style={[styles.row, { gap }]}>
       {[0, 200, 400].map((delay) => (
         <Dot key={delay} color={color} size={size} delay={delay} />
-      ))}
-    </View>
-  );
-}
-
-interface WaveBarProps {
-  color: string;
-  duration: number;
-  height: number;
-}
-
-function WaveBar({ color, duration, height }: WaveBarProps) {
-  const value = useBreath(duration, 1);
-  const swing = useAnimatedStyle(() => ({ transform: [{ scaleY: 0.3 + 0.7 * value.value }] }));
-  return <Animated.View style={[styles.bar, { height, backgroundColor: color }, swing]} />;
-}
-
-/** Uneven, so that the bars never move as one. */
-const WAVE_MS = [800, 700, 900, 750];
-
-/** Somebody is talking. */
-export function WaveBars({ color, count = 3, height = 9 }: { color: string; count?: number; height?: number }) {
-  return (
-    <View style={[styles.row, styles.bars]}>
-      {WAVE_MS.slice(0, count).map((duration) => (
-        <WaveBar key={duration} color={color} duration={duration} height={height} />
       ))}
     </View>
   );
@@ -258,16 +185,8 @@ export function Shine({
   );
 }
 
-export function Spin({ duration = 14_000, style, children }: WrapperProps & { duration?: number }) {
-  const value = useLoop(duration);
-  const turned = useAnimatedStyle(() => ({ transform: [{ rotate: `${360 * value.value}deg` }] }));
-  return <Animated.View style={[styles.through, style, turned]}>{children}</Animated.View>;
-}
-
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  bars: { gap: 1.5 },
-  bar: { width: 2, borderRadius: 1 },
   ring: { position: 'absolute', pointerEvents: 'none' },
   through: { pointerEvents: 'none' },
   shine: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },

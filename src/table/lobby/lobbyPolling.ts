@@ -1,12 +1,14 @@
-import { api } from '../../core/api';
+import { AppAlert } from '../../core/alert';
+import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { isRecord, type Loose, own } from '../../core/lookup';
-import { mapTable, type Table, type User } from '../../core/records';
-import { sameData } from '../../core/sameData';
+import { api } from '../../core/service/api';
+import { poll } from '../../core/service/polling';
+import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { isServerTable } from '../../games/okey101/play/record';
-import { onAppActive } from '../../platform/appState';
-import { AppAlert } from '../../ui/alert';
-import { resolveAvatarUrl } from '../../ui/avatarAddress';
+import { mapTable, type Table, type User } from '../../core/store/records';
+import { reopenDone, reopenState } from '../../core/store/reopenWait';
+import { sameData } from '../../core/store/sameData';
+import { isServerTable } from '../../core/store/tableGame';
 import { applyTableSettings, settingsLine, settingsSig } from '../tableSettings';
 import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
 import { closeLobby, enterGame, lobbyOnScreen } from './lobbyExits';
@@ -18,8 +20,6 @@ import {
   lobbyLive,
   mergeTableChat,
   notePoll,
-  reopenDone,
-  reopenState,
   useLobbySession,
 } from './lobbySession';
 
@@ -41,38 +41,12 @@ interface Lobby {
 export function followLobby(tableId: string, myId: string): () => void {
   if (!isServerTable(tableId)) return () => {};
   Object.assign(lobbyLive, { aloneWarned: false, closedHandled: false, miss: 0 });
-  let latest = 0;
-  let isPolling = false;
-  let isOver = false;
-
-  const poll = async () => {
-    if (isPolling || isOver || lobbyLive.entered) return;
-    isPolling = true;
-    latest += 1;
-    const mine = latest;
-    const isHere = () =>
-      !isOver && mine === latest && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
-    try {
-      await lookAtTable({ tableId, myId, isHere });
-    } finally {
-      if (mine === latest) isPolling = false;
-    }
+  const look = async (isWanted: () => boolean) => {
+    if (lobbyLive.entered) return;
+    const isHere = () => isWanted() && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
+    await lookAtTable({ tableId, myId, isHere });
   };
-  /** A request that slept with the phone may hang for long: what the player sees now must not wait for it. */
-  const pollAnew = () => {
-    latest += 1;
-    isPolling = false;
-    void poll();
-  };
-
-  void poll();
-  const timer = setInterval(() => void poll(), POLL_MS);
-  const stopWatching = onAppActive(pollAnew);
-  return () => {
-    isOver = true;
-    clearInterval(timer);
-    stopWatching();
-  };
+  return poll(look, POLL_MS).stop;
 }
 
 async function lookAtTable(lobby: Lobby): Promise<void> {
@@ -130,9 +104,10 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
 
 const text = (value: unknown): string => (value ? String(value) : '');
 
-const messageOf = (error: unknown) => String((error as Error | null)?.message ?? '');
-const isGone = (error: unknown) =>
-  (error as { status?: number } | null)?.status === 404 || messageOf(error).includes('not_found');
+function isGone(error: unknown): boolean {
+  const refusal = refusalOf(error);
+  return refusal?.status === 404 || refusal?.says('not_found') === true;
+}
 
 function countMiss(): void {
   lobbyLive.miss += 1;
@@ -144,7 +119,7 @@ async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
     await api.joinTable(tableId);
     if (isHere()) lobbyLive.miss = 0;
   } catch (error) {
-    if (isHere() && (isGone(error) || messageOf(error).includes('table_unavailable'))) countMiss();
+    if (isHere() && (isGone(error) || refusalOf(error)?.says('table_unavailable'))) countMiss();
   }
 }
 
@@ -219,7 +194,13 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
   const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
   for (const { id } of fresh) lobbyLive.merged.add(id);
   const { feed } = useLobbySession.getState();
-  const merged = mergeTableChat(feed, fresh);
+  const players = useAppStore.getState().lobbyTable?.players ?? [];
+  const withFaces = fresh.map((message) => {
+    const writer = players.find((player) => player.id === message.userId);
+    // A line carries a photo only; who has none is drawn as at the table.
+    return { ...message, avatarUrl: message.avatarUrl || resolveAvatarUrl(writer ?? { id: message.userId }) };
+  });
+  const merged = mergeTableChat(feed, withFaces);
   if (merged !== feed) useLobbySession.setState({ feed: merged });
 }
 

@@ -1,13 +1,13 @@
 import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
+import { type LobbyState, lobbyOf } from '../../app/gallery/LobbyGallery';
 import type { GameKey } from '../../core/catalog';
-import { type LobbyState, lobbyOf } from '../../ui/gallery/LobbyGallery';
-import { playGameSfx } from '../../ui/sounds';
+import { playGameSfx } from '../../core/sounds';
 import { CardTable, okeyBadge, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { VoiceRoom } from './VoiceRoomScene';
 
-jest.mock('../../ui/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
+jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
 const heard = () => {
   const names = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
   jest.mocked(playGameSfx).mockClear();

@@ -1,13 +1,11 @@
-import type { TableChatMessage } from '../../core/api';
+import type { TableChatMessage } from '../../core/service/api';
+import { expectReopen, reopenDone, reopenState } from '../../core/store/reopenWait';
 import {
   appendFeed,
-  expectReopen,
   feedId,
   type LobbyFeedItem,
   lobbyLive,
   mergeTableChat,
-  reopenDone,
-  reopenState,
   resetLobbySession,
   useLobbySession,
 } from './lobbySession';

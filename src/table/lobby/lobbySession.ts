@@ -1,7 +1,6 @@
 import { create } from 'zustand';
-import type { TableChatMessage } from '../../core/api';
-
-export { expectReopen, REOPEN_WAIT_MS, reopenDone, reopenState } from './reopenWait';
+import { arrivedLines } from '../../core/ownLines';
+import type { TableChatMessage } from '../../core/service/api';
 
 /** One line of the lobby's feed: what somebody said, or what happened. */
 export interface LobbyFeedItem {
@@ -110,19 +109,20 @@ export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = 
  */
 export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
   const known = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));
-  const merged = [...feed];
-  let isChanged = false;
-  for (const { id, name, text: words, mine, avatarUrl } of messages) {
-    if (known.has(id)) continue;
-    known.add(id);
-    isChanged = true;
-    const text = `${name}: ${words}`;
-    const own =
-      mine === false
-        ? -1
-        : merged.findIndex((item) => item.id.startsWith('msg-') && !item.serverId && item.text === text);
-    if (own >= 0) merged[own] = { ...merged[own], serverId: id };
-    else merged.push({ id, ...(avatarUrl && { avatarUrl }), text, serverId: id });
-  }
-  return isChanged ? merged.slice(-cap) : feed;
+  const fresh = messages.filter(({ id }) => !known.has(id));
+  if (fresh.length === 0) return feed;
+
+  const lineOf = ({ id, name, text }: TableChatMessage) => ({ id, text: `${name}: ${text}` });
+  const waiting = feed.filter(({ serverId }) => !serverId);
+  const arrived = arrivedLines(waiting, fresh.filter(({ mine }) => mine !== false).map(lineOf));
+  const confirmed = new Set(arrived.values());
+  const others = fresh.filter(({ id }) => !confirmed.has(id));
+  return [
+    ...feed.map((item) => (arrived.has(item.id) ? { ...item, serverId: arrived.get(item.id) } : item)),
+    ...others.map((message) => ({
+      ...lineOf(message),
+      ...(message.avatarUrl && { avatarUrl: message.avatarUrl }),
+      serverId: message.id,
+    })),
+  ].slice(-cap);
 }

@@ -1,6 +1,6 @@
 import { normalizeOptions } from '../../core/catalog';
-import { signedIn } from '../../core/fakePlayer';
-import type { GameRecord } from '../../games/okey101/play/record';
+import { signedIn } from '../../core/service/fakePlayer';
+import type { TableGame } from '../../core/store/tableGame';
 import { gameLine } from './ActiveGamePill';
 import { splitLine } from './LobbyChat';
 import { optionChips } from './optionChips';
@@ -39,12 +39,12 @@ test.each([
   expect(splitLine(item)).toEqual({ sender, message, said }),
 );
 
-test.each<[Partial<GameRecord>, string]>([
+test.each<[Partial<TableGame>, string]>([
   [{ round: 2, maxRounds: 5 }, 'Masa · Tur 2/5'],
   [{ gameType: 'okey', maxRounds: 1, tableName: 'Akşam' }, 'Akşam · Okey · Tek el'],
   [{ gameType: 'okey', maxRounds: 20, round: 4 }, 'Masa · Okey · El 4'],
   [{ gameType: 'casus', tableName: 'Akşam' }, 'Akşam · Casus Kim?'],
 ])('the pill tells of %j', (game, line) => {
   signedIn({ id: 'u1' });
-  expect(gameLine(game as GameRecord)).toBe(line);
+  expect(gameLine(game as TableGame)).toBe(line);
 });

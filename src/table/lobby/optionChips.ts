@@ -1,7 +1,6 @@
-import type { GameKey, TableOptions } from '../../core/catalog';
-import type { Table } from '../../core/records';
+import { type GameKey, okeyStartOf, type TableOptions } from '../../core/catalog';
+import type { Table } from '../../core/store/records';
 import { upperTr } from '../../core/turkish';
-import { okeyStartOf } from '../../games/okey/play/session';
 import { fullChips } from './fullChips';
 import { tableModeParts } from './tableMode';
 

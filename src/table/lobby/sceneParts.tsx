@@ -1,6 +1,7 @@
-import { type ReactNode, useId } from 'react';
-import { type StyleProp, StyleSheet, Text, type TextProps, type ViewStyle } from 'react-native';
+import { createContext, type ReactNode, useContext, useId } from 'react';
+import { type StyleProp, StyleSheet, type TextProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { Letters } from '../../ui/DrawnText';
 
 /** The drawing of every voice room; what is in it is placed in these units. */
 export const ROOM_W = 366;
@@ -102,16 +103,31 @@ export const WideSvg = ({ children }: { children: ReactNode }) => (
   </Svg>
 );
 
+/** The scale at which a drawing is shown. */
+export const SceneScale = createContext(1);
+
+/** Below this scale a drawing keeps to what matters. */
+const SMALL = 0.75;
+export const useIsSmallScene = () => useContext(SceneScale) < SMALL;
+
+/** Explains what the page says elsewhere too; a small drawing leaves it out. */
+export const SceneNote = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
+
 /** How much larger the small print gets in a drawing that is shown at scale `k`. */
 export const printScale = (k: number) => Math.min(1.2, Math.max(1, 0.85 / k));
 
-/** Text that is part of a drawing, and therefore grows with the drawing alone. */
-export const SceneText = ({ style, ...props }: TextProps) => (
-  <Text allowFontScaling={false} {...props} style={[styles.text, style]} />
-);
+const SMALLEST_LETTERS = 8;
+
+/** Text that is to be read: it shrinks with the drawing only as far as letters stay letters. */
+export function SceneText({ style, ...props }: TextProps) {
+  const scale = useContext(SceneScale);
+  const { fontSize = 14, lineHeight } = StyleSheet.flatten(style) ?? {};
+  const grown = Math.max(1, SMALLEST_LETTERS / (fontSize * scale));
+  const size = grown > 1 && { fontSize: fontSize * grown, ...(lineHeight && { lineHeight: lineHeight * grown }) };
+  return <Letters {...props} style={[style, size]} />;
+}
 
 const styles = StyleSheet.create({
   fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   wide: { position: 'absolute', left: -SPARE, top: 0 },
-  text: { includeFontPadding: false },
 });

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { playGameSfx } from '../../core/sounds';
 import { avatarSource } from '../../ui/avatarSource';
 import { AppGradient } from '../../ui/Surface';
-import { playGameSfx } from '../../ui/sounds';
 import { CheckIcon, CrownIcon } from './lobbyIcons';
 import { angle, type Gradient3, READY_GREEN, round, TALK_GREEN } from './lobbyLooks';
 import { Radial } from './sceneParts';
@@ -77,7 +77,7 @@ export const ReadyBadge = ({ size, edge, style }: BadgeProps & { edge: string })
 /** Around the face of whoever speaks; its outer edge lies 4 outside the face. */
 export const SpeakingRing = ({ size }: { size: number }) => <View style={[styles.speaking, round(size + 8)]} />;
 
-/** Tells when somebody sits down here or gets ready. Whoever was here first is no news. */
+/** Tells when somebody sits down here or gets ready. Players who were there at the first drawing are no news. */
 export function useSeatSounds(playerId: string | undefined, ready: boolean, me: boolean) {
   const shown = useRef({ playerId, ready });
   useEffect(() => {

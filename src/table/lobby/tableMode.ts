@@ -1,6 +1,5 @@
-import { GAMES, type GameKey, isNewGame, normalizeGameKey } from '../../core/catalog';
-import type { Table } from '../../core/records';
-import { okeyFormatOf, okeyStartOf } from '../../games/okey/play/session';
+import { GAMES, type GameKey, isNewGame, normalizeGameKey, okeyFormatOf, okeyStartOf } from '../../core/catalog';
+import type { Table } from '../../core/store/records';
 import { newGameLine } from '../gameLooks';
 
 type PlayedAs = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;

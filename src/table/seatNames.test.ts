@@ -1,0 +1,15 @@
+import { seatFace, seatName } from './seatNames';
+
+test.each([
+  ['known to the app', 'other', { name: 'Ayşe', avatarUrl: 'a.png' }, 'Ayşe', 'a.png'],
+  ['whom the app doesn’t know', 'other', undefined, 'Umut', 'u.png'],
+  ['whose id is a word of the language', 'constructor', undefined, 'Umut', 'u.png'],
+])('a player %s has a name and a face', (_who, id, known, name, uri) => {
+  const players = [
+    { id: 'me', name: 'Ben', avatarUrl: null },
+    { id, name: 'Umut', avatarUrl: 'u.png' },
+  ];
+  const view = { mySeat: 0, players };
+  const roster = known ? { [id]: known } : {};
+  expect([seatName(view, roster, 1), seatFace(view, roster, 1).uri]).toEqual([name, uri]);
+});
