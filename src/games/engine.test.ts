@@ -29,6 +29,8 @@ test.each([
   ['a pair shares', winnersPayout(4, [1, 3]), 1000, [0, 2000, 0, 2000]],
   ['nobody won, so everyone has the stake back', winnersPayout(3, []), 1000, [1000, 1000, 1000]],
   ['what is left of three parts goes to the first', shared(0, 1 / 3, 1 / 3, 1 / 3), 1000, [0, 1334, 1333, 1333]],
+  ['all are draws but one that left', [...winnersPayout(2, []), ...winnersPayout(1, [9])], 1000, [1000, 1000, 0]],
+  ['everybody lost', winnersPayout(3, [9]), 1000, [0, 0, 0]],
   ['a table without a stake', winnersPayout(2, [0]), 0, [0, 0]],
 ])('the pot: %s', (_how, outcome, stake, chips) => {
   expect(potShares(outcome, stake)).toEqual(chips);
@@ -60,7 +62,8 @@ test.each(Object.values(HOSTED_GAMES).map((game) => [game.engine.gameType, game]
       if (!step.ok) throw new Error(step.reason);
       state = step.state;
     }
-    expect(state.round).toBeGreaterThan(1);
+    // A match of Renk Atak is one hand; the others deal again.
+    expect(state.round > 1).toBe(gameType !== 'renk');
     expect(engine.viewFor(state, 0, { serverNow: 5 })).toMatchObject({ gameType, mySeat: 0, serverNow: 5 });
     const chips = potShares(engine.matchOutcome(state)!, 100);
     expect(chips.reduce((sum, part) => sum + part, 0)).toBe(100 * seats.length);

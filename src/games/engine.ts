@@ -2,8 +2,8 @@ import type { GameKey } from '../core/catalog';
 import type { Rng } from './random';
 
 /**
- * What every rules engine offers. An engine is a set of pure functions over a plain match record: whoever runs the
- * match passes in the time and the chance, so the same engine serves the phone, the local service and a test.
+ * What every rules engine offers. An engine is a set of pure functions over a plain match record: the match's
+ * host passes in the time and the chance, so the same engine serves the phone, the local service and a test.
  */
 export type GameEngine = TurnEngine | PhaseEngine;
 
@@ -58,7 +58,7 @@ export interface SeatOutcome {
 /** One record per seat, once the match is over. */
 export type MatchOutcome = SeatOutcome[];
 
-/** Both times in milliseconds on the clock of whoever runs the match. */
+/** Both times in milliseconds on the clock of the match's host. */
 export interface ViewClock {
   deadline?: number | null;
   serverNow?: number;

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn, FadeInUp, ZoomIn } from 'react-native-reanimated';
-import Svg, { G, Path, Rect } from 'react-native-svg';
 import { Avatar } from '../../ui/Avatar';
 import { AppGradient } from '../../ui/Surface';
+import { onSpring } from '../../ui/spring';
+import { EvenMark, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
 import { finisherSeat, handWinnerSeat } from './rules/results';
@@ -36,7 +37,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
     <Pressable accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
       <Animated.View entering={FadeIn.delay(280).duration(260)} style={[styles.layer, { padding: compact ? 12 : 20 }]}>
         <Animated.View
-          entering={ZoomIn.delay(420).springify().damping(14).stiffness(170)}
+          entering={onSpring(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
           style={[styles.card, { maxWidth: wide ? 560 : 340 }]}
         >
           <AppGradient
@@ -103,13 +104,13 @@ function Hero({ game, winner, compact }: { game: GameRecord; winner: number; com
   const user = game.players[winner]?.user;
   if (!user) {
     return (
-      <Animated.View entering={ZoomIn.delay(620).springify().damping(12)} style={styles.well}>
-        <EvenMark width={46} height={40} />
+      <Animated.View entering={onSpring(ZoomIn.delay(620), { stiffness: 100, damping: 12 })} style={styles.well}>
+        <EvenMark size={46} />
       </Animated.View>
     );
   }
   return (
-    <Animated.View entering={ZoomIn.delay(620).springify().damping(10)} style={styles.winner}>
+    <Animated.View entering={onSpring(ZoomIn.delay(620), { stiffness: 100, damping: 10 })} style={styles.winner}>
       <Text style={styles.crown}>👑</Text>
       <View style={styles.ring}>
         <Avatar uri={user.avatarUrl} gender={user.gender} size={compact ? 48 : 58} />
@@ -118,18 +119,13 @@ function Hero({ game, winner, compact }: { game: GameRecord; winner: number; com
   );
 }
 
-/** With its sign, as the tables write penalties. */
-export const signed = (points: number): string => (points > 0 ? `+${points}` : String(points));
-
 function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number; won: boolean; compact: boolean }) {
   const { user, opened } = game.players[seat];
   const delta = game.roundDeltas?.[seat] ?? 0;
   const tone = delta < 0 ? '#6EE7B7' : delta > 0 ? '#FCA5A5' : '#DDE6F5';
   return (
     <Animated.View
-      entering={FadeInUp.delay(780 + 90 * seat)
-        .springify()
-        .damping(16)}
+      entering={onSpring(FadeInUp.delay(780 + 90 * seat), { stiffness: 100, damping: 16 })}
       style={[styles.row, compact && styles.tightRow, won && styles.rowWon]}
     >
       <Avatar uri={user.avatarUrl} gender={user.gender} size={26} />
@@ -139,19 +135,6 @@ function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number;
       {opened || finisherSeat(game) === seat ? null : <Text style={styles.tag}>açmadı</Text>}
       <Text style={[styles.delta, { color: tone }]}>{signed(delta)}</Text>
     </Animated.View>
-  );
-}
-
-/** Two tiles over an equals sign: nobody won. */
-export function EvenMark({ width, height }: { width: number; height: number }) {
-  return (
-    <Svg width={width} height={height} viewBox="0 0 46 40">
-      <G fill="#F6EBD6">
-        <Rect x={6} y={2} width={16} height={24} rx={3} transform="rotate(-8 14 14)" />
-        <Rect x={24} y={2} width={16} height={24} rx={3} transform="rotate(8 32 14)" />
-      </G>
-      <Path d="M17 32h12M17 37h12" stroke="#C9D6EA" strokeWidth={2.4} strokeLinecap="round" />
-    </Svg>
   );
 }
 

@@ -1,5 +1,6 @@
 import { memo, type RefObject, useMemo, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { T } from '../../ui/tableTokens';
 import {
   BOARD_PAD,
   PAIR_BOARDS,
@@ -14,9 +15,9 @@ import {
   seriesBlockRows,
   type TableLayout,
 } from '../tilekit/layout';
-import { type BoardCell, type BoardMeld, emptyCell, MeldBoard, packSeriesGrid } from '../tilekit/MeldBoard';
 import { abs } from '../tilekit/TableControls';
-import { T } from '../tilekit/tokens';
+import { MeldBoard } from './MeldBoard';
+import { type BoardCell, type BoardMeld, emptyCell, packSeriesGrid } from './meldGrid';
 import type { GameRecord } from './play/record';
 
 type Grid = BoardCell[][];

@@ -1,9 +1,9 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { signedIn } from '../../core/fakePlayer';
-import { fakeService } from '../../core/fakeService';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
-import { playGameSfx } from '../../ui/sounds';
 import { Okey101Screen } from './Okey101Screen';
 import { myTurn } from './play/testTable';
 

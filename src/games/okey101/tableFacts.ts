@@ -1,7 +1,8 @@
+import type { Tile } from '../tilekit/rules/tiles';
 import type { GameRecord } from './play/record';
 import { canAttachToMeld, laidOpenPoints, OPEN_POINTS, setPoints } from './rules/melds';
 import { handPenalty } from './rules/penalties';
-import { HAND_MAX, rackCount, type Tile } from './rules/tiles';
+import { HAND_MAX, rackCount } from './rules/tiles';
 
 /** What the player may do now, worked out from the match. */
 export function tableFacts(game: GameRecord) {
@@ -15,7 +16,7 @@ export function tableFacts(game: GameRecord) {
     tiles,
     myTurn,
     mustDraw: myTurn && !game.drawnThisTurn && tiles < HAND_MAX,
-    /** Whoever starts holds a tile more and throws without drawing. */
+    /** The starter holds a tile more and throws without drawing. */
     mayDiscard: myTurn && (game.drawnThisTurn || tiles >= HAND_MAX),
     owes: Boolean(me?.rack.some((tile) => tile && tile.id === game.discardDrawTileId)),
     pending: game.pendingMelds.length > 0,

@@ -1,13 +1,15 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { api } from '../../core/api';
 import type { Loose } from '../../core/lookup';
-import { buzz } from '../../core/prefs';
+import { api } from '../../core/service/api';
+import { poll } from '../../core/service/polling';
+import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { playGameSfx } from '../../ui/sounds';
+import { buzz } from '../../core/store/prefs';
+import { isServerTable } from '../../core/store/tableGame';
 import type { TableSizes } from '../tilekit/layout';
-import { windowBox } from '../tilekit/windowBox';
-import { type GameRecord, isServerTable } from './play/record';
-import { centerIn, impactOf, type TableStage } from './tableStage';
+import { showDraw, showThrow } from '../tilekit/seatFlights';
+import type { TableStage } from '../tilekit/tableStage';
+import { type GameRecord, game101 } from './play/record';
 
 const SEAT_POLL_MS = 2000;
 
@@ -35,70 +37,29 @@ export function useOthersMoves(game: GameRecord | null, stage: TableStage, sizes
 
     if (before.turn !== null && before.turn !== game.turnIndex) {
       if (game.turnIndex === 0) buzz(55);
-      if (before.turn !== 0) showThrow(game, before.turn, stage, sizes);
+      if (before.turn !== 0) showTurnsThrow(game, before.turn, stage, sizes);
     }
     // What was drawn before the player came has long been seen.
     const isNews = before.turn !== null && !before.drawn;
-    if (isNews && game.drawnThisTurn && game.turnIndex !== 0) showDraw(game, stage, sizes);
+    if (isNews && game.drawnThisTurn && game.turnIndex !== 0) showTurnsDraw(game, stage, sizes);
     if (before.melds) callOutMelds(game, before.melds, before.turn, stage);
   }, [game, playing, stage, sizes]);
 }
 
-function showThrow(game: GameRecord, seat: number, stage: TableStage, sizes: TableSizes): void {
+function showTurnsThrow(game: GameRecord, seat: number, stage: TableStage, sizes: TableSizes): void {
   const tile = game.lastDiscardBySeat[seat];
-  if (!tile) return;
-  playGameSfx(tile.isOkey ? 'okey' : 'discard');
-  const [w, h] = [sizes.discardW, sizes.discardH];
-  const turn = game.turnSeq;
-  void stage.flyToDiscard(seat, { w, h }, async () => {
-    const face = await windowBox(stage.places.seats[seat]);
-    if (!face || useAppStore.getState().game?.turnSeq !== turn) return null;
-    const [fromW, fromH] = [0.7 * w, 0.7 * h];
-    return {
-      tile,
-      from: centerIn(face, fromW, fromH),
-      fromW,
-      fromH,
-      w,
-      h,
-      duration: 320,
-      lift: true,
-      impact: impactOf(tile),
-    };
-  });
+  const isNews = () => game101(useAppStore.getState())?.turnSeq === game.turnSeq;
+  if (tile) showThrow(stage, seat, tile, sizes, isNews);
 }
 
-async function showDraw(game: GameRecord, stage: TableStage, sizes: TableSizes): Promise<void> {
-  playGameSfx('draw');
-  const { places } = stage;
-  const { turnIndex: seat, turnSeq, discardDrawTileId } = game;
-  const tile = discardDrawTileId ? game.players[seat]?.rack.find((held) => held?.id === discardDrawTileId) : null;
-  const [from, face] = await Promise.all([
-    windowBox(tile ? places.discards[(seat + 3) % 4] : places.stock),
-    windowBox(places.seats[seat]),
-  ]);
-  const now = useAppStore.getState().game;
-  if (!from || !face || !stage.isOpen() || now?.turnSeq !== turnSeq || !now.drawnThisTurn) return;
-  const { discardW: w, discardH: h } = sizes;
-  const [fromW, fromH] = tile ? [w, h] : [sizes.pileW, sizes.pileH];
-  const [toW, toH] = [0.6 * w, 0.6 * h];
-  places.flights.current?.launch([
-    {
-      tile,
-      faceDown: !tile,
-      from: centerIn(from, fromW, fromH),
-      fromW,
-      fromH,
-      to: centerIn(face, toW, toH),
-      toW,
-      toH,
-      w,
-      h,
-      duration: 380,
-      lift: true,
-      absorb: true,
-    },
-  ]);
+function showTurnsDraw(game: GameRecord, stage: TableStage, sizes: TableSizes): void {
+  const { turnIndex: seat, turnSeq, discardDrawTileId: taken } = game;
+  const tile = taken ? game.players[seat]?.rack.find((held) => held?.id === taken) : null;
+  const isNews = () => {
+    const now = game101(useAppStore.getState());
+    return now?.turnSeq === turnSeq && now.drawnThisTurn;
+  };
+  void showDraw(stage, seat, tile ?? null, sizes, isNews);
 }
 
 function callOutMelds(game: GameRecord, before: Map<string, number>, turn: number | null, stage: TableStage): void {
@@ -122,19 +83,13 @@ export function useSeatPoll(game: GameRecord | null): void {
   const polls = isServerTable(tableId) && !game?.online && game?.phase === 'playing';
   useEffect(() => {
     if (!polls || !tableId) return;
-    let stopped = false;
-    const tick = async () => {
+    const { stop } = poll(async (isWanted) => {
       const answer = await api.table(tableId).catch(() => null);
       const table = answer?.table as { status?: string; players?: Loose[] } | undefined;
-      if (stopped || !table?.players || table.status === 'closed') return;
+      if (!isWanted() || !table?.players || table.status === 'closed') return;
       useAppStore.getState().adoptAbandonedSeats(table.players.map(toTablePlayer).filter(({ id }) => id !== ''));
-    };
-    void tick();
-    const timer = setInterval(() => void tick(), SEAT_POLL_MS);
-    return () => {
-      stopped = true;
-      clearInterval(timer);
-    };
+    }, SEAT_POLL_MS);
+    return stop;
   }, [polls, tableId]);
 }
 

@@ -1,22 +1,21 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
-import { buzz } from '../../core/prefs';
+import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import type { ActionResult } from '../../core/storeTypes';
-import { playGameSfx } from '../../ui/sounds';
+import { buzz } from '../../core/store/prefs';
+import type { ActionResult } from '../../core/store/storeTypes';
 import type { GameButtonProps } from '../tilekit/GameButtons';
 import type { LayoutFrame, TableLayout } from '../tilekit/layout';
-import type { BoardCell } from '../tilekit/meldGrid';
-import { ghostBox } from '../tilekit/Rack';
+import type { Tile } from '../tilekit/rules/tiles';
+import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
+import { holdsPoint, type TableStage, views } from '../tilekit/tableStage';
 import { windowBox } from '../tilekit/windowBox';
+import type { BoardCell } from './meldGrid';
+import { game101 } from './play/record';
 import { canAttachToMeld } from './rules/melds';
-import type { Tile } from './rules/tiles';
 import { type TableFacts, tableFacts } from './tableFacts';
-import { holdsPoint, impactOf, type TableStage } from './tableStage';
 
 /** How far around the slot a thrown tile may be dropped. */
 const DROP_MARGIN = 56;
-/** A selected tile stands a little higher on the rack. */
-const RAISED = 7;
 
 const now = () => useAppStore.getState();
 const reasonOf = (result: ActionResult): string => (result.ok ? '' : (result.reason ?? ''));
@@ -41,27 +40,28 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
   picked.current = selected;
   const warned = useRef<string | null>(null);
   const boxes = useRef<DropBoxes>({ board: null, myDiscard: null, series: [] });
+  /** The boards with runs and groups. */
+  const [series] = useState(() => views(3));
   /** What the series boards show, for drops between their cells. */
   const grids = useRef<readonly BoardCell[][][]>([]);
 
   const measureBoxes = useCallback(() => {
-    const { board, myDiscard, series } = stage.places;
-    void Promise.all([windowBox(board), windowBox(myDiscard), ...series.map(windowBox)]).then(
+    const { middle, myDiscard } = stage.places;
+    void Promise.all([windowBox(middle), windowBox(myDiscard), ...series.map(windowBox)]).then(
       ([boardBox, discardBox, ...seriesBoxes]) => {
         boxes.current = { board: boardBox, myDiscard: discardBox, series: seriesBoxes };
       },
     );
-  }, [stage]);
+  }, [stage, series]);
 
   const actions = useMemo(() => {
-    const discardSize = { w: sizes.discardW, h: sizes.discardH };
     const clear = () => setSelected([]);
     const mine = (tileId: string): Tile | null =>
-      now().game?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
+      game101(now())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
     /** Says what the player might regret, once for each tile; the throw itself goes on. */
     function warn(tile: Tile | null) {
-      const { game } = now();
+      const game = game101(now());
       if (!tile || !game || !tableFacts(game).myTurn || warned.current === tile.id) return;
       warned.current = tile.id;
       if (tile.isOkey) stage.tell({ title: 'Uyarı', message: 'Okey taşı atıyorsun.' });
@@ -76,7 +76,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
     /** Throws a tile; `fly` shows it on its way, from where it lay. */
     function throwTile(tileId: string, fallback: string, vibrate: number, fly: (tile: Tile, slot: number) => void) {
       const tile = mine(tileId);
-      const slot = now().game?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
+      const slot = game101(now())?.players[0]?.rack.findIndex((held) => held?.id === tileId) ?? -1;
       warn(tile);
       const result = now().discardTile(tileId);
       if (!result.ok) {
@@ -90,36 +90,24 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
       return true;
     }
 
-    const flyFromRack = (raised: boolean) => (tile: Tile, slot: number) =>
-      void stage.flyToDiscard(0, discardSize, async () => {
-        const box = await stage.places.rack.current?.slotBox(slot);
-        if (!box) return null;
-        const from = { x: box.x, y: box.y - (raised ? RAISED : 0) };
-        return { tile, from, w: box.w, h: box.h, duration: 300, lift: true, impact: impactOf(tile) };
-      });
-
-    const flyFromFinger = (x: number, y: number) => (tile: Tile) =>
-      void stage.flyToDiscard(0, discardSize, async () => {
-        const { w, h } = (await stage.places.rack.current?.slotBox(0)) ?? discardSize;
-        const from = ghostBox(x, y, w, h);
-        return { tile, from, fromW: w, fromH: h, w, h, duration: 190, arc: 12, tilt: 0, impact: impactOf(tile) };
-      });
+    const fromRack = (raised: boolean) => (tile: Tile, slot: number) => flyFromRack(stage, tile, slot, raised, sizes);
+    const fromFinger = (x: number, y: number) => (tile: Tile) => flyFromFinger(stage, tile, x, y, sizes);
 
     function doubleTap(tileId: string) {
-      const { game } = now();
+      const game = game101(now());
       if (!game) return;
       const { myTurn, mayDiscard } = tableFacts(game);
       if (!myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
       else if (!mayDiscard) {
         stage.tell({ title: 'Önce çek', message: 'Taş atmadan önce yerden veya desteden çekmelisin.' });
-      } else throwTile(tileId, 'Taş atılamadı.', 48, flyFromRack(picked.current.includes(tileId)));
+      } else throwTile(tileId, 'Taş atılamadı.', 48, fromRack(picked.current.includes(tileId)));
     }
 
     function tapMyDiscard() {
-      const { game } = now();
+      const game = game101(now());
       const [tileId, more] = picked.current;
       if (!game || !tileId || more || !tableFacts(game).mayDiscard) return;
-      throwTile(tileId, 'Önce taş çekmelisin.', 0, flyFromRack(true));
+      throwTile(tileId, 'Önce taş çekmelisin.', 0, fromRack(true));
     }
 
     /** Melds on the series boards, nearest to the point first. */
@@ -143,7 +131,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
     }
 
     function layOff(tile: Tile, x: number, y: number): boolean {
-      const { game } = now();
+      const game = game101(now());
       const near = meldsNear(x, y);
       if (!game || near.length === 0) {
         stage.refuse('İşleme', 'Masada işlenecek per yok.');
@@ -179,10 +167,12 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
       measureBoxes();
       const tile = mine(tileId);
       if (board && tile && holdsPoint(board, x, y)) return layOff(tile, x, y);
-      const { game } = now();
+      // The slot's reach covers the end of the rack on a small phone that lies on its side.
+      if (stage.places.rack.current?.covers(x, y)) return false;
+      const game = game101(now());
       if (!game || !myDiscard || !holdsPoint(myDiscard, x, y, DROP_MARGIN) || !tableFacts(game).mayDiscard)
         return false;
-      return throwTile(tileId, 'Taş atılamadı.', 48, flyFromFinger(x, y));
+      return throwTile(tileId, 'Taş atılamadı.', 48, fromFinger(x, y));
     }
 
     function pressMeld(meldId: string, pending: boolean) {
@@ -226,7 +216,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
     }
 
     function commit() {
-      const opening = (now().game?.pendingMelds.length ?? 0) > 0;
+      const opening = (game101(now())?.pendingMelds.length ?? 0) > 0;
       const result = now().processPending(picked.current);
       if (!result.ok) return stage.refuse('İşlenemedi', reasonOf(result) || 'Açılış işlenemedi.');
       clear();
@@ -247,7 +237,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
     return { toggle, doubleTap, tapMyDiscard, dropTile, pressMeld, tryOpen, commit, giveBack };
   }, [stage, sizes, meld, measureBoxes]);
 
-  return { ...actions, selected, measureBoxes, grids };
+  return { ...actions, selected, measureBoxes, series, grids };
 }
 
 export type TableMoves = ReturnType<typeof useTableMoves>;

@@ -1,13 +1,13 @@
 import { memo } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { GameIcon, type GameIconName } from '../../ui/GameIcon';
 import { AppGradient } from '../../ui/Surface';
-import type { Tile } from '../okey101/rules/tiles';
+import { steady } from '../../ui/steady';
+import { T } from '../../ui/tableTokens';
 import { breath } from './breath';
-import { GameIcon, type GameIconName } from './icons';
-import { steady } from './steady';
+import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
-import { T } from './tokens';
 
 const TONES = {
   coral: { face: ['#FF9A86', '#F2634F', '#D8432F'], base: '#962A1C', ink: '#FFFFFF', well: 'rgba(90, 18, 8, 0.28)' },

@@ -9,28 +9,22 @@ import Animated, {
   useSharedValue,
   withDelay,
   withSequence,
-  withSpring,
   withTiming,
   ZoomIn,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { type ResultRecord, serverRematch } from '../../core/onlineConnection';
 import type { MatchProgress } from '../../core/progression';
+import { serverRematch } from '../../core/service/onlineConnection';
+import { playUiSfx } from '../../core/sounds';
+import type { MatchGains } from '../../core/store/matchResults';
 import { upperTr } from '../../core/turkish';
 import { AnimatedCoin } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
-import { useReducedMotion } from '../../ui/motion';
+import { useDecorReduced } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rank';
 import { AppGradient } from '../../ui/Surface';
-import { playUiSfx } from '../../ui/sounds';
-
-/** What a results screen knows of the player's gains. */
-export interface MatchGains {
-  /** Null while the service still counts. */
-  data: MatchProgress | null;
-  table?: ResultRecord['table'];
-}
+import { onSpring, withSpring } from '../../ui/spring';
 
 interface MatchProgressCardProps {
   progress: MatchGains | null;
@@ -53,7 +47,10 @@ export function MatchProgressCard({ progress, compact = false }: MatchProgressCa
   }
   const { xp } = progress.data;
   return (
-    <Animated.View entering={FadeInDown.springify().damping(16)} style={compact ? null : styles.regular}>
+    <Animated.View
+      entering={onSpring(FadeInDown, { stiffness: 100, damping: 16 })}
+      style={compact ? null : styles.regular}
+    >
       <AppGradient
         colors={['rgba(235, 194, 113, 0.16)', 'rgba(235, 194, 113, 0.03)']}
         style={[styles.card, compact && styles.compact]}
@@ -77,7 +74,9 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   const stake = amountOf(table?.stake);
   if (stake <= 0) return null;
   const payout = amountOf(table?.payout);
-  const label = payout <= 0 ? 'Masa bahsi' : payout >= amountOf(table?.pot) ? 'Masa ödülü' : 'Masa ücreti iadesi';
+  // Those who tie share the pot: only a stake that came back is no prize.
+  const isRefund = payout <= stake && payout < amountOf(table?.pot);
+  const label = payout <= 0 ? 'Masa bahsi' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
   return (
     <Animated.View entering={FadeIn.delay(200)} style={styles.table}>
       <AnimatedCoin size={compact ? 20 : 24} />
@@ -171,7 +170,7 @@ interface ProgressRowProps {
 /** One bar, from where it stood to where it stands. A passed threshold is celebrated on the way. */
 function ProgressRow(props: ProgressRowProps) {
   const { from, to, crossed, delay, color, label, gain, crossText, compact, badge, caption } = props;
-  const still = useReducedMotion();
+  const still = useDecorReduced();
   const [celebrated, setCelebrated] = useState(crossed && still);
   const bar = useSharedValue(still ? to : from);
   const pop = useSharedValue(1);
@@ -182,7 +181,7 @@ function ProgressRow(props: ProgressRowProps) {
     const celebrate = () => {
       setCelebrated(true);
       playUiSfx('reward');
-      pop.value = withSequence(withTiming(1.35, { duration: 140 }), withSpring(1, { damping: 7 }));
+      pop.value = withSequence(withTiming(1.35, { duration: 140 }), withSpring(1, { stiffness: 100, damping: 7 }));
       bar.value = 0;
       bar.value = withDelay(320, withTiming(to, MOVE));
     };
@@ -218,7 +217,7 @@ function ProgressRow(props: ProgressRowProps) {
           </Text>
           {crossed && celebrated ? (
             <Animated.View
-              entering={still ? undefined : ZoomIn.springify().damping(9)}
+              entering={still ? undefined : onSpring(ZoomIn, { stiffness: 100, damping: 9 })}
               style={[styles.pill, { backgroundColor: color }]}
             >
               <Text style={styles.pillText}>{crossText}</Text>

@@ -1,5 +1,5 @@
 import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
-import { T } from './tokens';
+import { T } from '../../ui/tableTokens';
 
 export interface ModalButton {
   /** Unique within its notice. */
@@ -16,13 +16,15 @@ export interface ModalNotice {
 
 interface MessageModalProps {
   notice?: ModalNotice | null;
+  /** The game that speaks. */
+  kicker?: string;
   onClose: () => void;
 }
 
 const CONFIRM: ModalButton[] = [{ label: 'Tamam' }];
 
 /** Tells the player why something didn't work, or asks. */
-export function MessageModal({ notice, onClose }: MessageModalProps) {
+export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageModalProps) {
   if (!notice) return null;
   const buttons = notice.buttons?.length ? notice.buttons : CONFIRM;
   const press = ({ onPress }: ModalButton) => {
@@ -41,7 +43,7 @@ export function MessageModal({ notice, onClose }: MessageModalProps) {
     >
       <View style={styles.backdrop}>
         <View style={styles.card}>
-          <Text style={styles.kicker}>101 OKEY</Text>
+          <Text style={styles.kicker}>{kicker}</Text>
           <Text style={styles.title}>{notice.title}</Text>
           <Text style={styles.message}>{notice.message}</Text>
           <View style={styles.buttons}>

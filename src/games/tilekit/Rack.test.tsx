@@ -2,9 +2,9 @@ import { createRef } from 'react';
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import type { Tile } from '../okey101/rules/tiles';
 import { Rack, type RackHandle, type RackProps } from './Rack';
 import { indexToPosition } from './rackGeometry';
+import type { Tile } from './rules/tiles';
 
 jest.useFakeTimers();
 

@@ -11,39 +11,19 @@ import {
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
-import { moveSlot } from '../okey/rules/rack';
-import type { Tile } from '../okey101/rules/tiles';
+import { steady } from '../../ui/steady';
 import type { LayoutFrame } from './layout';
 import { type Ghost, type RackDrag, RackGhost, useRackDrag } from './RackGhost';
 import { type RackGrid, RackTile, type RackValues } from './RackTile';
-import {
-  computeLayout,
-  indexToPosition,
-  positionToIndex,
-  RACK_COLS,
-  RACK_H,
-  RACK_ROWS,
-  TILE_ASPECT,
-} from './rackGeometry';
+import { computeLayout, indexToPosition, positionToIndex, RACK_H, RACK_PAD, TILE_ASPECT } from './rackGeometry';
 import { type RackCalls, useRackGesture } from './rackGesture';
 import { occupancy, slotMap } from './rackPreview';
-import { steady } from './steady';
+import { moveSlot } from './rules/moveSlot';
+import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
+import type { Tile } from './rules/tiles';
 import { RackBackdrop } from './TableBackdrop';
 import { fetchTilePictures } from './TilePicture';
 import { windowBox } from './windowBox';
-
-export {
-  type Ghost,
-  type GhostHandle,
-  GhostLayer,
-  ghostBox,
-  ghostLift,
-  type RackDrag,
-  RackGhost,
-  useRackDrag,
-} from './RackGhost';
-export { computeLayout, indexToPosition, positionToIndex, RACK_H } from './rackGeometry';
-export { TableBackdrop } from './TableBackdrop';
 
 // The code of a table is fetched ahead of it, and the tiles with it.
 fetchTilePictures();
@@ -55,6 +35,8 @@ export interface RackHandle {
   slotBox(slot: number): Promise<LayoutFrame | null>;
   /** The slot under a point of the window, or -1. */
   hitSlot(x: number, y: number): number;
+  /** Whether a point of the window lies on the tiles' part of the rack: a drop there only sorts. */
+  covers(x: number, y: number): boolean;
   remasure(): void;
 }
 
@@ -149,6 +131,11 @@ export const Rack = steady(function Rack(props: RackProps) {
       hitSlot: (x, y) => {
         const found = box.current;
         return found ? positionToIndex(x - found.x, y - found.y, slotW, slotH, originX, cols, rows) : -1;
+      },
+      covers: (x, y) => {
+        const found = box.current;
+        if (!found || x < found.x || x > found.x + found.w) return false;
+        return y >= found.y + RACK_PAD.top && y <= found.y + found.h;
       },
     };
   }, [grid, cols, rows, remasure]);

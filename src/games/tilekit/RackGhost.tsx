@@ -10,8 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { AFLOAT } from '../../ui/afloat';
-import type { Tile } from '../okey101/rules/tiles';
 import type { LayoutFrame } from './layout';
+import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
 /** The finger, for a ghost that the table draws above everything. All four live on the UI thread. */

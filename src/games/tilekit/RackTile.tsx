@@ -1,14 +1,15 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import Animated, { type SharedValue, useAnimatedStyle, useSharedValue, withSpring } from 'react-native-reanimated';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp01 } from '../../ui/easing';
 import { useSystemReducedMotion } from '../../ui/perf';
-import type { Tile } from '../okey101/rules/tiles';
+import { withSpring } from '../../ui/spring';
+import { T } from '../../ui/tableTokens';
 import { indexToPosition, type RackLayout } from './rackGeometry';
 import { getVisualIndex, type SlotMap } from './rackPreview';
+import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
-import { T } from './tokens';
 
 export interface RackGrid extends RackLayout {
   cols: number;

@@ -1,8 +1,8 @@
 import { Modal, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import type { Tile, TileColor } from '../okey101/rules/tiles';
-import { GameIcon } from './icons';
+import { GameIcon } from '../../ui/GameIcon';
+import { T } from '../../ui/tableTokens';
+import type { Tile, TileColor } from './rules/tiles';
 import { TileView } from './TileView';
-import { T } from './tokens';
 
 export interface RuleExample {
   /** Unique within its section. */

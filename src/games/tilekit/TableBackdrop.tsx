@@ -1,8 +1,8 @@
 import { memo, useId } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Defs, Ellipse, LinearGradient, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { T } from '../../ui/tableTokens';
 import { ledgeOf, RACK_PAD, type RackLayout } from './rackGeometry';
-import { T } from './tokens';
 
 const WOOD = require('../../assets/table/rack_wood.webp');
 

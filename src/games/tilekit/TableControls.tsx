@@ -1,4 +1,4 @@
-import { memo, type ReactNode, type Ref, useEffect } from 'react';
+import { memo, type Ref, useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, {
   Easing,
@@ -8,18 +8,16 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
+import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AnimatedCoin } from '../../ui/Coin';
 import { clamp01 } from '../../ui/easing';
-import { AnimatedBalance } from '../../ui/motion';
-import type { Tile } from '../okey101/rules/tiles';
+import { GameIcon } from '../../ui/GameIcon';
+import { steady } from '../../ui/steady';
+import { T } from '../../ui/tableTokens';
 import { breath } from './breath';
-import { GameIcon, type GameIconName } from './icons';
 import { CAPTION_H, type LayoutFrame, ROUND_PILL_W } from './layout';
-import { steady } from './steady';
+import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
-import { T } from './tokens';
-
-export { MessageModal, type ModalButton, type ModalNotice } from './MessageModal';
 
 export const abs = ({ x, y, w, h }: LayoutFrame): ViewStyle => ({
   position: 'absolute',
@@ -27,36 +25,6 @@ export const abs = ({ x, y, w, h }: LayoutFrame): ViewStyle => ({
   top: y,
   width: w,
   height: h,
-});
-
-export interface IconButtonProps {
-  icon?: GameIconName;
-  onPress?: () => void;
-  onLongPress?: () => void;
-  size?: number;
-  /** Dimmed, but it still answers. */
-  off?: boolean;
-  label: string;
-  /** In place of the icon. */
-  children?: ReactNode;
-}
-
-export const IconButton = steady(function IconButton(props: IconButtonProps) {
-  const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
-  const round = { width: size, height: size, borderRadius: size / 2 };
-  return (
-    <Pressable
-      accessibilityRole="button"
-      accessibilityLabel={label}
-      hitSlop={6}
-      delayLongPress={350}
-      onPress={onPress}
-      onLongPress={onLongPress}
-      style={({ pressed }) => [styles.icon, round, off && styles.off, pressed && styles.pressed]}
-    >
-      {children ?? (icon ? <GameIcon name={icon} size={Math.round(0.52 * size)} color={T.text} /> : null)}
-    </Pressable>
-  );
 });
 
 interface CoinPillProps {
@@ -135,7 +103,12 @@ export const StockPile = memo(function StockPile(props: StockPileProps) {
         </View>
       ) : null}
       <View ref={anchorRef} collapsable={false} style={[styles.first, tile]}>
-        {count > 0 && !lifted ? <TileView faceDown {...tile} /> : null}
+        {/* A browser sends the rest of a touch only to what was touched: a lifted tile stays and turns invisible. */}
+        {count > 0 ? (
+          <View style={lifted && styles.away}>
+            <TileView faceDown {...tile} />
+          </View>
+        ) : null}
       </View>
       <View accessible accessibilityLabel={`İstifte ${count} taş`} style={[styles.count, hot && styles.hotCount]}>
         <Text allowFontScaling={false} style={[styles.countText, hot && styles.onGold]}>
@@ -192,7 +165,10 @@ export const DiscardSlot = memo(function DiscardSlot(props: DiscardSlotProps) {
           <Animated.View
             style={[styles.slot, size, hot && (warn ? styles.warnedSlot : styles.hotSlot), grows && SLOT_BREATH]}
           >
-            <TileView tile={hidden ? null : tile} width={tileW} height={tileH} />
+            {/* Stays in the page while it is dragged from here, as the stock's top tile does. */}
+            <View style={hidden && styles.away}>
+              <TileView tile={tile} width={tileW} height={tileH} />
+            </View>
           </Animated.View>
         </Animated.View>
       </View>
@@ -304,10 +280,9 @@ const WELL = 'rgba(5, 12, 28, 0.30)';
 
 const styles = StyleSheet.create({
   pressed: { opacity: 0.75 },
-  off: { opacity: 0.45 },
+  away: { opacity: 0 },
   white: { color: '#FFFFFF' },
   onGold: { color: T.navyDeep },
-  icon: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.panel, ...pillBorder },
   coins: {
     flexDirection: 'row',
     alignItems: 'center',

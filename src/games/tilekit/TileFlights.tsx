@@ -13,8 +13,8 @@ import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../../ui/afloat';
 import { smooth } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
-import type { Tile } from '../okey101/rules/tiles';
 import { type FlightBoxes, type FlightPath, flightPath, flightPose, flipAt } from './flightPath';
+import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 import { windowBox } from './windowBox';
 
@@ -71,7 +71,7 @@ export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
       }));
       setFlights((running) => [...running, ...inLayer]);
     };
-    // Whoever launches a tile hides the real one meanwhile: without a flight it has to show at once.
+    // The caller of `launch` hides the real tile meanwhile: without a flight it has to show at once.
     const skip = (started: readonly TileFlight[]) => {
       for (const flight of started) flight.onComplete?.();
     };

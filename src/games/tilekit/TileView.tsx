@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import type { Tile } from '../okey101/rules/tiles';
+import { T } from '../../ui/tableTokens';
+import { SMALL_TILE_MAX_H, tileArt } from '../../ui/tileArt';
+import type { Tile } from './rules/tiles';
 import { TilePicture } from './TilePicture';
-import { SMALL_TILE_MAX_H, tileArt } from './tileArt';
-import { T } from './tokens';
 
 const BOXES = { tiny: [15, 21], small: [34, 48], rack: [28, 40], board: [22, 32] } as const;
 

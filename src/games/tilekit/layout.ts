@@ -1,5 +1,5 @@
-import { RACK_COLS, RACK_ROWS } from '../okey101/rules/tiles';
 import { RACK_PAD, rackHeightFor, rackWidthFor, TILE_ASPECT, TILE_FIT, tileHForRow } from './rackGeometry';
+import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
 /** In window coordinates. */
 export interface LayoutFrame {
@@ -136,16 +136,24 @@ export function topGroupWidths(landscape: boolean, icon: number, compact = false
   };
 }
 
-/** The largest rack within a width and a height, for a tile of the given proportions. */
-export function rackBox(maxW: number, maxH: number, tileAspect: number = TILE_ASPECT, sideInset = 0) {
-  const slotW = (maxW - RACK_PAD.left - RACK_PAD.right - 2 * sideInset) / RACK_COLS;
-  let tileW = Math.min(WIDEST_TILE, Math.floor(slotW * TILE_FIT));
+interface RackShape {
+  tileAspect?: number;
+  sideInset?: number;
+  cols?: number;
+  widestTile?: number;
+}
+
+/** The largest rack within a width and a height. */
+export function rackBox(maxW: number, maxH: number, shape: RackShape = {}) {
+  const { tileAspect = TILE_ASPECT, sideInset = 0, cols = RACK_COLS, widestTile = WIDEST_TILE } = shape;
+  const slotW = (maxW - RACK_PAD.left - RACK_PAD.right - 2 * sideInset) / cols;
+  let tileW = Math.min(widestTile, Math.floor(slotW * TILE_FIT));
   let tileH = Math.round(tileW / tileAspect);
   if (rackHeightFor(tileH) > maxH) {
     tileH = tileHForRow((maxH - RACK_PAD.top - RACK_PAD.bottom) / RACK_ROWS);
     tileW = Math.round(tileH * tileAspect);
   }
-  return { w: Math.min(maxW, rackWidthFor(tileW, sideInset)), h: rackHeightFor(tileH), tileW, tileH };
+  return { w: Math.min(maxW, rackWidthFor(tileW, sideInset, cols)), h: rackHeightFor(tileH), tileW, tileH };
 }
 
 /** `minFill` keeps the cells at that part of the width that they could have; a board that gets too high then scrolls. */
@@ -211,7 +219,7 @@ function lying(width: number, height: number, insets: TableInsets, voice: boolea
   const fitted = rackBox(
     usableW - 2 * (SIDE_COLUMN_MAX_W + 8),
     Math.min(Math.round(0.34 * usableH), usableH - others),
-    LANDSCAPE_TILE_ASPECT,
+    { tileAspect: LANDSCAPE_TILE_ASPECT },
   );
   const rack = frame(Math.round(middle - fitted.w / 2), bottom - 4 - fitted.h, fitted.w, fitted.h);
 
@@ -288,11 +296,9 @@ function upright(width: number, height: number, insets: TableInsets): TableLayou
 
   // From the foot of the window upwards: chat, rack, buttons, turn, piles; the board gets what is left.
   const chatBar = frame(left, bottom - 50, usableW, 44);
-  const fitted = rackBox(
-    width - insets.left - insets.right - 12,
-    Math.round(0.3 * (bottom - top)),
-    PORTRAIT_TILE_ASPECT,
-  );
+  const fitted = rackBox(width - insets.left - insets.right - 12, Math.round(0.3 * (bottom - top)), {
+    tileAspect: PORTRAIT_TILE_ASPECT,
+  });
   const rack = frame(Math.round((width - fitted.w) / 2), chatBar.y - 6 - fitted.h, fitted.w, fitted.h);
   const actionsY = rack.y - 6 - ACTION_ROW_H;
   const turnY = actionsY - 6 - TURN_ROW_H;

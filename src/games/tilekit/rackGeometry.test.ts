@@ -1,4 +1,4 @@
-import { isDragMove, missedDropIsTap } from './pileDrag';
+import { isDragMove, missedDropIsTap } from './pileTouch';
 import {
   computeLayout,
   hitOccupiedIndex,

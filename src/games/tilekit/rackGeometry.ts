@@ -1,6 +1,4 @@
-import { RACK_COLS, RACK_ROWS } from '../okey101/rules/tiles';
-
-export { RACK_COLS, RACK_ROWS, RACK_SLOTS } from '../okey101/rules/tiles';
+import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
 
 // A row is, from top to bottom: a gap, the tile, and the ledge that it stands on. Everything here also runs on the UI
 // thread, for each tile and each frame of a drag.

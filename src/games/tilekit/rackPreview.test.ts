@@ -1,8 +1,10 @@
-import { moveSlot, OKEY_RACK } from '../okey/rules/rack';
+import { OKEY_RACK } from '../okey/rules/rack';
 import { moveRackTile } from '../okey101/rules/rack';
-import { RACK_COLS, RACK_ROWS, type Tile } from '../okey101/rules/tiles';
 import { seededRng } from '../random';
 import { getVisualIndex, occupancy, slotMap } from './rackPreview';
+import { moveSlot } from './rules/moveSlot';
+import { RACK_COLS, RACK_ROWS } from './rules/rackSize';
+import type { Tile } from './rules/tiles';
 
 type Slots = (Tile | null)[];
 

@@ -1,4 +1,5 @@
-import { RACK_COLS, type Tile } from '../okey101/rules/tiles';
+import { RACK_COLS } from './rules/rackSize';
+import type { Tile } from './rules/tiles';
 
 /** Where each tile stands, by its id. */
 export type SlotMap = Record<string, number>;

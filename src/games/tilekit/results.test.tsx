@@ -1,9 +1,11 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
-import { setServerRematch } from '../../core/onlineConnection';
+import { setPerfMode } from '../../core/device';
 import type { MatchProgress } from '../../core/progression';
-import { setPerfMode } from '../../ui/perf';
-import { barShare, LobbyCountdown, type MatchGains, MatchProgressCard } from './MatchProgress';
+import { setServerRematch } from '../../core/service/onlineConnection';
+import type { MatchGains } from '../../core/store/matchResults';
+import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';
+
 import { MessageModal, type ModalNotice } from './MessageModal';
 import { compactResults, fitScale } from './resultFit';
 

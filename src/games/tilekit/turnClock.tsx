@@ -3,15 +3,20 @@ import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { onAppActive } from '../../platform/appState';
 import { clamp01, mix } from '../../ui/easing';
+import { FitText } from '../../ui/FitText';
 import { CountdownNumber, MotionPulse } from '../../ui/motion';
-import type { GameRecord } from '../okey101/play/record';
+import { T } from '../../ui/tableTokens';
 import type { LayoutFrame } from './layout';
-import { T } from './tokens';
 
 /** The length of a turn at the tile tables. */
 export const TURN_SECONDS = 60;
 
-type Turn = Pick<GameRecord, 'tableId' | 'round' | 'turnSeq' | 'turnIndex'>;
+interface Turn {
+  tableId: string;
+  round: number;
+  turnSeq?: number;
+  turnIndex: number;
+}
 
 /** Names one turn of one hand at one table. */
 export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: Turn): string =>
@@ -22,7 +27,7 @@ let begun: { key: string; startedAt: number } | null = null;
 
 /** When the turn ends, in the phone's time. A turn on the phone begins when it is first asked for. */
 export function turnDeadline(
-  game: Turn & Pick<GameRecord, 'online' | 'turnDeadline'>,
+  game: Turn & { online?: boolean; turnDeadline?: number | null },
   now: number = Date.now(),
 ): number {
   if (game.online && game.turnDeadline) return game.turnDeadline;
@@ -67,9 +72,7 @@ export function TurnClock(props: TurnClockProps) {
         {label ? (
           <View style={[styles.pill, look]}>
             {mine ? <View style={[styles.dot, warn && styles.warnedDot]} /> : null}
-            <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.label, mine && styles.mineLabel]}>
-              {label}
-            </Text>
+            <FitText style={[styles.label, mine && styles.mineLabel]}>{label}</FitText>
           </View>
         ) : null}
       </View>

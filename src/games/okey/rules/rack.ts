@@ -1,44 +1,104 @@
+import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
+import { emptySlots, placeBlocks } from '../../tilekit/rules/placeBlocks';
+import { DISPLAY_COLORS, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { bestCover } from './cover';
+import { orderOkeyGroup } from './groups';
+
+type Okey = TileFace | null;
+
 /** The player's own arrangement of a hand: two rows, upper one first. */
 export const OKEY_RACK = { cols: 10, rows: 2 } as const;
+export const OKEY_RACK_SLOTS = OKEY_RACK.cols * OKEY_RACK.rows;
 
 /**
- * Moves what stands in one slot to another one, as a drag does: within a row everything between them moves up, in the
- * other row the nearest gap takes what is in the way, and a full row gives its piece to the first free slot of all.
+ * The player's own order, kept in step with the hand: what stays in the hand never moves, and what is new goes to
+ * `preferred` when that slot is free, else to the first free one.
  */
-export function moveSlot<Piece>(
-  slots: (Piece | null)[],
-  from: number,
-  to: number,
+export function reconcileRack(
+  rack: readonly (Tile | null)[],
+  hand: readonly Tile[],
+  preferred?: number,
+): (Tile | null)[] {
+  const waiting = new Map(hand.map((tile) => [tile.id, tile]));
+  const slots = emptySlots(OKEY_RACK_SLOTS).map((_, slot) => {
+    const held = waiting.get(rack[slot]?.id ?? '');
+    if (held) waiting.delete(held.id);
+    return held ?? null;
+  });
+  for (const tile of waiting.values()) {
+    const slot = preferred !== undefined && slots[preferred] === null ? preferred : slots.indexOf(null);
+    if (slot >= 0) slots[slot] = tile;
+  }
+  return slots;
+}
+
+/** Lays out groups side by side, and the loose tiles after them. */
+export function placeGroups<Piece>(
+  groups: readonly (readonly Piece[])[],
+  loose: readonly Piece[],
   cols: number,
   rows: number,
 ): (Piece | null)[] {
-  const total = cols * rows;
-  const isSlot = (slot: number) => slot >= 0 && slot < total;
-  if (from === to || !isSlot(from) || !isSlot(to)) return slots;
-  const moved = Array.from({ length: total }, (_, slot) => slots[slot] ?? null);
-  const piece = moved[from];
-  if (piece === null) return moved;
+  const { slots, overflow, place } = placeBlocks(groups, cols, rows);
+  const rest = [...overflow, ...loose];
+  if (rest.length === 0 || place(rest)) return slots;
+  // No row has room for all of them: they also fill the gaps.
+  for (const piece of rest) if (slots.includes(null)) slots[slots.indexOf(null)] = piece;
+  return slots;
+}
 
-  const row = Math.floor(to / cols);
-  if (Math.floor(from / cols) === row) {
-    moved.splice(from, 1);
-    moved.splice(to, 0, piece);
-    return moved;
-  }
+/** Arranges a hand so that each group or pair stands by itself, and beside them what may still become one. */
+export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: 'series' | 'pairs'): (Tile | null)[] {
+  const { blocks, loose } = mode === 'pairs' ? pairBlocks(tiles, okey) : groupBlocks(tiles, okey);
+  return placeGroups(blocks, loose, OKEY_RACK.cols, OKEY_RACK.rows);
+}
 
-  moved[from] = null;
-  const displaced = moved[to];
-  if (displaced !== null) {
-    const gaps = moved.flatMap((held, slot) => (held === null && Math.floor(slot / cols) === row ? [slot] : []));
-    if (gaps.length === 0) {
-      moved[moved.indexOf(null)] = displaced;
-    } else {
-      // Of two equally near gaps the left one: it comes first, and only a nearer one replaces it.
-      const gap = gaps.reduce((best, slot) => (Math.abs(slot - to) < Math.abs(best - to) ? slot : best));
-      moved.splice(gap, 1);
-      moved.splice(to, 0, null);
+/** A wild tile comes last, whatever it stands for. */
+const valueRank = (tile: Tile, okey: Okey) => (isWild(tile, okey) ? 99 : playedFace(tile, okey).value);
+
+/** By colour, then by value. */
+const byFace = (okey: Okey) => (a: Tile, b: Tile) => {
+  const place = (tile: Tile) => DISPLAY_COLORS.indexOf(playedFace(tile, okey).color);
+  return place(a) - place(b) || valueRank(a, okey) - valueRank(b, okey);
+};
+
+function pairBlocks(tiles: readonly Tile[], okey: Okey) {
+  const { pairs, leftover } = extractIdenticalPairs(tiles, okey);
+  const order = byFace(okey);
+  const blocks = pairs.map((pair) => orderOkeyGroup(pair, okey)).sort(([a], [b]) => order(a, b));
+  return { blocks, loose: leftover.sort(order) };
+}
+
+function groupBlocks(tiles: readonly Tile[], okey: Okey) {
+  const { groups, rest } = bestCover(tiles, okey);
+  const order = byFace(okey);
+  const isRun = (group: Tile[]) => {
+    const [first, ...others] = splitWilds(group, okey).naturals.map((tile) => playedFace(tile, okey));
+    return others.length > 0 && others.every(({ color }) => color === first.color);
+  };
+  const runs = groups.filter(isRun).sort(([a], [b]) => order(a, b));
+  const sets = groups.filter((group) => !isRun(group)).sort(([a], [b]) => valueRank(a, okey) - valueRank(b, okey));
+
+  const { naturals, wilds } = splitWilds(rest, okey);
+  const { couples, singles } = coupleUp(naturals.sort(order), okey);
+  return { blocks: [...runs, ...sets, ...couples], loose: [...singles, ...wilds] };
+}
+
+/** Couples that one more tile makes a group: neighbours in a colour, then those with a gap, then equal numbers. */
+function coupleUp(sorted: readonly Tile[], okey: Okey): { couples: Tile[][]; singles: Tile[] } {
+  const couples: Tile[][] = [];
+  let singles = [...sorted];
+  const apart = (distance: number) => (a: TileFace, b: TileFace) =>
+    a.color === b.color && b.value - a.value === distance;
+  const sameNumber = (a: TileFace, b: TileFace) => a.color !== b.color && a.value === b.value;
+  for (const belong of [apart(1), apart(2), sameNumber]) {
+    for (const tile of sorted) {
+      if (!singles.includes(tile)) continue;
+      const partner = singles.find((other) => belong(playedFace(tile, okey), playedFace(other, okey)));
+      if (!partner) continue;
+      couples.push([tile, partner]);
+      singles = singles.filter((other) => other !== tile && other !== partner);
     }
   }
-  moved[to] = piece;
-  return moved;
+  return { couples, singles };
 }

@@ -1,3 +1,4 @@
+import { refuse } from '../../engine';
 import { HAND_BASE, HAND_MAX, putTile, RACK_SLOTS, rackCount, takeTile } from '../rules/tiles';
 import {
   accept,
@@ -7,7 +8,6 @@ import {
   liftDiscard,
   liftStock,
   type MoveResult,
-  refuse,
   settleDiscard,
   withSeat,
 } from './moves';

@@ -1,6 +1,8 @@
-import type { User } from '../../../core/records';
+import type { User } from '../../../core/store/records';
+import type { Tile } from '../../tilekit/rules/tiles';
+import { phoneDeadline, seatUser } from '../../tilekit/viewSeats';
 import type { Meld } from '../rules/melds';
-import { emptyRack, putTile, type RackSlots, type Tile, toRackSlots } from '../rules/tiles';
+import { emptyRack, putTile, type RackSlots, toRackSlots } from '../rules/tiles';
 import type { Okey101View } from '../rules/view';
 import type { GameRecord, SeatRecord } from './record';
 
@@ -12,9 +14,6 @@ export interface ViewOptions {
   startedAt: number;
   roster: ReadonlyMap<string, User>;
 }
-
-/** Two views of one turn give deadlines that differ by the time that they travelled; the clock must not jump for that. */
-const SAME_DEADLINE_MS = 1500;
 
 const hiddenTile = (id: string): Tile => ({ id, color: 'black', value: 0 });
 const hiddenTiles = (count: number, id: string) => Array.from({ length: count }, (_, i) => hiddenTile(`${id}${i}`));
@@ -109,43 +108,9 @@ function hiddenRack(view: Okey101View, seat: number, previous: GameRecord | null
   return toRackSlots(rack);
 }
 
-function seatUser(
-  seated: Okey101View['players'][number],
-  shown: User | undefined,
-  roster: ReadonlyMap<string, User>,
-): User {
-  const { id, name, avatarUrl, level, isVip } = seated;
-  const online = seated.connected !== false;
-  // The same record as before spares the table a redraw of that seat.
-  if (shown?.id === id && shown.online === online) return shown;
-  const known = roster.get(id);
-  if (known) return { ...known, online, isVip: isVip ?? known.isVip };
-  return {
-    id,
-    name,
-    avatarUrl: avatarUrl ?? '',
-    level,
-    isVip,
-    online,
-    age: 0,
-    city: '',
-    gender: 'F',
-    rank: 'BRONZ',
-    chips: 0,
-    followers: 0,
-    following: 0,
-    earned: 0,
-    bio: '',
-    photos: [],
-  };
-}
-
-/** The end of the turn on this phone's clock, whatever the service's clock says. */
+/** The end of the turn on this phone's clock. */
 function turnDeadline(view: Okey101View, turnIndex: number, previous: GameRecord | null): number | null {
-  if (!view.deadline || !view.serverNow) return null;
-  const deadline = Date.now() + view.deadline - view.serverNow;
-  const shown = previous?.turnDeadline;
   const sameTurn =
     previous?.round === view.round && previous.turnSeq === view.turnSeq && previous.turnIndex === turnIndex;
-  return shown && sameTurn && Math.abs(shown - deadline) < SAME_DEADLINE_MS ? shown : deadline;
+  return phoneDeadline(view, sameTurn ? previous.turnDeadline : null);
 }

@@ -1,9 +1,12 @@
-import { storeGuards } from '../../../core/storeGuards';
-import type { AppState } from '../../../core/storeTypes';
+import { giveUpSeat } from '../../../core/store/partings';
+import { storeGuards } from '../../../core/store/storeGuards';
+import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
+import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
 import { type ArrangeMode, type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
-import { isPlaying, type Store, withSeat } from './moves';
+import { isPlaying, withSeat } from './moves';
 import { recallPending } from './opening';
+import { type GameRecord, game101 } from './record';
 import { clearGameSnapshot, readGameSnapshot, writeGameSnapshot } from './snapshot';
 import { dealNextRound, resetBotChain, wakeBots } from './turns';
 
@@ -12,7 +15,7 @@ const RESUME_MS = 800;
 
 /** The order on the rack is the player's own, on any turn and at any table. */
 export function sortMyRack({ get, set }: Store, mode: ArrangeMode): Arrangement | null {
-  const { game } = get();
+  const game = game101(get());
   if (!isPlaying(game)) return null;
   const arranged = arrangeRack(game.players[0].rack, game.okeyTile, mode);
   set({ game: withSeat(game, 0, { rack: arranged.rack }) });
@@ -20,15 +23,11 @@ export function sortMyRack({ get, set }: Store, mode: ArrangeMode): Arrangement 
 }
 
 export function reorderMyRack({ get, set }: Store, from: number, to: number): void {
-  const { game } = get();
+  const game = game101(get());
   if (!isPlaying(game)) return;
   const { rack } = game.players[0];
   const moved = moveRackTile(rack, from, to);
   if (moved !== rack) set({ game: withSeat(game, 0, { rack: moved }) });
-}
-
-interface ObservedStore {
-  subscribe(listener: (state: AppState, previous: AppState) => void): unknown;
 }
 
 /** Saves the match on the phone shortly after the last of a burst of moves. Set up once, with the store. */
@@ -36,7 +35,7 @@ export function autosaveGame(store: ObservedStore): void {
   store.subscribe((state, previous) => {
     if (state.game === previous.game) return;
     cancelGameSave();
-    if (isSaved(state.game)) storeGuards.autosave = setTimeout(() => void saveGame(state), SAVE_MS);
+    if (isSaved(game101(state))) storeGuards.autosave = setTimeout(() => void saveGame(state), SAVE_MS);
   });
 }
 
@@ -46,12 +45,12 @@ export function cancelGameSave(): void {
 }
 
 /** Only a 101 match that this phone alone holds can be lost with the app. */
-const isSaved = (game: AppState['game']): game is NonNullable<typeof game> =>
-  game !== null && !game.online && game.phase !== 'lobby' && game.players.length === 4;
+export const isSaved = (game: GameRecord | null): game is GameRecord => game !== null && !game.online;
 
-export async function saveGame({ game, user }: Pick<AppState, 'game' | 'user'>): Promise<void> {
+export async function saveGame(state: AppState): Promise<void> {
+  const game = game101(state);
   if (!isSaved(game)) return;
-  await (isMatchOver(game) ? clearGameSnapshot() : writeGameSnapshot(user.id, game));
+  await (isMatchOver(game) ? clearGameSnapshot(state.user.id) : writeGameSnapshot(state.user.id, game));
 }
 
 export async function resumeSavedGame(store: Store): Promise<boolean> {
@@ -59,7 +58,7 @@ export async function resumeSavedGame(store: Store): Promise<boolean> {
   const saved = await readGameSnapshot(player);
   const { user, game: current } = store.get();
   // Reading takes a moment, in which the player may have signed out or begun another game.
-  if (!saved || user.id !== player || isPlaying(current)) return false;
+  if (!saved || user.id !== player || isMatchRunning(current)) return false;
 
   const recalled = recallPending(saved.game);
   const game = {
@@ -74,7 +73,11 @@ export async function resumeSavedGame(store: Store): Promise<boolean> {
   return true;
 }
 
-export async function discardSavedGame(): Promise<void> {
+/** A declined match gives its seat up, or no other table would take the player. */
+export async function discardSavedGame(store: Store): Promise<void> {
   cancelGameSave();
-  await clearGameSnapshot();
+  const player = store.get().user.id;
+  const saved = await readGameSnapshot(player);
+  await clearGameSnapshot(player);
+  if (saved && isServerTable(saved.game.tableId)) giveUpSeat(store, saved.game.tableId);
 }

@@ -1,9 +1,11 @@
+import { signedIn } from '../../../core/service/fakePlayer';
+import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { plainStore } from '../../../platform/plainStore';
 import { seededRng } from '../../random';
 import { filledTiles } from '../rules/tiles';
-import type { GameRecord } from './record';
-import { SAVED_GAME_KEY, tilesConserved } from './snapshot';
+import { type GameRecord, game101 } from './record';
+import { savedGameKey, tilesConserved } from './snapshot';
 import { killApp, sitDown } from './testTable';
 
 const app = () => useAppStore.getState();
@@ -12,7 +14,7 @@ const game = () => app().game as GameRecord;
 beforeEach(async () => {
   jest.useFakeTimers();
   jest.spyOn(Math, 'random').mockImplementation(seededRng(11));
-  await plainStore.remove(SAVED_GAME_KEY);
+  await plainStore.remove(savedGameKey('ben'));
 });
 
 afterEach(() => {
@@ -41,11 +43,12 @@ function playUntil(done: () => boolean): void {
 test('whole matches play themselves to the end, with every tile in its place after each change', async () => {
   const kinds = new Set<string>();
   let opened = 0;
-  const unsubscribe = useAppStore.subscribe(({ game: now }, before) => {
-    if (!now || now === before.game || now.phase === 'lobby') return;
+  const unsubscribe = useAppStore.subscribe((state, previous) => {
+    const [now, before] = [game101(state), game101(previous)];
+    if (!now || now === before) return;
     if (!tilesConserved(now)) throw new Error('A tile is lost');
     if (now.phase === 'finished') kinds.add(now.finishKind ?? 'stock');
-    if (now.players[0].opened && !before.game?.players[0]?.opened) opened++;
+    if (now.players[0].opened && !before?.players[0].opened) opened++;
   });
   for (let match = 0; match < 15; match++) {
     sitDown({ rounds: 3 });
@@ -112,15 +115,14 @@ test('tiles laid out but not played are back on the rack after a resume, and a f
   app().drawFromStock();
   const held = game().players[0].rack;
   const laid = filledTiles(held).slice(0, 3);
-  useAppStore.setState({
-    game: {
-      ...game(),
-      players: game().players.map((player, seat) =>
-        seat === 0 ? { ...player, rack: held.map((tile) => (tile && laid.includes(tile) ? null : tile)) } : player,
-      ),
-      pendingMelds: [{ id: 'meld-1', ownerIndex: 0, kind: 'seri', tiles: laid }],
-    },
-  });
+  const half: GameRecord = {
+    ...game(),
+    players: game().players.map((player, seat) =>
+      seat === 0 ? { ...player, rack: held.map((tile) => (tile && laid.includes(tile) ? null : tile)) } : player,
+    ),
+    pendingMelds: [{ id: 'meld-1', ownerIndex: 0, kind: 'seri', tiles: laid }],
+  };
+  useAppStore.setState({ game: half });
   await jest.advanceTimersByTimeAsync(300);
   killApp();
   await app().resumeSavedGame();
@@ -134,6 +136,33 @@ test('tiles laid out but not played are back on the rack after a resume, and a f
   expect(await app().resumeSavedGame()).toBe(true);
   expect(game()).toMatchObject({ phase: 'playing', round: 2, starterIndex: (starterIndex! + 1) % 4 });
   expect(game().players.map((player) => player.score)).toEqual(players.map((player) => player.score));
+});
+
+test('a sign-out leaves a match that is paid for to its player, who gives the seat up by declining it', async () => {
+  const sent = fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 900 } } });
+  const signIn = () => signedIn({ id: 'ben', chips: 1000 });
+  signIn();
+  sitDown({ id: '12' });
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 0);
+  const { turnSeq } = game();
+  app().logout();
+  expect(app().game).toBeNull();
+  // So does a session that the service refuses at the next start.
+  app().logout();
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(await app().loadSavedGame()).toBeNull();
+
+  signIn();
+  expect(await app().resumeSavedGame()).toBe(true);
+  expect(game().turnSeq).toBe(turnSeq);
+  expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/12/start']);
+  app().logout();
+  signIn();
+  await app().discardSavedGame();
+  await jest.advanceTimersByTimeAsync(0);
+  expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/12/leave', body: { abandon: false } });
+  expect(await app().loadSavedGame()).toBeNull();
 });
 
 describe('inside the pauses of a bot turn', () => {

@@ -1,21 +1,14 @@
-import type { AppGet, AppSet } from '../../../core/storeTypes';
-import { refuse, replaceAt } from '../../engine';
-import { nextSeat, prevSeat } from '../rules/match';
+import { replaceAt } from '../../engine';
+import { nextSeat, prevSeat } from '../../tilekit/rules/deal';
+import { isWild, type Tile } from '../../tilekit/rules/tiles';
 import { drawPenalties, type FinishKind, isKafaFinish, resolveFinishKind, roundPenalties } from '../rules/penalties';
-import { HAND_MAX, isWild, type RackSlots, rackCount, type Tile } from '../rules/tiles';
+import { HAND_MAX, type RackSlots, rackCount } from '../rules/tiles';
 import type { GameRecord, SeatRecord } from './record';
-
-/** The app store, as its slices are given it. */
-export interface Store {
-  get: AppGet;
-  set: AppSet;
-}
 
 /** A move is a function from one game record to the next. What it refuses, it leaves as it was. */
 export type MoveResult = { ok: true; game: GameRecord } | { ok: false; reason: string };
 
 export const accept = (game: GameRecord): MoveResult => ({ ok: true, game });
-export { refuse };
 
 export const isPlaying = (game: GameRecord | null): game is GameRecord => game?.phase === 'playing';
 

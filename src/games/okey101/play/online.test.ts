@@ -1,8 +1,7 @@
-import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/fakeService';
-import { setTokens } from '../../../core/http';
+import { AppAlert } from '../../../core/alert';
+import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
+import { setTokens } from '../../../core/service/http';
 import { useAppStore } from '../../../core/store';
-import { settleLeave } from '../../../core/storeGuards';
-import { AppAlert } from '../../../ui/alert';
 import { seededRng } from '../../random';
 import { timeoutStep } from '../rules/autoplay';
 import { nextRound, type Okey101Match } from '../rules/match';
@@ -280,6 +279,17 @@ test('a table that sends no view is played on the phone after twelve seconds', a
   expect(sent.filter(({ call }) => call.endsWith('/start'))).toHaveLength(1);
 });
 
+test('a slow line to a match among people is waited for: the phone deals nobody else a seat', async () => {
+  table.answers = false;
+  sitDown({ id: '12', players: ['ada', 'bot-1', 'ben', 'can'], engine: 1 });
+  expect(app().startGameFromLobby()).toBe(true);
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(game()).toBeNull();
+  table.answers = true;
+  await jest.advanceTimersByTimeAsync(40_000);
+  expect(game()).toMatchObject({ online: true, tableId: '12' });
+});
+
 test('leaving while the table connects frees the seat, and no late view brings the game back', async () => {
   service({ 'POST /v1/tables/12/leave': { json: { chips: 5000 } } });
   sitDown({ id: '12', engine: 2 });
@@ -287,7 +297,7 @@ test('leaving while the table connects frees the seat, and no late view brings t
   await jest.advanceTimersByTimeAsync(5);
   app().leaveGame({ abandon: true });
   expect(app()).toMatchObject({ game: null, online: null });
-  await settleLeave();
+  await jest.advanceTimersByTimeAsync(0);
   expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/12/leave', body: { abandon: true } });
   await jest.advanceTimersByTimeAsync(100);
   table.show();

@@ -1,18 +1,21 @@
-import { api } from '../../../core/api';
-import { getAccessToken } from '../../../core/http';
-import { OnlineConnection, type onlineAuth } from '../../../core/onlineConnection';
-import type { User } from '../../../core/records';
-import type { ActionResult, AppState } from '../../../core/storeTypes';
-import { AppAlert } from '../../../ui/alert';
+import { AppAlert } from '../../../core/alert';
+import { showTable } from '../../../core/navigation';
+import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
+import { tellLostSeat } from '../../../core/store/lostSeat';
+import type { User } from '../../../core/store/records';
+import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
+import { peopleAmong } from '../../../core/store/tableGame';
+import { refuse } from '../../engine';
 import type { Okey101Match } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { applyAction, type Okey101Action } from '../rules/steps';
 import { type Okey101View, projectView } from '../rules/view';
 import { discardTile, drawFromDiscard, returnDiscardDraw } from './draws';
 import { viewToGameState } from './fromView';
-import { type MoveResult, refuse, type Store } from './moves';
+import type { MoveResult } from './moves';
 import { attachToMeld, processPending } from './opening';
 import type { GameRecord } from './record';
+import { game101 } from './record';
 
 const FIRST_VIEW_MS = 12_000;
 /** Long enough for the word of leaving to reach the service. */
@@ -45,19 +48,9 @@ interface OnlineTable {
 
 let table: OnlineTable | null = null;
 
-/** The table that the player sits at or is still connecting to. */
-export const onlineTableId = (): string | null => table?.id ?? null;
-
-/** Whether a table's match is played on the service: always, never, or when people would meet there. */
-export function wantsOnlineTable(settings: AppState['appSettings'], players: User[]): boolean {
-  if (!getAccessToken()) return false;
-  const engine = Number(settings.online_engine ?? 0);
-  return engine === 2 || (engine === 1 && players.filter((player) => !player.id.startsWith('bot')).length >= 2);
-}
-
 export function startOnlineGame(store: Store, { url, auth, tableId, roster, onFail }: OnlineStart): void {
   drop();
-  store.set({ game: null, online: { status: 'connecting', end: null, result: null } });
+  store.set({ game: null, online: { tableId, status: 'connecting', end: null, result: null } });
 
   const current =
     <Args extends unknown[]>(act: (...args: Args) => void) =>
@@ -77,8 +70,19 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, onFa
     onStatus: current((status, info) => {
       if (status === 'error' && own.fallBack) giveUp(info || 'Oyun sunucusuna bağlanılamadı');
       else note(store, { status, info });
+      // The service knows no match here any more: the table says so in place of tiles that nobody can play.
+      if (status === 'error' && !own.fallBack && !store.get().online?.end) store.set({ game: null });
     }),
-    onRemoved: current((why) => removed(store, why)),
+    onRemoved: current((why) => {
+      drop();
+      store.set({ game: null });
+      const info = tellLostSeat(store, why, () => {
+        const tellWhyNot = (reason: string) => AppAlert.alert('Masana dönülemedi', reason);
+        startOnlineGame(store, { url, auth, tableId, roster, onFail: tellWhyNot });
+        showTable('Game');
+      });
+      store.set({ online: { tableId: '', status: 'error', info, end: null, result: null } });
+    }),
   });
   const own: OnlineTable = {
     id: tableId,
@@ -91,7 +95,10 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, onFa
     fallBack: onFail,
   };
   table = own;
-  own.firstView = setTimeout(() => giveUp('Oyun sunucusu cevap vermedi'), FIRST_VIEW_MS);
+  // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
+  if (peopleAmong(roster) < 2) {
+    own.firstView = setTimeout(() => giveUp('Oyun sunucusu cevap vermedi'), FIRST_VIEW_MS);
+  }
   connection.start();
 }
 
@@ -102,7 +109,8 @@ function drop(): void {
 }
 
 function note(store: Store, news: Partial<NonNullable<AppState['online']>>): void {
-  const online = store.get().online ?? { status: 'connecting' as const, end: null, result: null };
+  const { online } = store.get();
+  if (!online) return;
   // Every view reports that the connection is live.
   if (Object.entries(news).every(([field, value]) => online[field as keyof typeof online] === value)) return;
   store.set({ online: { ...online, ...news } });
@@ -117,7 +125,8 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
 
   const last = own.view;
   if (!last) own.startedAt = Date.now();
-  const { game, user } = store.get();
+  const { user } = store.get();
+  const game = game101(store.get());
   const previous = game?.online && last?.round === view.round ? game : null;
   const sameTurn = view.turn === view.mySeat && view.phase === 'playing' && previous?.turnSeq === view.turnSeq;
   const record = viewToGameState(view, previous, user, {
@@ -132,25 +141,6 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   store.set({ game: record });
 }
 
-function removed(store: Store, why: string): void {
-  const away = why === 'away';
-  const info = away
-    ? 'Bağlantın uzun süre dönmediği için masadan çıkarıldın. Masaya koyduğun çip yandı, ayrılma cezası kesildi.'
-    : 'Bu masadan ayrıldın.';
-  drop();
-  store.set({ game: null, online: { status: 'error', info, end: null, result: null } });
-  if (away) AppAlert.alert('Masadan çıkarıldın', info);
-  void refreshChips(store);
-}
-
-async function refreshChips(store: Store): Promise<void> {
-  const player = store.get().user.id;
-  const answer = await api.me().catch(() => null);
-  const chips = answer?.user?.chips;
-  const { user } = store.get();
-  if (user.id === player && Number.isFinite(chips)) store.set({ user: { ...user, chips: Number(chips) } });
-}
-
 /** Gives the seat up. What the service still sends must not bring the game back. */
 export function onlineLeave(): void {
   const left = table;
@@ -161,9 +151,8 @@ export function onlineLeave(): void {
   setTimeout(() => left.connection.stop(), LEAVE_MS);
 }
 
-export function onlineNextRound(): void {
-  table?.connection.next();
-}
+/** False when nobody could be told. */
+export const onlineNextRound = (): boolean => table?.connection.next() ?? false;
 
 type Check = { ok: true; own: OnlineTable; match: Okey101Match } | { ok: false; reason: string };
 
@@ -216,24 +205,24 @@ export function onlineDrawStock(slot?: number): boolean {
 }
 
 export const onlineDrawDiscard = (store: Store, slot?: number): ActionResult =>
-  play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(store.get().game, slot));
+  play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(game101(store.get()), slot));
 
 export const onlineReturn = (store: Store): ActionResult =>
-  play(store, [{ type: 'return' }], returnDiscardDraw(store.get().game));
+  play(store, [{ type: 'return' }], returnDiscardDraw(game101(store.get())));
 
 export function onlineDiscard(store: Store, tileId: string): ActionResult {
-  const { game } = store.get();
+  const game = game101(store.get());
   return play(store, [...pendingAction(game), { type: 'discard', tileId }], discardTile(game, tileId));
 }
 
 export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
-  const { game } = store.get();
+  const game = game101(store.get());
   const local = processPending(game, tileIds);
   return local.ok ? play(store, [laidBetween(game!, local.game)], local) : local;
 }
 
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
-  const { game } = store.get();
+  const game = game101(store.get());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
   // The melds that still lie in front of the player are played later; with them, too, a tile must remain to throw.
   const whole = check([...pendingAction(game), attach]);

@@ -1,7 +1,9 @@
+import { refuse } from '../../engine';
+import { extractIdenticalPairs } from '../../tilekit/rules/pairs';
+import { isWild, type Tile } from '../../tilekit/rules/tiles';
 import {
   attachTilesToSet,
   evaluateOpening,
-  extractIdenticalPairs,
   laidValidGroups,
   type Meld,
   normalizeSetTilesOrder,
@@ -11,8 +13,8 @@ import {
   validatePairs,
   validateSet,
 } from '../rules/melds';
-import { filledTiles, isWild, putTiles, type RackSlots, rackCount, type Tile, takeTiles } from '../rules/tiles';
-import { accept, hasDrawn, isPlaying, type MoveResult, pendingTiles, refuse, settleOwed, withSeat } from './moves';
+import { filledTiles, putTiles, type RackSlots, rackCount, takeTiles } from '../rules/tiles';
+import { accept, hasDrawn, isPlaying, type MoveResult, pendingTiles, settleOwed, withSeat } from './moves';
 import type { GameRecord, SeatRecord } from './record';
 
 const KEEP_ONE = 'Açıştan sonra elde atmak için en az bir taş kalmalı';

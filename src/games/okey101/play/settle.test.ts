@@ -1,7 +1,7 @@
-import { signedIn } from '../../../core/fakePlayer';
-import { fakeService, type SentRequest } from '../../../core/fakeService';
-import type { ResultRecord } from '../../../core/onlineConnection';
 import type { MatchProgress } from '../../../core/progression';
+import { signedIn } from '../../../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../../../core/service/fakeService';
+import type { ResultRecord } from '../../../core/service/onlineConnection';
 import { useAppStore } from '../../../core/store';
 import type { GameRecord } from './record';
 import { useLastMatch } from './settle';
@@ -39,7 +39,8 @@ test('a match of this phone is reported once, with the time since its first hand
   await show(end);
   await show(end);
   const report = { tableName: 'Deneme', stake: 100, result: 'draw', durationSec: 90, rounds: 3, tableId: 'm1' };
-  expect(reports()).toEqual([report]);
+  const name = { matchId: `m1|${began + 60_000}`, tied: 4 };
+  expect(reports()).toEqual([{ ...report, ...name }]);
   expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, level: 4 });
   expect(useLastMatch.getState().gains).toEqual({ data: progress, table });
 
@@ -70,7 +71,7 @@ test('the result of a match on the service counts once, even when it comes late'
   expect(useLastMatch.getState().gains).toBeNull();
 
   const result: ResultRecord = { ok: true, progress, table, chips: 10_400 };
-  const online = { status: 'live', end: { outcome: 'win' }, result } as const;
+  const online = { tableId: 'm1', status: 'live', end: { outcome: 'win' }, result } as const;
   useAppStore.setState({ online });
   expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, wins: 3 });
   useAppStore.getState().addChips(-400);

@@ -1,9 +1,8 @@
-import type { ActionResult, AppGet, AppSet } from '../../../core/storeTypes';
+import type { ActionResult, AppGet, AppSet, SavedGameActions, Store } from '../../../core/store/storeTypes';
 import type { ArrangeMode, Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
-import { leaveGame } from './leaving';
 import { discardSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './life';
-import type { MoveResult, Store } from './moves';
+import type { MoveResult } from './moves';
 import {
   onlineAttach,
   onlineDiscard,
@@ -14,8 +13,8 @@ import {
   onlineReturn,
 } from './online';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending, recallPending } from './opening';
-import { readGameSnapshot, type SavedGameInfo, snapshotMeta } from './snapshot';
-import { startGameFromLobby } from './start';
+import { game101 } from './record';
+import { readGameSnapshot, snapshotMeta } from './snapshot';
 import {
   adoptAbandonedSeats,
   dealNextRound,
@@ -27,8 +26,6 @@ import {
 
 /** Everything the player can do at a 101 table. All of it acts for seat 0; a refused move changes nothing. */
 export interface PlayActions {
-  startGameFromLobby(options?: { fillBots?: boolean }): boolean;
-
   /** `slot` is the rack slot where the tile was dropped. */
   drawFromStock(slot?: number): boolean;
   drawFromDiscard(slot?: number): ActionResult;
@@ -49,17 +46,11 @@ export interface PlayActions {
 
   sortMyRack(mode: ArrangeMode): Arrangement | null;
   reorderMyRack(from: number, to: number): void;
-
-  saveGameSnapshot(): Promise<void>;
-  loadSavedGame(): Promise<SavedGameInfo | null>;
-  resumeSavedGame(): Promise<boolean>;
-  discardSavedGame(): Promise<void>;
-  leaveGame(options?: { abandon?: boolean }): void;
 }
 
-export function playSlice(set: AppSet, get: AppGet): PlayActions {
+export function playSlice(set: AppSet, get: AppGet): PlayActions & SavedGameActions {
   const store: Store = { get, set };
-  const online = () => get().game?.online === true;
+  const online = () => game101(get())?.online === true;
   const play = (move: MoveResult): ActionResult => {
     if (!move.ok) return move;
     set({ game: move.game });
@@ -67,42 +58,38 @@ export function playSlice(set: AppSet, get: AppGet): PlayActions {
   };
 
   return {
-    startGameFromLobby: (options) => startGameFromLobby(store, options?.fillBots),
-
     drawFromStock: (slot) => {
       if (online()) return onlineDrawStock(slot);
-      const game = drawFromStock(get().game, slot);
+      const game = drawFromStock(game101(get()), slot);
       if (game) set({ game });
       return game !== null;
     },
-    drawFromDiscard: (slot) => (online() ? onlineDrawDiscard(store, slot) : play(drawFromDiscard(get().game, slot))),
-    returnDiscardDraw: () => (online() ? onlineReturn(store) : play(returnDiscardDraw(get().game))),
+    drawFromDiscard: (slot) =>
+      online() ? onlineDrawDiscard(store, slot) : play(drawFromDiscard(game101(get()), slot)),
+    returnDiscardDraw: () => (online() ? onlineReturn(store) : play(returnDiscardDraw(game101(get())))),
     discardTile: (tileId) => {
       if (online()) return onlineDiscard(store, tileId);
-      const thrown = play(discardTile(get().game, tileId));
+      const thrown = play(discardTile(game101(get()), tileId));
       if (thrown.ok) wakeAfterMove(store);
       return thrown;
     },
 
     // Melds that aren't played yet lie on this phone only, also in an online game.
-    openLaidSeries: () => play(openLaidSeries(get().game)),
-    openLaidPairs: () => play(openLaidPairs(get().game)),
-    openSelected: (kind, tileIds) => play(openSelected(get().game, kind, tileIds)),
+    openLaidSeries: () => play(openLaidSeries(game101(get()))),
+    openLaidPairs: () => play(openLaidPairs(game101(get()))),
+    openSelected: (kind, tileIds) => play(openSelected(game101(get()), kind, tileIds)),
     recallPending: () => {
-      const { game } = get();
+      const game = game101(get());
       if (game?.pendingMelds.length) set({ game: recallPending(game) });
     },
-    processPending: (tileIds) => (online() ? onlineProcess(store, tileIds) : play(processPending(get().game, tileIds))),
+    processPending: (tileIds) =>
+      online() ? onlineProcess(store, tileIds) : play(processPending(game101(get()), tileIds)),
     attachToMeld: (meldId, tileIds) =>
-      online() ? onlineAttach(store, meldId, tileIds) : play(attachToMeld(get().game, meldId, tileIds)),
+      online() ? onlineAttach(store, meldId, tileIds) : play(attachToMeld(game101(get()), meldId, tileIds)),
 
     forceTimeoutTurn: () => forceTimeoutTurn(store),
     runBotTurnIfNeeded: () => runBotTurnIfNeeded(store),
-    startNextRound: () => {
-      if (!online()) return dealNextRound(store);
-      onlineNextRound();
-      return true;
-    },
+    startNextRound: () => (online() ? onlineNextRound() : dealNextRound(store)),
     adoptAbandonedSeats: (players) => adoptAbandonedSeats(store, players),
 
     sortMyRack: (mode) => sortMyRack(store, mode),
@@ -114,7 +101,6 @@ export function playSlice(set: AppSet, get: AppGet): PlayActions {
       return saved && snapshotMeta(saved);
     },
     resumeSavedGame: () => resumeSavedGame(store),
-    discardSavedGame,
-    leaveGame: (options) => leaveGame(store, options?.abandon === true),
+    discardSavedGame: () => discardSavedGame(store),
   };
 }

@@ -2,7 +2,7 @@ import { plainStore } from '../../../platform/plainStore';
 import { seededRng } from '../../random';
 import { dealHand } from './deal';
 import type { GameRecord } from './record';
-import { readGameSnapshot, SAVED_GAME_KEY, writeGameSnapshot } from './snapshot';
+import { readGameSnapshot, savedGameKey, writeGameSnapshot } from './snapshot';
 import { person } from './testTable';
 
 const DAY = 24 * 60 * 60 * 1000;
@@ -16,7 +16,7 @@ function deal(): GameRecord {
 
 const game = deal();
 const store = (changes: object) =>
-  plainStore.set(SAVED_GAME_KEY, JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game, ...changes }));
+  plainStore.set(savedGameKey('ben'), JSON.stringify({ version: 1, savedAt: NOW, userId: 'ben', game, ...changes }));
 
 beforeEach(() => jest.useFakeTimers({ now: NOW }));
 afterEach(() => jest.useRealTimers());
@@ -46,13 +46,14 @@ test.each([
 ])('removes a game %s', async (_which, changes) => {
   await store(changes);
   expect(await readGameSnapshot('ben')).toBeNull();
-  expect(await plainStore.get(SAVED_GAME_KEY)).toBeNull();
+  expect(await plainStore.get(savedGameKey('ben'))).toBeNull();
 });
 
-test("keeps another player's game for that player", async () => {
-  await store({ userId: 'ada' });
+test('each player of the phone has a match of their own', async () => {
+  await writeGameSnapshot('ada', game);
   expect(await readGameSnapshot('ben')).toBeNull();
-  expect(await readGameSnapshot('ada')).not.toBeNull();
+  await writeGameSnapshot('ben', { ...game, tableId: '13' });
+  expect((await readGameSnapshot('ada'))?.game.tableId).toBe('12');
 });
 
 test('a game that does not add up never takes the place of a good one', async () => {

@@ -1,11 +1,12 @@
 import { isRecord } from '../../../core/lookup';
-import type { TableMode } from '../../../core/records';
+import type { SavedGameInfo } from '../../../core/store/tableGame';
 import { plainStore } from '../../../platform/plainStore';
+import { BUILD_COLORS, DECK_SIZE } from '../../tilekit/rules/tiles';
 import { isMatchOver } from '../rules/results';
-import { BUILD_COLORS, DECK_SIZE } from '../rules/tiles';
 import type { GameRecord } from './record';
 
-export const SAVED_GAME_KEY = 'okey_saved_game_v1';
+/** Each player of this phone has one, or the next one to play would delete a match that somebody else has paid for. */
+export const savedGameKey = (userId: string) => `okey_saved_game_v1:${userId}`;
 
 const VERSION = 1;
 const DAY_MS = 86_400_000;
@@ -19,36 +20,25 @@ export interface SavedGame {
   game: GameRecord;
 }
 
-/** What the resume prompt tells about the saved game. */
-export interface SavedGameInfo {
-  tableId: string;
-  tableName: string;
-  round: number;
-  maxRounds: number;
-  savedAt: number;
-  stake: number;
-  mode: TableMode;
-}
-
 /** Keeps the game for the next start of the app. A game that doesn't add up must not take the place of one that does. */
 export async function writeGameSnapshot(userId: string, game: GameRecord): Promise<void> {
   if (!isValidGame(game)) return;
   const saved: SavedGame = { version: VERSION, savedAt: Date.now(), userId, game };
-  await plainStore.set(SAVED_GAME_KEY, JSON.stringify(saved)).catch(() => undefined);
+  await plainStore.set(savedGameKey(userId), JSON.stringify(saved)).catch(() => undefined);
 }
 
-/** The match that this user can go on with. Another user's stays where it is; what nobody can play is removed. */
+/** The match that this user can go on with. What nobody can play is removed. */
 export async function readGameSnapshot(userId: string): Promise<SavedGame | null> {
-  const text = await plainStore.get(SAVED_GAME_KEY).catch(() => null);
+  const text = await plainStore.get(savedGameKey(userId)).catch(() => null);
   if (text === null) return null;
   const saved = parse(text);
   if (isPlayable(saved)) return saved.userId === userId ? saved : null;
-  await clearGameSnapshot();
+  await clearGameSnapshot(userId);
   return null;
 }
 
-export async function clearGameSnapshot(): Promise<void> {
-  await plainStore.remove(SAVED_GAME_KEY).catch(() => undefined);
+export async function clearGameSnapshot(userId: string): Promise<void> {
+  await plainStore.remove(savedGameKey(userId)).catch(() => undefined);
 }
 
 export const snapshotMeta = ({ game, savedAt }: SavedGame): SavedGameInfo => ({

@@ -1,9 +1,10 @@
-import { mapTable, mapUser, type User } from '../../../core/records';
 import { useAppStore } from '../../../core/store';
-import { storeGuards } from '../../../core/storeGuards';
+import { mapTable, mapUser, type User } from '../../../core/store/records';
+import { storeGuards } from '../../../core/store/storeGuards';
 import { seededRng } from '../../random';
+import { resolveOkey, type Tile, type TileColor } from '../../tilekit/rules/tiles';
 import { newMatch, type Okey101Match } from '../rules/match';
-import { RACK_SLOTS, type RackSlots, resolveOkey, type Tile, type TileColor, toRackSlots } from '../rules/tiles';
+import { RACK_SLOTS, type RackSlots, toRackSlots } from '../rules/tiles';
 import type { GameRecord } from './record';
 
 const COLORS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };

@@ -1,24 +1,16 @@
-import { storeGuards } from '../../../core/storeGuards';
+import { storeGuards } from '../../../core/store/storeGuards';
+import type { Store } from '../../../core/store/storeTypes';
+import { nextSeat } from '../../tilekit/rules/deal';
+import type { Tile } from '../../tilekit/rules/tiles';
 import { botChooseDiscard, botPlanTurn } from '../rules/bots';
-import { nextSeat } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { isMatchOver } from '../rules/results';
-import { filledTiles, HAND_BASE, putTile, type Tile, takeTile, toRackSlots } from '../rules/tiles';
+import { filledTiles, HAND_BASE, putTile, takeTile, toRackSlots } from '../rules/tiles';
 import { dealHand } from './deal';
 import { discardTile, drawFromStock } from './draws';
-import {
-  giveBack,
-  hasDrawn,
-  isPlaying,
-  liftDiscard,
-  liftStock,
-  passTurn,
-  type Store,
-  settleDiscard,
-  withSeat,
-} from './moves';
+import { giveBack, hasDrawn, isPlaying, liftDiscard, liftStock, passTurn, settleDiscard, withSeat } from './moves';
 import { recallPending } from './opening';
-import { type GameRecord, turnKeyOf } from './record';
+import { type GameRecord, game101, turnKeyOf } from './record';
 
 // The pauses let the player follow what the bots do.
 const BOT_DRAW_MS = 1600;
@@ -44,7 +36,7 @@ export function wakeStarter(store: Store, starter: number): void {
 
 /** Wakes the bots after a move of the player that passed the turn on. */
 export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
-  const { game } = store.get();
+  const game = game101(store.get());
   if (isPlaying(game) && !game.online && game.turnIndex !== 0) wakeBots(store, delay);
 }
 
@@ -53,7 +45,7 @@ export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
  * happen inside a pause: a step acts only on the turn that it was set for, and only while its chain is the last one.
  */
 export function runBotTurnIfNeeded(store: Store): void {
-  const { game } = store.get();
+  const game = game101(store.get());
   if (!isPlaying(game) || game.online || game.turnIndex === 0) return;
   const key = turnKeyOf(game);
   if (storeGuards.botChain?.key === key) return;
@@ -63,7 +55,7 @@ export function runBotTurnIfNeeded(store: Store): void {
 
   const later = (delay: number, play: (game: GameRecord) => GameRecord, then: () => void) => {
     setTimeout(() => {
-      const current = store.get().game;
+      const current = game101(store.get());
       if (storeGuards.botChain?.token !== chain.token) return;
       if (!isPlaying(current) || turnKeyOf(current) !== key) return;
       try {
@@ -142,7 +134,7 @@ function swapOwed(game: GameRecord, seat: number): GameRecord {
 
 /** The player's time is up: the turn is played without laying anything. The service times out its own turns. */
 export function forceTimeoutTurn(store: Store): void {
-  const { game } = store.get();
+  const game = game101(store.get());
   if (!isPlaying(game) || game.online || game.turnIndex !== 0) return;
   let next = hasDrawn(game) ? game : (drawFromStock(game) ?? game);
   if (next.pendingMelds.length > 0) next = recallPending(next);
@@ -162,7 +154,8 @@ export function forceTimeoutTurn(store: Store): void {
 
 /** Deals the next hand of a match on the phone. */
 export function dealNextRound(store: Store): boolean {
-  const { game, user } = store.get();
+  const { user } = store.get();
+  const game = game101(store.get());
   if (game?.phase !== 'finished' || isMatchOver(game)) return false;
   const starter = nextSeat(game.starterIndex ?? 0);
   const seats = game.players.map((player, seat) => ({
@@ -188,7 +181,7 @@ export interface TablePlayer {
 
 /** Seats whose people left the service's table go on under the names of the bots that took their places there. */
 export function adoptAbandonedSeats(store: Store, listed: TablePlayer[]): void {
-  const { game } = store.get();
+  const game = game101(store.get());
   if (!isPlaying(game) || game.online) return;
   const seated = new Set(game.players.map((player) => player.user.id));
   const present = new Set(listed.map((player) => player.id));

@@ -1,7 +1,7 @@
+import type { Tile } from '../../tilekit/rules/tiles';
 import { botChooseDiscard, botPlanTurn } from './bots';
 import { hasDrawn, type Okey101Match } from './match';
 import type { Attachment, MeldGroup, Okey101Action } from './steps';
-import type { Tile } from './tiles';
 
 /**
  * The action that a bot plays now. Asked again after each accepted action, it goes on with the same turn.

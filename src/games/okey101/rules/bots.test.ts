@@ -1,18 +1,18 @@
 import { seededRng, shuffleWith } from '../../random';
+import { pickBotSkill } from '../../tilekit/rules/bots';
+import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import type { Tile } from '../../tilekit/rules/tiles';
 import {
   botChooseDiscard,
   botPlanTurn,
   botTryOpen,
   botTryPairs,
   botWantsDiscardTile,
-  pickBotSkill,
   rackNoise,
   simpleDiscard,
 } from './bots';
 import { setPoints, validateSet } from './melds';
 import { bestMeldPack, listCandidateMelds } from './pack';
-import { OKEY, text, tiles } from './testTiles';
-import type { Tile } from './tiles';
 
 test.each([
   ['r11 r12 r13', 0, ['r11 r12 r13'], ''],

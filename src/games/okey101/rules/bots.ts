@@ -1,17 +1,17 @@
 import type { BotSkill } from '../../engine';
-import type { Rng } from '../../random';
+import { highest, tileUsefulness } from '../../tilekit/rules/bots';
+import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
+import { isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import {
   attachTilesToSet,
   type MeldKind,
-  naturalPairs,
   normalizeSetTilesOrder,
   OPEN_POINTS,
   PAIR_OPEN_COUNT,
   setPoints,
-  splitWilds,
 } from './melds';
 import { bestMeldPack, type MeldPack, searchMelds } from './pack';
-import { isWild, playedFace, type Tile, type TileFace, tilePoints } from './tiles';
+import { tilePoints } from './tiles';
 
 type Okey = TileFace | null;
 
@@ -31,15 +31,6 @@ export interface TurnPlan {
   owedUsed: boolean;
 }
 
-const SKILLS: readonly BotSkill[] = ['easy', 'medium', 'hard'];
-
-/** The skill that the service's setting asks for; "mixed" seats bots of all skills. */
-export function pickBotSkill(setting: unknown, rng: Rng): BotSkill {
-  const wanted = String(setting ?? '').trim();
-  if (wanted === 'mixed') return SKILLS[Math.min(2, Math.floor(rng() * 3))];
-  return SKILLS.find((skill) => skill === wanted) ?? 'medium';
-}
-
 /** A number in [0, 1) for a set of tiles. Bots vary by it, so that one and the same hand is always played alike. */
 export function rackNoise(tiles: readonly Tile[]): number {
   let hash = 7;
@@ -47,33 +38,6 @@ export function rackNoise(tiles: readonly Tile[]): number {
     for (let i = 0; i < id.length; i++) hash = (hash * 31 + id.charCodeAt(i)) % 1_000_003;
   }
   return hash / 1_000_003;
-}
-
-/** How much a tile is worth to a player who only looks at its neighbours. */
-export function tileUsefulness(tile: Tile, hand: readonly Tile[], okey: Okey): number {
-  if (isWild(tile, okey)) return 1000;
-  let useful = 0;
-  for (const other of hand) {
-    if (other.id === tile.id || isWild(other, okey)) continue;
-    // Such a player takes a false okey for what is printed on it.
-    const apart = other.value - tile.value;
-    if (apart === 0) useful += 12;
-    else if (apart >= -2 && apart <= 2 && other.color === tile.color) useful += apart === 1 || apart === -1 ? 14 : 6;
-  }
-  return useful;
-}
-
-/** The element with the highest score; the first one on ties. */
-function highest<T>(list: readonly T[], score: (element: T) => number): T {
-  let best = list[0];
-  let bestScore = Number.NEGATIVE_INFINITY;
-  for (const element of list) {
-    const found = score(element);
-    if (found <= bestScore) continue;
-    best = element;
-    bestScore = found;
-  }
-  return best;
 }
 
 export const simpleDiscard = (hand: readonly Tile[], okey: Okey): Tile =>

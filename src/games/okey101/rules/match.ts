@@ -1,8 +1,11 @@
-import { type SeatOutcome, type SetupSeat, seatAfter } from '../../engine';
-import { type Rng, shuffleWith } from '../../random';
+import { countPieces } from '../../checks';
+import type { SeatOutcome, SetupSeat } from '../../engine';
+import type { Rng } from '../../random';
+import { dealHands, nextSeat, SEATS } from '../../tilekit/rules/deal';
+import { DECK_SIZE, type OkeyRecord, type Tile } from '../../tilekit/rules/tiles';
 import type { Meld } from './melds';
 import type { FinishKind } from './penalties';
-import { DECK_SIZE, dealFrom, HAND_BASE, HAND_MAX, type OkeyRecord, type Tile, tileFaces } from './tiles';
+import { HAND_BASE, HAND_MAX } from './tiles';
 
 export interface Okey101Setup {
   seats: SetupSeat[];
@@ -65,36 +68,12 @@ export interface Okey101Match {
   matchOver: boolean;
 }
 
-export const SEATS = 4;
-
-export const nextSeat = (seat: number): number => seatAfter(seat, SEATS);
-/** The seat whose discard `seat` may take. */
-export const prevSeat = (seat: number): number => seatAfter(seat, SEATS, -1);
-
 export const hasDrawn = (match: Okey101Match, seat: number): boolean =>
   match.drawn || match.players[seat].hand.length >= HAND_MAX;
 
-/** A shuffled deck. Its ids say nothing about the tiles: they also travel for tiles that lie face down. */
-export function freshDeck(rng: Rng): Tile[] {
-  const given = new Set<string>();
-  const part = () => Math.floor(rng() * 2147483647).toString(36);
-  return shuffleWith(tileFaces(), rng).map((face) => {
-    let id: string;
-    do id = `k${part()}${part()}`;
-    while (given.has(id));
-    given.add(id);
-    return { id, ...face };
-  });
-}
-
-export function dealHands(starter: number, rng: Rng) {
-  const deal = dealFrom(freshDeck(rng), SEATS, starter);
-  return { ...deal, stock: shuffleWith(deal.stock, rng) };
-}
-
 /** What a new hand puts on the table and takes off it. */
 function layHand(starter: number, rng: Rng) {
-  const { hands, stock, indicator, okey } = dealHands(starter, rng);
+  const { hands, stock, indicator, okey } = dealHands(HAND_BASE, starter, rng);
   const table = {
     phase: 'playing' as const,
     starter,
@@ -150,24 +129,17 @@ export function nextRound(match: Okey101Match, rng: Rng): Okey101Match {
 
 /** The problems of a record, as texts; none when all 106 tiles lie where they may. */
 export function checkState(match: Okey101Match): string[] {
-  const problems: string[] = [];
-  const found = new Map<string, string>();
-  const walk = (tiles: readonly Tile[], place: string) => {
-    for (const { id } of tiles) {
-      const first = found.get(id);
-      if (first === undefined) found.set(id, place);
-      else problems.push(`taş ${id} iki yerde: ${first} ve ${place}`);
-    }
-  };
-  walk(match.stock, 'istif');
-  walk(match.discard, 'yer');
-  match.players.forEach((player, seat) => {
-    walk(player.hand, `el${seat}`);
+  const problems = countPieces({
+    piece: 'taş',
+    size: DECK_SIZE,
+    places: [
+      ['istif', match.stock],
+      ['yer', match.discard],
+      ...match.players.map(({ hand }, seat): [string, Tile[]] => [`el${seat}`, hand]),
+      ...match.melds.map(({ id, tiles }): [string, Tile[]] => [`per ${id}`, tiles]),
+      ['gösterge', [match.indicator]],
+    ],
   });
-  for (const lying of match.melds) walk(lying.tiles, `per ${lying.id}`);
-  walk([match.indicator], 'gösterge');
-
-  if (found.size !== DECK_SIZE) problems.push(`taş sayısı ${found.size}, olması gereken ${DECK_SIZE}`);
   if (match.turn < 0 || match.turn >= SEATS) problems.push(`geçersiz sıra ${match.turn}`);
   if (match.phase === 'playing') {
     match.players.forEach(({ hand }, seat) => {

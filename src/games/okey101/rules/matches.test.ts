@@ -1,7 +1,8 @@
 import type { BotSkill } from '../../engine';
 import { seededRng } from '../../random';
+import { SEATS } from '../../tilekit/rules/deal';
 import { botStep, timeoutStep } from './autoplay';
-import { checkState, matchOutcome, newMatch, nextRound, type Okey101Match, SEATS } from './match';
+import { checkState, matchOutcome, newMatch, nextRound, type Okey101Match } from './match';
 import { applyAction } from './steps';
 import { viewFor } from './view';
 

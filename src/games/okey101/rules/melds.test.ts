@@ -1,7 +1,8 @@
+import { extractIdenticalPairs } from '../../tilekit/rules/pairs';
+import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
 import {
   attachTilesToSet,
   evaluateOpening,
-  extractIdenticalPairs,
   laidOpenPoints,
   laidValidGroups,
   normalizeSetTilesOrder,
@@ -9,7 +10,6 @@ import {
   validatePairs,
   validateSet,
 } from './melds';
-import { OKEY, text, tiles } from './testTiles';
 import { emptyRack, putTile, toRackSlots } from './tiles';
 
 test.each([

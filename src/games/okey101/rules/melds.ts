@@ -1,4 +1,6 @@
-import { adjacentGroups, DISPLAY_COLORS, isWild, playedFace, type RackSlots, type Tile, type TileFace } from './tiles';
+import { naturalPairs, splitWilds } from '../../tilekit/rules/pairs';
+import { DISPLAY_COLORS, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { adjacentGroups, type RackSlots } from './tiles';
 
 /** Tiles laid on the table. */
 export interface Meld {
@@ -25,13 +27,6 @@ type Okey = TileFace | null;
 export const OPEN_POINTS = 101;
 export const PAIR_OPEN_COUNT = 5;
 export const RUN_MAX = 13;
-
-export function splitWilds(tiles: readonly Tile[], okey: Okey): { naturals: Tile[]; wilds: Tile[] } {
-  const naturals: Tile[] = [];
-  const wilds: Tile[] = [];
-  for (const tile of tiles) (isWild(tile, okey) ? wilds : naturals).push(tile);
-  return { naturals, wilds };
-}
 
 /** The faces under which the tiles play that are not wild, and how many wild ones stand beside them. */
 function readFaces(tiles: readonly Tile[], okey: Okey): { faces: TileFace[]; wilds: number } {
@@ -134,38 +129,11 @@ export function attachTilesToSet(laid: readonly Tile[], added: readonly Tile[], 
 export const canAttachToMeld = (laid: readonly Tile[], added: readonly Tile[], okey: Okey): boolean =>
   attachTilesToSet(laid, added, okey) !== null;
 
-/** Pairs of one face, the later tile first, and what is left of the hand. */
-export function naturalPairs(tiles: readonly Tile[], okey: Okey): { pairs: Tile[][]; singles: Tile[]; wilds: Tile[] } {
-  const { naturals, wilds } = splitWilds(tiles, okey);
-  const byFace = new Map<string, Tile[]>();
-  for (const tile of naturals) {
-    const { color, value } = playedFace(tile, okey);
-    const twins = byFace.get(color + value);
-    if (twins) twins.push(tile);
-    else byFace.set(color + value, [tile]);
-  }
-  const pairs: Tile[][] = [];
-  const singles: Tile[] = [];
-  for (const twins of byFace.values()) {
-    while (twins.length >= 2) pairs.push([twins.pop()!, twins.pop()!]);
-    singles.push(...twins);
-  }
-  return { pairs, singles, wilds };
-}
-
 /** Whether all the tiles split into pairs, at least `minimum` of them. */
 export function validatePairs(tiles: readonly Tile[], okey: Okey, minimum: number): boolean {
   if (tiles.length % 2 !== 0 || tiles.length < 2 * Math.max(1, minimum)) return false;
   const { singles, wilds } = naturalPairs(tiles, okey);
   return singles.length <= wilds.length;
-}
-
-/** All pairs that the tiles give, wild tiles helping out, and the tiles in none. */
-export function extractIdenticalPairs(tiles: readonly Tile[], okey: Okey): { pairs: Tile[][]; leftover: Tile[] } {
-  const { pairs, singles, wilds } = naturalPairs(tiles, okey);
-  while (singles.length > 0 && wilds.length > 0) pairs.push([singles.pop()!, wilds.pop()!]);
-  while (wilds.length >= 2) pairs.push([wilds.pop()!, wilds.pop()!]);
-  return { pairs, leftover: [...singles, ...wilds] };
 }
 
 /** Whether a player may lay these melds: the first time they must be worth enough, later they must fit the opening. */

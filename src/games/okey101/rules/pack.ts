@@ -1,5 +1,7 @@
-import { normalizeSetTilesOrder, orderMeldTiles, splitWilds, validateSet } from './melds';
-import { BUILD_COLORS, playedFace, type Tile, type TileFace } from './tiles';
+import { splitWilds } from '../../tilekit/rules/pairs';
+import { RestMemo } from '../../tilekit/rules/restMemo';
+import { BUILD_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { normalizeSetTilesOrder, orderMeldTiles, validateSet } from './melds';
 
 /** The sets of a hand with the highest total, and the rest of the hand. */
 export interface MeldPack {
@@ -36,7 +38,7 @@ export interface MeldSearch {
 const IMPOSSIBLE = -10_000;
 
 // The search calls these so often that looking them up each time would show.
-const { clz32, imul } = Math;
+const { clz32 } = Math;
 
 /**
  * An exhaustive search that answers every question about one hand, also what the hand would be worth without one of
@@ -79,7 +81,7 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     memos[keep] ??= new RestMemo();
     const memo = memos[keep];
     const known = memo.find(rest, wildsLeft);
-    if (known >= 0) return memo.rows[known + POINTS];
+    if (known >= 0) return memo.pointsAt(known);
 
     const others = rest & (rest - 1);
     const at = places[31 - clz32(rest ^ others)];
@@ -159,10 +161,10 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
     let wildsLeft = wilds.length;
     const points = Math.max(0, best(from, wildsLeft, keep));
     for (let rest = from, out = keep; points > 0 && rest !== 0; ) {
-      const { rows } = memos[out];
-      const known = memos[out].find(rest, wildsLeft);
-      const next = rows[known + NEXT];
-      const used = wildsLeft - rows[known + WILDS_AFTER];
+      const memo = memos[out];
+      const known = memo.find(rest, wildsLeft);
+      const next = memo.nextAt(known);
+      const used = wildsLeft - memo.wildsAfterAt(known);
       const bits = rest ^ next;
       if ((bits & (bits - 1)) === 0 && used === 0) {
         out = Math.max(0, out - 1);
@@ -205,54 +207,6 @@ export function searchMelds(hand: readonly Tile[], okey: TileFace | null): MeldS
       return { points: found.points, loose: tilesOf(found.loose), wildsLeft: found.wildsLeft };
     },
   };
-}
-
-// The columns of a memo's row. The first one names the rest and the wild tiles left.
-const POINTS = 1;
-const NEXT = 2;
-const WILDS_AFTER = 3;
-const ROW = 4;
-
-/** What the search knows of each rest, in one table of numbers: a `Map` would take more than half of its time. */
-class RestMemo {
-  rows = new Int32Array(256 * ROW);
-  private count = 0;
-
-  /** Where the row of a rest begins, or a negative number. */
-  find(rest: number, wildsLeft: number): number {
-    const key = (rest << 2) | wildsLeft;
-    const row = this.rowFor(key);
-    return this.rows[row] === key ? row : -1;
-  }
-
-  add(rest: number, wildsLeft: number, points: number, next: number, wildsAfter: number) {
-    if (++this.count * 2 * ROW > this.rows.length) this.grow();
-    const key = (rest << 2) | wildsLeft;
-    const row = this.rowFor(key);
-    this.rows[row] = key;
-    this.rows[row + POINTS] = points;
-    this.rows[row + NEXT] = next;
-    this.rows[row + WILDS_AFTER] = wildsAfter;
-  }
-
-  /** Where a row stands or would stand. No rest is empty, so a 0 marks a free row. */
-  private rowFor(key: number): number {
-    const { rows } = this;
-    const last = rows.length - 1;
-    let row = (imul(key, 0x9e3779b1) >>> 10) & last & -ROW;
-    while (rows[row] !== 0 && rows[row] !== key) row = (row + ROW) & last;
-    return row;
-  }
-
-  private grow() {
-    const old = this.rows;
-    this.rows = new Int32Array(old.length * 4);
-    for (let from = 0; from < old.length; from += ROW) {
-      if (old[from] === 0) continue;
-      const row = this.rowFor(old[from]);
-      for (let column = 0; column < ROW; column++) this.rows[row + column] = old[from + column];
-    }
-  }
 }
 
 /** All sub-lists of `size` elements, in the order of their positions. */

@@ -1,5 +1,5 @@
+import { OKEY, tiles } from '../../tilekit/rules/testTiles';
 import { drawPenalties, resolveFinishKind, roundPenalties } from './penalties';
-import { OKEY, tiles } from './testTiles';
 
 const finisher = { opened: true, openedWithPairs: false, rack: [] };
 const open = { opened: true, openedWithPairs: false, rack: [...tiles('r5 *'), null] };

@@ -1,4 +1,5 @@
-import { type Tile, type TileFace, tilePoints } from './tiles';
+import type { Tile, TileFace } from '../../tilekit/rules/tiles';
+import { tilePoints } from './tiles';
 
 /** How a hand was finished. "kafa" is opening and finishing in one turn. */
 export type FinishKind = 'normal' | 'kafa' | 'pairs' | 'okey' | 'okeyKafa' | 'pairsOkey';

@@ -1,5 +1,5 @@
+import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
 import { arrangeRack, moveRackTile, placeSeparatedGroups } from './rack';
-import { OKEY, text, tiles } from './testTiles';
 import { filledTiles, type RackSlots, toRackSlots } from './tiles';
 
 const rows = (rack: RackSlots) =>

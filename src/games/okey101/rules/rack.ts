@@ -1,19 +1,11 @@
-import { extractIdenticalPairs, laidOpenPoints, splitWilds, validateSet } from './melds';
+import { moveSlot } from '../../tilekit/rules/moveSlot';
+import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
+import { placeBlocks } from '../../tilekit/rules/placeBlocks';
+import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
+import { DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { laidOpenPoints, validateSet } from './melds';
 import { bestMeldPack } from './pack';
-import {
-  DISPLAY_COLORS,
-  emptyRack,
-  filledTiles,
-  playedFace,
-  putTile,
-  RACK_COLS,
-  RACK_SLOTS,
-  type RackSlots,
-  ROW_SIZES,
-  rackCount,
-  type Tile,
-  type TileFace,
-} from './tiles';
+import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
 
 export type ArrangeMode = 'series' | 'pairs';
 
@@ -92,79 +84,19 @@ export function clusterRemainder(tiles: readonly Tile[], okey: Okey): { couples:
   return { couples, singles };
 }
 
-/** Fills a rack: each block whole in one row, with a gap between neighbours wherever there is room for it. */
+/** Fills a rack: first the blocks, then what is left over, cut into as few pieces as possible. */
 export function placeSeparatedGroups(blocks: readonly Tile[][], leftover: readonly Tile[]): RackSlots {
-  let rack = emptyRack();
-  const filled = ROW_SIZES.map(() => 0);
-  const gapOf = (row: number) => (filled[row] > 0 ? 1 : 0);
-
-  const placeInRow = (tiles: readonly Tile[], withGap: boolean) => {
-    const fits = (start: number) => start + tiles.length <= RACK_COLS;
-    const row = filled.findIndex((fill, i) => fits(fill + (withGap ? gapOf(i) : 0)));
-    if (row < 0) return false;
-    const start = filled[row] + (withGap ? gapOf(row) : 0);
-    tiles.forEach((tile, i) => {
-      rack[row * RACK_COLS + start + i] = tile;
-    });
-    filled[row] = start + tiles.length;
-    return true;
-  };
-  const place = (tiles: readonly Tile[]) => placeInRow(tiles, true) || placeInRow(tiles, false);
-
-  let rest = [...leftover];
-  for (const block of blocks) {
-    if (block.length === 0) continue;
-    const whole = block.slice(0, RACK_COLS);
-    if (!place(whole)) rest.push(...whole);
-    rest.push(...block.slice(RACK_COLS));
-  }
-
-  if (rest.length === 0 || place(rest)) return rack;
+  const { slots, overflow, place, room } = placeBlocks(blocks, RACK_COLS, RACK_ROWS);
+  let rest = [...leftover, ...overflow];
+  if (rest.length === 0 || place(rest)) return slots;
   while (rest.length > 0) {
-    const room = filled.map((fill, row) => RACK_COLS - fill - gapOf(row)).find((free) => free > 0);
-    const chunk = rest.slice(0, room);
+    const chunk = rest.slice(0, room());
     rest = rest.slice(chunk.length);
-    if (!place(chunk)) for (const tile of chunk) rack = putTile(rack, tile);
+    if (!place(chunk)) return putTiles(slots, chunk);
   }
-  return rack;
-}
-
-/** Moves a tile as a drag does: the tiles that are in its way make room. */
-export function moveRackTile(rack: RackSlots, from: number, to: number): RackSlots {
-  const isSlot = (slot: number) => slot >= 0 && slot < RACK_SLOTS;
-  if (from === to || !isSlot(from) || !isSlot(to)) return rack;
-  const slots = emptyRack().map((_, slot) => rack[slot] ?? null);
-  const tile = slots[from];
-  if (!tile) return slots;
-
-  const row = Math.floor(to / RACK_COLS);
-  if (Math.floor(from / RACK_COLS) === row) {
-    slots.splice(from, 1);
-    slots.splice(to, 0, tile);
-    return slots;
-  }
-
-  slots[from] = null;
-  const displaced = slots[to];
-  if (displaced) {
-    const gap = nearestGap(slots, row, to);
-    if (gap === null) {
-      slots[slots.indexOf(null)] = displaced;
-    } else {
-      slots.splice(gap, 1);
-      slots.splice(to, 0, null);
-    }
-  }
-  slots[to] = tile;
   return slots;
 }
 
-/** The empty slot of a row that is nearest to `to`, the lower one of two. */
-function nearestGap(slots: RackSlots, row: number, to: number): number | null {
-  let nearest: number | null = null;
-  for (let slot = row * RACK_COLS; slot < (row + 1) * RACK_COLS; slot++) {
-    if (slots[slot]) continue;
-    if (nearest === null || Math.abs(slot - to) < Math.abs(nearest - to)) nearest = slot;
-  }
-  return nearest;
-}
+/** Moves a tile as a drag does: the tiles that are in its way make room. */
+export const moveRackTile = (rack: RackSlots, from: number, to: number): RackSlots =>
+  moveSlot(rack, from, to, RACK_COLS, RACK_ROWS);

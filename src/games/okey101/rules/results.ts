@@ -16,15 +16,21 @@ export function finisherSeat({ winnerId, players }: PlayedGame): number {
   return winnerId === 'me' ? 0 : players.findIndex((player) => player.user.id === winnerId);
 }
 
-/** The seat that won the hand: the finisher, or the cheapest hand when the stock ran out; −1 for nobody. */
-export function handWinnerSeat(game: PlayedGame): number {
-  if (game.winnerId) return finisherSeat(game);
-  if (game.phase !== 'finished' || !game.players.some((player) => player.opened)) return -1;
+const lowestOf = (points: readonly number[]): number[] =>
+  points.flatMap((value, seat) => (value === Math.min(...points) ? [seat] : []));
+
+/** The finisher, or the cheapest hands when the stock ran out; nobody when nobody had opened. */
+function handWinners(game: PlayedGame): number[] {
+  if (game.winnerId) return [finisherSeat(game)].filter((seat) => seat >= 0);
+  if (game.phase !== 'finished' || !game.players.some((player) => player.opened)) return [];
   const { players, roundDeltas } = game;
-  const costs = roundDeltas?.length === players.length ? roundDeltas : players.map((player) => player.score);
-  const lowest = Math.min(...costs);
-  const seat = costs.indexOf(lowest);
-  return costs.lastIndexOf(lowest) === seat ? seat : -1;
+  return lowestOf(roundDeltas?.length === players.length ? roundDeltas : players.map((player) => player.score));
+}
+
+/** The seat that won the hand, or −1 for nobody. */
+export function handWinnerSeat(game: PlayedGame): number {
+  const winners = handWinners(game);
+  return winners.length === 1 ? winners[0] : -1;
 }
 
 export function isMatchOver(game: PlayedGame): boolean {
@@ -32,15 +38,15 @@ export function isMatchOver(game: PlayedGame): boolean {
   return typeof game.matchOver === 'boolean' ? game.matchOver : (game.round || 1) >= (game.maxRounds || 1);
 }
 
-/** How it ended for the local player: a match of several hands by the total, anything else by the hand. */
+/** Who shares the first place: in a match of several hands by the total, else by the hand. */
+export function bestSeats(game: PlayedGame): number[] {
+  if ((game.maxRounds || 1) > 1 && isMatchOver(game)) return lowestOf(game.players.map((player) => player.score));
+  return handWinners(game);
+}
+
+/** How it ended for the local player. */
 export function resultOutcome(game: PlayedGame): 'win' | 'lose' | 'draw' {
-  if ((game.maxRounds || 1) > 1 && isMatchOver(game)) {
-    const scores = game.players.map((player) => player.score);
-    const lowest = Math.min(...scores);
-    if (scores[0] > lowest) return 'lose';
-    return scores.lastIndexOf(lowest) > 0 ? 'draw' : 'win';
-  }
-  const winner = handWinnerSeat(game);
-  if (winner < 0) return 'draw';
-  return winner === 0 ? 'win' : 'lose';
+  const best = bestSeats(game);
+  if (best.length > 0 && !best.includes(0)) return 'lose';
+  return best.length === 1 ? 'win' : 'draw';
 }

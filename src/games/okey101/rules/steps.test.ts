@@ -1,9 +1,9 @@
 import type { SetupSeat } from '../../engine';
 import { seededRng } from '../../random';
+import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
 import { botStep, timeoutStep } from './autoplay';
 import { checkState, matchOutcome, newMatch, nextRound, type Okey101Match, type Okey101Player } from './match';
 import { applyAction, isOkey101Action, type Okey101Action } from './steps';
-import { OKEY, text, tiles } from './testTiles';
 import { projectView, viewFor } from './view';
 
 const seats = Array.from(

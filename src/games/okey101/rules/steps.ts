@@ -1,9 +1,11 @@
 import { accept, refuse, replaceAt, type StepResult } from '../../engine';
-import { hasDrawn, nextSeat, type Okey101Match, type Okey101Player, prevSeat } from './match';
+import { nextSeat, prevSeat } from '../../tilekit/rules/deal';
+import { extractIdenticalPairs } from '../../tilekit/rules/pairs';
+import { isWild, type Tile } from '../../tilekit/rules/tiles';
+import { hasDrawn, type Okey101Match, type Okey101Player } from './match';
 import {
   attachTilesToSet,
   evaluateOpening,
-  extractIdenticalPairs,
   type Meld,
   type MeldKind,
   normalizeSetTilesOrder,
@@ -11,7 +13,7 @@ import {
   validateSet,
 } from './melds';
 import { drawPenalties, type FinishKind, isKafaFinish, resolveFinishKind, roundPenalties } from './penalties';
-import { HAND_BASE, HAND_MAX, isWild, type Tile } from './tiles';
+import { HAND_BASE, HAND_MAX } from './tiles';
 
 export interface MeldGroup {
   kind: MeldKind;

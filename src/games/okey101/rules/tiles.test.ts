@@ -1,19 +1,8 @@
 import { seededRng } from '../../random';
-import { OKEY, text, tiles } from './testTiles';
-import {
-  adjacentGroups,
-  dealFrom,
-  dealGame,
-  emptyRack,
-  putTile,
-  resolveOkey,
-  type Tile,
-  takeTile,
-  takeTiles,
-  tileFace,
-  tilePoints,
-  toRackSlots,
-} from './tiles';
+import { dealFrom } from '../../tilekit/rules/deal';
+import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { resolveOkey, type Tile, tileFace } from '../../tilekit/rules/tiles';
+import { adjacentGroups, dealGame, emptyRack, putTile, takeTile, takeTiles, tilePoints, toRackSlots } from './tiles';
 
 test.each([
   ['r12', 'red', 13],
@@ -46,7 +35,7 @@ test('a deal hands out the whole deck and marks exactly the okeys', () => {
 
 test('a false okey is never turned up: it goes into the stock', () => {
   const deck: Tile[] = [...tiles('r1 '.repeat(18)), ...tiles('r4 f f'), ...tiles('k2 '.repeat(85))];
-  const { indicator, stock } = dealFrom(deck, 4, 0);
+  const { indicator, stock } = dealFrom(deck, 4, 21, 0);
   expect(text([indicator])).toBe('r4');
   expect(stock).toHaveLength(20);
   expect(text(stock.slice(-2))).toBe('f f');

@@ -1,30 +1,8 @@
 import { type Rng, shuffleWith } from '../../random';
-
-export type TileColor = 'red' | 'black' | 'blue' | 'yellow';
-
-export interface Tile {
-  /** Unique within one deck: every face exists twice. */
-  id: string;
-  color: TileColor;
-  /** 1 to 13; 0 on a false okey. */
-  value: number;
-  isFalseOkey?: boolean;
-  /** The mark that the table draws and sounds. Rules ask `isWild`, which needs no mark. */
-  isOkey?: boolean;
-}
-
-/** The face that the indicator names. It describes tiles and is none itself. */
-export interface OkeyRecord {
-  id: 'okey-resolved';
-  color: TileColor;
-  value: number;
-  isOkey: true;
-}
-
-export interface TileFace {
-  color: TileColor;
-  value: number;
-}
+import { dealFrom } from '../../tilekit/rules/deal';
+import { emptySlots } from '../../tilekit/rules/placeBlocks';
+import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
+import { isWild, type OkeyRecord, playedFace, type Tile, type TileFace, tileFaces } from '../../tilekit/rules/tiles';
 
 /** Always 30 slots. Empty ones carry meaning: they separate the stretches that are read as melds. */
 export type RackSlots = (Tile | null)[];
@@ -37,32 +15,10 @@ export interface Deal {
   okey: OkeyRecord;
 }
 
-export const DECK_SIZE = 106;
-export const DEALT_COUNT = 85;
-export const STOCK_AFTER_DEAL = 20;
 /** Tiles held between turns, and after drawing. */
 export const HAND_BASE = 21;
 export const HAND_MAX = 22;
-export const RACK_COLS = 15;
-export const RACK_ROWS = 2;
 export const RACK_SLOTS = RACK_COLS * RACK_ROWS;
-export const ROW_SIZES: readonly number[] = [RACK_COLS, RACK_COLS];
-
-/** The order in which the deck is built. */
-export const BUILD_COLORS: readonly TileColor[] = ['red', 'black', 'blue', 'yellow'];
-/** The order of colours inside a laid group and on an arranged rack. */
-export const DISPLAY_COLORS: readonly TileColor[] = ['red', 'yellow', 'black', 'blue'];
-
-/** The 106 faces in build order, without ids. */
-export function tileFaces(): Omit<Tile, 'id'>[] {
-  const copy = BUILD_COLORS.flatMap((color) => Array.from({ length: 13 }, (_, i) => ({ color, value: i + 1 })));
-  return [
-    ...copy,
-    ...copy.map((face) => ({ ...face })),
-    { color: 'red', value: 0, isFalseOkey: true },
-    { color: 'black', value: 0, isFalseOkey: true },
-  ];
-}
 
 // Ids need only be unique within one deck; the number tells the decks of one run of the app apart.
 let decksBuilt = 0;
@@ -78,7 +34,7 @@ export function createFullDeck(rng: Rng): Tile[] {
  * longer one.
  */
 export function dealGame(seatCount: number, rng: Rng): Deal {
-  const { hands, stock, indicator, okey } = dealFrom(createFullDeck(rng), seatCount, 0);
+  const { hands, stock, indicator, okey } = dealFrom(createFullDeck(rng), seatCount, HAND_BASE, 0);
   return {
     racks: hands.map((hand) => shuffleWith(hand, rng)),
     stock: shuffleWith(stock, rng),
@@ -87,55 +43,12 @@ export function dealGame(seatCount: number, rng: Rng): Deal {
   };
 }
 
-/** Deals from the deck's end, the top. The false okeys passed over for the indicator lie last in the stock. */
-export function dealFrom(shuffled: readonly Tile[], seatCount: number, starter: number) {
-  const deck = [...shuffled];
-  const hands: Tile[][] = Array.from({ length: seatCount }, () => []);
-  for (let round = 0; round < HAND_BASE; round++) for (const hand of hands) hand.push(deck.pop()!);
-  hands[starter].push(deck.pop()!);
-
-  const passedOver: Tile[] = [];
-  let turned = deck.pop()!;
-  while (turned.isFalseOkey && deck.length > 0) {
-    passedOver.push(turned);
-    turned = deck.pop()!;
-  }
-  const indicator: Tile = { ...turned };
-  const okey = resolveOkey(indicator);
-  const mark = (tile: Tile): Tile => ({ ...tile, isOkey: isWild(tile, okey) });
-  return { hands: hands.map((hand) => hand.map(mark)), stock: [...deck, ...passedOver].map(mark), indicator, okey };
-}
-
-/** The okey is the next value in the indicator's colour; after 13 comes 1. */
-export function resolveOkey(indicator: Tile): OkeyRecord {
-  if (indicator.isFalseOkey || !indicator.value)
-    return { id: 'okey-resolved', color: 'yellow', value: 1, isOkey: true };
-  const value = indicator.value === 13 ? 1 : indicator.value + 1;
-  return { id: 'okey-resolved', color: indicator.color, value, isOkey: true };
-}
-
-/** A real okey tile. False okeys are not wild: they play as the face that the okey left behind. */
-export function isWild(tile: Tile, okey: TileFace | null): boolean {
-  return okey !== null && !tile.isFalseOkey && tile.color === okey.color && tile.value === okey.value;
-}
-
-/** The face under which a tile plays that is not wild. */
-export function playedFace(tile: Tile, okey: TileFace | null): TileFace {
-  return tile.isFalseOkey && okey ? okey : tile;
-}
-
-export function tileFace(tile: Tile, okey: TileFace | null): TileFace | 'wild' {
-  if (isWild(tile, okey)) return 'wild';
-  const { color, value } = playedFace(tile, okey);
-  return { color, value };
-}
-
 /** What a tile costs when it is left in a hand. */
 export function tilePoints(tile: Tile, okey: TileFace | null): number {
   return isWild(tile, okey) ? 25 : playedFace(tile, okey).value || 0;
 }
 
-export const emptyRack = (): RackSlots => Array.from({ length: RACK_SLOTS }, () => null);
+export const emptyRack = (): RackSlots => emptySlots(RACK_SLOTS);
 
 const fullRack = (rack: RackSlots): RackSlots => Array.from({ length: RACK_SLOTS }, (_, slot) => rack[slot] ?? null);
 

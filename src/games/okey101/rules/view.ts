@@ -1,5 +1,5 @@
+import type { Tile } from '../../tilekit/rules/tiles';
 import type { Okey101Match, Okey101Player } from './match';
-import type { Tile } from './tiles';
 
 type SharedFields = Omit<Okey101Match, 'players' | 'stock' | 'meldSeq'>;
 type PublicPlayer = Pick<

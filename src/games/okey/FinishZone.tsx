@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { Pressable } from 'react-native';
+import { useAnimatedReaction } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import type { RackDrag } from '../tilekit/RackGhost';
+import { abs, DiscardSlot } from '../tilekit/TableControls';
+import type { TileTableState } from '../tilekit/useTileTable';
+import type { OkeyLayout } from './layout';
+import type { OkeySeatView } from './rules/view';
+import type { OkeyFacts } from './tableFacts';
+import type { OkeyMoves } from './tableMoves';
+
+interface FinishZoneProps {
+  view: OkeySeatView;
+  facts: OkeyFacts;
+  table: TileTableState;
+  layout: OkeyLayout;
+  moves: OkeyMoves;
+}
+
+/** Where the fifteenth tile is laid that ends the hand. */
+export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProps) {
+  const over = useHover(table.rackDrag, layout);
+  const { pileW, pileH } = layout.sizes;
+  const { finishTile } = view;
+  return (
+    <Pressable
+      ref={table.stage.places.middle}
+      accessibilityRole="button"
+      accessibilityLabel="Eli bitir: 15. taşı buraya bırak"
+      style={[abs(layout.finish), { alignItems: 'center' }]}
+      onLayout={moves.measureBoxes}
+      onPress={moves.tapFinish}
+    >
+      <DiscardSlot
+        tile={finishTile}
+        tileW={pileW}
+        tileH={pileH}
+        hot={facts.canThrow && finishTile === null}
+        grow={over && facts.canThrow}
+        caption={finishTile ? 'BİTTİ' : 'BİTİR'}
+      />
+    </Pressable>
+  );
+}
+
+/** How far around the zone a dragged tile makes it answer. Below begins the rack. */
+const REACH = 28;
+const REACH_BELOW = 20;
+
+/** Whether a tile from the rack hangs over the zone. Followed on the UI thread, which tells only of changes. */
+function useHover({ x, y, visible }: RackDrag, { rack, finish }: OkeyLayout): boolean {
+  const [over, setOver] = useState(false);
+  useAnimatedReaction(
+    () => {
+      const atX = rack.x + x.value - finish.x;
+      const atY = rack.y + y.value - finish.y;
+      const inside = atX >= -REACH && atX <= finish.w + REACH && atY >= -REACH && atY <= finish.h + REACH_BELOW;
+      return visible.value && inside;
+    },
+    (inside, before) => {
+      if (inside !== (before ?? false)) scheduleOnRN(setOver, inside);
+    },
+    [rack, finish],
+  );
+  return over;
+}

@@ -1,0 +1,309 @@
+import { useEffect, useMemo, useState } from 'react';
+import { getAccessToken } from '../../core/service/http';
+import { playGameSfx } from '../../core/sounds';
+import { useAppStore } from '../../core/store';
+import { gainsOf, type MatchGains } from '../../core/store/matchResults';
+import type { TableGame } from '../../core/store/tableGame';
+import { GameButton } from '../tilekit/GameButtons';
+import { useHandEnd } from '../tilekit/handEnd';
+import { ActionPlace, DrawPiles, OwnPile, TableSort, ThrownTiles } from '../tilekit/TablePiles';
+import { ChatToasts } from '../tilekit/TableTalk';
+import {
+  EndTouch,
+  LeftTable,
+  TableClock,
+  TableGiftSheet,
+  TableNotice,
+  TableRack,
+  TileTable,
+  WaitingTable,
+} from '../tilekit/TileTable';
+import { turnDeadline, turnKeyOf } from '../tilekit/turnClock';
+import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
+import { FinishZone } from './FinishZone';
+import { computeOkeyLayout, type OkeyLayout } from './layout';
+import { OkeyResults } from './OkeyResults';
+import { OkeyRulesSheet } from './OkeyRulesSheet';
+import { relativeSeat, seatsFrom } from './play/mirror';
+import { okeyMoveTile, okeyNextRound, okeySortRack } from './play/okeyGame';
+import { type OkeyStoreState, useOkeyStore } from './play/okeyStore';
+import { OKEY_RACK } from './rules/rack';
+import type { OkeySeatView } from './rules/view';
+import { TableMat } from './TableMat';
+import { OkeyRoundPill, OkeyScore, type PeekedPile, PilePeek } from './TableWidgets';
+import { type OkeyFacts, okeyFacts, okeyStatus, topOf } from './tableFacts';
+import { useOkeyNews, useTurnBuzz } from './tableLife';
+import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
+
+/** The finishing tile lies on the table for so long before the results cover it. */
+const CELEBRATE_MS = 2600;
+/** The results speak of gains that are still being counted for no longer than this. */
+const RESULT_WAIT_MS = 25_000;
+
+/** The classic table. It shows what `useOkeyStore` holds; every move goes to the match's host. */
+export function OkeyGameScreen() {
+  const view = useOkeyStore((state) => state.view);
+  const game = useAppStore((state) => (state.game?.gameType === 'okey' ? state.game : null));
+  const table = useTileTable(game, { ownWords: 'rack', backLeaves: true });
+  const { stage, exit } = table;
+  const layout = useTileLayout(computeOkeyLayout);
+  const moves = useOkeyMoves(stage, layout.sizes);
+  const celebration = useHandEnd(stage, view?.phase, CELEBRATE_MS, howItEnded);
+  useOkeyNews(stage, layout.sizes, moves.clear);
+
+  if (exit.leaving) return <LeftTable />;
+  if (!view || !game || game.players.length === 0) return <Waiting onBack={exit.close} />;
+  if (view.phase === 'finished' && !celebration.shown) return <Results view={view} game={game} table={table} />;
+  return (
+    <>
+      <Table view={view} game={game} table={table} layout={layout} moves={moves} />
+      <TableNotice table={table} kicker="OKEY" />
+      {celebration.shown ? <EndTouch onSkip={celebration.skip} /> : null}
+      <TableGiftSheet table={table} hidden={celebration.shown} />
+    </>
+  );
+}
+
+function howItEnded() {
+  const { view } = useOkeyStore.getState();
+  if (!view || view.winnerSeat === null) return { winner: -1, outcome: 'draw' as const };
+  const winner = relativeSeat(view.winnerSeat, view.mySeat);
+  return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const) };
+}
+
+function Waiting({ onBack }: { onBack: () => void }) {
+  const status = useOkeyStore((state) => state.status);
+  const info = useOkeyStore((state) => state.info);
+  return <WaitingTable text={waitingText(status, info)} onBack={onBack} />;
+}
+
+function waitingText(status: OkeyStoreState['status'], info: string | null): string {
+  if (status === 'error') return info || 'Oyun sunucusuna bağlanılamadı';
+  if (status === 'waiting') return `Oyuncular bekleniyor ${info ?? ''}`;
+  return 'Normal okey masası hazırlanıyor…';
+}
+
+interface TableProps {
+  view: OkeySeatView;
+  game: TableGame;
+  table: TileTableState;
+}
+
+function Results({ view, game, table }: TableProps) {
+  const { exit } = table;
+  const chips = useAppStore((state) => state.user.chips);
+  const nextAt = useOkeyStore((state) => state.turnDeadline);
+  const progress = useMatchGains(view.matchOver);
+  const seats = useMemo(
+    () => view.players.map(({ isBot }, seat) => ({ ...game.players[relativeSeat(seat, view.mySeat)].user, isBot })),
+    [view, game.players],
+  );
+  const nextRound = () => {
+    if (!okeyNextRound()) return false;
+    playGameSfx('shuffle');
+    return true;
+  };
+  return (
+    <>
+      <OkeyResults
+        key={`${game.startedAt}-${view.round}`}
+        view={view}
+        seats={seats}
+        chips={chips}
+        progress={progress}
+        nextAt={nextAt}
+        onNextRound={nextRound}
+        onLobby={() => void exit.backToLobby()}
+        onLeave={exit.leave}
+      />
+      <TableNotice table={table} kicker="OKEY" />
+    </>
+  );
+}
+
+/** What the match has brought, as soon as that is known. */
+function useMatchGains(matchOver: boolean): MatchGains | null {
+  const result = useOkeyStore((state) => state.result);
+  const [waited, setWaited] = useState(false);
+  const waits = matchOver && result === null;
+  useEffect(() => {
+    if (!waits) return;
+    const timer = setTimeout(setWaited, RESULT_WAIT_MS, true);
+    return () => {
+      clearTimeout(timer);
+      setWaited(false);
+    };
+  }, [waits]);
+  if (!matchOver) return null;
+  if (result) return gainsOf(result);
+  return waited || getAccessToken() === null ? null : { data: null };
+}
+
+interface PartProps extends TableProps {
+  layout: OkeyLayout;
+  moves: OkeyMoves;
+}
+
+function Table({ view, game, table, layout, moves }: PartProps) {
+  const [rulesOpen, setRulesOpen] = useState(false);
+  const [peek, setPeek] = useState<PeekedPile | null>(null);
+  const lost = useOkeyStore((state) => state.status === 'reconnecting' && !state.local);
+  const turnEnd = useOkeyStore((state) => state.turnDeadline);
+  const draws = useOkeyDraws(table.stage, layout.sizes);
+  const facts = okeyFacts(view);
+  useTurnBuzz(facts.myTurn);
+
+  const names = game.players.map(({ user }) => user.name);
+  const turn = { tableId: view.tableId, round: view.round, turnSeq: view.turnSeq, turnIndex: view.turn };
+  const deadline = turnDeadline({ ...turn, online: true, turnDeadline: turnEnd });
+  const peekAt = (seat: number) =>
+    setPeek({ title: `${names[seat] || 'Oyuncu'} attıkları`, pile: facts.seats[seat].discards });
+  const openRules = () => setRulesOpen(true);
+  const parts = { view, facts, table, layout, moves };
+  return (
+    <TileTable
+      table={table}
+      layout={layout}
+      tableId={view.tableId}
+      players={game.players}
+      onTurn={view.phase === 'playing' ? facts.onTurn : null}
+      drawn={view.drawn}
+      deadline={deadline}
+      quietSeats={layout.landscape && !facts.isSingle}
+      lost={lost}
+      pileGhost={draws.ghost}
+      pill={<OkeyRoundPill round={view.round} single={facts.isSingle} onPress={openRules} />}
+      chatKey={{ icon: 'info', label: 'Kurallar', onPress: openRules }}
+    >
+      {layout.landscape ? null : <TableMat frame={layout.board} />}
+      <Scores {...parts} />
+      <ThrownTiles table={table} layout={layout} topOf={(seat) => topOf(facts.seats[seat].discards)} onPress={peekAt} />
+      <Piles {...parts} draws={draws} onPeek={() => peekAt(3)} />
+      <ChatToasts lines={table.gifts.lines} frame={layout.chatLines} max={layout.landscape ? 2 : 3} />
+      <TableClock
+        layout={layout}
+        active={facts.myTurn}
+        mine={facts.myTurn}
+        turnKey={turnKeyOf(turn)}
+        deadline={deadline}
+        // The match's host plays on for a late player.
+        onTimeout={() => undefined}
+        label={okeyStatus(view, facts, names)}
+      />
+      <MyRack {...parts} />
+      <ShowButton {...parts} />
+      <TableSort layout={layout} onSort={sortRack} />
+      <OkeyRulesSheet
+        visible={rulesOpen}
+        onClose={() => setRulesOpen(false)}
+        format={view.format}
+        startScore={view.startScore}
+      />
+      <PilePeek peek={peek} onClose={() => setPeek(null)} />
+    </TileTable>
+  );
+}
+
+function sortRack(mode: 'series' | 'pairs') {
+  okeySortRack(mode);
+  playGameSfx('sort');
+}
+
+interface PieceProps extends Omit<PartProps, 'game'> {
+  facts: OkeyFacts;
+}
+
+function Scores({ view, facts, layout }: PieceProps) {
+  if (facts.isSingle) return null;
+  return seatsFrom(0).map((seat) => (
+    <OkeyScore
+      key={seat}
+      score={facts.seats[seat].score}
+      start={view.startScore}
+      frame={layout.scores[seat]}
+      mine={seat === 0}
+      active={view.phase === 'playing' && facts.onTurn === seat}
+    />
+  ));
+}
+
+interface PilesProps extends PieceProps {
+  draws: ReturnType<typeof useOkeyDraws>;
+  onPeek: () => void;
+}
+
+function Piles({ view, facts, table, layout, moves, draws, onPeek }: PilesProps) {
+  const drawing = useOkeyStore((state) => state.drawing);
+  const { canDraw, canThrow, takeable } = facts;
+  const mayDraw = canDraw && !drawing;
+  // A player who can't take the tile may look through the pile.
+  const incoming = canDraw ? draws.incoming : { ...draws.incoming, onTap: onPeek };
+  return (
+    <>
+      <DrawPiles
+        table={table}
+        layout={layout}
+        draws={{ ...draws, incoming }}
+        incoming={takeable}
+        canTake={mayDraw && takeable !== null}
+        stockCount={view.stockCount}
+        canDraw={mayDraw && view.stockCount > 0}
+        indicator={view.indicator}
+      />
+      <FinishZone view={view} facts={facts} table={table} layout={layout} moves={moves} />
+      <OwnPile
+        table={table}
+        layout={layout}
+        tile={topOf(facts.seats[0].discards)}
+        hot={canThrow}
+        text="AT"
+        onPress={moves.tapMyDiscard}
+        onMeasure={moves.measureBoxes}
+      />
+    </>
+  );
+}
+
+const NONE: string[] = [];
+
+function MyRack({ facts, table, layout, moves }: PieceProps) {
+  const rack = useOkeyStore((state) => state.rack);
+  const twin = facts.twin?.id;
+  const hot = useMemo(() => (twin ? [twin] : NONE), [twin]);
+  const selected = useMemo(() => (moves.selected ? [moves.selected] : NONE), [moves.selected]);
+  return (
+    <TableRack
+      {...OKEY_RACK}
+      table={table}
+      layout={layout}
+      tiles={rack}
+      selected={selected}
+      hotIds={moves.leftover.length > 0 ? moves.leftover : hot}
+      onSelect={moves.toggle}
+      onDoubleSelect={moves.doubleTap}
+      onReorder={okeyMoveTile}
+      onDiscardAttempt={moves.dropTile}
+      onMeasure={moves.measureBoxes}
+    />
+  );
+}
+
+function ShowButton({ facts, layout, moves }: PieceProps) {
+  if (!facts.twin) return null;
+  const { w, h } = layout.actions;
+  return (
+    <ActionPlace layout={layout}>
+      <GameButton
+        label="GÖSTER"
+        a11yLabel="Göstergeyi göster"
+        tone="gold"
+        icon="check"
+        glow
+        layout={layout.landscape ? 'stack' : 'row'}
+        width={layout.landscape ? w : Math.min(w, 150)}
+        height={layout.landscape ? Math.min(48, h) : h}
+        onPress={moves.show}
+      />
+    </ActionPlace>
+  );
+}

@@ -1,0 +1,85 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { OkeyResults } from './OkeyResults';
+import { okeyTable } from './rules/testTable';
+import { type OkeySeatView, okeyViewFor } from './rules/view';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+
+const SEATS = ['Ben', 'Ada', 'Can', 'Ece'].map((name, seat) => ({ name, avatarUrl: '', isBot: seat > 1 }));
+
+function open(changes: Partial<OkeySeatView>, scores: number[], onNextRound = () => true): ReactTestRenderer {
+  const view = okeyViewFor(okeyTable('r1'), 0);
+  const players = view.players.map((player, seat) => ({ ...player, score: scores[seat] }));
+  let page!: ReactTestRenderer;
+  act(() => {
+    page = create(
+      <OkeyResults
+        view={{ ...view, phase: 'finished', players, ...changes }}
+        seats={SEATS}
+        chips={0}
+        progress={null}
+        nextAt={null}
+        onNextRound={onNextRound}
+        onLobby={() => {}}
+        onLeave={() => {}}
+      />,
+    );
+  });
+  return page;
+}
+
+/** All words of the page, as somebody reads them. */
+function read(changes: Partial<OkeySeatView>, scores: number[]): string {
+  const page = open(changes, scores);
+  const words = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
+  act(() => page.unmount());
+  return words.join('|');
+}
+
+const finished = { winnerSeat: 0, finishKind: 'normal' as const };
+
+test.each([
+  [
+    'the player finished a hand',
+    finished,
+    [20, 18, 18, 18],
+    ['KAZANDIN', 'Eli bitirdi · diğerlerinden −2', 'Sonraki El'],
+  ],
+  ['the stock ran out', {}, [20, 20, 20, 20], ['BERABERE', 'İstif bitti, kimse eli bitiremedi.', 'Sonraki El']],
+  [
+    'somebody else leads a match that the player ended',
+    { ...finished, matchOver: true },
+    [4, 6, 0, 2],
+    ['MAÇ BİTTİ', 'Ada maçı en yüksek puanla kazandı.', 'Ana Menü'],
+  ],
+  [
+    'two share the first place',
+    { ...finished, matchOver: true },
+    [6, 6, 0, 2],
+    ['BERABERE', 'En yüksek puanda eşitlik var: masa ücretleri iade edilir.', 'Ana Menü'],
+  ],
+  [
+    'a match of one hand has no winner',
+    { matchOver: true, format: 'tek' as const },
+    [20, 20, 20, 20],
+    ['BERABERE', 'İade', 'Ana Menü'],
+  ],
+])('the results say what counts when %s', (_situation, changes, scores, expected) => {
+  const page = read(changes, scores);
+  for (const words of expected) expect(page).toContain(words);
+});
+
+test('the next hand is asked for once, and again only when nobody could be told', () => {
+  const onNextRound = jest.fn().mockReturnValueOnce(false).mockReturnValue(true);
+  const page = open({}, [20, 20, 20, 20], onNextRound);
+  for (let tap = 0; tap < 4; tap++) {
+    const [button] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Sonraki El' && props.onPress);
+    if (!button.props.disabled) act(() => button.props.onPress());
+  }
+  act(() => page.unmount());
+  expect(onNextRound).toHaveBeenCalledTimes(2);
+});

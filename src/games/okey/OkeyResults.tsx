@@ -1,0 +1,213 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { serverRematch } from '../../core/service/onlineConnection';
+import type { MatchGains } from '../../core/store/matchResults';
+import type { User } from '../../core/store/records';
+import { LobbyCountdown } from '../tilekit/MatchProgress';
+import { type ResultAction, type ResultHero, type ResultRow, ResultsPage, signed } from '../tilekit/ResultsPage';
+import type { Tile } from '../tilekit/rules/tiles';
+import { TileView } from '../tilekit/TileView';
+import { secondsLeft } from '../tilekit/turnClock';
+import { OKEY_FINISH_LABEL, OKEY_POINTS } from './rules/finish';
+import { okeyRanks } from './rules/match';
+import type { OkeySeatView } from './rules/view';
+
+export interface ResultSeat extends Pick<User, 'name' | 'avatarUrl'>, Partial<Pick<User, 'gender'>> {
+  isBot: boolean;
+}
+
+interface OkeyResultsProps {
+  /** Of a hand that is over. */
+  view: OkeySeatView;
+  /** In the view's order. */
+  seats: ResultSeat[];
+  chips: number;
+  progress: MatchGains | null;
+  /** When the next hand is dealt, on this phone's clock. */
+  nextAt: number | null;
+  onNextRound: ResultAction['onPress'];
+  onLobby: () => void;
+  onLeave: () => void;
+}
+
+/** The result of a hand, or of the whole match after its last one. */
+export function OkeyResults(props: OkeyResultsProps) {
+  const { view, seats, chips, progress, nextAt, onNextRound, onLobby, onLeave } = props;
+  const { matchOver, round, tableName, winningGroups, finishTile, winnerSeat, mySeat } = view;
+  const facts = resultFacts(view);
+  const isSingle = view.format === 'tek';
+  const rematch = serverRematch();
+  const lobby: ResultAction = {
+    label: rematch ? 'Lobiye Dön' : 'Aynı ayarla yeni masa',
+    shown: rematch ? 'Lobiye Dön' : 'Aynı Ayarla Yeni Masa',
+    short: rematch ? 'Lobiye Dön' : 'Yeni Masa',
+    counter: <LobbyCountdown onDone={onLobby} />,
+    onPress: onLobby,
+  };
+  const next: ResultAction = { label: 'Sonraki El', counter: <NextHandCountdown at={nextAt} />, onPress: onNextRound };
+  const leaveTable = { label: 'Masadan ayrıl', shown: 'Masadan Ayrıl', short: 'Ayrıl' };
+  const owner = winnerSeat === mySeat ? 'Açtığın el' : `${nameOf(seats, winnerSeat)} eli`;
+
+  return (
+    <ResultsPage
+      eyebrow={matchOver ? 'MAÇ SONUCU' : `EL ${round} SONUCU`}
+      tableName={`Normal Okey · ${tableName}`}
+      won={facts.winner === mySeat}
+      hero={heroOf(view, seats, facts)}
+      list={{
+        title: isSingle ? 'Tekli masa' : 'Masa sıralaması',
+        column: isSingle ? 'SONUÇ' : 'KALAN PUAN',
+        rows: facts.order.map((seat, place) => rowOf(view, seats, seat, place)),
+        hint: isSingle
+          ? 'Tekli masa: tek el oynanır, eli bitiren kazanır.'
+          : `Herkes ${view.startScore} puanla başlar; puanı 0’a inen olunca en yüksek puanlı kazanır.`,
+      }}
+      hand={
+        winningGroups?.length
+          ? (compact) => <WinningHand title={owner} groups={winningGroups} last={finishTile} compact={compact} />
+          : undefined
+      }
+      progress={matchOver ? progress : null}
+      chips={chips}
+      leave={{ ...(matchOver ? { label: 'Ana Menü' } : leaveTable), onPress: onLeave }}
+      forward={matchOver ? lobby : next}
+    />
+  );
+}
+
+const nameOf = (seats: readonly ResultSeat[], seat: number | null) =>
+  (seat === null ? '' : seats[seat]?.name) || 'Rakip';
+
+/** The standing, and whom the page celebrates: the winner of the match, or of the hand while the match goes on. */
+export function resultFacts(view: OkeySeatView): { order: number[]; winner: number | null } {
+  const { format, matchOver, winnerSeat } = view;
+  const scores = view.players.map((player) => player.score);
+  const seats = scores.map((_, seat) => seat);
+  if (format === 'tek') {
+    const order = seats.sort((a, b) => Number(b === winnerSeat) - Number(a === winnerSeat) || a - b);
+    return { order, winner: winnerSeat };
+  }
+  const ranks = okeyRanks(scores);
+  const first = seats.filter((seat) => ranks[seat] === 1);
+  const matchWinner = first.length === 1 ? first[0] : null;
+  return { order: seats.sort((a, b) => scores[b] - scores[a] || a - b), winner: matchOver ? matchWinner : winnerSeat };
+}
+
+function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { winner: number | null }): ResultHero {
+  const { mySeat, matchOver, finishKind, format } = view;
+  const isMine = winner === mySeat;
+  const ending = matchOver ? 'MAÇ BİTTİ' : 'EL BİTTİ';
+  const points = finishKind && format === 'puan' ? ` · diğerlerinden −${OKEY_POINTS[finishKind]}` : '';
+  const unfinished = matchOver && format === 'puan' ? undefined : 'İstif bitti';
+  return {
+    winner: winner === null ? null : seats[winner],
+    title: winner === null ? 'BERABERE' : isMine ? 'KAZANDIN' : ending,
+    name: winner === null ? 'Kazanan yok' : isMine ? 'Sen' : nameOf(seats, winner),
+    subtitle: subtitleOf(view, winner, nameOf(seats, winner)),
+    finish: finishKind ? OKEY_FINISH_LABEL[finishKind] + points : unfinished,
+  };
+}
+
+function subtitleOf({ format, matchOver, mySeat }: OkeySeatView, winner: number | null, name: string): string {
+  const isMine = winner === mySeat;
+  if (format === 'tek') {
+    if (winner === null) return 'İstif bitti, kimse eli bitiremedi: masa ücretleri iade edilir.';
+    return isMine ? 'Tebrikler! Eli bitirip masayı kazandın.' : `${name} eli bitirip masayı kazandı.`;
+  }
+  if (matchOver) {
+    if (winner === null) return 'En yüksek puanda eşitlik var: masa ücretleri iade edilir.';
+    return isMine ? 'Tebrikler! Maçı en yüksek puanla sen kazandın.' : `${name} maçı en yüksek puanla kazandı.`;
+  }
+  if (winner === null) return 'İstif bitti, kimse eli bitiremedi.';
+  return isMine ? 'Güzel oyun! Bu eli sen bitirdin.' : `${name} bu eli bitirdi.`;
+}
+
+function rowOf(view: OkeySeatView, seats: readonly ResultSeat[], seat: number, place: number): ResultRow {
+  const { mySeat, winnerSeat, roundDeltas, players } = view;
+  const { name, isBot } = seats[seat];
+  const { score } = players[seat];
+  const who = seat === mySeat ? 'Sen' : isBot ? 'Bot oyuncu' : 'Oyuncu';
+  const row = { seat, face: seats[seat], name: name || 'Oyuncu' };
+  if (view.format === 'tek') {
+    const won = seat === winnerSeat;
+    const outcome = winnerSeat === null ? 'İade' : won ? 'Kazandı' : 'Kaybetti';
+    return { ...row, place: won ? '01' : '–', detail: who, score: outcome, first: won };
+  }
+  const out = score <= 0;
+  // Hard blanks: where the line is too long, the whole of it goes to the next one.
+  const hand = `Bu\u00a0el\u00a0${signed(roundDeltas?.[seat] ?? 0)}`;
+  return {
+    ...row,
+    place: `0${place + 1}`,
+    detail: `${who} · ${hand}${out ? ' · Puanı\u00a0bitti' : ''}`,
+    score: String(score),
+    first: place === 0,
+    out,
+  };
+}
+
+interface WinningHandProps {
+  title: string;
+  groups: readonly (readonly Tile[])[];
+  /** The tile that ended the hand. */
+  last: Tile | null;
+  compact: boolean;
+}
+
+function WinningHand({ title, groups, last, compact }: WinningHandProps) {
+  const size = compact ? { width: 18, height: 24 } : { width: 22, height: 30 };
+  return (
+    <View style={[styles.hand, compact && styles.tightHand]}>
+      <Text style={styles.handTitle}>{title}</Text>
+      <View style={styles.tiles}>
+        <View style={[styles.groups, compact && styles.tightGroups]}>
+          {groups.map((group) => (
+            <View key={group[0].id} style={styles.group}>
+              {group.map((tile) => (
+                <TileView key={tile.id} tile={tile} {...size} />
+              ))}
+            </View>
+          ))}
+        </View>
+        {last ? (
+          <View style={styles.last}>
+            <TileView tile={last} {...size} />
+          </View>
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+const TICK_MS = 500;
+
+/** Counts inside the label of the button that leads to the next hand. The match's host deals it. */
+function NextHandCountdown({ at }: { at: number | null }) {
+  const [left, setLeft] = useState(() => (at ? secondsLeft(at) : 0));
+  useEffect(() => {
+    if (!at) return;
+    const tick = setInterval(() => setLeft(secondsLeft(at)), TICK_MS);
+    return () => clearInterval(tick);
+  }, [at]);
+  return <Text>{at && left > 0 ? ` (${left})` : ''}</Text>;
+}
+
+const styles = StyleSheet.create({
+  hand: {
+    alignItems: 'center',
+    gap: 8,
+    paddingVertical: 10,
+    paddingHorizontal: 8,
+    borderRadius: 16,
+    borderWidth: 1,
+    borderColor: 'rgba(235,194,113,0.28)',
+    backgroundColor: 'rgba(235,194,113,0.07)',
+  },
+  tightHand: { gap: 4, paddingVertical: 6 },
+  handTitle: { color: '#EBC271', fontSize: 12, fontWeight: '800' },
+  tiles: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  groups: { flexShrink: 1, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 8, rowGap: 6 },
+  tightGroups: { columnGap: 6, rowGap: 4 },
+  group: { flexDirection: 'row' },
+  last: { justifyContent: 'center', paddingLeft: 8, borderLeftWidth: 1, borderColor: 'rgba(235,194,113,0.45)' },
+});

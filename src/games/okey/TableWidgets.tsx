@@ -1,0 +1,176 @@
+import { memo } from 'react';
+import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { GameIcon } from '../../ui/GameIcon';
+import { T } from '../../ui/tableTokens';
+import { type LayoutFrame, ROUND_PILL_W } from '../tilekit/layout';
+import type { Tile } from '../tilekit/rules/tiles';
+import { abs } from '../tilekit/TableControls';
+import { TileView } from '../tilekit/TileView';
+
+interface OkeyRoundPillProps {
+  round: number;
+  /** The match is one hand. */
+  single: boolean;
+  onPress: () => void;
+}
+
+/** Which hand it is, and the way to the rules. */
+export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={single ? 'Tekli masa, tek el, kurallar' : `El ${round}, kurallar`}
+    hitSlop={6}
+    onPress={onPress}
+    style={({ pressed }) => [styles.round, pressed && styles.pressed]}
+  >
+    <Text allowFontScaling={false} style={styles.rounds}>
+      {single ? 'TEK EL' : `EL ${round}`}
+    </Text>
+    <GameIcon name="info" size={12} color={T.textMuted} strokeWidth={2.2} />
+  </Pressable>
+);
+
+interface OkeyScoreProps {
+  score: number;
+  /** The points that everyone began with. */
+  start: number;
+  frame: LayoutFrame;
+  mine?: boolean;
+  active: boolean;
+}
+
+/** The points that a seat has left. */
+export const OkeyScore = memo(function OkeyScore({ score, start, frame, mine = false, active }: OkeyScoreProps) {
+  const low = score <= Math.max(2, Math.round(start * 0.2));
+  if (frame.w <= 0) return null;
+  // Only the number fits between a small phone's piles.
+  const named = mine && frame.w >= 84;
+  return (
+    <View
+      accessible
+      accessibilityLabel={mine ? `Puanın ${score}` : `Puanı ${score}`}
+      style={[abs(frame), styles.scorePlace]}
+    >
+      <View style={[styles.score, mine && styles.myScore, low && styles.lowScore, active && styles.activeScore]}>
+        {named ? (
+          <Text allowFontScaling={false} style={styles.scoreName}>
+            PUANIN
+          </Text>
+        ) : null}
+        <Text allowFontScaling={false} style={[styles.points, mine && styles.myPoints, low && styles.lowPoints]}>
+          {score}
+        </Text>
+      </View>
+    </View>
+  );
+});
+
+export interface PeekedPile {
+  title: string;
+  pile: readonly Tile[];
+}
+
+/** All that a seat has thrown, in its order. */
+export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: () => void }) {
+  if (!peek) return null;
+  const { title, pile } = peek;
+  return (
+    <Modal
+      visible
+      transparent
+      statusBarTranslucent
+      animationType="fade"
+      supportedOrientations={['portrait', 'landscape']}
+      onRequestClose={onClose}
+    >
+      <Pressable accessibilityRole="button" accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose}>
+        <View style={styles.card}>
+          <Text allowFontScaling={false} style={styles.title}>
+            {title}
+          </Text>
+          {pile.length > 0 ? (
+            <ScrollView
+              horizontal
+              showsHorizontalScrollIndicator={false}
+              style={styles.pile}
+              contentContainerStyle={styles.tiles}
+            >
+              {pile.map((tile) => (
+                <TileView key={tile.id} tile={tile} width={30} height={40} />
+              ))}
+            </ScrollView>
+          ) : (
+            <Text allowFontScaling={false} style={styles.empty}>
+              Henüz taş atmadı.
+            </Text>
+          )}
+          <Text allowFontScaling={false} style={styles.hint}>
+            Yalnız soldaki oyuncunun en son attığı taşı alabilirsin.
+          </Text>
+        </View>
+      </Pressable>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  pressed: { opacity: 0.75 },
+  round: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 4,
+    width: ROUND_PILL_W,
+    height: 30,
+    borderRadius: 15,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: T.panel,
+  },
+  rounds: { color: T.text, fontSize: 11, fontWeight: '800', letterSpacing: -0.2 },
+  scorePlace: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  score: {
+    minWidth: 30,
+    height: 20,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    paddingHorizontal: 7,
+    borderRadius: 10,
+    borderWidth: 1,
+    borderColor: 'rgba(245, 197, 66, 0.32)',
+    backgroundColor: T.panelStrong,
+  },
+  myScore: { height: 28, paddingHorizontal: 10, borderRadius: 14 },
+  activeScore: { borderColor: T.gold },
+  lowScore: { borderColor: T.coral, backgroundColor: 'rgba(96, 20, 16, 0.92)' },
+  scoreName: { color: T.textMuted, fontSize: 9.5, fontWeight: '900', letterSpacing: 0.8 },
+  points: { color: T.gold, fontSize: 12, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  myPoints: { fontSize: 16 },
+  lowPoints: { color: '#FFB4A8' },
+  backdrop: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 24,
+    backgroundColor: 'rgba(8, 14, 28, 0.72)',
+  },
+  card: {
+    alignItems: 'center',
+    gap: 12,
+    width: '100%',
+    maxWidth: 420,
+    padding: 18,
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: 'rgba(245, 197, 66, 0.35)',
+    backgroundColor: T.navy,
+  },
+  title: { color: '#FFFFFF', fontSize: 16, fontWeight: '900', textAlign: 'center' },
+  pile: { alignSelf: 'stretch', flexGrow: 0 },
+  // A short row stands in the middle, a long one begins at the edge.
+  tiles: { flexGrow: 1, justifyContent: 'center', gap: 6 },
+  empty: { color: T.textMuted, fontSize: 13, fontWeight: '600' },
+  hint: { color: T.textMuted, fontSize: 11.5, fontWeight: '600', textAlign: 'center' },
+});

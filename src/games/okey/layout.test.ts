@@ -1,0 +1,51 @@
+import type { LayoutFrame } from '../tilekit/layout';
+import { RACK_PAD } from '../tilekit/rackGeometry';
+import { computeOkeyLayout } from './layout';
+
+const INSETS = { top: 0, bottom: 0, left: 0, right: 0 };
+
+const overlap = (a: LayoutFrame, b: LayoutFrame) =>
+  a.w > 0 && b.w > 0 && a.x < b.x + b.w && b.x < a.x + a.w && a.y < b.y + b.h && b.y < a.y + a.h;
+
+describe.each([
+  [360, 640],
+  [390, 844],
+  [412, 915],
+  [568, 320],
+  [640, 360],
+  [800, 360],
+  [844, 390],
+  [1280, 800],
+])('at %i × %i', (width, height) => {
+  const layout = computeOkeyLayout(width, height, INSETS, { voice: true });
+  const { rack, discards, scores, seats, stock, indicator, finish, turnSeconds, turnStatus, actions, sort } = layout;
+
+  test('nothing that can be touched or read lies on something else', () => {
+    const pieces = { rack, stock, indicator, finish, turnSeconds, turnStatus, actions, sort };
+    const numbered = (name: string, boxes: object) =>
+      Object.entries(boxes).map(([seat, box]): [string, LayoutFrame] => [`${name} ${seat}`, box]);
+    const named = [
+      ...Object.entries(pieces),
+      ...numbered('seat', seats),
+      ...numbered('pile', discards),
+      ...numbered('score', scores),
+    ];
+    const hits = named.flatMap(([name, box], i) =>
+      named.slice(i + 1).flatMap(([other, with_]) => (overlap(box, with_) ? [`${name} on ${other}`] : [])),
+    );
+    expect(hits).toEqual([]);
+  });
+
+  test('the status has room for what it says', () => expect(turnStatus.w).toBeGreaterThanOrEqual(100));
+
+  test('everything lies in the window, and the rack holds ten tiles side by side', () => {
+    for (const { x, y, w, h } of [rack, finish, actions, sort, ...discards, ...scores]) {
+      expect(Math.min(x, y)).toBeGreaterThanOrEqual(0);
+      expect(x + w).toBeLessThanOrEqual(width);
+      expect(y + h).toBeLessThanOrEqual(height);
+    }
+    const { drawW } = layout.sizes;
+    expect(drawW).toBeLessThanOrEqual(66);
+    expect(rack.w - RACK_PAD.left - RACK_PAD.right).toBeGreaterThanOrEqual(10 * drawW);
+  });
+});

@@ -1,0 +1,100 @@
+import type { GameEvent } from '../../engine';
+import { seededRng } from '../../random';
+import { botSeats } from '../rules/testTable';
+import type { OkeySeatView } from '../rules/view';
+import { type LocalOkeyEnd, LocalOkeyRoom, type LocalOkeyRoomOptions } from './localRoom';
+
+beforeEach(() => jest.useFakeTimers({ now: 1_000_000 }));
+afterEach(() => jest.useRealTimers());
+
+function openRoom(options: Partial<LocalOkeyRoomOptions> = {}) {
+  const views: { view: OkeySeatView; events: GameEvent[] }[] = [];
+  const ends: LocalOkeyEnd[] = [];
+  const room = new LocalOkeyRoom({
+    tableId: 't1',
+    tableName: 'Masa',
+    stake: 100,
+    startScore: 10,
+    format: 'puan',
+    seats: botSeats(() => 'hard').map((seat, i) => ({ ...seat, isBot: i > 0 })),
+    mySeat: 0,
+    onView: (view, events) => views.push({ view, events }),
+    onEnd: (end) => ends.push(end),
+    rng: seededRng(1),
+    ...options,
+  });
+  room.start();
+  return { room, views, ends, last: () => views[views.length - 1].view };
+}
+
+/** The first seed whose deal lets this seat begin. */
+function seedFor(starter: number): number {
+  for (let seed = 1; ; seed++) if (Math.floor(seededRng(seed)() * 4) === starter) return seed;
+}
+
+const throwFirst = ({ myHand }: OkeySeatView) => ({ type: 'discard' as const, tileId: myHand[0].id });
+
+test('bots take their time, and the player has a minute for the whole turn', () => {
+  const { room, views, last } = openRoom({ rng: seededRng(seedFor(3)) });
+  expect(views[0].events).toEqual([{ kind: 'round_start', round: 1, starter: 3 }]);
+  expect(last()).not.toHaveProperty('deadline');
+  jest.advanceTimersByTime(2199);
+  expect(views).toHaveLength(1);
+  jest.advanceTimersByTime(1);
+  const deadline = Date.now() + 60_000;
+  expect(last()).toMatchObject({ turn: 0, deadline, serverNow: Date.now() });
+
+  jest.advanceTimersByTime(50_000);
+  expect(room.act({ type: 'draw', from: 'stock' })).toEqual({ ok: true });
+  expect(last()).toMatchObject({ drawn: true, deadline });
+  expect(room.act({ type: 'draw', from: 'stock' })).toEqual({ ok: false, reason: 'Bu tur zaten çektin.' });
+  jest.advanceTimersByTime(10_000);
+  expect(last()).toMatchObject({ turn: 1, firstTurnDone: [true, false, false, true] });
+});
+
+test('a turn that ran out is drawn and thrown at once', () => {
+  const { room, views } = openRoom({ rng: seededRng(seedFor(3)) });
+  jest.advanceTimersByTime(2200 + 60_000);
+  expect(views.slice(-2).map(({ events }) => events.map((event) => event.kind))).toEqual([
+    ['draw'],
+    ['discard', 'turn'],
+  ]);
+  room.stop();
+  expect(jest.getTimerCount()).toBe(0);
+  expect(room.act({ type: 'show' })).toEqual({ ok: false, reason: 'Masa kapalı' });
+  expect(views).toHaveLength(4);
+});
+
+test('a match goes from hand to hand and ends once, after its last view', () => {
+  const { room, views, ends, last } = openRoom();
+  const untilHandEnds = () => {
+    while (last().phase === 'playing') jest.advanceTimersToNextTimer();
+  };
+  untilHandEnds();
+  expect(last()).toMatchObject({ matchOver: false, deadline: Date.now() + 12_000 });
+  const { starter } = last();
+  room.readyNext();
+  expect(last()).toMatchObject({ round: 2, phase: 'playing', starter: (starter + 1) % 4 });
+  room.readyNext();
+  expect(last().round).toBe(2);
+
+  while (ends.length === 0) jest.advanceTimersToNextTimer();
+  const { view } = views[views.length - 1];
+  expect(view.matchOver).toBe(true);
+  expect(view).not.toHaveProperty('deadline');
+  expect(jest.getTimerCount()).toBe(0);
+  expect(ends).toHaveLength(1);
+  expect(ends[0].summary).toMatchObject({ tableId: 't1', stake: 100, maxRounds: view.round, durationSec: 0 });
+  expect(ends[0].summary.players.map((player) => player.score)).toEqual(view.players.map((player) => player.score));
+  expect(ends[0].outcome).toBe(ends[0].summary.players[0].outcome);
+});
+
+test('the player can play a whole hand', () => {
+  const { room, last } = openRoom({ rng: seededRng(seedFor(0)), format: 'tek' });
+  expect(last()).toMatchObject({ turn: 0, drawn: true, deadline: Date.now() + 60_000 });
+  while (last().phase === 'playing') {
+    if (last().turn !== 0) jest.advanceTimersToNextTimer();
+    else expect(room.act(last().drawn ? throwFirst(last()) : { type: 'draw', from: 'discard' })).toEqual({ ok: true });
+  }
+  expect(last().matchOver).toBe(true);
+});

@@ -1,0 +1,157 @@
+import type { OkeyFormat } from '../../../core/catalog';
+import type { GameEvent, SeatOutcome, SetupSeat } from '../../engine';
+import { type Rng, seededRng } from '../../random';
+import { okeyBotStep, okeyTimeoutStep } from '../rules/bots';
+import { LOCAL_OKEY_TIMING } from '../rules/engine';
+import { newOkeyMatch, nextOkeyRound, type OkeyMatch, okeyMatchOutcome } from '../rules/match';
+import { applyOkeyAction, type OkeyAction, okeyHasDrawn } from '../rules/steps';
+import { type OkeySeatView, okeyViewFor } from '../rules/view';
+
+type Outcome = SeatOutcome['outcome'];
+
+/** How a match ended, in the words of the game service. */
+export type LocalOkeyEnd = {
+  outcome: Outcome;
+  summary: {
+    tableId: string;
+    stake: number;
+    /** The last hand that was played. */
+    maxRounds: number;
+    /** Always 0: okeyGame.ts knows how long the match took. */
+    durationSec: number;
+    players: { seat: number; id: string; isBot: boolean; score: number; outcome: Outcome }[];
+  };
+};
+
+export interface LocalOkeyRoomOptions {
+  tableId: string;
+  tableName: string;
+  stake: number;
+  startScore: number;
+  format: OkeyFormat;
+  /** In seat order. */
+  seats: SetupSeat[];
+  mySeat: number;
+  onView(view: OkeySeatView, events: GameEvent[]): void;
+  /** Called once, after the last view. */
+  onEnd(end: LocalOkeyEnd): void;
+  rng?: Rng;
+  timing?: Partial<typeof LOCAL_OKEY_TIMING>;
+}
+
+/**
+ * A match that the phone plays by itself, the way the game service plays one: with the same rules, the same pace, and
+ * nothing but the player's own view for the table. All the other seats are bots.
+ */
+export class LocalOkeyRoom {
+  private readonly rng: Rng;
+  private readonly timing: typeof LOCAL_OKEY_TIMING;
+  private match: OkeyMatch | null = null;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private deadline: number | undefined;
+  /** The player's turn that `deadline` belongs to: drawing does not lengthen it. */
+  private timedTurn = '';
+  private stopped = false;
+
+  constructor(private readonly options: LocalOkeyRoomOptions) {
+    this.rng = options.rng ?? seededRng(Math.floor(Math.random() * 2 ** 31));
+    this.timing = { ...LOCAL_OKEY_TIMING, ...options.timing };
+  }
+
+  start() {
+    if (this.match) return;
+    const { tableId, tableName, stake, startScore, format, seats } = this.options;
+    this.deal(newOkeyMatch({ tableId, tableName, stake, startScore, format, seats }, this.rng));
+  }
+
+  /** For good: nothing is shown any more. */
+  stop() {
+    this.stopped = true;
+    clearTimeout(this.timer);
+  }
+
+  act(action: OkeyAction): { ok: true } | { ok: false; reason: string } {
+    if (!this.match || this.stopped) return { ok: false, reason: 'Masa kapalı' };
+    const step = applyOkeyAction(this.match, this.options.mySeat, action);
+    if (!step.ok) return step;
+    this.publish(step.state, step.events);
+    return { ok: true };
+  }
+
+  /** The player has seen enough of the hand that is over. */
+  readyNext() {
+    if (!this.match || this.stopped) return;
+    const next = nextOkeyRound(this.match, this.rng);
+    if (next !== this.match) this.deal(next);
+  }
+
+  private deal(match: OkeyMatch) {
+    const dealt = { kind: 'round_start', round: match.round, starter: match.starter };
+    this.publish(match, [dealt]);
+  }
+
+  private publish(match: OkeyMatch, events: GameEvent[]) {
+    this.match = match;
+    this.schedule(match);
+    const { deadline } = this;
+    const clock = { ...(deadline !== undefined && { deadline }), serverNow: Date.now() };
+    this.options.onView(okeyViewFor(match, this.options.mySeat, clock), events);
+    const outcomes = okeyMatchOutcome(match);
+    if (outcomes && !this.stopped) this.options.onEnd(this.endOf(match, outcomes));
+  }
+
+  /** What happens next if the player does nothing. */
+  private schedule(match: OkeyMatch) {
+    const { turnMs, botDrawMs, botActMs, nextRoundMs } = this.timing;
+    const now = Date.now();
+    clearTimeout(this.timer);
+
+    if (match.phase === 'finished') {
+      this.deadline = match.matchOver ? undefined : now + nextRoundMs;
+      if (!match.matchOver) this.timer = setTimeout(() => this.readyNext(), nextRoundMs);
+      return;
+    }
+    const { turn } = match;
+    if (turn !== this.options.mySeat || match.players[turn].isBot) {
+      this.deadline = undefined;
+      this.timer = setTimeout(() => this.move(turn, okeyBotStep), okeyHasDrawn(match, turn) ? botActMs : botDrawMs);
+      return;
+    }
+    const timedTurn = `${match.round}:${match.turnSeq}`;
+    if (this.timedTurn !== timedTurn || this.deadline === undefined) this.deadline = now + turnMs;
+    this.timedTurn = timedTurn;
+    this.timer = setTimeout(() => this.endTurn(turn), Math.max(0, this.deadline - now));
+  }
+
+  /** The player's time is up: the tile is drawn and one thrown at once. */
+  private endTurn(seat: number) {
+    const { timedTurn } = this;
+    while (!this.stopped && this.timedTurn === timedTurn && this.move(seat, okeyTimeoutStep));
+  }
+
+  /** Whether the seat could move. What the rules refuse to a bot, they don't refuse to a seat that only passes on. */
+  private move(seat: number, choose: typeof okeyBotStep): boolean {
+    const match = this.match!;
+    for (const pick of [choose, okeyTimeoutStep]) {
+      const action = pick(match, seat);
+      const step = action && applyOkeyAction(match, seat, action);
+      if (!step?.ok) continue;
+      this.publish(step.state, step.events);
+      return true;
+    }
+    return false;
+  }
+
+  private endOf({ tableId, stake, round, players }: OkeyMatch, outcomes: Outcome[]): LocalOkeyEnd {
+    return {
+      outcome: outcomes[this.options.mySeat],
+      summary: {
+        tableId,
+        stake,
+        maxRounds: round,
+        durationSec: 0,
+        players: players.map(({ id, isBot, score }, seat) => ({ seat, id, isBot, score, outcome: outcomes[seat] })),
+      },
+    };
+  }
+}

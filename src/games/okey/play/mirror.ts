@@ -1,0 +1,68 @@
+import { type OkeyFormat, okeyTableRounds } from '../../../core/catalog';
+import type { User } from '../../../core/store/records';
+import type { TableGame } from '../../../core/store/tableGame';
+import { SEATS } from '../../tilekit/rules/deal';
+import { seatUser } from '../../tilekit/viewSeats';
+import type { OkeySeatView } from '../rules/view';
+
+interface PlannedMatch {
+  tableId: string;
+  tableName: string;
+  stake: number;
+  startScore: number;
+  format: OkeyFormat;
+}
+
+/** The view's seats, from the player's own on. */
+export const seatsFrom = (mySeat: number): number[] =>
+  Array.from({ length: SEATS }, (_, seat) => (seat + mySeat) % SEATS);
+
+/** A seat of the view as the player counts: 0 is their own, 1 to the right, 2 across, 3 to the left. */
+export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
+
+/** What the rest of the app knows of the match: that it runs, who plays, and on which terms. */
+export function tableGameOf(
+  view: OkeySeatView,
+  me: User,
+  shown: TableGame | null,
+  roster: ReadonlyMap<string, User>,
+  startedAt: number,
+): TableGame {
+  const { tableId, tableName, stake, mode, phase, round, matchOver, mySeat } = view;
+  return {
+    tableId,
+    gameType: 'okey',
+    online: true,
+    phase,
+    matchOver,
+    players: seatsFrom(mySeat).map((seat, i) => {
+      const player = view.players[seat];
+      return { user: i === 0 ? me : seatUser(player, shown?.players[i]?.user, roster), isBot: player.isBot };
+    }),
+    turnIndex: relativeSeat(view.turn, mySeat),
+    round,
+    maxRounds: okeyTableRounds(view.format, view.startScore),
+    stake,
+    pot: stake * SEATS,
+    mode,
+    tableName,
+    startedAt,
+  };
+}
+
+/** The same before the first view. */
+export const okeyInPreparation = (start: PlannedMatch): TableGame => ({
+  tableId: start.tableId,
+  gameType: 'okey',
+  online: true,
+  phase: 'lobby',
+  players: [],
+  turnIndex: 0,
+  round: 1,
+  maxRounds: okeyTableRounds(start.format, start.startScore),
+  stake: start.stake,
+  pot: start.stake * SEATS,
+  mode: 'TEK',
+  tableName: start.tableName,
+  startedAt: Date.now(),
+});

@@ -1,0 +1,250 @@
+import { AppAlert } from '../../../core/alert';
+import { signedIn } from '../../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
+import { useAppStore } from '../../../core/store';
+import { mapTable } from '../../../core/store/records';
+import type { GameEvent } from '../../engine';
+import { text, tiles } from '../../tilekit/rules/testTiles';
+import type { OkeyMatch } from '../rules/match';
+import { applyOkeyAction, type OkeyAction } from '../rules/steps';
+import { okeyTable } from '../rules/testTable';
+import { okeyViewFor } from '../rules/view';
+import { okeyDiscard, okeyDraw, okeyMoveTile, okeyShow } from './okeyGame';
+import { useOkeyStore } from './okeyStore';
+
+interface Server {
+  match: OkeyMatch;
+  inbox: { type: string; rid: number; action: OkeyAction }[];
+  socket: TestSocket | null;
+  games: string[];
+  say(message: object): void;
+  show(match?: OkeyMatch, events?: GameEvent[]): void;
+  answer(refusal?: string): Promise<void>;
+}
+
+/** The game server's side of the table. The player sits at its seat 0, and it answers only when a test tells it to. */
+const server: Server = {
+  match: null as unknown as OkeyMatch,
+  inbox: [],
+  socket: null,
+  games: ['okey101', 'okey'],
+
+  say: (message) => server.socket?.onmessage?.({ data: JSON.stringify(message) }),
+  show(match = server.match, events: GameEvent[] = []) {
+    const clock = { deadline: 1_060_000, serverNow: 1_000_000 };
+    server.say({ type: 'og_view', view: okeyViewFor(match, 0, clock), events });
+  },
+  /** Plays the next move that has come in, or refuses it. */
+  async answer(reason?: string) {
+    const at = server.inbox.findIndex(({ type }) => type === 'og_action');
+    const [{ rid, action }] = server.inbox.splice(at, 1);
+    const step = applyOkeyAction(server.match, 0, action);
+    if (!reason && step.ok) {
+      server.match = step.state;
+      server.show(step.state, step.events);
+    }
+    server.say({ type: 'og_ack', rid, ok: !reason && step.ok, reason });
+    await settle();
+  },
+};
+
+class TestSocket {
+  static OPEN = 1;
+  readyState = 1;
+  onopen?: () => void;
+  onmessage?: (event: { data: string }) => void;
+  onclose?: () => void;
+  constructor(url: string) {
+    if (!url.endsWith('/og')) return;
+    server.socket = this;
+    setTimeout(() => this.onopen?.(), 10);
+  }
+  send(text: string) {
+    const message = JSON.parse(text);
+    server.inbox.push(message);
+    if (message.type === 'og_hello') server.say({ type: 'og_hello_ok', games: server.games });
+  }
+  close() {}
+}
+
+const HAND = 'r1 r2 r3 k4 k5 b9 b9 y1 y4 y7 y10 r13 k13 b6';
+const app = () => useAppStore.getState();
+const shown = () => useOkeyStore.getState();
+/** The rack as text; an empty slot is a "-". */
+const onRack = () => text(shown().rack).split(' ');
+const idOf = (face: string) => shown().rack[onRack().indexOf(face)]!.id;
+const settle = () => jest.advanceTimersByTimeAsync(0);
+const realSocket = globalThis.WebSocket;
+let sent: SentRequest[];
+let alert: jest.SpyInstance;
+
+const service = (answers: Record<string, FakeAnswer> = {}) => {
+  sent = fakeService({ 'POST /v1/tables/12/start': { json: { chips: 9900 } }, ...answers });
+};
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: 1_000_000 });
+  globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
+  alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => undefined);
+  service();
+  signedIn({ id: 'bot0' });
+  Object.assign(server, { inbox: [], socket: null, games: ['okey101', 'okey'] });
+  server.match = okeyTable(HAND, { tableId: '12' }, 'k9');
+});
+
+afterEach(async () => {
+  app().leaveGame();
+  await jest.advanceTimersByTimeAsync(1000);
+  jest.restoreAllMocks();
+  jest.clearAllTimers();
+  jest.useRealTimers();
+  globalThis.WebSocket = realSocket;
+});
+
+/** Begins the match of a full lobby. */
+async function sitDown({ engine = 2, id = '12', rounds = 20 } = {}) {
+  const players = ['bot0', 'bot1', 'bot2', 'bot3'].map((player, seat) => ({
+    seat,
+    user: { id: player, name: player },
+  }));
+  useAppStore.setState({ appSettings: { online_engine: engine, bot_level: 'medium' } });
+  app().restoreLobby(mapTable({ id, name: 'Deneme', gameType: 'okey', stake: 100, rounds, players }));
+  expect(app().startGameFromLobby()).toBe(true);
+  await jest.advanceTimersByTimeAsync(20);
+}
+
+async function sitAtService() {
+  await sitDown();
+  expect(server.inbox.at(-1)).toMatchObject({ type: 'og_join', tableId: '12', games: ['okey101', 'okey'] });
+  server.show();
+  server.inbox = [];
+  expect(app().game).toMatchObject({ gameType: 'okey', phase: 'playing', turnIndex: 0, maxRounds: 20 });
+}
+
+test('a tile from the stock lands where it was dropped, and no second one is asked for meanwhile', async () => {
+  await sitAtService();
+  okeyMoveTile(2, 18);
+  expect(okeyDraw('stock', 16)).toEqual({ ok: true });
+  expect(shown()).toMatchObject({ drawing: true, view: { drawn: false } });
+  await server.answer();
+  expect(shown()).toMatchObject({ drawing: false, view: { drawn: true } });
+  expect(shown().rack[16]).toEqual(server.match.players[0].hand[14]);
+  expect(onRack()[18]).toBe('r3');
+});
+
+test('showing the indicator while a tile is on its way asks for no second one', async () => {
+  const hand = tiles(HAND);
+  server.match = okeyTable(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
+  await sitAtService();
+  okeyDraw('stock');
+  expect(okeyShow()).toEqual({ ok: true });
+  expect(shown().drawing).toBe(true);
+  await server.answer();
+  expect(shown()).toMatchObject({ drawing: false, view: { drawn: true } });
+});
+
+test('a move shows at once, older views pass it by, and a refusal takes it back', async () => {
+  await sitAtService();
+  const before = server.match;
+  expect(okeyDraw('discard')).toEqual({ ok: true });
+  expect(shown().view).toMatchObject({ drawn: true });
+  // Somebody else's connection came back before the service saw the move.
+  server.show(before);
+  expect(onRack()).toContain('k9');
+  await server.answer('Solundaki oyuncunun attığı taş yok.');
+  expect(alert).toHaveBeenCalledWith('Hamle geçmedi', 'Solundaki oyuncunun attığı taş yok.');
+  expect(server.inbox.map(({ type }) => type)).toEqual(['og_sync']);
+  server.show(before);
+  expect(onRack()).not.toContain('k9');
+});
+
+test('what the player shows is told once, and the clock of a turn runs on through its moves', async () => {
+  const hand = tiles(HAND);
+  server.match = okeyTable(HAND, { tableId: '12', indicator: { ...hand[13], id: 'turned' } });
+  const told: string[] = [];
+  await sitAtService();
+  const stop = useOkeyStore.subscribe(({ events }, { events: known }) => {
+    if (events.seq !== known.seq) told.push(...events.list.map(({ kind }) => kind));
+  });
+  const { turnDeadline } = shown();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(okeyShow()).toEqual({ ok: true });
+  expect(shown().turnDeadline).toBe(turnDeadline);
+  await server.answer();
+  stop();
+  expect(told).toEqual(['show']);
+  expect(shown().view?.players.map(({ score }) => score)).toEqual([20, 19, 19, 19]);
+});
+
+test.each([
+  ['does not answer', () => jest.advanceTimersByTimeAsync(12_000)],
+  ['knows no such match', async () => server.say({ type: 'og_error', reason: 'Maç yok' })],
+])('the phone plays by itself when the service %s', async (_how, wait) => {
+  await sitDown();
+  await wait();
+  expect(shown()).toMatchObject({ local: true, status: 'live' });
+  expect(shown().view?.players.map(({ isBot }) => isBot)).toEqual([false, true, true, true]);
+  expect(app().game).toMatchObject({ phase: 'playing', players: [{ isBot: false }, {}, {}, {}] });
+});
+
+test('a match that the service has called off is not played on by the phone', async () => {
+  await sitAtService();
+  const words = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.' };
+  server.say(words);
+  server.say(words);
+  expect(shown()).toMatchObject({ view: null, local: false, status: 'error', info: words.reason });
+  expect(app().game).toBeNull();
+});
+
+test('whoever loses their seat has no dead table before them, and their chips are asked for', async () => {
+  service({ 'GET /v1/me': { json: { user: { id: 'bot0', chips: 4700 } } } });
+  await sitAtService();
+  server.say({ type: 'og_removed', why: 'away' });
+  await settle();
+  expect(shown()).toMatchObject({ view: null, status: 'error', info: expect.stringMatching(/^Bağlantın uzun süre/) });
+  expect(app()).toMatchObject({ game: null, user: { chips: 4700 } });
+});
+
+test('a match on the phone is reported once, and its answer never stands on the next match', async () => {
+  const progress = { xp: { after: 40, levelAfter: 2 }, league: { after: 5, rankAfter: 'BRONZ' } };
+  const answer = { json: { ok: true, chips: 12_345, progress, table: { stake: 100, payout: 100 } }, afterMs: 3000 };
+  service({ 'POST /v1/games/result': answer });
+  await sitDown({ engine: 0, rounds: 1 });
+  // Nobody looks: the clock plays for the player until one of the bots has finished or the stock has run out.
+  for (let turn = 0; turn < 200 && !shown().end; turn++) await jest.advanceTimersByTimeAsync(30_000);
+  const { view, end } = shown();
+  const reports = sent.filter(({ call }) => call === 'POST /v1/games/result');
+  const result = view?.winnerSeat === null ? 'draw' : 'lose';
+  expect(end?.outcome).toBe(result);
+  expect(reports).toEqual([
+    expect.objectContaining({ body: expect.objectContaining({ tableId: '12', result, rounds: 1, stake: 100 }) }),
+  ]);
+  expect(app().game).toMatchObject({ phase: 'finished', matchOver: true });
+
+  app().leaveGame();
+  service({ 'POST /v1/tables/13/start': { json: { chips: 12_245 } } });
+  await sitDown({ engine: 0, id: '13' });
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(shown()).toMatchObject({ result: null, view: { tableId: '13' } });
+});
+
+test('a throw leaves a gap, and the next hand begins with an empty rack', async () => {
+  server.match = okeyTable(`${HAND} y13`, { tableId: '12' });
+  await sitAtService();
+  okeyMoveTile(0, 19);
+  expect(okeyDiscard(idOf('b9'))).toEqual({ ok: true });
+  const order = onRack();
+  expect(order.filter((id) => id === '-')).toHaveLength(6);
+  await server.answer();
+  expect(onRack()).toEqual(order);
+  server.match = { ...okeyTable(HAND, { tableId: '12' }), round: 2, seq: 90 };
+  server.show();
+  expect(onRack().slice(0, 14)).toEqual(HAND.split(' '));
+});
+
+test('a player from another seat order still sits at the bottom', async () => {
+  await sitAtService();
+  server.say({ type: 'og_view', view: okeyViewFor({ ...server.match, seq: 9, turn: 1 }, 2), events: [] });
+  expect(app().game).toMatchObject({ turnIndex: 3 });
+  expect(app().game?.players.map(({ user }) => user.id)).toEqual(['bot0', 'bot3', 'bot0', 'bot1']);
+});

@@ -1,0 +1,278 @@
+import { AppAlert } from '../../../core/alert';
+import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
+import { showTable } from '../../../core/navigation';
+import { getAccessToken } from '../../../core/service/http';
+import { type ConnectionListener, OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
+import { tellLostSeat } from '../../../core/store/lostSeat';
+import { bookResult } from '../../../core/store/matchResults';
+import { reportMatch } from '../../../core/store/partings';
+import type { User } from '../../../core/store/records';
+import type { ActionResult, Store } from '../../../core/store/storeTypes';
+import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
+import { type GameEvent, refuse } from '../../engine';
+import { pickBotSkill } from '../../tilekit/rules/bots';
+import { moveSlot } from '../../tilekit/rules/moveSlot';
+import { phoneDeadline } from '../../tilekit/viewSeats';
+import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
+import { applyOkeyAction, type OkeyAction } from '../rules/steps';
+import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
+import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
+import { okeyInPreparation, tableGameOf } from './mirror';
+import { emptyRack, initialOkeyStore, useOkeyStore } from './okeyStore';
+
+const FIRST_VIEW_MS = 12_000;
+/** Long enough for the word of leaving to reach the service. */
+const LEAVE_MS = 300;
+
+export interface OkeyStart {
+  tableId: string;
+  tableName: string;
+  stake: number;
+  startScore: number;
+  format: OkeyFormat;
+  /** The four players in turn order, the one of this phone first. */
+  roster: User[];
+  /** The match is to run on the game server, and here only when that can't be reached. */
+  online: boolean;
+  url: string;
+  auth: typeof onlineAuth;
+}
+
+/** The table that the player sits at. Its callbacks and timers act only while it still is that table. */
+interface OkeyTable {
+  store: Store;
+  setup: OkeyStart;
+  connection: OnlineConnection<OkeySeatView> | null;
+  room: LocalOkeyRoom | null;
+  firstView?: ReturnType<typeof setTimeout>;
+  /** The match runs on the service: from here on the phone never plays one of its own in its place. */
+  begun: boolean;
+  /** Where the player let go of the tile that is still on its way. */
+  drawSlot?: number;
+  /** Moves that the service hasn't answered yet. */
+  underWay: number;
+}
+
+let table: OkeyTable | null = null;
+
+export function startOkeyGame(store: Store, start: OkeyStart, begun = false): void {
+  drop();
+  const setup = { ...start, stake: Math.max(0, start.stake), startScore: clampStartScore(start.startScore) };
+  const own: OkeyTable = { store, setup, connection: null, room: null, begun, underWay: 0 };
+  table = own;
+  const startedAt = Date.now();
+  const roster = new Map(setup.roster.map((user) => [user.id, user]));
+  useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt });
+  store.set({ game: okeyInPreparation(setup) });
+  if (setup.online) connect(own);
+  else playHere(own);
+}
+
+/** Stops whatever plays or connects here. */
+function drop(): void {
+  clearTimeout(table?.firstView);
+  table?.connection?.stop();
+  table?.room?.stop();
+  table = null;
+}
+
+function connect(own: OkeyTable): void {
+  const { url, auth, tableId } = own.setup;
+  const current =
+    <Args extends unknown[]>(act: (...args: Args) => void) =>
+    (...args: Args) => {
+      if (table === own && own.connection === connection) act(...args);
+    };
+  const listener: ConnectionListener<OkeySeatView> = {
+    onView: current((view, events) => {
+      own.begun = true;
+      // A view from before the moves that are on their way would take them back on the screen for a moment.
+      if (own.underWay > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
+      show(own, view, events);
+    }),
+    onEnd: current((end) => useOkeyStore.setState({ end })),
+    onResult: current((result) => {
+      bookResult(own.store, result, useOkeyStore.getState().end?.outcome);
+      useOkeyStore.setState({ result });
+    }),
+    onRemoved: current((why) => removed(own, why)),
+    onStatus: current((status, info) => {
+      if (status === 'error' && !own.begun) return playHere(own);
+      useOkeyStore.setState({ status, info: info ?? null });
+      // The service knows no match here any more.
+      if (status === 'error' && !useOkeyStore.getState().end) clearTable(own.store);
+    }),
+  };
+  const connection = new OnlineConnection<OkeySeatView>(url, auth, tableId, listener, { games: GAMES }, 'okey');
+  own.connection = connection;
+  // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
+  if (peopleAmong(own.setup.roster) < 2) {
+    own.firstView = setTimeout(
+      current(() => own.begun || playHere(own)),
+      FIRST_VIEW_MS,
+    );
+  }
+  connection.start();
+}
+
+/** The tile games that this app can play. */
+const GAMES = ['okey101', 'okey'];
+
+/** The phone hosts the match, with bots on all the other seats. */
+function playHere(own: OkeyTable): void {
+  if (own.room) return;
+  clearTimeout(own.firstView);
+  own.connection?.stop();
+  own.connection = null;
+  const { store, setup } = own;
+  const { user, appSettings } = store.get();
+  useOkeyStore.setState({ local: true, status: 'live', info: null, startedAt: Date.now() });
+  own.room = new LocalOkeyRoom({
+    ...setup,
+    seats: setup.roster.map(({ id, name, avatarUrl, level = 1, isVip }) => ({
+      id,
+      name,
+      avatarUrl,
+      level,
+      isVip: isVip === true,
+      isBot: id !== user.id,
+      ...(id !== user.id && { skill: pickBotSkill(appSettings.bot_level, Math.random) }),
+    })),
+    mySeat: 0,
+    onView: (view, events) => {
+      if (table === own) show(own, view, events);
+    },
+    onEnd: (end) => {
+      useOkeyStore.setState({ end });
+      void report(own, end);
+    },
+  });
+  own.room.start();
+}
+
+/** Shows a view, be it from the host or what the player's move will make of the last one. */
+function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess = false): void {
+  if (view.gameType !== 'okey') return;
+  const { view: last, rack, status, turnDeadline, drawing, roster, startedAt } = useOkeyStore.getState();
+  const sameHand = last?.round === view.round && last.tableId === view.tableId;
+  const sameTurn = sameHand && last.turnSeq === view.turnSeq && last.phase === view.phase;
+  const shownDeadline = sameTurn ? turnDeadline : null;
+  const grows = view.myHand.length > (last?.myHand.length ?? 0);
+  useOkeyStore.setState({
+    view,
+    rack: reconcileRack(sameHand ? rack : emptyRack(), view.myHand, own.drawSlot),
+    events: { seq: view.seq, list: events },
+    turnDeadline: isGuess ? shownDeadline : phoneDeadline(view, shownDeadline),
+    // Showing the indicator meanwhile also brings a new view.
+    drawing: drawing && sameTurn && !view.drawn,
+    status: own.room || status === 'idle' || status === 'connecting' ? 'live' : status,
+  });
+  if (grows) own.drawSlot = undefined;
+  const { user, game } = own.store.get();
+  own.store.set({ game: tableGameOf(view, user, game, roster, startedAt) });
+}
+
+function removed({ store, setup }: OkeyTable, why: string): void {
+  const isOver = useOkeyStore.getState().view?.matchOver === true;
+  drop();
+  if (!isOver) clearTable(store);
+  const info = tellLostSeat(store, why, () => {
+    startOkeyGame(store, setup, true);
+    showTable('Game');
+  });
+  useOkeyStore.setState({ status: 'error', info, drawing: false });
+}
+
+/** What still lay there would look like a match that goes on, and keep the player from every other table. */
+function clearTable(store: Store): void {
+  useOkeyStore.setState({ view: null });
+  store.set({ game: null });
+}
+
+function act(action: OkeyAction): ActionResult {
+  const { view } = useOkeyStore.getState();
+  const own = table;
+  if (!own || !view) return refuse('Oyun sunucusuna bağlanılıyor');
+  // What the rules refuse here, the host would refuse too.
+  const step = applyOkeyAction(projectOkeyView(view), view.mySeat, action);
+  if (!step.ok) return step;
+  if (own.room) return own.room.act(action);
+  if (!own.connection) return refuse('Sunucuya bağlı değil');
+
+  if (action.type === 'draw' && action.from === 'stock') useOkeyStore.setState({ drawing: true });
+  else show(own, okeyViewFor(step.state, view.mySeat), step.events, true);
+  void send(own, own.connection, action);
+  return { ok: true };
+}
+
+async function send(own: OkeyTable, connection: OnlineConnection<OkeySeatView>, action: OkeyAction): Promise<void> {
+  own.underWay += 1;
+  const { ok, reason } = await connection.act(action);
+  own.underWay -= 1;
+  if (ok || table !== own) return;
+  useOkeyStore.setState({ drawing: false });
+  connection.sync();
+  if (reason && reason !== 'Bağlantı koptu') AppAlert.alert('Hamle geçmedi', reason);
+}
+
+/** `slot` is the place on the rack where the tile was dropped. */
+export function okeyDraw(from: 'stock' | 'discard', slot?: number): ActionResult {
+  if (table) table.drawSlot = slot;
+  const result = act({ type: 'draw', from });
+  if (!result.ok && table) table.drawSlot = undefined;
+  return result;
+}
+
+export const okeyDiscard = (tileId: string): ActionResult => act({ type: 'discard', tileId });
+export const okeyFinish = (tileId: string): ActionResult => act({ type: 'finish', tileId });
+export const okeyShow = (): ActionResult => act({ type: 'show' });
+
+/** The order on the rack is the player's own, on any turn. */
+export const okeyMoveTile = (from: number, to: number): void =>
+  useOkeyStore.setState(({ rack }) => ({ rack: moveSlot(rack, from, to, OKEY_RACK.cols, OKEY_RACK.rows) }));
+
+export function okeySortRack(mode: 'series' | 'pairs'): void {
+  const { rack, view } = useOkeyStore.getState();
+  const tiles = rack.filter((tile) => tile !== null);
+  if (tiles.length > 0) useOkeyStore.setState({ rack: arrangeOkeyRack(tiles, view?.okey ?? null, mode) });
+}
+
+/** The player has seen enough of the hand that is over. False when nobody could be told. */
+export function okeyNextRound(): boolean {
+  if (table?.room) {
+    table.room.readyNext();
+    return true;
+  }
+  return table?.connection?.next() ?? false;
+}
+
+/** Ends the match for this player. What the service still sends must not bring it back. */
+export function leaveOkeyGame(): void {
+  const connection = table?.connection;
+  if (table) table.connection = null;
+  drop();
+  connection?.leave();
+  if (connection) setTimeout(() => connection.stop(), LEAVE_MS);
+  useOkeyStore.setState(initialOkeyStore());
+}
+
+/** Tells the service how a match on this phone has ended. Chips and level count whatever the player does meanwhile. */
+async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promise<void> {
+  const { store, setup } = own;
+  const { startedAt } = useOkeyStore.getState();
+  const hasWinner = summary.players.some((player) => player.outcome === 'win');
+  const answer =
+    getAccessToken() && isServerTable(setup.tableId)
+      ? await reportMatch(store, setup.tableId, {
+          tableName: setup.tableName || 'Okey',
+          stake: setup.stake,
+          // Of those who tie nobody wins, and every stake goes back.
+          result: hasWinner ? outcome : 'draw',
+          durationSec: Math.max(1, Math.round((Date.now() - startedAt) / 1000)),
+          rounds: summary.maxRounds,
+          tableId: setup.tableId,
+          matchId: `${setup.tableId}|${startedAt}`,
+        })
+      : null;
+  if (table === own) useOkeyStore.setState({ result: answer ?? { ok: false } });
+}

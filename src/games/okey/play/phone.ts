@@ -1,0 +1,41 @@
+import { OG_URL } from '../../../core/buildConfig';
+import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
+import { onlineAuth } from '../../../core/service/onlineConnection';
+import type { MatchStart, PhoneGame } from '../../../core/store/phoneGame';
+import type { Store } from '../../../core/store/storeTypes';
+import { untilLoaded } from '../../../core/untilLoaded';
+import { okeyInPreparation } from './mirror';
+
+/** Classic Okey as the app's other rooms start and leave it. Its rules are loaded with the first match. */
+export function okeyOnPhone(store: Store): PhoneGame {
+  let code: typeof import('./okeyGame') | null = null;
+  let starts = 0;
+  return {
+    start(match) {
+      starts += 1;
+      const start = starts;
+      const options = optionsOf(match);
+      store.set({ game: okeyInPreparation(options) });
+      void untilLoaded(() => import('./okeyGame')).then((loaded) => {
+        code = loaded;
+        if (start === starts) loaded.startOkeyGame(store, options);
+      });
+    },
+    leave() {
+      starts += 1;
+      code?.leaveOkeyGame();
+    },
+  };
+}
+
+const optionsOf = ({ table, seated, stake, maxRounds, online }: MatchStart) => ({
+  tableId: table.id,
+  tableName: table.name,
+  stake,
+  startScore: okeyStartOf(table.rounds ?? maxRounds),
+  format: okeyFormatOf(table.rounds ?? maxRounds),
+  roster: seated,
+  online,
+  url: OG_URL,
+  auth: onlineAuth,
+});

@@ -1,0 +1,94 @@
+import { seededRng } from '../../random';
+import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { isWild, type Tile } from '../../tilekit/rules/tiles';
+import {
+  feedRisk,
+  OKEY_BOT_TUNING,
+  okeyBotStep,
+  okeyHandValue,
+  okeyPlanDiscard,
+  okeyTimeoutStep,
+  okeyWantsDiscard,
+} from './bots';
+import { countFaces, crowdedHand, plainCover } from './plainCover';
+import { okeyTable } from './testTable';
+
+const GROUPS = 'r1 r2 r3 r4 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13';
+
+/** The worth of a hand, counted tile by tile. */
+function plainValue(hand: readonly Tile[]): number {
+  const counts = countFaces(hand);
+  const okeys = hand.filter((tile) => isWild(tile, OKEY)).length;
+  const { size, groups } = plainCover(counts, okeys);
+
+  const twins = counts.filter((count) => count === 2).length;
+  const singles = counts.filter((count) => count === 1).length;
+  const helped = Math.min(okeys, singles);
+  const pairs = twins + helped + Math.floor((okeys - helped) / 2);
+
+  for (const cell of groups.flatMap((group) => group.cells)) counts[cell]--;
+  let value = 10 * size + 6 * (okeys - groups.reduce((sum, group) => sum + group.wilds, 0));
+  counts.forEach((count, cell) => {
+    if (count === 0) return;
+    const number = (cell % 13) + 1;
+    const one = counts[cell - number + 1] > 0;
+    if (number === 13 ? one : counts[cell + 1] > 0) value += 4;
+    if (number === 12 ? one : number < 12 && counts[cell + 2] > 0) value += 2.5;
+    for (let other = cell + 13; other < 52; other += 13) if (counts[other] > 0) value += 3;
+    if (count === 2) value += 0.5;
+  });
+  return Math.max(value, pairs >= 5 ? 20 * pairs - 4 : 9 * pairs);
+}
+
+test('a hand is worth what its tiles say one by one, and so the same tile is thrown', () => {
+  for (let seed = 0; seed < 150; seed++) {
+    const hand = crowdedHand(seededRng(seed), seed);
+    expect([seed, okeyHandValue(hand, OKEY)]).toEqual([seed, plainValue(hand)]);
+    const match = okeyTable('r1');
+    match.players[0].hand = hand;
+    match.drawn = true;
+    const loose = hand.filter((tile) => !isWild(tile, OKEY));
+    const left = loose.map((thrown) => plainValue(hand.filter((tile) => tile !== thrown)));
+    const thrown = loose[left.indexOf(Math.max(...left))].id;
+    expect([seed, okeyTimeoutStep(match, 0)]).toEqual([seed, { type: 'discard', tileId: thrown }]);
+  }
+});
+
+const laid = (hand: string, skill: 'easy' | 'medium' | 'hard', changes = {}) => {
+  const match = okeyTable(hand, changes);
+  const plan = okeyPlanDiscard(match, 0, skill)!;
+  return [plan.finish, text(match.players[0].hand.filter((tile) => tile.id === plan.tileId))];
+};
+
+test.each([
+  ['finishes when it can', `r8 ${GROUPS}`, 'medium', true, 'r8'],
+  ['finishes with the okey when that takes more', 'r1 r2 r3 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13 * r4', 'hard', true, '*'],
+  ['keeps an okey rather than throw it', '* r1 r2 r3 k5 k6 k7 y9 k9 b9 r12 b12 y1 y3 k11', 'hard', false, 'k11'],
+] as const)('a bot %s', (_habit, hand, skill, finish, tile) => {
+  expect(laid(hand, skill)).toEqual([finish, tile]);
+});
+
+test('an easy bot overlooks its finish now and then, and never changes its mind in the same turn', () => {
+  const turns = Array.from({ length: 200 }, (_, turnSeq) => laid(`r8 ${GROUPS}`, 'easy', { turnSeq })[0]);
+  expect(turns.filter((finishes) => !finishes).length / 200).toBeCloseTo(1 - OKEY_BOT_TUNING.easy.notice, 1);
+  expect(laid(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 })).toEqual(laid(`r8 ${GROUPS}`, 'easy', { turnSeq: 9 }));
+});
+
+test.each([
+  ['an okey', 'r1 r4 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13 k2', '*', true],
+  ['what finishes the hand', 'r1 r2 r3 k5 k6 k7 y9 k9 b9 r9 y11 y12 y13 k1', 'r4', true],
+  ['what fills a gap', 'r1 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13 k2', 'r2', true],
+  ['nothing that stays alone', 'r1 r2 r3 k8 k11 y3 y6 y10 b1 b4 b10 b13 r13 k13', 'r8', false],
+])('a bot takes %s from its neighbour', (_what, hand, offered, takes) => {
+  expect(okeyWantsDiscard(okeyTable(hand, {}, offered), 0, 'hard')).toBe(takes);
+});
+
+test('a bot shows the indicator first, then draws; a tile that the next seat throws itself is safe', () => {
+  const match = okeyTable(`b6 ${GROUPS.slice(3)}`);
+  match.players[0].skill = 'hard';
+  expect(okeyBotStep(match, 0)).toEqual({ type: 'show' });
+  expect(okeyBotStep({ ...match, shownBy: 0 }, 0)).toEqual({ type: 'draw', from: 'stock' });
+  expect([okeyBotStep(match, 1), okeyTimeoutStep(match, 1)]).toEqual([null, null]);
+  match.players[1].discards = tiles('k5 r6 r9');
+  expect(tiles('r5 * b12').map((tile) => feedRisk(tile, match, 0))).toEqual([0.5, 10, 3]);
+});

@@ -1,0 +1,72 @@
+import { extractIdenticalPairs } from '../../tilekit/rules/pairs';
+import { isWild, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { bestCover } from './cover';
+import { orderOkeyGroup } from './groups';
+
+type Okey = TileFace | null;
+
+export type FinishKind = 'normal' | 'okey' | 'pairs' | 'pairsOkey';
+
+export const OKEY_FINISH_LABEL: Record<FinishKind, string> = {
+  normal: 'Eli bitirdi',
+  okey: 'Okey atarak bitirdi',
+  pairs: 'Çifte bitirdi',
+  pairsOkey: 'Çifte okeyle bitirdi',
+};
+
+/** What a finish takes from every other player. */
+export const OKEY_POINTS: Record<FinishKind, number> = { normal: 2, okey: 4, pairs: 4, pairsOkey: 8 };
+
+/** Tiles held between turns, and after drawing. */
+export const OKEY_HAND = 14;
+export const OKEY_HAND_MAX = OKEY_HAND + 1;
+export const OKEY_PAIRS = OKEY_HAND / 2;
+
+export type FinishCheck =
+  | { ok: true; kind: FinishKind; groups: Tile[][] }
+  | {
+      ok: false;
+      /** The text for the player. */
+      reason: string;
+      /** The tiles that stand in the way. */
+      rest: Tile[];
+    };
+
+export function okeyFinishKind(byPairs: boolean, okeyLaid: boolean): FinishKind {
+  if (byPairs) return okeyLaid ? 'pairsOkey' : 'pairs';
+  return okeyLaid ? 'okey' : 'normal';
+}
+
+/** Whether a hand can finish by laying this tile. What makes pairs and groups at once counts as pairs. */
+export function checkFinish(hand: readonly Tile[], tileId: string, okey: Okey): FinishCheck {
+  const laid = hand.find((tile) => tile.id === tileId);
+  if (!laid) return { ok: false, reason: 'Taş bulunamadı', rest: [] };
+  if (hand.length !== OKEY_HAND_MAX) {
+    return { ok: false, reason: 'Bitirmek için önce taş çekmelisin (elde 15 taş olmalı).', rest: [] };
+  }
+  const tiles = hand.filter((tile) => tile !== laid);
+  const okeyLaid = isWild(laid, okey);
+
+  const { pairs } = extractIdenticalPairs(tiles, okey);
+  if (pairs.length === OKEY_PAIRS) {
+    return {
+      ok: true,
+      kind: okeyFinishKind(true, okeyLaid),
+      groups: pairs.map((pair) => orderOkeyGroup(pair, okey)),
+    };
+  }
+  const { groups, rest } = bestCover(tiles, okey);
+  if (rest.length === 0) return { ok: true, kind: okeyFinishKind(false, okeyLaid), groups };
+  const reason =
+    pairs.length >= 5
+      ? `Elin bitmedi: ${pairs.length} çiftin var, çifte bitmek için 7 çift gerekir. Grup olarak da ${rest.length} taş açıkta.`
+      : `Elin bitmedi: ${rest.length} taş hiçbir seri ya da pere girmiyor.`;
+  return { ok: false, reason, rest };
+}
+
+/** The tile of the hand that shows the same face as the indicator. */
+export const indicatorTwin = (hand: readonly Tile[], indicator: Tile): Tile | null =>
+  hand.find(
+    (tile) =>
+      !tile.isFalseOkey && tile.id !== indicator.id && tile.color === indicator.color && tile.value === indicator.value,
+  ) ?? null;

@@ -1,0 +1,51 @@
+import { splitWilds } from '../../tilekit/rules/pairs';
+import { DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+
+type Okey = TileFace | null;
+
+/**
+ * The values that a run of these faces and wild tiles covers, low to high, or null when they form none. The 1 goes below
+ * the 2 or above the 13, where it counts as 14. Wild tiles that fill no gap go on top as long as there is room.
+ */
+export function okeyRunValues(faces: readonly TileFace[], wilds: number): number[] | null {
+  const count = faces.length + wilds;
+  if (faces.length === 0 || count < 3 || count > 13) return null;
+  const values = faces.map((face) => face.value);
+  const fits = faces.every(({ color, value }) => color === faces[0].color && value >= 1 && value <= 13);
+  if (!fits || new Set(values).size < values.length) return null;
+  const run = stretch(values, wilds, 1, 13);
+  if (run || !values.includes(1)) return run;
+  const fromTwo = values.map((value) => (value === 1 ? 14 : value));
+  return stretch(fromTwo, wilds, 2, 14);
+}
+
+function stretch(values: readonly number[], wilds: number, lowest: number, highest: number): number[] | null {
+  const low = Math.min(...values);
+  const high = Math.max(...values);
+  const spare = wilds - (high - low + 1 - values.length);
+  if (spare < 0) return null;
+  const above = Math.min(spare, highest - high);
+  const from = low - (spare - above);
+  return from < lowest ? null : Array.from({ length: values.length + wilds }, (_, i) => from + i);
+}
+
+/** The tiles of a group as they are shown: by colour, or a run from its low end with the wild tiles in their places. */
+export function orderOkeyGroup(tiles: readonly Tile[], okey: Okey): Tile[] {
+  const { naturals, wilds } = splitWilds(tiles, okey);
+  if (naturals.length === 0) return [...tiles];
+  const face = (tile: Tile) => playedFace(tile, okey);
+  const faces = naturals.map(face);
+
+  const oneValue = faces.every(({ value }) => value === faces[0].value);
+  const isSet =
+    (tiles.length === 3 || tiles.length === 4) && new Set(faces.map(({ color }) => color)).size === faces.length;
+  if (oneValue && (isSet || wilds.length === 0)) {
+    const place = (tile: Tile) => DISPLAY_COLORS.indexOf(face(tile).color);
+    return [...naturals.sort((a, b) => place(a) - place(b)), ...wilds];
+  }
+
+  const values = okeyRunValues(faces, wilds.length);
+  if (!values) return [...tiles];
+  // Counted round the corner, 14 is the 1.
+  return values.map((value) => naturals.find((tile) => face(tile).value % 13 === value % 13) ?? wilds.shift()!);
+}

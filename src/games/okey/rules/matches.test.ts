@@ -1,0 +1,99 @@
+import type { BotSkill, MatchSetup } from '../../engine';
+import { seededRng } from '../../random';
+import { ENGINE } from './engine';
+import type { OkeyMatch } from './match';
+import { botSeats } from './testTable';
+import { projectOkeyView } from './view';
+
+const SKILLS: BotSkill[] = ['easy', 'medium', 'hard'];
+
+function expectSound(match: OkeyMatch, seat: number) {
+  const problems = ENGINE.checkState(match);
+  if (problems.length > 0) throw new Error(problems.join(', '));
+  // Serialising each view of each step would take most of the time: this way every seat is looked at now and then.
+  if (match.seq % 9 !== 0) return;
+  // Who has finished lays the hand open.
+  const isHidden = (_player: unknown, i: number) => i !== seat && i !== match.winnerSeat;
+  const hidden = [...match.stock, ...match.players.filter(isHidden).flatMap((player) => player.hand)];
+  const shown = JSON.stringify(ENGINE.viewFor(match, seat));
+  // A tile that was shown stays in its hand, and everybody knows it.
+  const leaked = hidden.filter(({ id }) => id !== match.shownTileId && shown.includes(`"${id}"`));
+  if (leaked.length > 0 || shown.includes('skill')) throw new Error(`seat ${seat} sees too much`);
+}
+
+function playMatch(seed: number, ends: Set<string | null>): OkeyMatch {
+  const rng = seededRng(seed);
+  // Tables of one skill and mixed ones.
+  const seats = botSeats((seat) => SKILLS[(seed + (seed % 4 === 0 ? seat : 0)) % 3]);
+  const setup: MatchSetup = {
+    seats,
+    options: { rounds: ROUNDS[seed % 8] },
+    tableId: `t${seed}`,
+    tableName: '',
+    stake: 0,
+  };
+  let match = ENGINE.newMatch(setup, rng);
+  for (let steps = 0; steps < 20_000; steps++) {
+    if (match.matchOver) return match;
+    if (match.phase === 'finished') match = ENGINE.nextRound(match, rng);
+    const { turn } = match;
+    // Some seats sleep through some of their turns.
+    const sleeps = seed % 5 === 0 && match.turnSeq % 7 === 3;
+    const action = sleeps ? ENGINE.timeoutStep(match, turn) : ENGINE.botStep(match, turn, rng);
+    if (!ENGINE.isAction(action)) throw new Error(`no action: ${JSON.stringify(action)}`);
+    const step = ENGINE.applyAction(match, turn, action);
+    if (!step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
+    if (match.seq % 9 === 0) expectForeseen(match, turn, action, step.state);
+    match = step.state;
+    if (match.phase === 'finished') ends.add(match.finishKind);
+    expectSound(match, match.seq % seats.length);
+  }
+  throw new Error('the match does not end');
+}
+
+/** Single hands, and matches of many. */
+const ROUNDS = [1, 3, 1, 3, 1, 3, 1, 10];
+
+/** A phone that knows only its own view works out the same next one, but for the tile that it draws from the stock. */
+function expectForeseen(
+  match: OkeyMatch,
+  seat: number,
+  action: Parameters<typeof ENGINE.applyAction>[2],
+  next: OkeyMatch,
+) {
+  const step = ENGINE.applyAction(projectOkeyView(ENGINE.viewFor(match, seat)), seat, action);
+  if (action.type === 'draw' && action.from === 'stock') return expect(step.ok).toBe(true);
+  expect(step.ok && ENGINE.viewFor(step.state, seat)).toEqual(ENGINE.viewFor(next, seat));
+}
+
+const MATCHES = 240;
+
+test(`${MATCHES} matches between bots end by themselves, without a refused step or a lost tile`, () => {
+  const ends = new Set<string | null>();
+  for (let seed = 1; seed <= MATCHES; seed++) {
+    try {
+      const outcome = ENGINE.matchOutcome(playMatch(seed, ends))!;
+      expect([0, 1]).toContain(outcome.filter((seat) => seat.share === 1).length);
+    } catch (problem) {
+      throw new Error(`match ${seed}: ${problem instanceof Error ? problem.message : problem}`);
+    }
+  }
+  // Some hands end with the stock.
+  expect([...ends]).toEqual(expect.arrayContaining([null, 'normal']));
+}, 120_000);
+
+test('the same seed deals the same match again, and a tile in two places is found', () => {
+  const setup = { seats: botSeats(() => 'hard'), options: { rounds: 10 }, tableId: 't', tableName: '', stake: 50 };
+  const match = ENGINE.newMatch(setup, seededRng(4));
+  expect(ENGINE.newMatch(setup, seededRng(4))).toEqual(match);
+  expect(ENGINE.checkState(match)).toEqual([]);
+  const [copy] = match.stock;
+  match.players[0].hand[0] = copy;
+  expect(ENGINE.checkState(match)).toEqual([
+    `taş ${copy.id} iki yerde: istif ve el0`,
+    'taş sayısı 105, olması gereken 106',
+  ]);
+  expect(() => ENGINE.newMatch({ ...setup, seats: setup.seats.slice(1) }, seededRng(4))).toThrow(
+    'Okey 4 koltukla oynanır',
+  );
+});

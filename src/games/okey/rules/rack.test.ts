@@ -1,0 +1,42 @@
+import { OKEY, text, tiles } from '../../tilekit/rules/testTiles';
+import { arrangeOkeyRack, placeGroups } from './rack';
+
+const rows = (rack: Parameters<typeof text>[0]) =>
+  [rack.slice(0, 10), rack.slice(10)].map((row) => text(row).replace(/( -)+$/, ''));
+
+test.each([
+  [
+    'groups that fit no more go to the next row',
+    ['r1 r2 r3 r4', 'k1 k2 k3', 'y1 y2 y3'],
+    'b1 b9',
+    ['r1 r2 r3 r4 - k1 k2 k3', 'y1 y2 y3 - b1 b9'],
+  ],
+  ['nothing', [], '', ['-', '-']],
+  [
+    'what is too long for a row goes on with the rest',
+    ['r1 r2 r3 r4 r5 r6 r8 r9 r10 r11 r12 r13'],
+    'k1',
+    ['r1 r2 r3 r4 r5 r6 r8 r9 r10 r11', 'r12 r13 k1'],
+  ],
+  [
+    'the rest fills the gaps when no row takes it',
+    ['r1 r2 r3', 'k1 k2 k3', 'y1 y2 y3 y4'],
+    'b1 b2 b3 b4 b5 b6 b8',
+    ['r1 r2 r3 b1 k1 k2 k3 b2 b3 b4', 'y1 y2 y3 y4 b5 b6 b8'],
+  ],
+])('%s', (_rule, groups, loose, laid) => {
+  expect(rows(placeGroups(groups.map(tiles), tiles(loose), 10, 2))).toEqual(laid);
+});
+
+test.each([
+  [
+    'runs, sets, couples and singles',
+    'series',
+    'k9 y4 b2 r9 b12 y3 b9 y5 r13 r2 k3 k4 b2',
+    ['y3 y4 y5 - r9 k9 b9 - k3 k4', 'r2 b2 - r13 b2 b12'],
+  ],
+  ['pairs by colour, the rest after them', 'pairs', 'k9 r4 b2 k9 y3 r4 f b1', ['r4 r4 - k9 k9 - y3 b1 b2 f', '-']],
+  ['an okey helps out a pair', 'pairs', 'k9 k9 y3 r4 *', ['r4 * - k9 k9 - y3', '-']],
+] as const)('arranges %s', (_what, mode, hand, laid) => {
+  expect(rows(arrangeOkeyRack(tiles(hand), OKEY, mode))).toEqual(laid);
+});

@@ -1,0 +1,28 @@
+import type { BotSkill, SetupSeat } from '../../engine';
+import { seededRng } from '../../random';
+import { SEATS } from '../../tilekit/rules/deal';
+import { OKEY, tiles } from '../../tilekit/rules/testTiles';
+import { newOkeyMatch, type OkeyMatch } from './match';
+
+export const botSeats = (skillOf: (seat: number) => BotSkill): SetupSeat[] =>
+  Array.from({ length: SEATS }, (_, seat) => ({
+    id: `bot${seat}`,
+    name: `Bot ${seat}`,
+    avatarUrl: null,
+    isBot: true,
+    level: 1,
+    isVip: false,
+    skill: skillOf(seat),
+  }));
+
+/** Seat 0 is to move with this hand, and the indicator is the blue 6. What seat 3 threw lies beside it. */
+export function okeyTable(hand: string, changes: Partial<OkeyMatch> = {}, offered = ''): OkeyMatch {
+  const setup = { seats: botSeats(() => 'medium'), starter: 0, tableId: 't1', startScore: 20 };
+  const dealt = newOkeyMatch(setup, seededRng(1));
+  const players = dealt.players.map((player, seat) => ({
+    ...player,
+    ...(seat === 0 && { hand: tiles(hand) }),
+    ...(seat === 3 && { discards: tiles(offered) }),
+  }));
+  return { ...dealt, players, okey: OKEY, indicator: tiles('b6')[0], drawn: tiles(hand).length === 15, ...changes };
+}

@@ -1,0 +1,180 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { playGameSfx } from '../../core/sounds';
+import { buzz } from '../../core/store/prefs';
+import type { LayoutFrame } from '../tilekit/layout';
+import { type PileRules, usePileDraws } from '../tilekit/pileDraws';
+import type { Tile } from '../tilekit/rules/tiles';
+import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
+import { holdsPoint, type TableStage } from '../tilekit/tableStage';
+import { windowBox } from '../tilekit/windowBox';
+import type { OkeyLayout } from './layout';
+import { okeyDiscard, okeyDraw, okeyFinish, okeyShow } from './play/okeyGame';
+import { useOkeyStore } from './play/okeyStore';
+import { checkFinish, OKEY_HAND_MAX } from './rules/finish';
+import { okeyFacts } from './tableFacts';
+
+/** How far around the place to finish in, and around the player's pile, a tile may be dropped. */
+const FINISH_MARGIN = 28;
+const DISCARD_MARGIN = 48;
+/** The tiles that stand in the way of a finish are lit for so long. */
+const LEFTOVER_MS = 3500;
+
+const now = () => useOkeyStore.getState();
+const facts = () => {
+  const { view } = now();
+  return view && okeyFacts(view);
+};
+
+const RULES: Omit<PileRules, 'sizeOf'> = {
+  rack: () => now().rack,
+  subscribe: (listener) => useOkeyStore.subscribe(listener),
+  takeable: () => facts()?.takeable ?? null,
+  refusal(pile) {
+    const { view, drawing } = now();
+    // The tile is on its way: one more touch would be a second draw.
+    if (view?.phase !== 'playing' || drawing) return undefined;
+    const { myTurn, takeable } = okeyFacts(view);
+    if (!myTurn) return 'SIRA SENDE DEĞİL';
+    if (view.drawn) return 'ZATEN ÇEKTİN';
+    if (view.myHand.length >= OKEY_HAND_MAX) return 'EL DOLU';
+    if (pile === 'stock') return view.stockCount > 0 ? null : 'İSTİF BİTTİ';
+    return takeable ? null : 'YERDE TAŞ YOK';
+  },
+  draw(pile, _dropped, slot) {
+    const { ok, reason } = okeyDraw(pile, slot);
+    if (ok) return null;
+    return pile === 'stock'
+      ? { title: 'Çekemezsin', message: reason || 'Sıra sende değil ya da bu tur zaten çektin.' }
+      : { title: 'Alınamadı', message: reason || 'Solundaki oyuncunun attığı taş yok ya da zaten çektin.' };
+  },
+};
+
+/** Draws from the stock and from the left neighbour's pile. */
+export function useOkeyDraws(stage: TableStage, { drawW: w, drawH: h }: OkeyLayout['sizes']) {
+  return usePileDraws(stage, { ...RULES, sizeOf: () => ({ w, h }) });
+}
+
+/** Throws, finishes and what is shown: the table asks, and says why something can't be done. */
+export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
+  const [selected, setSelected] = useState<string | null>(null);
+  const [leftover, setLeftover] = useState<string[]>([]);
+  const picked = useRef(selected);
+  picked.current = selected;
+  const boxes = useRef<{ finish: LayoutFrame | null; myDiscard: LayoutFrame | null }>({
+    finish: null,
+    myDiscard: null,
+  });
+
+  const measureBoxes = useCallback(() => {
+    void Promise.all([windowBox(stage.places.middle), windowBox(stage.places.myDiscard)]).then(
+      ([finish, myDiscard]) => {
+        boxes.current = { finish, myDiscard };
+      },
+    );
+  }, [stage]);
+
+  useEffect(() => {
+    if (leftover.length === 0) return;
+    const timer = setTimeout(setLeftover, LEFTOVER_MS, []);
+    return () => clearTimeout(timer);
+  }, [leftover]);
+
+  const actions = useMemo(() => {
+    const clear = () => setSelected(null);
+    const toggle = (tileId: string) => setSelected((held) => (held === tileId ? null : tileId));
+
+    function banner(text: string) {
+      void stage.announce(0, text, 'red');
+      buzz(24);
+    }
+
+    function discard(tileId: string, fly: (tile: Tile, slot: number) => void): boolean {
+      const { rack } = now();
+      const slot = rack.findIndex((held) => held?.id === tileId);
+      const tile = rack[slot];
+      if (tile?.isOkey) stage.tell({ title: 'Uyarı', message: 'Okey taşını attın.' });
+      const { ok, reason } = okeyDiscard(tileId);
+      if (!ok) {
+        stage.refuse('Atılamadı', reason || 'Önce taş çekmelisin.');
+        return false;
+      }
+      playGameSfx(tile?.isOkey ? 'okey' : 'discard');
+      buzz(48);
+      clear();
+      if (tile) fly(tile, slot);
+      return true;
+    }
+
+    const fromRack = (raised: boolean) => (tile: Tile, slot: number) => flyFromRack(stage, tile, slot, raised, sizes);
+
+    function finish(tileId: string): boolean {
+      const { view } = now();
+      if (!view) return false;
+      const { myTurn, canThrow } = okeyFacts(view);
+      if (!myTurn || !canThrow) {
+        banner(myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL');
+        return false;
+      }
+      if (okeyFinish(tileId).ok) {
+        clear();
+        playGameSfx('okey');
+        buzz(90);
+        return true;
+      }
+      const check = checkFinish(view.myHand, tileId, view.okey);
+      setLeftover(check.ok ? [] : check.rest.map(({ id }) => id));
+      void stage.announce(0, 'BU EL BİTMİYOR', 'red');
+      buzz(28);
+      return false;
+    }
+
+    function doubleTap(tileId: string) {
+      const can = facts();
+      if (!can) return;
+      if (!can.myTurn) stage.tell({ title: 'Sıra sende değil', message: 'Taş atmak için sıranı bekle.' });
+      else if (can.canThrow) discard(tileId, fromRack(picked.current === tileId));
+      else {
+        stage.tell({ title: 'Önce çek', message: 'Taş atmadan önce istiften ya da solundakinden çekmelisin.' });
+      }
+    }
+
+    function tapMyDiscard() {
+      if (!facts()?.canThrow) return;
+      if (picked.current) discard(picked.current, fromRack(true));
+      else {
+        const message = 'Atmak istediğin taşı seç, sonra buraya dokun ya da taşı buraya sürükle.';
+        stage.tell({ title: 'Taş at', message });
+      }
+    }
+
+    function tapFinish() {
+      const can = facts();
+      if (!can) return;
+      if (picked.current) finish(picked.current);
+      else if (can.canThrow) void stage.announce(0, '15. TAŞI BURAYA SÜRÜKLE', 'gold');
+      else void stage.announce(0, can.myTurn ? 'ÖNCE TAŞ ÇEK' : 'SIRA SENDE DEĞİL', 'red');
+    }
+
+    /** A rack tile was let go. True when the table took it. */
+    function dropTile(tileId: string, x: number, y: number): boolean {
+      const { finish: zone, myDiscard } = boxes.current;
+      measureBoxes();
+      // Both places reach down to the rack, where a finger only ever sorts.
+      if (stage.places.rack.current?.covers(x, y)) return false;
+      if (zone && holdsPoint(zone, x, y, FINISH_MARGIN)) return finish(tileId);
+      if (!myDiscard || !holdsPoint(myDiscard, x, y, DISCARD_MARGIN) || !facts()?.canThrow) return false;
+      return discard(tileId, (tile) => flyFromFinger(stage, tile, x, y, sizes));
+    }
+
+    function show() {
+      const { ok, reason } = okeyShow();
+      if (!ok) stage.tell({ title: 'Gösterilemedi', message: reason || 'Gösterge gösterilemedi.' });
+    }
+
+    return { clear, toggle, doubleTap, tapMyDiscard, tapFinish, dropTile, show };
+  }, [stage, sizes, measureBoxes]);
+
+  return { ...actions, selected, leftover, measureBoxes };
+}
+
+export type OkeyMoves = ReturnType<typeof useOkeyMoves>;

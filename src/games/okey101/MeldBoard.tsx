@@ -1,0 +1,185 @@
+import { memo, type Ref } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { LayoutAnimationConfig } from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
+import { steady } from '../../ui/steady';
+import { T } from '../../ui/tableTokens';
+import { TileView } from '../tilekit/TileView';
+import { MeldTilePop } from './MeldTilePop';
+import { type BoardCell, gridKey } from './meldGrid';
+
+export interface MeldBoardProps {
+  grid: readonly BoardCell[][];
+  cellW: number;
+  cellH: number;
+  cols: number;
+  onPressCell: (meldId: string, pending: boolean) => void;
+  boardRef?: Ref<View>;
+  minRows?: number;
+  /** Ids of tiles that have been on the table before: they enter without a show. */
+  seen: ReadonlySet<string>;
+  /** Ids of the melds that take the dragged tile, joined by commas. */
+  hot?: string;
+}
+
+/** The player's own colour first, then by seat. */
+const OWNERS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
+const STAGGER_MS = 45;
+/** However many tiles come at once, the last is not kept waiting for longer. */
+const LAST_STAGGERED = 14;
+
+/** Melds on a grid of tile-sized cells. It draws again only when something on it changes. */
+export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
+  const { grid, cellW, cellH, cols, onPressCell, boardRef, minRows = 0, seen, hot = '' } = props;
+  const rows = Math.max(grid.length, minRows);
+  const hotIds = hot ? hot.split(',') : [];
+  const segments = segmentsOf(grid);
+  const place = ({ row, first, last }: Segment) => ({
+    left: first * cellW,
+    top: row * cellH,
+    width: (last - first + 1) * cellW,
+    height: cellH,
+  });
+  const tileW = Math.max(10, cellW - 1);
+  const tileH = Math.max(14, cellH - 2);
+  let fresh = 0;
+
+  return (
+    <View ref={boardRef} collapsable={false} style={{ width: cols * cellW, height: rows * cellH }}>
+      <SlotGrid rows={rows} cols={cols} cellW={cellW} cellH={cellH} />
+      {segments.map((segment) => {
+        const isHot = hotIds.includes(segment.meldId);
+        return (
+          <Pressable
+            key={`${segment.row}:${segment.first}`}
+            accessibilityRole="button"
+            accessibilityLabel="Bu pere taş işle"
+            onPress={() => onPressCell(segment.meldId, segment.pending)}
+            style={({ pressed }) => [
+              styles.segment,
+              place(segment),
+              segment.pending && styles.pending,
+              isHot && styles.hot,
+              pressed && styles.pressed,
+            ]}
+          />
+        );
+      })}
+      <LayoutAnimationConfig skipExiting>
+        {grid.map((cells, row) =>
+          cells.map(({ tile, pending, start, ownerIndex }, col) => {
+            if (!tile) return null;
+            const isFresh = !seen.has(tile.id);
+            const delay = isFresh ? Math.min(fresh++, LAST_STAGGERED) * STAGGER_MS : 0;
+            return (
+              <MeldTilePop
+                key={tile.id}
+                fresh={isFresh}
+                delay={delay}
+                pending={pending}
+                pointerEvents="none"
+                style={{ left: col * cellW, top: row * cellH, width: cellW, height: cellH }}
+              >
+                <TileView tile={tile} width={tileW} height={tileH} />
+                {start && ownerIndex >= 0 ? (
+                  <View style={[styles.badge, { backgroundColor: OWNERS[ownerIndex % OWNERS.length] }]}>
+                    <Text allowFontScaling={false} style={styles.owner}>
+                      {ownerIndex + 1}
+                    </Text>
+                  </View>
+                ) : null}
+              </MeldTilePop>
+            );
+          }),
+        )}
+      </LayoutAnimationConfig>
+      {segments
+        .filter((segment) => hotIds.includes(segment.meldId))
+        .map((segment) => {
+          const { left, top, width, height } = place(segment);
+          return (
+            <View
+              key={`${segment.row}:${segment.first}`}
+              style={[styles.outline, { left: left - 2, top: top - 2, width: width + 4, height: height + 4 }]}
+            />
+          );
+        })}
+    </View>
+  );
+}, isDrawnAlike);
+
+function isDrawnAlike(before: MeldBoardProps, now: MeldBoardProps) {
+  const { grid: oldGrid, ...oldRest } = before;
+  const { grid, ...rest } = now;
+  const same = (Object.keys({ ...oldRest, ...rest }) as (keyof typeof rest)[]).every((n) => rest[n] === oldRest[n]);
+  return same && (grid === oldGrid || gridKey(grid) === gridKey(oldGrid));
+}
+
+interface Segment {
+  row: number;
+  first: number;
+  last: number;
+  meldId: string;
+  pending: boolean;
+}
+
+/** Neighbouring cells of one meld are one target for a finger. */
+function segmentsOf(grid: readonly BoardCell[][]): Segment[] {
+  const segments: Segment[] = [];
+  grid.forEach((cells, row) => {
+    cells.forEach(({ meldId, pending }, col) => {
+      if (meldId === null) return;
+      const open = segments.at(-1);
+      if (open?.row === row && open.last === col - 1 && open.meldId === meldId) open.last = col;
+      else segments.push({ row, first: col, last: col, meldId, pending });
+    });
+  });
+  return segments;
+}
+
+interface SlotGridProps {
+  rows: number;
+  cols: number;
+  cellW: number;
+  cellH: number;
+}
+
+/** The empty board. Apart from the melds, because it hardly ever changes. */
+const SlotGrid = memo(function SlotGrid({ rows, cols, cellW, cellH }: SlotGridProps) {
+  const width = cols * cellW;
+  const height = rows * cellH;
+  const lines = (count: number, size: number, end: number) =>
+    Array.from({ length: count + 1 }, (_, i) => Math.min(i * size, end - 1) + 0.5);
+  const across = lines(rows, cellH, height).map((y) => `M0 ${y}H${width}`);
+  const down = lines(cols, cellW, width).map((x) => `M${x} 0V${height}`);
+  return (
+    <View style={styles.grid}>
+      <Svg width={width} height={height}>
+        <Path d={[...across, ...down].join('')} stroke="#C8DAFF" strokeOpacity={0.1} strokeWidth={1} />
+      </Svg>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  grid: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(5, 12, 28, 0.16)', pointerEvents: 'none' },
+  segment: { position: 'absolute', borderRadius: 3 },
+  pending: { backgroundColor: 'rgba(245, 197, 66, 0.16)' },
+  hot: { backgroundColor: 'rgba(245, 197, 66, 0.24)' },
+  pressed: { opacity: 0.6 },
+  badge: {
+    position: 'absolute',
+    left: -3,
+    top: -3,
+    alignItems: 'center',
+    justifyContent: 'center',
+    minWidth: 10,
+    height: 10,
+    paddingHorizontal: 1,
+    borderRadius: 5,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: 'rgba(5, 12, 28, 0.7)',
+  },
+  owner: { color: '#0B1630', fontSize: 7, lineHeight: 9, fontWeight: '900' },
+  outline: { position: 'absolute', borderWidth: 2, borderRadius: 4, borderColor: T.gold, pointerEvents: 'none' },
+});

@@ -1,0 +1,131 @@
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAppStore } from '../../core/store';
+import { GameButton } from '../tilekit/GameButtons';
+import type { TableLayout } from '../tilekit/layout';
+import type { PileDraws } from '../tilekit/pileDraws';
+import { abs, OpenMeter } from '../tilekit/TableControls';
+import { ActionPlace, BUTTON_GAP, DrawPiles, OwnPile } from '../tilekit/TablePiles';
+import { TableClock, TableRack } from '../tilekit/TileTable';
+import { turnDeadline, turnKeyOf } from '../tilekit/turnClock';
+import type { TileTableState } from '../tilekit/useTileTable';
+import type { GameRecord } from './play/record';
+import { OPEN_POINTS } from './rules/melds';
+import { attachableTiles, statusLabel, type TableFacts } from './tableFacts';
+import { actionButtons, type TableMoves } from './tableMoves';
+
+interface PartProps {
+  game: GameRecord;
+  facts: TableFacts;
+  table: TileTableState;
+  layout: TableLayout;
+  moves: TableMoves;
+}
+
+const now = () => useAppStore.getState();
+
+/** Everything that the player draws from, throws to or reads between board and rack. */
+export function Piles({ game, facts, table, layout, moves, draws }: PartProps & { draws: PileDraws }) {
+  const { me, mustDraw, mayDiscard, owes, takeable } = facts;
+  return (
+    <>
+      <DrawPiles
+        table={table}
+        layout={layout}
+        draws={draws}
+        incoming={game.lastDiscardBySeat[3]}
+        canTake={mustDraw && takeable !== null}
+        stockCount={game.stockCount}
+        canDraw={mustDraw && game.stockCount > 0}
+        indicator={game.indicator}
+      />
+      <View style={[abs(layout.meter), styles.untouched]}>
+        <OpenMeter
+          value={facts.openValue}
+          target={me.opened ? me.openedPoints : OPEN_POINTS}
+          opened={me.opened}
+          size={layout.sizes.meter}
+          compact={layout.landscape}
+        />
+      </View>
+      <OwnPile
+        table={table}
+        layout={layout}
+        tile={game.lastDiscardBySeat[0]}
+        hot={mayDiscard}
+        warn={owes}
+        text={owes ? 'İŞLE' : 'AT'}
+        onPress={moves.tapMyDiscard}
+        onMeasure={moves.measureBoxes}
+      />
+    </>
+  );
+}
+
+export function Clock({ game, facts, layout }: PartProps) {
+  return (
+    <TableClock
+      layout={layout}
+      active={facts.myTurn}
+      mine={facts.myTurn}
+      turnKey={turnKeyOf(game)}
+      deadline={turnDeadline(game)}
+      onTimeout={now().forceTimeoutTurn}
+      warn={facts.owes}
+      label={statusLabel(game, facts)}
+    />
+  );
+}
+
+export function MyRack(props: PartProps & { onDragTile: (tileId: string | null) => void }) {
+  const { game, table, layout, moves, onDragTile } = props;
+  const hot = useMemo(() => {
+    const owed = game.discardDrawTileId;
+    return [...attachableTiles(game), ...(owed ? [owed] : [])];
+  }, [game]);
+  return (
+    <TableRack
+      table={table}
+      layout={layout}
+      tiles={game.players[0].rack}
+      selected={moves.selected}
+      hotIds={hot}
+      onSelect={moves.toggle}
+      onDoubleSelect={moves.doubleTap}
+      onReorder={now().reorderMyRack}
+      onDiscardAttempt={moves.dropTile}
+      onDragTile={onDragTile}
+      onMeasure={moves.measureBoxes}
+    />
+  );
+}
+
+/** The buttons for what can be done now. */
+export function Actions({ facts, layout, moves }: PartProps) {
+  const buttons = actionButtons(facts, moves);
+  const { w, h } = layout.actions;
+  const columns = layout.landscape ? (buttons.length > 3 ? 2 : 1) : buttons.length;
+  const rows = Math.ceil(buttons.length / columns);
+  const width = Math.floor((w - (columns - 1) * BUTTON_GAP) / columns);
+  const height = layout.landscape ? Math.min(48, Math.floor((h - (rows - 1) * BUTTON_GAP) / rows)) : h;
+  // Four buttons leave each so little room that picture and label only fit one above the other.
+  const stacked = width < 84 || (layout.landscape && height >= 36);
+  const short = width < (stacked ? 60 : 120);
+  return (
+    <ActionPlace layout={layout}>
+      {buttons.map((button) => (
+        <GameButton
+          key={button.label}
+          {...button}
+          label={short ? button.label.replace(/ AÇ$/, '') : button.label}
+          a11yLabel={button.label}
+          layout={stacked ? 'stack' : 'row'}
+          width={width}
+          height={height}
+        />
+      ))}
+    </ActionPlace>
+  );
+}
+
+const styles = StyleSheet.create({ untouched: { pointerEvents: 'none' } });

@@ -1,0 +1,71 @@
+import { OG_URL } from '../../../core/buildConfig';
+import { onlineAuth } from '../../../core/service/onlineConnection';
+import type { MatchStart, PhoneGame } from '../../../core/store/phoneGame';
+import type { Store } from '../../../core/store/storeTypes';
+import { pickBotSkill } from '../../tilekit/rules/bots';
+import { dealHand } from './deal';
+import { cancelGameSave, isSaved, saveGame } from './life';
+import { onlineLeave, startOnlineGame } from './online';
+import { type GameRecord, game101 } from './record';
+import { clearGameSnapshot } from './snapshot';
+import { resetBotChain, wakeStarter } from './turns';
+
+/** 101 as the app's other rooms start and leave it. */
+export const okey101OnPhone = (store: Store): PhoneGame => ({
+  start: (match) => start(store, match),
+  leave() {
+    onlineLeave();
+    if (store.get().online) store.set({ online: null });
+    stopBots();
+    // The save may be of another table, where the player still has to decide.
+    if (isSaved(game101(store.get()))) void clearGameSnapshot(store.get().user.id);
+  },
+  putAside() {
+    if (!isSaved(game101(store.get()))) return false;
+    stopBots();
+    void saveGame(store.get());
+    return true;
+  },
+});
+
+function stopBots(): void {
+  resetBotChain();
+  cancelGameSave();
+}
+
+function start(store: Store, { table, seated, online, ...terms }: MatchStart): void {
+  const { appSettings } = store.get();
+  const starter = Math.floor(Math.random() * 4);
+  const seats = seated.map((user, seat) => ({
+    user,
+    score: 0,
+    isBot: user.id.startsWith('bot'),
+    ...(seat > 0 && { botSkill: pickBotSkill(appSettings.bot_level, Math.random) }),
+  }));
+  const game: GameRecord = {
+    ...dealHand(seats, starter),
+    ...terms,
+    tableId: table.id,
+    tableName: table.name,
+    round: 1,
+  };
+  const playHere = () => {
+    resetBotChain();
+    store.set({ game: { ...game, startedAt: Date.now() } });
+    wakeStarter(store, starter);
+  };
+  if (!online) {
+    playHere();
+    return;
+  }
+  startOnlineGame(store, {
+    url: OG_URL,
+    auth: onlineAuth,
+    tableId: table.id,
+    roster: seated,
+    // Without the game server the same deal is played here.
+    onFail: () => {
+      if (!store.get().game) playHere();
+    },
+  });
+}

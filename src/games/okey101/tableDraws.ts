@@ -1,0 +1,46 @@
+import { useAppStore } from '../../core/store';
+import type { TableSizes } from '../tilekit/layout';
+import { type Pile, type PileRules, usePileDraws } from '../tilekit/pileDraws';
+import type { TableStage } from '../tilekit/tableStage';
+import { game101 } from './play/record';
+import { HAND_MAX } from './rules/tiles';
+import { tableFacts } from './tableFacts';
+
+const now = () => useAppStore.getState();
+
+const RULES: Omit<PileRules, 'sizeOf'> = {
+  rack: () => game101(now())?.players[0]?.rack ?? [],
+  subscribe: (listener) => useAppStore.subscribe(listener),
+  takeable() {
+    const game = game101(now());
+    return game && tableFacts(game).takeable;
+  },
+  refusal(pile) {
+    const game = game101(now());
+    if (game?.phase !== 'playing') return undefined;
+    const { myTurn, tiles, takeable } = tableFacts(game);
+    if (!myTurn) return 'SIRA SENDE DEĞİL';
+    if (game.drawnThisTurn) return 'ZATEN ÇEKTİN';
+    if (tiles >= HAND_MAX) return 'EL DOLU';
+    if (pile === 'stock') return game.stockCount > 0 ? null : 'İSTİF BİTTİ';
+    return takeable ? null : 'YERDE TAŞ YOK';
+  },
+  draw(pile, dropped, slot) {
+    if (pile === 'stock') {
+      if (now().drawFromStock(slot)) return null;
+      return dropped
+        ? { title: 'Çekilemedi', message: 'İstif boş veya bu tur zaten çektin.' }
+        : { title: 'Çekemezsin', message: 'Sıra sende değil veya bu tur zaten çektin.' };
+    }
+    const { ok, reason } = now().drawFromDiscard(slot);
+    if (ok) return null;
+    const title = dropped ? 'Çekilemedi' : 'Alınamadı';
+    return { title, message: reason || 'Atılan taş yok veya bu tur zaten çektin.' };
+  },
+};
+
+/** Draws from the stock and from the left neighbour's throw. */
+export function useTableDraws(stage: TableStage, { pileW, pileH, discardW, discardH }: TableSizes) {
+  const sizeOf = (pile: Pile) => (pile === 'stock' ? { w: pileW, h: pileH } : { w: discardW, h: discardH });
+  return usePileDraws(stage, { ...RULES, sizeOf });
+}

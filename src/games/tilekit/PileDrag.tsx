@@ -1,0 +1,120 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { AFLOAT } from '../../ui/afloat';
+import { isDragMove, missedDropIsTap } from './pileTouch';
+import type { Tile } from './rules/tiles';
+import { TileView } from './TileView';
+
+interface DraggableSourceProps {
+  enabled: boolean;
+  onTap: () => void;
+  /** All points are window coordinates of the finger. */
+  onStart: (x: number, y: number) => void;
+  onMove: (x: number, y: number) => void;
+  /** True when the drop was used. */
+  onDrop: (x: number, y: number) => boolean;
+  onCancel: () => void;
+  children: ReactNode;
+}
+
+/** A pile that can be tapped, or whose top tile can be drawn to the rack. The touch belongs to it until it ends. */
+export function DraggableSource({ children, ...props }: DraggableSourceProps) {
+  const latest = useRef(props);
+  latest.current = props;
+  const touch = useRef({ x: 0, y: 0, dragging: false });
+
+  const pointOf = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({ x: pageX, y: pageY });
+  const offset = (x: number, y: number): [number, number] => [x - touch.current.x, y - touch.current.y];
+
+  function move(event: GestureResponderEvent) {
+    const { enabled, onStart, onMove } = latest.current;
+    const { x, y } = pointOf(event);
+    if (!enabled || (!touch.current.dragging && !isDragMove(...offset(x, y)))) return;
+    if (!touch.current.dragging) {
+      touch.current.dragging = true;
+      onStart(x, y);
+    }
+    onMove(x, y);
+  }
+
+  function release(event: GestureResponderEvent) {
+    const { enabled, onTap, onDrop, onCancel } = latest.current;
+    const { x, y } = pointOf(event);
+    if (!touch.current.dragging || !enabled) {
+      onCancel();
+      onTap();
+    } else if (!onDrop(x, y) && missedDropIsTap(...offset(x, y))) {
+      onTap();
+    }
+  }
+
+  return (
+    <View
+      style={styles.source}
+      onStartShouldSetResponder={() => true}
+      onResponderTerminationRequest={() => false}
+      onResponderGrant={(event) => {
+        touch.current = { ...pointOf(event), dragging: false };
+      }}
+      onResponderMove={move}
+      onResponderRelease={release}
+      onResponderTerminate={() => latest.current.onCancel()}
+    >
+      {children}
+    </View>
+  );
+}
+
+export interface DragGhostHandle {
+  /** Without a tile it shows a back. */
+  show(tile: Tile | null, x: number, y: number, w: number, h: number): void;
+  move(x: number, y: number): void;
+  hide(): void;
+}
+
+/** The tile under the finger while it is drawn from a pile. It follows without a redraw. */
+export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
+  const [shown, setShown] = useState<{ tile: Tile | null; w: number; h: number } | null>(null);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const visible = useSharedValue(0);
+
+  useImperativeHandle(ref, () => {
+    const move = (toX: number, toY: number) => {
+      x.value = toX;
+      y.value = toY;
+    };
+    return {
+      show(tile, toX, toY, w, h) {
+        setShown((before) =>
+          before?.w === w && before.h === h && before.tile?.id === tile?.id ? before : { tile, w, h },
+        );
+        move(toX, toY);
+        visible.value = 1;
+      },
+      move,
+      hide() {
+        visible.value = 0;
+      },
+    };
+  }, [x, y, visible]);
+
+  const w = shown?.w ?? 0;
+  const h = shown?.h ?? 0;
+  const style = useAnimatedStyle(() => ({
+    opacity: visible.value,
+    transform: [{ translateX: x.value - w / 2 }, { translateY: y.value - 0.55 * h }],
+  }));
+  return (
+    <Animated.View style={[styles.ghost, style]}>
+      {shown ? <TileView tile={shown.tile} faceDown={!shown.tile} width={w} height={h} selected /> : null}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Else a browser takes the finger for scrolling, or marks what lies under it as text.
+  source: { touchAction: 'none', userSelect: 'none' } as object,
+  ghost: { ...AFLOAT, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
+});

@@ -1,0 +1,483 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Image, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Svg, { G, Path, Rect } from 'react-native-svg';
+import type { MatchGains } from '../../core/store/matchResults';
+import type { User } from '../../core/store/records';
+import { groupDigits } from '../../core/turkish';
+import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { Avatar } from '../../ui/Avatar';
+import { AnimatedCoin } from '../../ui/Coin';
+import { ConfettiBurst } from '../../ui/ConfettiBurst';
+import { useAppSafeArea } from '../../ui/insets';
+import { MotionEnter, MotionPressable } from '../../ui/motion';
+import { AppGradient } from '../../ui/Surface';
+import { MatchProgressCard } from './MatchProgress';
+import { compactResults, FitBox, StampIn, WinFireworks, WinnerOrbit, WinRays } from './resultFit';
+
+const GOLD = '#EBC271';
+const TROPHY = require('../../assets/table/trophy.webp');
+
+type Face = Pick<User, 'avatarUrl'> & Partial<Pick<User, 'gender'>>;
+
+export interface ResultHero {
+  /** Null when nobody has won. */
+  winner: Face | null;
+  /** Those who share the first place. */
+  tied?: (Face & { id: string })[];
+  title: string;
+  name: string;
+  subtitle: string;
+  /** How it ended. */
+  finish?: string;
+}
+
+export interface ResultRow {
+  seat: number;
+  face: Face;
+  name: string;
+  place: string;
+  detail: string;
+  score: string;
+  first: boolean;
+  /** The score that ended the match. */
+  out?: boolean;
+}
+
+interface ResultsPageProps {
+  eyebrow: string;
+  tableName: string;
+  /** The player of this phone has won. */
+  won: boolean;
+  hero: ResultHero;
+  list: { title: string; column: string; rows: ResultRow[]; hint: string };
+  /** The winner's tiles. */
+  hand?: (compact: boolean) => ReactNode;
+  /** What the match has brought; null before its end, and when there is nothing to tell. */
+  progress: MatchGains | null;
+  chips: number;
+  leave: ResultAction;
+  forward?: ResultAction;
+}
+
+/** The result of a hand, or of the whole match after its last one. */
+export function ResultsPage(props: ResultsPageProps) {
+  const { eyebrow, tableName, won, progress, chips, leave, forward } = props;
+  const { width, height } = useWindowDimensions();
+  const insets = useAppSafeArea();
+  const compact = compactResults(width, height);
+  const wide = !compact && width > height && width >= 600;
+
+  const top = <TopLine eyebrow={eyebrow} tableName={tableName} />;
+  const hero = <Hero {...props.hero} won={won} compact={compact} tiny={compact && progress !== null} />;
+  const list = <Ranking {...props.list} compact={compact} />;
+  const hand = props.hand?.(compact);
+  const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;
+  const balance = <Balance chips={chips} compact={compact} />;
+  const buttons = (
+    <>
+      <ResultButton {...leave} compact={compact} ghost={forward !== undefined} />
+      {forward ? <ResultButton {...forward} compact={compact} /> : null}
+    </>
+  );
+  const sides = { paddingLeft: Math.max(20, insets.left + 12), paddingRight: Math.max(20, insets.right + 12) };
+  const row = (
+    <MotionEnter index={8} style={styles.buttons}>
+      {buttons}
+    </MotionEnter>
+  );
+
+  return (
+    <View style={styles.screen}>
+      <AppGradient colors={['#253959', '#1B2A4A', '#111D35']} style={StyleSheet.absoluteFill} />
+      {won ? <WinFireworks /> : null}
+      {compact ? (
+        <FitBox
+          style={{
+            flex: 1,
+            marginTop: insets.top + 8,
+            marginBottom: insets.bottom + 8,
+            marginLeft: Math.max(16, insets.left + 10),
+            marginRight: Math.max(16, insets.right + 10),
+          }}
+        >
+          <View style={styles.compactPage}>
+            {top}
+            <View style={styles.compactColumns}>
+              <View style={styles.compactHero}>
+                {hero}
+                {gains ?? hand}
+              </View>
+              <View style={styles.compactList}>
+                {list}
+                {gains ? hand : null}
+                <View style={styles.compactFooter}>
+                  {balance}
+                  {buttons}
+                </View>
+              </View>
+            </View>
+          </View>
+        </FitBox>
+      ) : (
+        <>
+          <ScrollView
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={[styles.page, sides, { paddingTop: insets.top + 18 }]}
+          >
+            {top}
+            <View style={wide ? styles.wideColumns : styles.column}>
+              <View style={[styles.heroColumn, wide && styles.wideHero]}>
+                {hero}
+                {hand}
+              </View>
+              <View style={[styles.results, wide && styles.grow]}>
+                {list}
+                {gains}
+                {balance}
+                {wide ? row : null}
+              </View>
+            </View>
+          </ScrollView>
+          {wide ? null : <View style={[styles.pinned, sides, { paddingBottom: insets.bottom + 16 }]}>{row}</View>}
+        </>
+      )}
+      {won ? <WinConfetti width={width} height={height} /> : null}
+    </View>
+  );
+}
+
+const TopLine = ({ eyebrow, tableName }: Pick<ResultsPageProps, 'eyebrow' | 'tableName'>) => (
+  <View style={styles.top}>
+    <View style={styles.topDot} />
+    <Text style={styles.eyebrow}>{eyebrow}</Text>
+    <Text numberOfLines={1} style={styles.table}>
+      {tableName}
+    </Text>
+  </View>
+);
+
+const Balance = ({ chips, compact }: { chips: number; compact: boolean }) => (
+  <View style={[styles.balance, compact && styles.grow]}>
+    <AnimatedCoin size={compact ? 20 : 26} />
+    {compact ? null : <Text style={styles.balanceLabel}>Çip bakiyen</Text>}
+    <AnimatedBalance
+      value={chips}
+      format={groupDigits}
+      numberOfLines={1}
+      adjustsFontSizeToFit
+      style={styles.balanceText}
+    />
+  </View>
+);
+
+interface HeroProps extends ResultHero {
+  won: boolean;
+  compact: boolean;
+  /** The gains want room beside it. */
+  tiny: boolean;
+}
+
+function Hero({ winner, tied, title, name, subtitle, finish, won, compact, tiny }: HeroProps) {
+  const size = tiny ? 'tiny' : compact ? 'compact' : 'full';
+  return (
+    <View style={[styles.hero, compact && styles.tightHero]}>
+      <MotionEnter index={0} zoom>
+        {winner ? <Winner face={winner} size={size} /> : <Nobody tied={tied} size={size} />}
+      </MotionEnter>
+      <StampIn delay={won ? 320 : 200}>
+        <Text accessibilityRole="header" style={[styles.title, compact && styles.tightTitle]}>
+          {title}
+        </Text>
+      </StampIn>
+      <MotionEnter index={2} style={styles.copy}>
+        <Text numberOfLines={compact ? 1 : 2} style={styles.name}>
+          {name}
+        </Text>
+        <Text numberOfLines={compact ? 2 : undefined} style={styles.subtitle}>
+          {subtitle}
+        </Text>
+        {finish ? (
+          <View style={styles.finish}>
+            <Text style={styles.finishText}>{finish}</Text>
+          </View>
+        ) : null}
+      </MotionEnter>
+    </View>
+  );
+}
+
+const SIZES = {
+  full: { well: 112, mark: 70, tied: 30, face: 92, halo: 130, rays: 250, orbit: 1 },
+  compact: { well: 72, mark: 46, tied: 22, face: 58, halo: 86, rays: 160, orbit: 0.66 },
+  tiny: { well: 72, mark: 46, tied: 22, face: 44, halo: 64, rays: 120, orbit: 0.5 },
+} as const;
+
+type Size = keyof typeof SIZES;
+
+function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: Size }) {
+  const { well, mark, tied: face } = SIZES[size];
+  return (
+    <View style={[styles.centred, styles[size]]}>
+      <View style={[styles.centred, styles.well, { width: well, height: well, borderRadius: well / 2 }]}>
+        <EvenMark size={mark} />
+      </View>
+      {tied.length > 0 ? (
+        <View style={styles.tied}>
+          {tied.map(({ id, avatarUrl, gender }, place) => (
+            <Avatar
+              key={id}
+              uri={avatarUrl}
+              gender={gender}
+              size={face}
+              style={place > 0 ? styles.overlapping : null}
+            />
+          ))}
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+function Winner({ face, size }: { face: Face; size: Size }) {
+  const { face: picture, halo, rays, orbit } = SIZES[size];
+  const trophy = Math.round(0.36 * picture);
+  return (
+    <View style={[styles.centred, styles[size]]}>
+      <View style={[styles.centred, styles.behind]}>
+        <WinRays size={rays} />
+      </View>
+      <View style={[styles.centred, styles.behind, { transform: [{ scale: orbit }] }]}>
+        <WinnerOrbit />
+      </View>
+      <View style={[styles.halo, { width: halo, height: halo, borderRadius: halo / 2 }]} />
+      {size === 'full'
+        ? SPARKS.map(({ color, ...at }) => (
+            <View key={color + at.left} style={[styles.spark, at, { backgroundColor: color }]} />
+          ))
+        : null}
+      <View style={[styles.ring, { borderRadius: picture }]}>
+        <Avatar uri={face.avatarUrl} gender={face.gender} size={picture} />
+        <Image
+          source={TROPHY}
+          style={[styles.trophy, { width: trophy, height: trophy, left: (picture - trophy) / 2 }]}
+        />
+      </View>
+    </View>
+  );
+}
+
+const SPARKS = [
+  { left: 26, top: 34, color: '#FFD35E' },
+  { left: 146, top: 26, color: '#F07A69' },
+  { left: 152, top: 112, color: '#FFE9A8' },
+];
+
+/** Two tiles over an equals sign: nobody won. */
+export const EvenMark = ({ size = 70 }: { size?: number }) => (
+  <Svg width={size} height={(size * 62) / 70} viewBox="0 0 46 40">
+    <G fill="#F6EBD6">
+      <Rect x={6} y={2} width={16} height={24} rx={3} transform="rotate(-8 14 14)" />
+      <Rect x={24} y={2} width={16} height={24} rx={3} transform="rotate(8 32 14)" />
+    </G>
+    <Path d="M17 32h12M17 37h12" stroke="#C9D6EA" strokeWidth={2.4} strokeLinecap="round" />
+  </Svg>
+);
+
+/** With its sign, as the tables write what a hand has changed. */
+export const signed = (points: number): string => (points > 0 ? `+${points}` : String(points));
+
+function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'] & { compact: boolean }) {
+  return (
+    <View style={[styles.list, compact && styles.tightList]}>
+      <View style={styles.listHead}>
+        <Text style={styles.listTitle}>{title}</Text>
+        <Text style={styles.listColumn}>{column}</Text>
+      </View>
+      {rows.map(({ seat, face, name, place, detail, score, first, out }, i) => (
+        <MotionEnter
+          key={seat}
+          index={3 + i}
+          style={[styles.row, compact && styles.tightRow, first && styles.firstRow]}
+        >
+          <Text style={[styles.place, first && styles.gold]}>{place}</Text>
+          <Avatar uri={face.avatarUrl} gender={face.gender} size={compact ? 30 : 44} />
+          <View style={styles.grow}>
+            <Text numberOfLines={1} style={styles.rowName}>
+              {name}
+            </Text>
+            <Text numberOfLines={compact ? 1 : 2} style={styles.rowDetail}>
+              {detail}
+            </Text>
+          </View>
+          <Text style={[styles.score, first && styles.gold, out && styles.out]}>{score}</Text>
+        </MotionEnter>
+      ))}
+      <Text style={styles.listHint}>{hint}</Text>
+    </View>
+  );
+}
+
+export interface ResultAction {
+  label: string;
+  /** What the button reads, when it tells more or less than its label. */
+  shown?: string;
+  /** The same where there is little room. */
+  short?: string;
+  /** Counts down inside the label. */
+  counter?: ReactNode;
+  /** True when this was all that the player can do: the button then waits with them. */
+  onPress: () => unknown;
+}
+
+function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean }) {
+  const { label, shown = label, short = shown, counter, compact, ghost = false, onPress } = props;
+  const { width } = useWindowDimensions();
+  const text = compact || width < 380 ? short : shown;
+  const [done, setDone] = useState(false);
+  return (
+    <MotionPressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-disabled={done}
+      disabled={done}
+      style={[
+        styles.button,
+        compact ? styles.tightButton : !ghost && styles.grow,
+        ghost ? styles.ghost : styles.filled,
+        done && styles.done,
+      ]}
+      onPress={() => setDone(onPress() === true)}
+    >
+      <Text style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}>
+        {text}
+        {counter}
+      </Text>
+      {ghost ? null : <Text style={[styles.buttonText, styles.arrow]}>›</Text>}
+    </MotionPressable>
+  );
+}
+
+function WinConfetti({ width, height }: { width: number; height: number }) {
+  const [second, setSecond] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setSecond(true), 650);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <View style={[StyleSheet.absoluteFill, styles.untouched]}>
+      <ConfettiBurst burstKey="win-l" count={28} spread={0.9} origin={{ x: 0.22 * width, y: 0.3 * height }} />
+      {second ? (
+        <ConfettiBurst burstKey="win-r" count={28} spread={0.9} origin={{ x: 0.78 * width, y: 0.26 * height }} />
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#111D35' },
+  untouched: { pointerEvents: 'none' },
+  grow: { flex: 1 },
+  page: {
+    flexGrow: 1,
+    justifyContent: 'center',
+    width: '100%',
+    maxWidth: 880,
+    alignSelf: 'center',
+    gap: 18,
+    paddingBottom: 6,
+  },
+  column: { gap: 24 },
+  wideColumns: { flexDirection: 'row', alignItems: 'center', gap: 32 },
+  heroColumn: { gap: 16 },
+  wideHero: { flex: 0.9 },
+  results: { gap: 16 },
+  buttons: { flexDirection: 'row', gap: 10 },
+  // Below the page and not on it: on a small phone the way on would lie out of sight. The page fades out above.
+  pinned: { paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },
+  compactPage: { width: '100%', maxWidth: 900, alignSelf: 'center', gap: 8 },
+  compactColumns: { flexDirection: 'row', gap: 18 },
+  compactHero: { flex: 0.85, gap: 8 },
+  compactList: { flex: 1.15, gap: 8 },
+  compactFooter: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  topDot: { width: 7, height: 7, borderRadius: 4, backgroundColor: '#E85D4C' },
+  eyebrow: { color: '#FFFFFF', fontSize: 12, fontWeight: '900', letterSpacing: 1.4 },
+  table: { flex: 1, color: 'rgba(255,255,255,0.6)', fontSize: 12, textAlign: 'right' },
+  hero: { alignItems: 'center', gap: 6 },
+  tightHero: { gap: 2 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  full: { width: 180, height: 160 },
+  compact: { width: 128, height: 100 },
+  tiny: { width: 104, height: 72 },
+  behind: { ...StyleSheet.absoluteFill, overflow: 'visible' },
+  well: { borderWidth: 2, borderColor: 'rgba(201,214,234,0.4)', backgroundColor: 'rgba(201,214,234,0.1)' },
+  tied: { position: 'absolute', bottom: 4, flexDirection: 'row' },
+  overlapping: { marginLeft: -8 },
+  halo: { position: 'absolute', backgroundColor: 'rgba(235,194,113,0.16)' },
+  spark: { position: 'absolute', width: 7, height: 7, borderRadius: 4 },
+  ring: { borderWidth: 3, borderColor: GOLD },
+  trophy: { position: 'absolute', bottom: -12, resizeMode: 'contain' },
+  title: { color: '#FFFFFF', fontSize: 36, fontWeight: '900', letterSpacing: 1 },
+  tightTitle: { fontSize: 24 },
+  copy: { alignItems: 'center', gap: 4 },
+  name: { color: GOLD, fontSize: 18, fontWeight: '800', textAlign: 'center' },
+  subtitle: { color: 'rgba(255,255,255,0.74)', fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  finish: {
+    marginTop: 4,
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+    borderRadius: 12,
+    backgroundColor: 'rgba(232,93,76,0.22)',
+  },
+  finishText: { color: '#FFB4A8', fontSize: 12, fontWeight: '700' },
+  list: {
+    gap: 6,
+    padding: 14,
+    borderRadius: 20,
+    borderWidth: 1,
+    borderColor: 'rgba(255,255,255,0.08)',
+    backgroundColor: 'rgba(255,255,255,0.05)',
+  },
+  tightList: { gap: 2, padding: 8 },
+  listHead: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
+  listTitle: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },
+  listColumn: { color: 'rgba(255,255,255,0.55)', fontSize: 10, fontWeight: '800', letterSpacing: 0.8 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    padding: 8,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: 'transparent',
+  },
+  tightRow: { padding: 4 },
+  firstRow: { borderColor: 'rgba(235,194,113,0.45)', backgroundColor: 'rgba(235,194,113,0.12)' },
+  place: { width: 24, color: 'rgba(255,255,255,0.5)', fontSize: 13, fontWeight: '900' },
+  gold: { color: GOLD },
+  out: { color: '#FF9384' },
+  rowName: { color: '#FFFFFF', fontSize: 15, fontWeight: '700' },
+  rowDetail: { color: 'rgba(255,255,255,0.56)', fontSize: 12 },
+  score: { color: '#FFFFFF', fontSize: 18, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  listHint: { color: 'rgba(255,255,255,0.5)', fontSize: 11, textAlign: 'center' },
+  balance: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  balanceLabel: { flex: 1, color: 'rgba(255,255,255,0.7)', fontSize: 14 },
+  balanceText: { color: '#FFFFFF', fontSize: 18, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  button: {
+    height: 50,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    paddingHorizontal: 18,
+    borderRadius: 16,
+  },
+  tightButton: { height: 40, paddingHorizontal: 14, borderRadius: 12 },
+  filled: { backgroundColor: '#E85D4C' },
+  ghost: { borderWidth: 1, borderColor: 'rgba(255,255,255,0.28)' },
+  done: { opacity: 0.5 },
+  buttonText: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },
+  tightButtonText: { fontSize: 13 },
+  ghostText: { color: 'rgba(255,255,255,0.86)' },
+  arrow: { fontSize: 20, lineHeight: 22 },
+});

@@ -1,0 +1,229 @@
+import { useEffect } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import type { User } from '../../core/store/records';
+import { SeatGiftBadge } from '../../table/SeatGiftBadge';
+import { SeatVoice } from '../../table/SeatVoice';
+import { TurnRing } from '../../table/TurnRing';
+import { Avatar } from '../../ui/Avatar';
+import { useDecorReduced } from '../../ui/perf';
+import { AppGradient } from '../../ui/Surface';
+import { T } from '../../ui/tableTokens';
+import { VipBadge, VipFrame } from '../../ui/Vip';
+import type { LayoutFrame } from './layout';
+import { TURN_SECONDS } from './turnClock';
+
+/** The level shown at a seat. Bots have none worth showing, so each gets one that fits its id and never changes. */
+export function seatLevel(id: string, level: unknown, isBot: boolean): number {
+  const own = Number(level);
+  if (!isBot) return Math.max(1, own || 1);
+  if (own > 1) return own;
+  let hash = 0;
+  for (let i = 0; i < id.length; i += 1) hash = (hash * 33 + id.charCodeAt(i)) % 2 ** 31;
+  const group = hash % 10;
+  if (group < 4) return 4 + (hash % 12);
+  return group < 8 ? 12 + (hash % 16) : 22 + (hash % 24);
+}
+
+interface SeatPlayerProps {
+  player: { isBot: boolean; user: Pick<User, 'id' | 'name' | 'avatarUrl'> & Partial<User> };
+  frame: LayoutFrame;
+  /** "row" puts the name beside the picture, anything else below it. */
+  mode?: string;
+  /** Diameter of the picture. */
+  avatar: number;
+  active: boolean;
+  /** The player on turn has drawn and is about to throw. */
+  drawn: boolean;
+  /** End of the turn on the phone's clock. */
+  deadline?: number | null;
+  /** Gets the view around the picture, where gifts land. */
+  anchorRef?: (view: View | null) => void;
+  onPress?: () => void;
+  giftHint?: boolean;
+  /** Something else stands right below the name. */
+  quiet?: boolean;
+}
+
+/** Another player at a tile table. */
+export function SeatPlayer(props: SeatPlayerProps) {
+  const {
+    player,
+    frame,
+    mode,
+    avatar,
+    active,
+    drawn,
+    deadline,
+    anchorRef,
+    onPress,
+    giftHint = true,
+    quiet = false,
+  } = props;
+  const { user, isBot } = player;
+  const inRow = mode === 'row';
+  const isVip = Boolean(user.isVip) && !isBot;
+  const block = avatar + 6;
+  const bob = useBob(isBot && active);
+  const place = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
+  const status = drawn ? 'atıyor…' : 'çekiyor…';
+
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${user.name}, hediye gönder`}
+      disabled={!onPress}
+      hitSlop={6}
+      onPress={onPress}
+      style={({ pressed }) => [styles.seat, place, inRow && styles.row, pressed && styles.pressed]}
+    >
+      <Animated.View style={[{ width: block, height: block }, !inRow && styles.lower, bob]}>
+        <TurnRing active={active} size={avatar + 16} inset={5} duration={TURN_SECONDS * 1000} deadline={deadline} />
+        <View ref={anchorRef} collapsable={false} style={styles.fill}>
+          {isVip ? (
+            <VipFrame size={avatar} ring={3} crownSize={inRow ? 16 : 19} crownLift={inRow ? 0 : 0.3}>
+              <Avatar uri={user.avatarUrl} gender={user.gender} size={avatar} />
+            </VipFrame>
+          ) : (
+            <PlainFrame size={block} active={active}>
+              <Avatar uri={user.avatarUrl} gender={user.gender} size={avatar} />
+            </PlainFrame>
+          )}
+        </View>
+        {isVip ? <VipBadge size="xs" style={styles.vipBadge} /> : null}
+        {isBot ? null : <SeatVoice playerId={user.id} ringSize={block} badge={inRow ? 15 : 17} />}
+        {giftHint && onPress ? (
+          <SeatGiftBadge who={user} size={inRow ? 16 : 18} style={[styles.gift, { top: Math.max(-7, -frame.y) }]} />
+        ) : null}
+        <View style={[styles.level, active && styles.activeLevel]}>
+          <Text allowFontScaling={false} style={styles.levelText}>
+            {seatLevel(user.id || user.name, user.level, isBot)}
+          </Text>
+        </View>
+      </Animated.View>
+      <View style={inRow ? styles.beside : styles.below}>
+        <View
+          style={[
+            styles.plate,
+            isVip && styles.vipPlate,
+            active && styles.activePlate,
+            !inRow && { maxWidth: frame.w + 6 },
+          ]}
+        >
+          <Text
+            allowFontScaling={false}
+            numberOfLines={1}
+            style={[styles.name, isVip && styles.vipName, active && styles.activeName]}
+          >
+            {user.name}
+          </Text>
+        </View>
+        {!quiet && (active || !inRow) ? (
+          <Text allowFontScaling={false} numberOfLines={1} style={styles.status}>
+            {active ? status : ' '}
+          </Text>
+        ) : null}
+      </View>
+    </Pressable>
+  );
+}
+
+const RING = {
+  plain: ['#9DB8DD', '#3E5C8A', '#121C33'],
+  active: ['#FFE9A8', '#F5B93E', '#A85E12'],
+} as const;
+const CORNER = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+
+const PlainFrame = ({ size, active, children }: { size: number; active: boolean; children: React.ReactNode }) => (
+  <View style={[{ borderRadius: size / 2 }, active && styles.glow]}>
+    <AppGradient
+      {...CORNER}
+      colors={RING[active ? 'active' : 'plain']}
+      style={[styles.ring, { width: size, height: size, borderRadius: size / 2 }]}
+    >
+      <View style={[styles.ground, { width: size - 4, height: size - 4, borderRadius: size / 2 - 2 }]}>{children}</View>
+    </AppGradient>
+  </View>
+);
+
+/** A bot on turn nods, so that the table doesn't look stuck while it thinks. */
+function useBob(bobs: boolean) {
+  const reduced = useDecorReduced();
+  const scale = useSharedValue(1);
+  useEffect(() => {
+    if (!bobs || reduced) return;
+    scale.value = withRepeat(withTiming(0.97, { duration: 260, easing: Easing.inOut(Easing.ease) }), -1, true);
+    return () => {
+      cancelAnimation(scale);
+      scale.value = 1;
+    };
+  }, [bobs, reduced, scale]);
+  return useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+}
+
+interface MySeatVipProps {
+  uri?: string | null;
+  gender?: string | null;
+  frame: LayoutFrame;
+}
+
+/** The player's own sign of membership, beside the rack where no seat is drawn. */
+export const MySeatVip = ({ uri, gender, frame }: MySeatVipProps) => (
+  <View
+    accessible
+    accessibilityLabel="VIP üyesin"
+    style={[styles.myVip, { left: frame.x, top: frame.y, width: frame.w, height: frame.h }]}
+  >
+    <VipFrame size={22} ring={2} crownSize={13} crownLift={0.3}>
+      <Avatar uri={uri} gender={gender} size={22} />
+    </VipFrame>
+    <VipBadge size="xs" />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  seat: { position: 'absolute', alignItems: 'center' },
+  row: { flexDirection: 'row', justifyContent: 'center', gap: 8 },
+  pressed: { opacity: 0.75 },
+  lower: { marginTop: 5 },
+  fill: { ...StyleSheet.absoluteFill },
+  ring: { alignItems: 'center', justifyContent: 'center' },
+  ground: { alignItems: 'center', justifyContent: 'center', backgroundColor: T.navyDeep },
+  glow: { boxShadow: '0 0 10px rgba(245,185,62,0.75)' },
+  vipBadge: { position: 'absolute', left: -3, bottom: -3 },
+  // Above the picture, but never above the screen.
+  gift: { position: 'absolute', right: -5 },
+  level: {
+    position: 'absolute',
+    right: -5,
+    bottom: -3,
+    minWidth: 18,
+    height: 15,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 3,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: 'rgba(220,232,255,0.35)',
+    backgroundColor: T.navyDeep,
+  },
+  activeLevel: { borderColor: T.gold },
+  levelText: { color: '#FFFFFF', fontSize: 9, lineHeight: 12, fontWeight: '800' },
+  beside: { flexShrink: 1, alignItems: 'flex-start', justifyContent: 'center' },
+  below: { alignItems: 'center', marginTop: 2 },
+  plate: { paddingHorizontal: 5, borderRadius: 8, backgroundColor: 'rgba(9,18,36,0.62)' },
+  vipPlate: { backgroundColor: '#3B2466' },
+  activePlate: { backgroundColor: T.gold },
+  name: { color: T.text, fontSize: 10.5, lineHeight: 16, fontWeight: '700' },
+  vipName: { color: '#FFE9A8' },
+  activeName: { color: T.navyDeep },
+  status: { color: T.gold, fontSize: 9.5, lineHeight: 12, fontWeight: '700' },
+  myVip: { position: 'absolute', flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 4 },
+});

@@ -1,0 +1,150 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { SortButtons, type SortButtonsProps } from './GameButtons';
+import type { TableLayout } from './layout';
+import { DraggableSource } from './PileDrag';
+import type { PileDraws } from './pileDraws';
+import type { Tile } from './rules/tiles';
+import { abs, DiscardSlot, IndicatorWell, StockPile } from './TableControls';
+import type { TileTableState } from './useTileTable';
+
+interface PileProps {
+  table: TileTableState;
+  layout: TableLayout;
+}
+
+/** A blank keeps the room of a caption free. */
+const caption = (text: string, shown: boolean) => (shown ? text : ' ');
+
+interface ThrownTilesProps extends PileProps {
+  topOf: (seat: 1 | 2) => Tile | null;
+  /** Looks through what a seat has thrown. */
+  onPress?: (seat: 1 | 2) => void;
+}
+
+/** What the two players have thrown from whom this one never takes. */
+export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps) {
+  const { discardW, discardH } = layout.sizes;
+  return ([2, 1] as const).map((seat) => (
+    <Pressable
+      key={seat}
+      accessibilityRole={onPress ? 'button' : undefined}
+      accessibilityLabel={onPress ? 'Attığı taşlara bak' : undefined}
+      disabled={!onPress}
+      style={[abs(layout.discards[seat]), !onPress && styles.untouched]}
+      onPress={() => onPress?.(seat)}
+    >
+      <DiscardSlot
+        tileW={discardW}
+        tileH={discardH}
+        tile={topOf(seat)}
+        hidden={table.hiddenDiscard === seat}
+        slotRef={table.stage.places.discards[seat]}
+      />
+    </Pressable>
+  ));
+}
+
+interface DrawPilesProps extends PileProps {
+  draws: PileDraws;
+  /** What the left neighbour threw last. */
+  incoming: Tile | null;
+  canTake: boolean;
+  stockCount: number;
+  canDraw: boolean;
+  indicator: Tile | null;
+}
+
+/** What the player draws from, and the indicator beside it. */
+export function DrawPiles({ table, layout, draws, incoming, canTake, stockCount, canDraw, indicator }: DrawPilesProps) {
+  const { places } = table.stage;
+  const { discardW, discardH, pileW, pileH } = layout.sizes;
+  return (
+    <>
+      <View style={[abs(layout.discards[3]), styles.raised]}>
+        <DraggableSource enabled={canTake} {...draws.incoming}>
+          <DiscardSlot
+            tileW={discardW}
+            tileH={discardH}
+            tile={incoming}
+            hot={canTake}
+            grow
+            hidden={draws.dragged === 'discard' || table.hiddenDiscard === 3}
+            caption={caption('AL', canTake)}
+            slotRef={places.discards[3]}
+          />
+        </DraggableSource>
+      </View>
+      <View style={abs(layout.stock)}>
+        <DraggableSource enabled={canDraw} {...draws.stock}>
+          <StockPile
+            tileW={pileW}
+            tileH={pileH}
+            count={stockCount}
+            hot={canDraw}
+            lifted={draws.dragged === 'stock'}
+            anchorRef={places.stock}
+          />
+        </DraggableSource>
+      </View>
+      <View style={[abs(layout.indicator), styles.untouched]}>
+        <IndicatorWell tileW={pileW} tileH={pileH} indicator={indicator} />
+      </View>
+    </>
+  );
+}
+
+interface OwnPileProps extends PileProps {
+  tile: Tile | null;
+  /** The player may throw now. */
+  hot: boolean;
+  warn?: boolean;
+  text: string;
+  onPress: () => void;
+  onMeasure: () => void;
+}
+
+/** Where the player throws to. */
+export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasure }: OwnPileProps) => (
+  <Pressable
+    ref={table.stage.places.myDiscard}
+    accessibilityRole="button"
+    accessibilityLabel="Taş at"
+    style={({ pressed }) => [abs(layout.discards[0]), styles.raised, pressed && styles.pressed]}
+    onLayout={onMeasure}
+    onPress={onPress}
+  >
+    <DiscardSlot
+      tileW={layout.sizes.discardW}
+      tileH={layout.sizes.discardH}
+      tile={tile}
+      hot={hot}
+      warn={warn}
+      hidden={table.hiddenDiscard === 0}
+      caption={caption(text, hot)}
+      slotRef={table.stage.places.discards[0]}
+    />
+  </Pressable>
+);
+
+export const TableSort = ({ layout, onSort }: Pick<PileProps, 'layout'> & Pick<SortButtonsProps, 'onSort'>) => (
+  <View style={[abs(layout.sort), styles.raised]}>
+    <SortButtons width={layout.sort.w} height={layout.sort.h} vertical={layout.landscape} onSort={onSort} />
+  </View>
+);
+
+/** The place of the buttons for what can be done now. */
+export const ActionPlace = ({ layout, children }: Pick<PileProps, 'layout'> & { children: ReactNode }) => (
+  <View style={[abs(layout.actions), styles.actions]}>{children}</View>
+);
+
+/** Between two buttons. */
+export const BUTTON_GAP = 6;
+
+const styles = StyleSheet.create({
+  untouched: { pointerEvents: 'none' },
+  // Above the rack, whose dragged tile is let go here.
+  raised: { zIndex: 20 },
+  pressed: { opacity: 0.85 },
+  actions: { zIndex: 20, flexDirection: 'row', flexWrap: 'wrap', gap: BUTTON_GAP },
+});

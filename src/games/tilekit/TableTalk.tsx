@@ -1,0 +1,240 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import Animated, {
+  Easing,
+  FadeIn,
+  FadeOut,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { GiftWiggle } from '../../table/GiftSheet';
+import type { ChatLine } from '../../table/tableChat';
+import { GameIcon } from '../../ui/GameIcon';
+import { IconButton, type IconButtonProps } from '../../ui/IconButton';
+import { useKeyboardOverlap } from '../../ui/keyboard';
+import { T } from '../../ui/tableTokens';
+import { TableVoiceButton } from '../../voice/TableVoiceButton';
+import type { LayoutFrame } from './layout';
+import { abs } from './TableControls';
+
+const SHOWN_MS = 7000;
+
+interface ChatToastsProps {
+  lines: readonly ChatLine[];
+  frame: LayoutFrame;
+  max: number;
+}
+
+/** What was said at the table in the last seconds. */
+export function ChatToasts({ lines, frame, max }: ChatToastsProps) {
+  const firstSeen = useRef(new Map<string, number>());
+  const [now, setNow] = useState(Date.now);
+  const known = new Set(lines.map(({ id }) => id));
+  for (const id of firstSeen.current.keys()) if (!known.has(id)) firstSeen.current.delete(id);
+  for (const { id } of lines) if (!firstSeen.current.has(id)) firstSeen.current.set(id, Date.now());
+
+  const ageOf = ({ id }: ChatLine) => Math.max(now, Date.now()) - (firstSeen.current.get(id) ?? 0);
+  const visible = lines.filter((line) => ageOf(line) < SHOWN_MS).slice(-max);
+  const nextOut = visible.length > 0 ? Math.max(60, SHOWN_MS - ageOf(visible[0])) : null;
+  useEffect(() => {
+    if (nextOut === null) return;
+    const timer = setTimeout(() => setNow(Date.now()), nextOut);
+    return () => clearTimeout(timer);
+  }, [nextOut]);
+
+  if (visible.length === 0) return null;
+  return (
+    <View style={[styles.toasts, abs(frame)]}>
+      {visible.map(({ id, text }) => {
+        const colon = text.indexOf(': ', 1);
+        const words = colon > 0 ? text.slice(colon + 2) : text;
+        return (
+          <Animated.View key={id} entering={FadeIn.duration(180)} exiting={FadeOut.duration(260)} style={styles.toast}>
+            <Text allowFontScaling={false} numberOfLines={1} style={styles.toastText}>
+              {colon > 0 ? <Text style={styles.speaker}>{text.slice(0, colon)} </Text> : null}
+              {words}
+            </Text>
+          </Animated.View>
+        );
+      })}
+    </View>
+  );
+}
+
+interface GiftButtonProps {
+  size: number;
+  /** Where the player's gifts set off. */
+  anchor: RefObject<View | null>;
+  onPress: () => void;
+}
+
+export const GiftButton = ({ size, anchor, onPress }: GiftButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel="Hediye gönder"
+    hitSlop={6}
+    style={({ pressed }) => [
+      styles.gift,
+      { width: size, height: size, borderRadius: size / 2 },
+      pressed && styles.pressed,
+    ]}
+    onPress={onPress}
+  >
+    <View ref={anchor} collapsable={false}>
+      <GiftWiggle>
+        <GameIcon name="gift" size={Math.round(0.52 * size)} color={T.gold} />
+      </GiftWiggle>
+    </View>
+  </Pressable>
+);
+
+interface ChatBarProps {
+  frame: LayoutFrame;
+  tableId: string;
+  giftButton: RefObject<View | null>;
+  draft: RefObject<string>;
+  /** The one button that is the game's own. */
+  ownKey: Pick<IconButtonProps, 'icon' | 'label' | 'onPress'>;
+  onSay: (text: string) => void;
+  onChat: () => void;
+  onGift: () => void;
+}
+
+/** The upright table's lower edge: voice, words and gifts. It rises above the keyboard. */
+export function ChatBar({ frame, tableId, giftButton, draft, ownKey, onSay, onChat, onGift }: ChatBarProps) {
+  const { place, lift, raised } = useKeyboardLift();
+  const style = useAnimatedStyle(() => ({ transform: [{ translateY: -lift.value }] }));
+  return (
+    <>
+      <View {...place} collapsable={false} style={[abs(frame), styles.place]} />
+      {/* The whole bar moves: a phone gives its field only the touches inside all frames around it. */}
+      <Animated.View style={[styles.bar, abs(frame), raised && styles.raised, style]}>
+        <TableVoiceButton tableId={tableId} size={32} />
+        <IconButton {...ownKey} size={32} />
+        <SayField draft={draft} onSay={onSay} />
+        <IconButton icon="chat" label="Sohbet" size={32} onPress={onChat} />
+        <GiftButton size={32} anchor={giftButton} onPress={onGift} />
+      </Animated.View>
+    </>
+  );
+}
+
+interface ChatPopoverProps {
+  frame: LayoutFrame;
+  draft: RefObject<string>;
+  onSay: (text: string) => void;
+  onClose: () => void;
+}
+
+/** The same words where the table lies on its side and has no room for a bar. */
+export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) {
+  const submit = useRef<() => void>(() => undefined);
+  const say = (text: string) => {
+    onSay(text);
+    onClose();
+  };
+  return (
+    <View style={[styles.bar, styles.popover, abs(frame)]}>
+      <SayField autoFocus draft={draft} submit={submit} onSay={say} />
+      <IconButton icon="send" label="Gönder" size={32} onPress={() => submit.current()} />
+      <IconButton icon="close" label="Kapat" size={32} onPress={onClose} />
+    </View>
+  );
+}
+
+interface SayFieldProps {
+  autoFocus?: boolean;
+  /** Outlives the field, which goes when the phone is turned, the words are put aside or the hand ends. */
+  draft: RefObject<string>;
+  /** Gets what a button beside the field does. */
+  submit?: RefObject<() => void>;
+  onSay: (text: string) => void;
+}
+
+function SayField({ autoFocus, draft, submit, onSay }: SayFieldProps) {
+  const [text, setText] = useState(draft.current);
+  const write = (words: string) => {
+    draft.current = words;
+    setText(words);
+  };
+  const send = () => {
+    write('');
+    onSay(text);
+  };
+  if (submit) submit.current = send;
+  return (
+    <TextInput
+      autoFocus={autoFocus}
+      value={text}
+      onChangeText={write}
+      onSubmitEditing={send}
+      maxLength={160}
+      placeholder="Masaya yaz…"
+      placeholderTextColor="rgba(226,244,234,0.55)"
+      returnKeyType="send"
+      disableFullscreenUI
+      style={styles.field}
+    />
+  );
+}
+
+function useKeyboardLift() {
+  const { ref, onLayout, overlap } = useKeyboardOverlap();
+  const lift = useSharedValue(0);
+  useEffect(() => {
+    const to = overlap > 0 ? overlap + 8 : 0;
+    lift.value = withTiming(to, { duration: to > 0 ? 160 : 140, easing: Easing.out(Easing.cubic) });
+  }, [overlap, lift]);
+  return { place: { ref, onLayout }, lift, raised: overlap > 0 };
+}
+
+const styles = StyleSheet.create({
+  toasts: { justifyContent: 'flex-end', alignItems: 'flex-start', gap: 4, pointerEvents: 'none' },
+  toast: {
+    maxWidth: '100%',
+    paddingHorizontal: 9,
+    paddingVertical: 4,
+    borderRadius: 10,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: 'rgba(2,14,10,0.78)',
+  },
+  toastText: { color: '#FFFFFF', fontSize: 11.5, fontWeight: '600' },
+  speaker: { color: T.gold, fontWeight: '900' },
+  gift: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: T.panel,
+  },
+  pressed: { opacity: 0.75 },
+  place: { pointerEvents: 'none' },
+  raised: { zIndex: 90 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 6,
+    borderRadius: 22,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: T.panelBorder,
+    backgroundColor: T.panelStrong,
+  },
+  popover: { zIndex: 90, borderWidth: 1 },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    height: 32,
+    paddingVertical: 0,
+    paddingHorizontal: 12,
+    borderRadius: 16,
+    // The field's own ground shows where one types.
+    outlineWidth: 0,
+    backgroundColor: 'rgba(255,255,255,0.08)',
+    color: '#FFFFFF',
+    fontSize: 12.5,
+    fontWeight: '600',
+  },
+});

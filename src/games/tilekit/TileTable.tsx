@@ -1,0 +1,290 @@
+import { type ComponentProps, type ReactNode, type Ref, useCallback, useState } from 'react';
+import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { useAppStore } from '../../core/store';
+import type { TableGame } from '../../core/store/tableGame';
+import { useScreenSize } from '../../platform/screenSize';
+import { GiftSheet } from '../../table/GiftSheet';
+import { TableFxLayer } from '../../table/TableEffects';
+import { PrimaryButton } from '../../ui/Buttons';
+import { IconButton } from '../../ui/IconButton';
+import { T } from '../../ui/tableTokens';
+import { TableVoiceButton } from '../../voice/TableVoiceButton';
+import type { TableLayout } from './layout';
+import { MessageModal } from './MessageModal';
+import { DragGhost, type DragGhostHandle } from './PileDrag';
+import { Rack, type RackProps } from './Rack';
+import { GhostLayer } from './RackGhost';
+import { MySeatVip, SeatPlayer } from './SeatPlayer';
+import { TableBackdrop } from './TableBackdrop';
+import { abs, CoinPill } from './TableControls';
+import { ChatBar, ChatPopover, GiftButton } from './TableTalk';
+import { TileFlightLayer } from './TileFlights';
+import { TurnClock, type TurnClockProps } from './turnClock';
+import type { TileTableState } from './useTileTable';
+
+interface TableProps {
+  table: TileTableState;
+  layout: TableLayout;
+}
+
+interface TileTableProps extends TableProps, SeatsProps {
+  tableId: string;
+  /** Which hand is played, and the way to the rules. */
+  pill: ReactNode;
+  /** The button of the chat bar that is the game's own. */
+  chatKey: ChatKey;
+  pileGhost: Ref<DragGhostHandle>;
+  lost: boolean;
+  children: ReactNode;
+}
+
+type ChatKey = ComponentProps<typeof ChatBar>['ownKey'];
+
+/** A table for four with everything that isn't the game: its bars, the other seats, talk, and whatever flies above it. */
+export function TileTable(props: TileTableProps) {
+  const { table, layout, tableId, pill, chatKey, pileGhost, lost, children, ...seats } = props;
+  const [typing, setTyping] = useState(false);
+  return (
+    <View style={styles.table}>
+      <StatusBar barStyle="light-content" hidden={layout.landscape} />
+      <TableBackdrop width={layout.width} height={layout.height} landscape={layout.landscape} />
+      <TopBar table={table} layout={layout} tableId={tableId} pill={pill} onType={() => setTyping((open) => !open)} />
+      <OtherSeats table={table} layout={layout} {...seats} />
+      {children}
+      <Talk
+        table={table}
+        layout={layout}
+        tableId={tableId}
+        chatKey={chatKey}
+        typing={typing}
+        onClose={() => setTyping(false)}
+      />
+      <TileFlightLayer ref={table.stage.places.flights} />
+      <GhostLayer ref={table.rackGhost} drag={table.rackDrag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
+      <TableFxLayer ref={table.stage.places.fx} />
+      <DragGhost ref={pileGhost} />
+      {lost ? (
+        <View style={[styles.lost, { top: layout.topLeft.y + 46 }]}>
+          <Text style={styles.lostText}>Bağlantı koptu, yeniden bağlanılıyor…</Text>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+interface TopBarProps extends TableProps {
+  tableId: string;
+  pill: ReactNode;
+  onType: () => void;
+}
+
+function TopBar({ table, layout, tableId, pill, onType }: TopBarProps) {
+  const { exit, gifts, stage, soundOff, toggleSound, navigation } = table;
+  const { landscape } = layout;
+  const size = layout.sizes.icon;
+  const chips = useAppStore((state) => state.user.chips);
+  return (
+    <>
+      <View style={[abs(layout.topLeft), styles.bar]}>
+        <IconButton icon="back" label="Masadan ayrıl" size={size} onPress={exit.leave} />
+        {pill}
+        <IconButton icon="minimize" label="Oyunu küçült" size={size} onPress={exit.minimize} />
+        {landscape ? <TableVoiceButton tableId={tableId} size={size} /> : null}
+      </View>
+      <View style={[abs(layout.topRight), styles.bar, styles.barEnd]}>
+        <IconButton
+          icon={soundOff ? 'soundOff' : 'sound'}
+          label="Ses"
+          size={size}
+          off={soundOff}
+          onPress={toggleSound}
+        />
+        {landscape ? <IconButton icon="tableChat" label="Masaya yaz" size={size} onPress={onType} /> : null}
+        {landscape ? (
+          <GiftButton size={size} anchor={stage.places.giftButton} onPress={() => gifts.openGifts()} />
+        ) : null}
+        <CoinPill chips={chips} width={layout.coinW} onPress={() => navigation.navigate('Shop')} />
+      </View>
+    </>
+  );
+}
+
+interface SeatsProps {
+  players: TableGame['players'];
+  /** The seat to move; null between hands. */
+  onTurn: number | null;
+  drawn: boolean;
+  deadline: number;
+  /** Scores stand where the seats else tell what their players do. */
+  quietSeats?: boolean;
+}
+
+const SEATS = [2, 3, 1] as const;
+
+function OtherSeats({ table, layout, players, onTurn, drawn, deadline, quietSeats }: TableProps & SeatsProps) {
+  const user = useAppStore((state) => state.user);
+  const { seats } = table.stage.places;
+  return (
+    <>
+      {SEATS.map((seat) =>
+        players[seat] ? (
+          <SeatPlayer
+            key={seat}
+            player={players[seat]}
+            frame={layout.seats[seat]}
+            mode={layout.seatMode[seat]}
+            avatar={layout.sizes.avatar}
+            active={onTurn === seat}
+            drawn={drawn}
+            quiet={quietSeats}
+            deadline={deadline}
+            anchorRef={(view) => {
+              seats[seat].current = view;
+            }}
+            onPress={() => table.gifts.openGifts(seat)}
+          />
+        ) : null,
+      )}
+      {user.isVip ? <MySeatVip uri={user.avatarUrl} gender={user.gender} frame={layout.myVip} /> : null}
+    </>
+  );
+}
+
+interface TalkProps extends TableProps {
+  tableId: string;
+  chatKey: ChatKey;
+  typing: boolean;
+  onClose: () => void;
+}
+
+function Talk({ table, layout, tableId, chatKey, typing, onClose }: TalkProps) {
+  const { gifts, stage } = table;
+  if (layout.chatBar) {
+    return (
+      <ChatBar
+        frame={layout.chatBar}
+        tableId={tableId}
+        giftButton={stage.places.giftButton}
+        draft={gifts.draft}
+        ownKey={chatKey}
+        onSay={gifts.say}
+        onChat={gifts.openChat}
+        onGift={() => gifts.openGifts()}
+      />
+    );
+  }
+  if (!typing) return null;
+  return <ChatPopover frame={layout.chatPopover} draft={gifts.draft} onSay={gifts.say} onClose={onClose} />;
+}
+
+type OwnRackProps = 'drag' | 'height' | 'spread' | 'tileAspect' | 'sideInset' | 'flyingTileId' | 'onGhost';
+
+interface TableRackProps extends TableProps, Omit<RackProps, OwnRackProps> {
+  /** The player is about to move something: time to see where things lie. */
+  onMeasure: () => void;
+}
+
+/** The player's rack in its place. What is dragged from it travels over the whole table. */
+export function TableRack({ table, layout, onMeasure, ...rack }: TableRackProps) {
+  const { stage, rackDrag, rackGhost, flyingTile } = table;
+  return (
+    <View
+      ref={stage.places.rackBox}
+      collapsable={false}
+      style={[abs(layout.rack), styles.rack]}
+      onLayout={onMeasure}
+      onTouchStart={onMeasure}
+    >
+      <Rack
+        ref={stage.places.rack}
+        {...rack}
+        flyingTileId={flyingTile}
+        height={layout.rack.h}
+        spread={false}
+        tileAspect={layout.rackAspect}
+        sideInset={layout.rackInset}
+        drag={rackDrag}
+        onGhost={(ghost) => rackGhost.current?.show(ghost)}
+      />
+    </View>
+  );
+}
+
+type ClockProps = Omit<TurnClockProps, 'statusFrame' | 'statusAlign' | 'secondsFrame' | 'barFrame'>;
+
+export const TableClock = ({ layout, ...clock }: ClockProps & Pick<TableProps, 'layout'>) => (
+  <TurnClock
+    {...clock}
+    statusFrame={layout.turnStatus}
+    statusAlign={layout.landscape ? 'end' : 'start'}
+    secondsFrame={layout.turnSeconds}
+    barFrame={layout.timerBar}
+  />
+);
+
+/** The notice that stands over table and results. */
+export function TableNotice({ table: { stage, notice }, kicker }: Pick<TableProps, 'table'> & { kicker?: string }) {
+  const close = useCallback(() => stage.tell(null), [stage]);
+  return <MessageModal notice={notice} kicker={kicker} onClose={close} />;
+}
+
+/** The choice of a gift; out of sight while the end of a hand is shown. */
+export function TableGiftSheet({ table, hidden }: Pick<TableProps, 'table'> & { hidden: boolean }) {
+  const { sheet, targets, close, sendGift, report } = table.gifts;
+  const chips = useAppStore((state) => state.user.chips);
+  return (
+    <GiftSheet
+      visible={sheet.open && !hidden}
+      chips={chips}
+      targets={targets}
+      initialSeat={sheet.seat}
+      onClose={close}
+      onSend={sendGift}
+      onReport={report}
+    />
+  );
+}
+
+/** The table is not laid yet, or was taken away. */
+export function WaitingTable({ text, onBack }: { text: string; onBack: () => void }) {
+  const { width, height } = useScreenSize();
+  return (
+    <View style={styles.waiting}>
+      <View style={StyleSheet.absoluteFill}>
+        <TableBackdrop width={width} height={height} landscape={width > height} />
+      </View>
+      <Text style={styles.waitingText}>{text}</Text>
+      <PrimaryButton title="Geri" onPress={onBack} />
+    </View>
+  );
+}
+
+/** Over a table whose hand has ended: a touch leads to the results at once. */
+export const EndTouch = ({ onSkip }: { onSkip: () => void }) => (
+  <Pressable accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.end} onPress={onSkip} />
+);
+
+/** What is left of a table while the player goes. */
+export const LeftTable = () => <View style={styles.empty} />;
+
+const styles = StyleSheet.create({
+  empty: { flex: 1, backgroundColor: T.feltBottom },
+  end: { ...StyleSheet.absoluteFill, zIndex: 120, elevation: 120 },
+  waiting: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
+  waitingText: { color: '#FFFFFF', fontSize: 16, fontWeight: '700', textAlign: 'center' },
+  table: { flex: 1, backgroundColor: T.feltBottom, overflow: 'hidden', userSelect: 'none' },
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  barEnd: { justifyContent: 'flex-end' },
+  rack: { borderRadius: 14, backgroundColor: '#3B200F', boxShadow: '0 6px 14px rgba(0,0,0,0.35)' },
+  lost: {
+    position: 'absolute',
+    alignSelf: 'center',
+    zIndex: 140,
+    paddingHorizontal: 14,
+    paddingVertical: 7,
+    borderRadius: 14,
+    backgroundColor: 'rgba(180,40,40,0.92)',
+    pointerEvents: 'none',
+  },
+  lostText: { color: '#FFFFFF', fontSize: 12, fontWeight: '700' },
+});

@@ -1,0 +1,55 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { playGameSfx } from '../../core/sounds';
+import { buzz } from '../../core/store/prefs';
+import { useSystemReducedMotion } from '../../ui/perf';
+import type { TableStage } from './tableStage';
+
+interface HandEnd {
+  /** The seat that has won the hand, or -1. */
+  winner: number;
+  outcome: 'win' | 'lose' | 'draw';
+}
+
+/**
+ * Holds the table for `showMs` after a hand that the player watched end, and sounds its end. `ended` tells how it went.
+ */
+export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, ended: () => HandEnd) {
+  const still = useSystemReducedMotion();
+  const [before, setBefore] = useState(phase);
+  const [shown, setShown] = useState(false);
+  // While drawing, or the results would flash up before the pause.
+  if (phase !== before) {
+    setBefore(phase);
+    setShown(before === 'playing' && phase === 'finished' && !still);
+  }
+  const skip = useCallback(() => setShown(false), []);
+  const latest = useRef(ended);
+  useLayoutEffect(() => {
+    latest.current = ended;
+  });
+
+  useEffect(() => {
+    if (!shown) return;
+    const timer = setTimeout(skip, showMs);
+    const { winner } = latest.current();
+    if (winner >= 0) {
+      void (winner === 0 ? stage.middlePoint() : stage.seatPoint(winner)).then((point) => {
+        if (!point || !stage.isOpen()) return;
+        stage.places.fx.current?.burst(point, 'gold', true);
+        if (winner === 0) stage.places.fx.current?.confetti(point);
+      });
+    }
+    return () => clearTimeout(timer);
+  }, [shown, showMs, skip, stage]);
+
+  useEffect(() => {
+    if (phase !== 'finished') return;
+    // What a notice said of the hand has passed with it. A question still waits for its answer.
+    stage.tell((held) => (held?.buttons ? held : null));
+    const { outcome } = latest.current();
+    playGameSfx(outcome === 'draw' ? 'ready' : outcome);
+    buzz(outcome === 'win' ? 90 : 50);
+  }, [phase, stage]);
+
+  return { shown, skip };
+}

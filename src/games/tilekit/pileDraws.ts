@@ -1,0 +1,170 @@
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { playGameSfx } from '../../core/sounds';
+import { buzz } from '../../core/store/prefs';
+import type { LayoutFrame } from './layout';
+import type { ModalNotice } from './MessageModal';
+import type { DragGhostHandle } from './PileDrag';
+import type { Tile } from './rules/tiles';
+import type { TileFlight } from './TileFlights';
+import { centerIn, holdsPoint, impactOf, type TableStage } from './tableStage';
+import { windowBox } from './windowBox';
+
+export type Pile = 'stock' | 'discard';
+
+/** How a game draws. Everything is asked at the moment of the touch. */
+export interface PileRules {
+  rack(): readonly (Tile | null)[];
+  /** Tells of every change of the rack. */
+  subscribe(listener: () => void): () => void;
+  /** What lies on top of the left neighbour's pile. */
+  takeable(): Tile | null;
+  /** What stands in the way of a draw, in the words of the banner. Undefined: a touch means nothing now. */
+  refusal(pile: Pile): string | null | undefined;
+  /** Draws, into `slot` when that is free. What it gives back says why it couldn't. */
+  draw(pile: Pile, dropped: boolean, slot?: number): ModalNotice | null;
+  /** How large a tile is in the air. */
+  sizeOf(pile: Pile): { w: number; h: number };
+}
+
+/** How far around the rack a drawn tile may be dropped. */
+const DROP_MARGIN = 28;
+/** The service's answer with the drawn tile may take so long and still be shown as a flight. */
+const VIEW_WAIT_MS = 4000;
+
+type DrawFlight = Pick<TileFlight, 'flip' | 'duration' | 'lift' | 'arc'>;
+
+/** Draws by tap and by drag, and the flights of what was drawn. */
+export function usePileDraws(stage: TableStage, rules: PileRules) {
+  const ghost = useRef<DragGhostHandle>(null);
+  const [dragged, setDragged] = useState<Pile | null>(null);
+  const latest = useRef(rules);
+  useLayoutEffect(() => {
+    latest.current = rules;
+  });
+
+  const actions = useMemo(() => {
+    const { places } = stage;
+    const rack = () => latest.current.rack();
+
+    /** The slot of the first tile that was not in the rack before. */
+    function newSlot(before: readonly (Tile | null)[]): number {
+      const known = new Set(before.map((tile) => tile?.id));
+      return rack().findIndex((tile) => tile && !known.has(tile.id));
+    }
+
+    /** Runs once the drawn tile lies in the rack. From the service it comes with a later view. */
+    function afterDraw(before: readonly (Tile | null)[], run: () => void): void {
+      if (newSlot(before) >= 0) {
+        run();
+        return;
+      }
+      const stop = () => {
+        clearTimeout(timer);
+        unsubscribe();
+      };
+      const timer = setTimeout(stop, VIEW_WAIT_MS);
+      const unsubscribe = latest.current.subscribe(() => {
+        if (newSlot(before) < 0) return;
+        stop();
+        run();
+      });
+    }
+
+    async function flyToRack(
+      from: LayoutFrame | Promise<LayoutFrame | null>,
+      before: readonly (Tile | null)[],
+      size: { w: number; h: number },
+      options: DrawFlight,
+    ): Promise<void> {
+      const slot = newSlot(before);
+      const tile = rack()[slot];
+      if (!tile) return;
+      stage.setFlyingTile(tile.id);
+      const [start, target] = await Promise.all([from, places.rack.current?.slotBox(slot)]);
+      if (!stage.isOpen()) return;
+      const layer = places.flights.current;
+      if (!start || !target || !layer) return stage.landTile(tile.id);
+      layer.launch([
+        {
+          tile,
+          from: centerIn(start, size.w, size.h),
+          fromW: size.w,
+          fromH: size.h,
+          to: target,
+          w: target.w,
+          h: target.h,
+          duration: 340,
+          lift: true,
+          ...options,
+          impact: impactOf(tile),
+          onComplete: () => stage.landTile(tile.id),
+        },
+      ]);
+    }
+
+    /** Draws and shows the tile on its way, from `start` when it was dropped there. */
+    function draw(pile: Pile, start?: LayoutFrame, slot?: number) {
+      const before = rack();
+      const refused = latest.current.draw(pile, start !== undefined, slot);
+      if (refused) return stage.refuse(refused.title, refused.message);
+      playGameSfx('draw');
+      buzz(40);
+      const flight = { flip: pile === 'stock', ...(start && { lift: false, duration: 230, arc: 14 }) };
+      afterDraw(before, () => {
+        const from = start ?? windowBox(pile === 'stock' ? places.stock : places.discards[3]);
+        void flyToRack(from, before, latest.current.sizeOf(pile), flight);
+      });
+    }
+
+    function tapPile(pile: Pile) {
+      const why = latest.current.refusal(pile);
+      if (why === undefined) return;
+      if (why === null) return draw(pile);
+      void stage.announce(0, why, 'red');
+      buzz(24);
+    }
+
+    function dropDrawn(pile: Pile, rackBox: LayoutFrame | null, x: number, y: number): boolean {
+      setDragged(null);
+      if (!rackBox || !holdsPoint(rackBox, x, y, DROP_MARGIN)) return false;
+      const slot = places.rack.current?.hitSlot(x, y) ?? -1;
+      const size = latest.current.sizeOf(pile);
+      const start = { x: x - size.w / 2, y: y - 0.55 * size.h, ...size };
+      draw(pile, start, slot >= 0 ? slot : undefined);
+      return true;
+    }
+
+    /** The handlers of one pile's drag piece. */
+    function pileHandlers(pile: Pile) {
+      let rackBox: LayoutFrame | null = null;
+      return {
+        onTap: () => tapPile(pile),
+        onStart(x: number, y: number) {
+          places.rack.current?.remasure();
+          void windowBox(places.rackBox).then((box) => {
+            rackBox = box;
+          });
+          const tile = pile === 'discard' ? latest.current.takeable() : null;
+          const { w, h } = latest.current.sizeOf(pile);
+          if (pile === 'stock' || tile) ghost.current?.show(tile, x, y, w, h);
+          setDragged(pile);
+        },
+        onMove: (x: number, y: number) => ghost.current?.move(x, y),
+        onDrop(x: number, y: number) {
+          ghost.current?.hide();
+          return dropDrawn(pile, rackBox, x, y);
+        },
+        onCancel() {
+          ghost.current?.hide();
+          setDragged(null);
+        },
+      };
+    }
+
+    return { stock: pileHandlers('stock'), incoming: pileHandlers('discard') };
+  }, [stage]);
+
+  return { ...actions, ghost, dragged };
+}
+
+export type PileDraws = ReturnType<typeof usePileDraws>;

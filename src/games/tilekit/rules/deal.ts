@@ -1,0 +1,50 @@
+import { seatAfter } from '../../engine';
+import { type Rng, shuffleWith } from '../../random';
+import { isWild, resolveOkey, type Tile, tileFaces } from './tiles';
+
+export const SEATS = 4;
+
+export const nextSeat = (seat: number): number => seatAfter(seat, SEATS);
+/** The seat whose discard `seat` may take. */
+export const prevSeat = (seat: number): number => seatAfter(seat, SEATS, -1);
+
+/** A shuffled deck. Its ids say nothing about the tiles: they also travel for tiles that lie face down. */
+export function freshDeck(rng: Rng): Tile[] {
+  const given = new Set<string>();
+  const part = () => Math.floor(rng() * 2147483647).toString(36);
+  return shuffleWith(tileFaces(), rng).map((face) => {
+    let id: string;
+    do id = `k${part()}${part()}`;
+    while (given.has(id));
+    given.add(id);
+    return { id, ...face };
+  });
+}
+
+/**
+ * Deals from the deck's end, the top: `tilesEach` to every seat and one more to the starter. The false okeys passed over
+ * for the indicator lie last in the stock.
+ */
+export function dealFrom(shuffled: readonly Tile[], seatCount: number, tilesEach: number, starter: number) {
+  const deck = [...shuffled];
+  const hands: Tile[][] = Array.from({ length: seatCount }, () => []);
+  for (let round = 0; round < tilesEach; round++) for (const hand of hands) hand.push(deck.pop()!);
+  hands[starter].push(deck.pop()!);
+
+  const passedOver: Tile[] = [];
+  let turned = deck.pop()!;
+  while (turned.isFalseOkey && deck.length > 0) {
+    passedOver.push(turned);
+    turned = deck.pop()!;
+  }
+  const indicator: Tile = { ...turned };
+  const okey = resolveOkey(indicator);
+  const mark = (tile: Tile): Tile => ({ ...tile, isOkey: isWild(tile, okey) });
+  return { hands: hands.map((hand) => hand.map(mark)), stock: [...deck, ...passedOver].map(mark), indicator, okey };
+}
+
+/** One hand of a match, from a fresh deck. */
+export function dealHands(tilesEach: number, starter: number, rng: Rng) {
+  const deal = dealFrom(freshDeck(rng), SEATS, tilesEach, starter);
+  return { ...deal, stock: shuffleWith(deal.stock, rng) };
+}

@@ -1,0 +1,35 @@
+export const emptySlots = <Piece>(length: number): (Piece | null)[] => Array.from({ length }, () => null);
+
+/**
+ * Lays blocks on an empty rack: each whole in one row, with a gap between neighbours wherever there is room for it. What
+ * fits in no row comes back as `overflow`, and the rack takes more blocks through `place`.
+ */
+export function placeBlocks<Piece>(blocks: readonly (readonly Piece[])[], cols: number, rows: number) {
+  const slots = emptySlots<Piece>(cols * rows);
+  const overflow: Piece[] = [];
+  const filled = Array.from({ length: rows }, () => 0);
+  const gapOf = (row: number) => (filled[row] > 0 ? 1 : 0);
+
+  const placeInRow = (block: readonly Piece[], withGap: boolean) => {
+    const startIn = (row: number) => filled[row] + (withGap ? gapOf(row) : 0);
+    const row = filled.findIndex((_, i) => startIn(i) + block.length <= cols);
+    if (row < 0) return false;
+    const start = startIn(row);
+    block.forEach((piece, i) => {
+      slots[row * cols + start + i] = piece;
+    });
+    filled[row] = start + block.length;
+    return true;
+  };
+  const place = (block: readonly Piece[]) => placeInRow(block, true) || placeInRow(block, false);
+  /** How long a block with a gap before it may be, in the first row that takes any. */
+  const room = () => filled.map((fill, row) => cols - fill - gapOf(row)).find((free) => free > 0);
+
+  for (const block of blocks) {
+    if (block.length === 0) continue;
+    const whole = block.slice(0, cols);
+    if (!place(whole)) overflow.push(...whole);
+    overflow.push(...block.slice(cols));
+  }
+  return { slots, overflow, place, room };
+}

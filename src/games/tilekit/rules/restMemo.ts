@@ -1,0 +1,62 @@
+// The search calls this so often that looking it up each time would show.
+const { imul } = Math;
+
+// The columns of a memo's row. The first one names the rest and the wild tiles left.
+const POINTS = 1;
+const NEXT = 2;
+const WILDS_AFTER = 3;
+const ROW = 4;
+
+/** What the search knows of each rest, in one table of numbers: a `Map` would take more than half of its time. */
+export class RestMemo {
+  private rows = new Int32Array(256 * ROW);
+  private count = 0;
+
+  /** Where the row of a rest begins, or a negative number. */
+  find(rest: number, wildsLeft: number): number {
+    const key = (rest << 2) | wildsLeft;
+    const row = this.rowFor(key);
+    return this.rows[row] === key ? row : -1;
+  }
+
+  pointsAt(row: number): number {
+    return this.rows[row + POINTS];
+  }
+
+  nextAt(row: number): number {
+    return this.rows[row + NEXT];
+  }
+
+  wildsAfterAt(row: number): number {
+    return this.rows[row + WILDS_AFTER];
+  }
+
+  add(rest: number, wildsLeft: number, points: number, next: number, wildsAfter: number) {
+    if (++this.count * 2 * ROW > this.rows.length) this.grow();
+    const key = (rest << 2) | wildsLeft;
+    const row = this.rowFor(key);
+    this.rows[row] = key;
+    this.rows[row + POINTS] = points;
+    this.rows[row + NEXT] = next;
+    this.rows[row + WILDS_AFTER] = wildsAfter;
+  }
+
+  /** Where a row stands or would stand. No rest is empty, so a 0 marks a free row. */
+  private rowFor(key: number): number {
+    const { rows } = this;
+    const last = rows.length - 1;
+    let row = (imul(key, 0x9e3779b1) >>> 10) & last & -ROW;
+    while (rows[row] !== 0 && rows[row] !== key) row = (row + ROW) & last;
+    return row;
+  }
+
+  private grow() {
+    const old = this.rows;
+    this.rows = new Int32Array(old.length * 4);
+    for (let from = 0; from < old.length; from += ROW) {
+      if (old[from] === 0) continue;
+      const row = this.rowFor(old[from]);
+      for (let column = 0; column < ROW; column++) this.rows[row + column] = old[from + column];
+    }
+  }
+}

@@ -1,0 +1,90 @@
+import { playGameSfx } from '../../core/sounds';
+import type { TableSizes } from './layout';
+import { ghostBox } from './RackGhost';
+import type { Tile } from './rules/tiles';
+import { centerIn, impactOf, type TableStage } from './tableStage';
+import { windowBox } from './windowBox';
+
+type PileSizes = Pick<TableSizes, 'discardW' | 'discardH' | 'pileW' | 'pileH'>;
+
+/** A selected tile stands a little higher on the rack. */
+const RAISED = 7;
+
+/** The player's throw, from where the tile stood on the rack. */
+export function flyFromRack(stage: TableStage, tile: Tile, slot: number, raised: boolean, sizes: PileSizes): void {
+  void stage.flyToDiscard(0, { w: sizes.discardW, h: sizes.discardH }, async () => {
+    const box = await stage.places.rack.current?.slotBox(slot);
+    if (!box) return null;
+    const from = { x: box.x, y: box.y - (raised ? RAISED : 0) };
+    return { tile, from, w: box.w, h: box.h, duration: 300, lift: true, impact: impactOf(tile) };
+  });
+}
+
+/** The player's throw, from under the finger that let the tile go. */
+export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: number, sizes: PileSizes): void {
+  const size = { w: sizes.discardW, h: sizes.discardH };
+  void stage.flyToDiscard(0, size, async () => {
+    const { w, h } = (await stage.places.rack.current?.slotBox(0)) ?? size;
+    const from = ghostBox(x, y, w, h);
+    return { tile, from, fromW: w, fromH: h, w, h, duration: 190, arc: 12, tilt: 0, impact: impactOf(tile) };
+  });
+}
+
+/** What another seat has thrown flies to its slot, if it still is the last news there when the table was measured. */
+export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: PileSizes, isNews: () => boolean): void {
+  playGameSfx(tile.isOkey ? 'okey' : 'discard');
+  const [w, h] = [sizes.discardW, sizes.discardH];
+  void stage.flyToDiscard(seat, { w, h }, async () => {
+    const face = await windowBox(stage.places.seats[seat]);
+    if (!face || !isNews()) return null;
+    const [fromW, fromH] = [0.7 * w, 0.7 * h];
+    return {
+      tile,
+      from: centerIn(face, fromW, fromH),
+      fromW,
+      fromH,
+      w,
+      h,
+      duration: 320,
+      lift: true,
+      impact: impactOf(tile),
+    };
+  });
+}
+
+/** Another seat's draw flies to its face: from its neighbour's pile with the tile that everybody saw there. */
+export async function showDraw(
+  stage: TableStage,
+  seat: number,
+  tile: Tile | null,
+  sizes: PileSizes,
+  isNews: () => boolean,
+): Promise<void> {
+  playGameSfx('draw');
+  const { places } = stage;
+  const [from, face] = await Promise.all([
+    windowBox(tile ? places.discards[(seat + 3) % 4] : places.stock),
+    windowBox(places.seats[seat]),
+  ]);
+  if (!from || !face || !stage.isOpen() || !isNews()) return;
+  const { discardW: w, discardH: h } = sizes;
+  const [fromW, fromH] = tile ? [w, h] : [sizes.pileW, sizes.pileH];
+  const [toW, toH] = [0.6 * w, 0.6 * h];
+  places.flights.current?.launch([
+    {
+      tile,
+      faceDown: !tile,
+      from: centerIn(from, fromW, fromH),
+      fromW,
+      fromH,
+      to: centerIn(face, toW, toH),
+      toW,
+      toH,
+      w,
+      h,
+      duration: 380,
+      lift: true,
+      absorb: true,
+    },
+  ]);
+}

@@ -1,0 +1,160 @@
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { type LinkNavigation, openAccountLink } from '../../account/guestGate';
+import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
+import { openReport } from '../../core/service/report';
+import { useAppStore } from '../../core/store';
+import { buzz } from '../../core/store/prefs';
+import type { TableGame } from '../../core/store/tableGame';
+import type { GiftTarget } from '../../table/giftSheetParts';
+import { findGift, giftLine } from '../../table/gifts';
+import { useTableChat } from '../../table/tableChat';
+import type { TableStage } from './tableStage';
+
+/** The gift sheet slides out before the report opens. */
+const SHEET_OUT_MS = 250;
+
+interface TableNavigation extends LinkNavigation {
+  navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
+  navigate(route: 'Chat', params: { threadId: string; userId: string }): void;
+  navigate(route: 'Shop'): void;
+}
+
+const NOBODY: TableGame['players'] = [];
+const now = () => useAppStore.getState();
+const seatPlayer = (seat: number) => now().game?.players[seat];
+
+/** The table's talk, its gifts and its reports. */
+export function useTableGifts(game: TableGame | null, stage: TableStage, navigation: TableNavigation) {
+  const players = game?.players ?? NOBODY;
+  const [sheet, setSheet] = useState<{ open: boolean; seat: number | null }>({ open: false, seat: null });
+  const sending = useRef(false);
+  /** What the player is writing to the table. */
+  const draft = useRef('');
+
+  const launch = useCallback(
+    async (from: number, to: number, giftId: string, caption: string) => {
+      const gift = findGift(giftId);
+      if (!gift) return;
+      const [start, end] = await Promise.all([stage.seatPoint(from, 'from'), stage.seatPoint(to)]);
+      if (start && end && stage.isOpen()) stage.places.fx.current?.gift(start, end, gift, caption);
+    },
+    [stage],
+  );
+
+  const seats = useMemo(() => players.map(({ user }) => ({ id: user.id, name: user.name })), [players]);
+  const chat = useTableChat(game?.tableId, seats, launch);
+  const { addLine, send } = chat;
+
+  const targets = useMemo(
+    () =>
+      players.slice(1).map(
+        ({ user, isBot }, place): GiftTarget => ({
+          seat: place + 1,
+          id: user.id,
+          name: user.name,
+          avatarUrl: user.avatarUrl,
+          bot: isBot,
+        }),
+      ),
+    [players],
+  );
+
+  const actions = useMemo(() => {
+    const close = () => setSheet({ open: false, seat: null });
+    const signIn = { label: 'Giriş yap', kind: 'primary', onPress: () => openAccountLink(navigation) } as const;
+
+    function report(seat: number) {
+      const player = seatPlayer(seat);
+      if (!player || player.isBot || seat === 0) return;
+      const { id, name, avatarUrl } = player.user;
+      close();
+      setTimeout(() => {
+        openReport({ id, name, avatarUrl }, 'table', { refId: now().game?.tableId ?? '' });
+      }, SHEET_OUT_MS);
+    }
+
+    function openGifts(seat: number | null = null) {
+      const { isFeatureEnabled, user } = now();
+      if (!isFeatureEnabled('chat.gifts', true) || !isFeatureEnabled('chat_enabled', true)) {
+        stage.tell({ title: 'Hediyeler kapalı', message: 'Hediye gönderme şu an kullanılamıyor.' });
+      } else if (user.isGuest) {
+        const human = seat !== null && seat > 0 && seatPlayer(seat)?.isBot === false;
+        stage.tell({
+          title: GUEST_GATE_TITLE,
+          message: GUEST_GIFT_TEXT,
+          buttons: [
+            { label: 'Vazgeç', kind: 'ghost' },
+            ...(human ? [{ label: 'Şikayet et', kind: 'ghost', onPress: () => report(seat) } as const] : []),
+            signIn,
+          ],
+        });
+      } else if ((now().game?.players.length ?? 0) > 1) {
+        buzz(20);
+        sending.current = false;
+        setSheet({ open: true, seat });
+      }
+    }
+
+    function sendGift(giftId: string, seat: number) {
+      const gift = findGift(giftId);
+      const player = seatPlayer(seat);
+      const { user, addChips, ensureThread, sendMessage } = now();
+      // A second tap reaches the sheet while it slides out.
+      if (!gift || !player || seat === 0 || user.isGuest || sending.current) return;
+      sending.current = true;
+      close();
+      const receiver = player.user;
+      const line = `${user.name}: ${giftLine(gift, receiver.name)}`;
+
+      if (player.isBot) {
+        buzz(30);
+        void launch(0, seat, gift.id, `${gift.label} → ${receiver.name}`);
+        addLine(line);
+        return;
+      }
+      if (gift.cost > user.chips) {
+        stage.tell({
+          title: 'Yetersiz çip',
+          message: 'Bu hediye için bakiyen yetmiyor.',
+          buttons: [
+            { label: 'Tamam', kind: 'ghost' },
+            { label: 'Çip Al', kind: 'primary', onPress: () => navigation.navigate('Shop') },
+          ],
+        });
+        buzz(28);
+        return;
+      }
+      // Without a thread the gift could not arrive, so nothing is charged and nothing flies.
+      if (!ensureThread(receiver.id, receiver)) {
+        stage.refuse('Hediye gönderilemedi', `${receiver.name} şu an hediye alamıyor.`);
+        return;
+      }
+      addChips(-gift.cost);
+      sendMessage(receiver.id, `${gift.label} hediyesi gönderildi`, 'gift', { id: gift.id, cost: gift.cost });
+      buzz(30);
+      void launch(0, seat, gift.id, `${gift.label} → ${receiver.name}`);
+      // The others' phones see the gift by this line.
+      send(user.name, giftLine(gift, receiver.name));
+    }
+
+    /** A private chat with the player to the right. */
+    function openChat() {
+      const peer = seatPlayer(1)?.user;
+      if (!peer?.id) return;
+      if (now().user.isGuest) {
+        stage.tell({
+          title: GUEST_GATE_TITLE,
+          message: GUEST_MESSAGE_TEXT,
+          buttons: [{ label: 'Vazgeç', kind: 'ghost' }, signIn],
+        });
+        return;
+      }
+      navigation.navigate('Chat', { threadId: now().ensureThread(peer.id, peer), userId: peer.id });
+    }
+
+    return { close, report, openGifts, sendGift, openChat };
+  }, [stage, navigation, launch, addLine, send]);
+
+  const say = useCallback((text: string) => send(now().user.name, text), [send]);
+  return { ...actions, sheet, targets, lines: chat.lines, draft, say };
+}

@@ -1,0 +1,160 @@
+import { createRef, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { buzz } from '../../core/store/prefs';
+import type { FxPoint } from '../../table/GiftFlight';
+import type { AskToLeave } from '../../table/gameExit';
+import type { FxTone, TableFx } from '../../table/TableEffects';
+import { towards } from '../../ui/easing';
+import type { LayoutFrame } from './layout';
+import type { ModalNotice } from './MessageModal';
+import type { RackHandle } from './Rack';
+import type { Tile } from './rules/tiles';
+import type { TileFlight, TileFlightHandle } from './TileFlights';
+import { windowBox } from './windowBox';
+
+type ViewRef = RefObject<View | null>;
+
+/** What was said at the table stands at the lower edge of the middle. */
+const OVER_CHAT = 78;
+
+export const views = (count: number): ViewRef[] => Array.from({ length: count }, () => createRef<View>());
+
+const createPlaces = () => ({
+  seats: views(4),
+  discards: views(4),
+  stock: createRef<View>(),
+  /** What lies between the seats: words and bursts turn towards it. */
+  middle: createRef<View>(),
+  rackBox: createRef<View>(),
+  myDiscard: createRef<View>(),
+  giftButton: createRef<View>(),
+  rack: createRef<RackHandle>(),
+  flights: createRef<TileFlightHandle>(),
+  fx: createRef<TableFx>(),
+});
+
+export const centerOf = ({ x, y, w, h }: LayoutFrame): FxPoint => ({ x: x + w / 2, y: y + h / 2 });
+
+/** The box of the given size in the middle of another. */
+export const centerIn = (box: LayoutFrame, w: number, h: number): FxPoint => ({
+  x: box.x + (box.w - w) / 2,
+  y: box.y + (box.h - h) / 2,
+});
+
+export const holdsPoint = (box: LayoutFrame, x: number, y: number, margin = 0): boolean =>
+  box.w > 0 && x >= box.x - margin && x <= box.x + box.w + margin && y >= box.y - margin && y <= box.y + box.h + margin;
+
+export const impactOf = (tile?: Tile | null): TileFlight['impact'] => (tile?.isOkey ? 'gold' : 'dust');
+
+/**
+ * Where things lie on the table and what is under way there: the places that tiles and gifts fly between, the tiles that are
+ * hidden while they fly, and the notice that stands over everything. Words to the player stand low in the
+ * middle, or over the rack where the middle is too small for them.
+ */
+export function useTableStage(ownWords: 'middle' | 'rack') {
+  const [places] = useState(createPlaces);
+  const [flyingTile, setFlyingTile] = useState<string | null>(null);
+  const [hiddenDiscard, setHiddenDiscard] = useState<number | null>(null);
+  const [notice, tell] = useState<ModalNotice | null>(null);
+  const open = useRef(true);
+  useEffect(() => {
+    open.current = true;
+    return () => {
+      open.current = false;
+    };
+  }, []);
+
+  const stage = useMemo(() => {
+    const isOpen = () => open.current;
+
+    async function middlePoint(): Promise<FxPoint | null> {
+      const box = await windowBox(places.middle);
+      return box && centerOf(box);
+    }
+
+    async function ownWordsPoint(): Promise<FxPoint | null> {
+      if (ownWords === 'rack') return seatPoint(0);
+      const box = await windowBox(places.middle);
+      return box && { x: box.x + box.w / 2, y: Math.max(box.y + 20, box.y + box.h - OVER_CHAT) };
+    }
+
+    async function seatPoint(seat: number, end: 'from' | 'to' = 'to'): Promise<FxPoint | null> {
+      if (seat > 0) {
+        const box = await windowBox(places.seats[seat]);
+        return box && centerOf(box);
+      }
+      const gift = end === 'from' ? await windowBox(places.giftButton) : null;
+      if (gift) return centerOf(gift);
+      const rack = await windowBox(places.rackBox);
+      return rack && { x: rack.x + rack.w / 2, y: rack.y + 18 };
+    }
+
+    /** Words at a seat; the others' stand between them and the middle. */
+    async function announce(seat: number, text: string, tone: FxTone): Promise<void> {
+      const at = seat === 0 ? await ownWordsPoint() : await seatPoint(seat);
+      const point = at && seat > 0 ? towards(at, await middlePoint(), 46) : at;
+      if (point && isOpen()) places.fx.current?.banner(point, text, tone);
+    }
+
+    /** A refusal that needs reading. */
+    function refuse(title: string, message: string, vibrate = 28): void {
+      tell({ title, message });
+      if (vibrate > 0) buzz(vibrate);
+    }
+
+    const askToLeave: AskToLeave = ({ title, message, giveUp }) => {
+      const question: ModalNotice = {
+        title,
+        message,
+        buttons: [
+          { label: 'Kal', kind: 'ghost' },
+          { label: 'Ayrıl', kind: 'danger', onPress: giveUp },
+        ],
+      };
+      tell(question);
+      return () => tell((held) => (held === question ? null : held));
+    };
+
+    const stopHiding = (seat: number) => setHiddenDiscard((held) => (held === seat ? null : held));
+    const landTile = (tileId: string) => setFlyingTile((held) => (held === tileId ? null : held));
+
+    /** Flies a tile into a seat's slot, which shows it when it lands, or at once when nothing can fly. */
+    async function flyToDiscard(
+      seat: number,
+      size: { w: number; h: number },
+      plan: () => Promise<Omit<TileFlight, 'to' | 'toW' | 'toH' | 'onComplete'> | null>,
+    ): Promise<void> {
+      setHiddenDiscard(seat);
+      const [flight, slot] = await Promise.all([plan(), windowBox(places.discards[seat])]);
+      if (!isOpen()) return;
+      const layer = places.flights.current;
+      if (!flight || !slot || !layer) return stopHiding(seat);
+      layer.launch([
+        {
+          ...flight,
+          to: centerIn(slot, size.w, size.h),
+          toW: size.w,
+          toH: size.h,
+          onComplete: () => stopHiding(seat),
+        },
+      ]);
+    }
+
+    return {
+      places,
+      isOpen,
+      middlePoint,
+      seatPoint,
+      announce,
+      refuse,
+      askToLeave,
+      tell,
+      setFlyingTile,
+      landTile,
+      flyToDiscard,
+    };
+  }, [places, ownWords]);
+  return { stage, flyingTile, hiddenDiscard, notice };
+}
+
+export type TableStage = ReturnType<typeof useTableStage>['stage'];

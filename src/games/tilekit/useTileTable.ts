@@ -1,0 +1,53 @@
+import { useNavigation } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useCallConfig } from '../../core/callConfig';
+import type { RootStackParamList } from '../../core/routes';
+import { setGameSfxMuted } from '../../core/sounds';
+import type { TableGame } from '../../core/store/tableGame';
+import { useScreenSize } from '../../platform/screenSize';
+import { useGameExit } from '../../table/gameExit';
+import { useAppSafeArea } from '../../ui/insets';
+import type { TableInsets } from './layout';
+import { type GhostHandle, useRackDrag } from './RackGhost';
+import { useTableGifts } from './tableGifts';
+import { useTableStage } from './tableStage';
+
+interface TableWays {
+  /** Where words to the player stand. */
+  ownWords: 'middle' | 'rack';
+  /** The back button on the results of a match leaves its table. */
+  backLeaves?: boolean;
+}
+
+/**
+ * What a tile table has around its game: the stage, the ways out, talk and gifts, the finger on the rack. It belongs to the
+ * screen and outlives the table, which goes after each hand.
+ */
+export function useTileTable(game: TableGame | null, { ownWords, backLeaves }: TableWays) {
+  const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
+  const { stage, ...shown } = useTableStage(ownWords);
+  const exit = useGameExit(stage.askToLeave, backLeaves);
+  const gifts = useTableGifts(game, stage, navigation as never);
+  const rackDrag = useRackDrag();
+  const rackGhost = useRef<GhostHandle>(null);
+  const [soundOff, setSoundOff] = useState(false);
+  useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
+  const toggleSound = () => setSoundOff((off) => !off);
+  return { navigation, stage, ...shown, exit, gifts, rackDrag, rackGhost, soundOff, toggleSound };
+}
+
+export type TileTableState = ReturnType<typeof useTileTable>;
+
+/** Lays the table anew only when the window, its edges or the voice change. `compute` is always the same function. */
+export function useTileLayout<Layout>(
+  compute: (width: number, height: number, insets: TableInsets, options: { voice: boolean }) => Layout,
+): Layout {
+  const { width, height } = useScreenSize();
+  const { top, bottom, left, right } = useAppSafeArea();
+  const voice = useCallConfig((config) => config.table.ready);
+  return useMemo(
+    () => compute(width, height, { top: width > height ? 0 : top, bottom, left, right }, { voice }),
+    [compute, width, height, top, bottom, left, right, voice],
+  );
+}

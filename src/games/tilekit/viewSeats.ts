@@ -1,0 +1,52 @@
+import type { User } from '../../core/store/records';
+
+/** A seat as the views of both Okey games tell of it. */
+interface SeenSeat {
+  id: string;
+  name: string;
+  avatarUrl: string | null;
+  level: number;
+  isVip: boolean;
+  connected?: boolean;
+}
+
+/** Two views of one turn give deadlines that differ by the time that they travelled; the clock must not jump for that. */
+const SAME_DEADLINE_MS = 1500;
+
+/** The player at a seat: as the lobby knew them, or with what the view says of somebody who came later. */
+export function seatUser(seen: SeenSeat, shown: User | undefined, roster: ReadonlyMap<string, User>): User {
+  const { id, name, avatarUrl, level, isVip } = seen;
+  const online = seen.connected !== false;
+  // The same record as before spares the table a redraw of that seat.
+  if (shown?.id === id && shown.online === online) return shown;
+  const known = roster.get(id);
+  if (known) return { ...known, online, isVip: isVip ?? known.isVip };
+  return {
+    id,
+    name,
+    avatarUrl: avatarUrl ?? '',
+    level,
+    isVip,
+    online,
+    age: 0,
+    city: '',
+    gender: 'F',
+    rank: 'BRONZ',
+    chips: 0,
+    followers: 0,
+    following: 0,
+    earned: 0,
+    bio: '',
+    photos: [],
+  };
+}
+
+/** The end of a turn on this phone's clock, whatever the service's clock says. `shown` is that of the same turn. */
+export function phoneDeadline(
+  { deadline, serverNow }: { deadline?: number | null; serverNow?: number },
+  shown: number | null | undefined,
+): number | null {
+  if (!deadline || !serverNow) return null;
+  const end = Date.now() + deadline - serverNow;
+  return shown && Math.abs(shown - end) < SAME_DEADLINE_MS ? shown : end;
+}
