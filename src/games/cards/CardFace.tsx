@@ -21,15 +21,10 @@ import {
   DESIGNS,
   isCourt,
 } from './cardDesigns';
-import { type CardRing, cardShadows, shadowPad } from './cardShadow';
+import { type CardRing, cardShadows, RINGS, shadowPad } from './cardShadow';
 import { FlatLayer } from './layers';
 import { RANK_NAME, type Rank, SUIT_NAME, type Suit } from './names';
 import { isRedSuit, SuitAt, SuitGlyph, suitColor } from './suits';
-
-export { cardHeight } from './cardDesigns';
-export { shadowPad } from './cardShadow';
-export { RANK_LABEL, SUIT_LABEL } from './names';
-export { CARD_BLACK, CARD_RED, isRedSuit, SuitGlyph, SuitIcon, suitColor } from './suits';
 
 const LOGO = require('../../assets/brand/logo.webp');
 
@@ -60,6 +55,8 @@ export interface PlayingCardProps {
   trump?: boolean;
   /** Only what peeks out from under another card. */
   cornerOnly?: boolean;
+  /** Without the turned rank in the lower corner, which a fan of cards would show in pieces. */
+  oneIndex?: boolean;
   shadow?: CardShadow;
   backGlow?: string;
   style?: StyleProp<ViewStyle>;
@@ -85,6 +82,7 @@ const CardDrawing = memo(function CardDrawing({
   ring,
   trump = false,
   cornerOnly = false,
+  oneIndex = false,
   shadow = 'normal',
   backGlow,
   style,
@@ -106,17 +104,9 @@ const CardDrawing = memo(function CardDrawing({
           <CardBack width={width} height={height} glow={backGlow ?? design.backGlow} />
         ) : (
           <View style={[styles.clip, { width, height, borderRadius: radius }]}>
-            <Face suit={suit} rank={rank} design={design} width={width} cornerOnly={cornerOnly} />
+            <Face suit={suit} rank={rank} design={design} width={width} cornerOnly={cornerOnly} oneIndex={oneIndex} />
             {trump ? <TrumpMark s={s} /> : null}
-            <View
-              style={[
-                styles.edge,
-                { borderRadius: radius },
-                trump
-                  ? { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' }
-                  : { borderWidth: design.edge.width * s, borderColor: design.edge.color },
-              ]}
-            />
+            <View style={[styles.edge, { borderRadius: radius }, edgeOf(design, s, ring, trump)]} />
           </View>
         )}
         {veil > 0 && (
@@ -129,24 +119,37 @@ const CardDrawing = memo(function CardDrawing({
   );
 });
 
+function edgeOf(design: CardDesign, s: number, ring: CardRing | undefined, trump: boolean) {
+  // Android 7 and 8 draw no shadows, and the ring is one.
+  if (ring) return { borderWidth: RINGS[ring].width * Math.max(0.7, s), borderColor: RINGS[ring].color };
+  if (trump) return { borderWidth: 4 * s, borderColor: 'rgba(124, 58, 237, 0.55)' };
+  return { borderWidth: design.edge.width * s, borderColor: design.edge.color };
+}
+
 interface FaceProps extends Card {
   design: CardDesign;
 }
 
+interface WholeFaceProps extends FaceProps {
+  width: number;
+  cornerOnly: boolean;
+  oneIndex: boolean;
+}
+
 /** What stays the same while veils and rings come and go. */
-const Face = memo(function Face({ width, cornerOnly, ...face }: FaceProps & { width: number; cornerOnly: boolean }) {
+const Face = memo(function Face({ width, cornerOnly, oneIndex, ...face }: WholeFaceProps) {
   const s = width / face.design.w;
   return (
     <>
-      <FaceDrawing {...face} width={width} cornerOnly={cornerOnly} />
+      <FaceDrawing {...face} width={width} cornerOnly={cornerOnly} oneIndex={oneIndex} />
       <CornerRank {...face} s={s} />
-      {cornerOnly ? null : <CornerRank {...face} s={s} flip />}
+      {cornerOnly || oneIndex ? null : <CornerRank {...face} s={s} flip />}
       {!cornerOnly && isCourt(face.rank) ? <CourtLetter {...face} rank={face.rank} s={s} /> : null}
     </>
   );
 });
 
-function FaceDrawing({ suit, rank, design, width, cornerOnly }: FaceProps & { width: number; cornerOnly: boolean }) {
+function FaceDrawing({ suit, rank, design, width, cornerOnly, oneIndex }: WholeFaceProps) {
   const name = useGradientName();
   const { w, h, corner, centre, strip, face } = design;
   const cornerX = corner.x + corner.w / 2;
@@ -167,7 +170,7 @@ function FaceDrawing({ suit, rank, design, width, cornerOnly }: FaceProps & { wi
         <CourtPanel suit={suit} rank={rank} design={design} ground={name('court')} />
       ) : null}
       <SuitAt suit={suit} cx={cornerX} cy={corner.suitY} size={corner.suit} halo={halo} />
-      {cornerOnly ? null : (
+      {cornerOnly || oneIndex ? null : (
         <SuitAt suit={suit} cx={w - cornerX} cy={h - corner.suitY} size={corner.suit} halo={lowerHalo} flip />
       )}
       {cornerOnly || isCourt(rank) ? null : <SuitAt suit={suit} cx={centre.x} cy={centre.y} size={centre.size} />}

@@ -1,6 +1,7 @@
 import type { Rank } from './names';
 
-export type CardVariant = 'pisti' | 'batak';
+/** The guides show smaller cards than the tables, with marks that stay readable. */
+export type CardVariant = 'pisti' | 'batak' | 'guide';
 export type CardShadow = 'small' | 'normal' | 'strong' | 'none';
 
 type Size = readonly [width: number, height: number];
@@ -93,6 +94,32 @@ export const DESIGNS: Record<CardVariant, CardDesign> = {
     },
     veil: { color: '10, 4, 24', strength: 0.45 },
     backGlow: 'rgba(124, 58, 237, 0.5)',
+  },
+  guide: {
+    w: 58,
+    h: 82,
+    radius: 8,
+    face: ['#FFFFFF', '#FFFDF7', '#F2E9D6'],
+    faceMiddle: 0.45,
+    edge: { width: 1, color: 'rgba(31, 41, 55, 0.12)' },
+    strip: { height: 2, color: 'rgba(160, 130, 80, 0.2)' },
+    corner: { x: 4, y: 4, w: 16, rank: 15, ten: 15, tenSpacing: -1, suit: 10, suitY: 25 },
+    centre: { size: 26, x: 29, y: 41 },
+    frame: { x: 11, y: 15, w: 36, h: 52, radius: 5, line: 1 },
+    frameLine: 0.28,
+    frameGround: [0.08, 0],
+    courtRank: 22,
+    courtSuit: 0,
+    courtIcon: { K: [18, 10.5], Q: [18, 10.5], J: [18, 10.5] },
+    uprightSword: false,
+    blackTint: '31, 41, 55',
+    shadow: {
+      small: '0px 4px 8px rgba(0, 0, 0, 0.35)',
+      normal: '0px 8px 14px rgba(0, 0, 0, 0.4)',
+      strong: '0px 12px 20px rgba(0, 0, 0, 0.45)',
+    },
+    veil: { color: '10, 16, 30', strength: 0.18 },
+    backGlow: 'rgba(16, 185, 129, 0.36)',
   },
 };
 

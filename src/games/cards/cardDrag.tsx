@@ -6,14 +6,12 @@ import Animated, {
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useLowEnd } from '../../ui/perf';
-import { stripIndex } from './handStrip';
-
-export { edgesFromCenters, stripIndex } from './handStrip';
+import { withSpring } from '../../ui/spring';
+import { cardUnder, stripIndex } from './handStrip';
 
 export interface Box {
   x: number;
@@ -46,7 +44,7 @@ export interface CardDragProps extends Where {
   glow?: string;
   /** What the finger carries, and what is told about it over the zone. Nothing: there is no such card any more. */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
-  onTap(x: number): void;
+  onTap(x: number, y: number): void;
   onDragStart(index: number): void;
   /** False refuses at once. A promise keeps the card on its target until it settles. */
   onDrop(index: number): boolean | Promise<boolean>;
@@ -165,7 +163,7 @@ export function useCardDrag(props: CardDragProps) {
     [awaiting, x, y, rotate, scale, hover, active, finish, springBack],
   );
 
-  const tap = useCallback((tapX: number) => latest.current.onTap(tapX), []);
+  const tap = useCallback((tapX: number, tapY: number) => latest.current.onTap(tapX, tapY), []);
 
   const gesture = useMemo(() => {
     const drag = Gesture.Pan()
@@ -179,7 +177,8 @@ export function useCardDrag(props: CardDragProps) {
         const { area, edges, slots, canDrag } = where.value;
         if (!canDrag || awaiting.value) return;
         // The card under the first touch, wherever the finger has got to since.
-        const slot = stripIndex(edges, area.x + downX.value);
+        const seen = cardUnder(slots, area.x + downX.value, area.y + downY.value);
+        const slot = seen < 0 ? stripIndex(edges, area.x + downX.value) : seen;
         if (slot < 0 || slot >= slots.length) return;
         index.value = slot;
         slotRotate.value = slots[slot].rotate;
@@ -210,7 +209,8 @@ export function useCardDrag(props: CardDragProps) {
       .maxDistance(TAP_WITHIN)
       .maxDuration(TAP_MS)
       .onEnd((finger, ended) => {
-        if (ended) scheduleOnRN(tap, where.value.area.x + finger.x);
+        const { area } = where.value;
+        if (ended) scheduleOnRN(tap, area.x + finger.x, area.y + finger.y);
       });
     return Gesture.Exclusive(drag, press);
   }, [
@@ -243,6 +243,8 @@ export function useCardDrag(props: CardDragProps) {
             collapsable={false}
             aria-hidden
             importantForAccessibility="no-hide-descendants"
+            // A touch on the hand is not also one on the table behind it, which lets go of the chosen card.
+            onStartShouldSetResponder={() => true}
             style={[styles.touch, { left: area.x, top: area.y, width: area.w, height: area.h }]}
           />
         </GestureDetector>

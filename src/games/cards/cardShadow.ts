@@ -2,13 +2,13 @@ import type { Room } from './layers';
 
 export type CardRing = 'take' | 'gold' | 'play' | 'lead' | 'wrong';
 
-/** A hard outline and a soft glow, which weak phones go without. */
-export const RINGS: Record<CardRing, { outline: string; glow: string }> = {
-  take: { outline: '0px 0px 0px 2.5px #6EE7B7', glow: '0px 0px 26px rgba(52, 211, 153, 0.75)' },
-  gold: { outline: '0px 0px 0px 2px rgba(255, 236, 170, 0.85)', glow: '0px 0px 22px rgba(245, 197, 66, 0.55)' },
-  play: { outline: '0px 0px 0px 3.5px rgba(255, 226, 140, 0.95)', glow: '0px 0px 24px rgba(196, 181, 253, 0.95)' },
-  lead: { outline: '0px 0px 0px 3px rgba(253, 230, 138, 0.9)', glow: '0px 0px 14px rgba(253, 230, 138, 0.45)' },
-  wrong: { outline: '0px 0px 0px 3px #EF4444', glow: '0px 0px 16px rgba(239, 68, 68, 0.8)' },
+/** A hard outline, as wide as `width`, and a soft glow, which weak phones go without. */
+export const RINGS: Record<CardRing, { width: number; color: string; glow: string }> = {
+  take: { width: 2.5, color: '#6EE7B7', glow: '0px 0px 26px rgba(52, 211, 153, 0.75)' },
+  gold: { width: 2, color: 'rgba(255, 236, 170, 0.85)', glow: '0px 0px 22px rgba(245, 197, 66, 0.55)' },
+  play: { width: 3.5, color: 'rgba(255, 226, 140, 0.95)', glow: '0px 0px 24px rgba(196, 181, 253, 0.95)' },
+  lead: { width: 3, color: 'rgba(253, 230, 138, 0.9)', glow: '0px 0px 14px rgba(253, 230, 138, 0.45)' },
+  wrong: { width: 3, color: '#EF4444', glow: '0px 0px 16px rgba(239, 68, 68, 0.8)' },
 };
 
 const LENGTH = /(-?[\d.]+)px/g;
@@ -21,7 +21,8 @@ export function cardShadows(s: number, cast: string | null, ring: CardRing | und
   const list: string[] = [];
   if (ring) {
     // On small cards the ring stays wide enough to be seen.
-    list.push(scaled(RINGS[ring].outline, Math.max(0.7, s)));
+    const { width, color } = RINGS[ring];
+    list.push(scaled(`0px 0px 0px ${width}px ${color}`, Math.max(0.7, s)));
     if (!lowEnd) list.push(scaled(RINGS[ring].glow, Math.max(0.6, s)));
   }
   if (cast) list.push(scaled(cast, s));

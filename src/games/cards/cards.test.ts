@@ -1,7 +1,8 @@
-import { cardHeight, cardSpeech, shadowPad } from './CardFace';
-import { edgesFromCenters, stripIndex } from './cardDrag';
-import { cardShadows } from './cardShadow';
-import { makeStage, poseAroundOrigin, withLocative } from './layers';
+import { cardSpeech } from './CardFace';
+import { cardHeight } from './cardDesigns';
+import { cardShadows, shadowPad } from './cardShadow';
+import { edgesFromCenters, stripIndex } from './handStrip';
+import { makeStage, poseAroundOrigin } from './layers';
 
 test('a hand is cut into slots halfway between its cards', () => {
   const edges = edgesFromCenters([100, 140, 180], 38);
@@ -35,21 +36,6 @@ test('shadows grow with the card, rings less so, and the layer keeps room for bo
   expect(shadowPad([cast])).toEqual({ l: 25, t: 15, r: 25, b: 35 });
   expect(shadowPad([])).toEqual({ l: 1, t: 1, r: 1, b: 1 });
   expect([cardHeight('pisti', 38), cardHeight('batak', 50)]).toEqual([53, 72]);
-});
-
-test.each([
-  ['Umut', "Umut'ta"],
-  ['Işık', "Işık'ta"],
-  ['Sinan', "Sinan'da"],
-  ['Oğuz', "Oğuz'da"],
-  ['Cem', "Cem'de"],
-  ['KADIR', "KADIR'da"],
-  ['BRK', "BRK'te"],
-  ['Sevgi7', "Sevgi7'de"],
-  [' Ali ', "Ali'de"],
-  ['  ', ''],
-])('the turn is at %s: %s', (name, place) => {
-  expect(withLocative(name)).toBe(place);
 });
 
 test('cards are named as players name them', () => {

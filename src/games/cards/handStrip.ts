@@ -13,3 +13,27 @@ export function stripIndex(edges: readonly number[], x: number): number {
   }
   return -1;
 }
+
+interface TurnedBox {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+  /** About the box's centre. */
+  rotate: number;
+}
+
+/** The topmost card that is drawn at a point, or -1. In a wide fan the outer cards lean far out of their strips. */
+export function cardUnder(slots: readonly TurnedBox[], px: number, py: number): number {
+  'worklet';
+  for (let i = slots.length - 1; i >= 0; i--) {
+    const { x, y, w, h, rotate } = slots[i];
+    const turn = (rotate * Math.PI) / 180;
+    const dx = px - x - w / 2;
+    const dy = py - y - h / 2;
+    const across = dx * Math.cos(turn) + dy * Math.sin(turn);
+    const down = dy * Math.cos(turn) - dx * Math.sin(turn);
+    if (Math.abs(across) <= w / 2 && Math.abs(down) <= h / 2) return i;
+  }
+  return -1;
+}

@@ -1,13 +1,5 @@
-import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import {
-  type LayoutChangeEvent,
-  type StyleProp,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type ViewProps,
-  type ViewStyle,
-} from 'react-native';
+import { type ReactNode, useEffect, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -16,13 +8,12 @@ import Animated, {
   useAnimatedStyle,
   useSharedValue,
   withDelay,
-  withRepeat,
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { lowerTr } from '../../core/turkish';
 import { useSystemReducedMotion } from '../../ui/perf';
+import { useLatest } from '../../ui/useLatest';
 
 export interface Room {
   l: number;
@@ -225,21 +216,6 @@ export function makeStage(W: number, H: number, { top, midTop, midBottom, bottom
   };
 }
 
-/** The table's room: a guess until its root view has been measured. `reserve` is what the screen keeps for itself. */
-export function useStageSize(reserve: number) {
-  const window = useWindowDimensions();
-  const [measured, setMeasured] = useState<{ w: number; h: number } | null>(null);
-  const onLayout = useCallback(({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    setMeasured((before) =>
-      before && Math.abs(before.w - layout.width) < 1 && Math.abs(before.h - layout.height) < 1
-        ? before
-        : { w: layout.width, h: layout.height },
-    );
-  }, []);
-  const { w, h } = measured ?? { w: window.width, h: Math.max(480, window.height - reserve) };
-  return { w, h, onLayout };
-}
-
 /** A refusal without words: the card shakes its head. */
 export function shake(value: SharedValue<number>, amplitude = 7): void {
   const step = (part: number) => withTiming(part * amplitude, { duration: 55, easing: Easing.linear });
@@ -257,43 +233,6 @@ export function useOnce(key: string | number | boolean | null | undefined, durat
     return () => cancelAnimation(value);
   }, [key, duration, enabled, value]);
   return value;
-}
-
-/** Swings between 0 and 1 while `on`. */
-export function usePulse(on: boolean, period: number, delay = 0) {
-  const value = useSharedValue(0);
-  useEffect(() => {
-    if (!on) {
-      value.value = 0;
-      return;
-    }
-    const half = withTiming(1, { duration: period / 2, easing: Easing.inOut(Easing.sin) });
-    value.value = withDelay(Math.max(0, delay), withRepeat(half, -1, true));
-    return () => {
-      cancelAnimation(value);
-      value.value = 0;
-    };
-  }, [on, period, delay, value]);
-  return value;
-}
-
-/** "Umut'ta", "Sevgi'de": where the turn is. */
-export function withLocative(name: string): string {
-  const trimmed = name.trim();
-  if (!trimmed) return '';
-  const small = lowerTr(trimmed);
-  const vowel = [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter));
-  const hard = 'fstkçşhp'.includes(small.at(-1)!);
-  return `${trimmed}'${hard ? 't' : 'd'}${!vowel || 'eiöü'.includes(vowel) ? 'e' : 'a'}`;
-}
-
-/** For animations that end long after the drawing that started them. */
-export function useLatest<T>(value: T) {
-  const latest = useRef(value);
-  useEffect(() => {
-    latest.current = value;
-  });
-  return latest;
 }
 
 const styles = StyleSheet.create({

@@ -12,5 +12,3 @@ export const SUIT_NAME: Record<Suit, string> = { S: 'Maça', H: 'Kupa', D: 'Karo
 
 const numberNames = Object.fromEntries(RANKS.map((rank) => [rank, rank])) as Record<Rank, string>;
 export const RANK_NAME: Record<Rank, string> = { ...numberNames, A: 'As', J: 'Vale', Q: 'Kız', K: 'Papaz' };
-
-export { RANK_NAME as RANK_LABEL, SUIT_NAME as SUIT_LABEL };

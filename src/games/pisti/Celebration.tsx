@@ -19,10 +19,10 @@ import Svg, {
   Stop,
   Text as SvgText,
 } from 'react-native-svg';
-import { usePulse } from '../cards/layers';
+import { Text } from '../../table/tableText';
+import { usePulse } from '../../ui/loops';
 import { type PistiGeometry, pileBox, scoreCenter } from './geometry';
 import { GREEN_RAMP, Twinkle } from './TableWidgets';
-import { Text } from './tableText';
 import { CELEBRATION_MS } from './timing';
 
 interface PistiCelebrationProps {

@@ -1,14 +1,22 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { SharedValue } from 'react-native-reanimated';
-import { readyNextRound, useGameSession } from '../../core/gameSession';
+import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/countdown';
+import { useFrameTop } from '../../table/GameFrame';
 import { SeatAvatar } from '../../table/SeatAvatar';
+import { type Roster, seatFace, seatName } from '../../table/seatNames';
+import type { EventList } from '../../table/tableNews';
+import { Text } from '../../table/tableText';
+import { useStageSize } from '../../table/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
+import { usePulse } from '../../ui/loops';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
 import { PlayingCard } from '../cards/CardFace';
-import { type CardPlace, edgesFromCenters, stripIndex, useCardDrag } from '../cards/cardDrag';
-import { DealIn, type Stage, TableLayer, usePulse, useStageSize } from '../cards/layers';
+import { type CardPlace, useCardDrag } from '../cards/cardDrag';
+import { type CardPlays, useCardPlays } from '../cards/cardPlays';
+import { edgesFromCenters, stripIndex } from '../cards/handStrip';
+import { DealIn, type Stage, TableLayer } from '../cards/layers';
 import { PistiOval } from './Felt';
 import {
   dropTarget,
@@ -25,28 +33,15 @@ import { PistiRoundEnd } from './RoundEndSheet';
 import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
 import { captureFromView, legalFromView, type PistiView } from './rules/view';
-import { buildScene, type EventList, shownPile } from './scene';
+import { buildScene, shownPile } from './scene';
 import { BobTag, Deck, EventPill, LastTaker, OppFan, Pile, ScoreBar, TakenStack, TurnStatus } from './TableWidgets';
-import { Text } from './tableText';
-import {
-  captureTag,
-  cardLabel,
-  hintLine,
-  type Roster,
-  runningScore,
-  seatFace,
-  seatName,
-  turnLabel,
-} from './tableTexts';
-import { usePlays } from './usePlays';
+import { captureTag, cardLabel, hintLine, runningScore, turnLabel } from './tableTexts';
 
 const DEAL_GAP_MS = 70;
 const HINT_PULSE_MS = 1800;
 const DROP_GLOW = 'rgba(110, 231, 183, 0.9)';
 /** A tapped card rises while its play is on its way. */
 const PRESS_LIFT = 12;
-/** What the frame keeps for its bar, as long as the table has not been measured. */
-const FRAME_BAR = 56;
 
 interface PistiTableProps {
   view: PistiView;
@@ -55,13 +50,13 @@ interface PistiTableProps {
 
 export const PistiTableView = memo(function PistiTableView({ view, roster }: PistiTableProps) {
   const insets = useAppSafeArea();
-  const { w, h, onLayout } = useStageSize(insets.top + FRAME_BAR + insets.bottom);
+  const { w, h, onLayout } = useStageSize(useFrameTop() + insets.bottom);
   const { left, right } = insets;
   const g = useMemo(() => pistiGeo(w, h, { left, right }), [w, h, left, right]);
   const still = useSystemReducedMotion();
   const decor = !useDecorReduced();
 
-  const plays = usePlays(view);
+  const plays = useCardPlays(view, legalFromView);
   const { droppedId, dragId } = plays;
   const makeScene = (events: EventList, before: PistiView, now: PistiView) =>
     still ? null : buildScene(events, before, now, g, droppedId.current);
@@ -126,14 +121,13 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
   );
 });
 
-type Plays = ReturnType<typeof usePlays>;
 type Shown = ReturnType<typeof useShown>;
 
 interface PartProps extends PistiTableProps {
   g: PistiGeometry;
 }
 
-function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: Plays) {
+function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raised: boolean[], plays: CardPlays) {
   const places = useMemo(
     () => ({
       area: handArea(g),
@@ -304,7 +298,7 @@ interface HandProps {
   /** Which cards would take the pile now. */
   raised: boolean[];
   myTurn: boolean;
-  plays: Plays;
+  plays: CardPlays;
   /** 0: the cards are simply there. */
   dealKey: number;
   dealt: number;
@@ -374,7 +368,7 @@ interface CaptureTagsProps {
   view: PistiView;
   g: PistiGeometry;
   hand: PistiCard[];
-  plays: Plays;
+  plays: CardPlays;
   decor: boolean;
 }
 
@@ -422,7 +416,9 @@ function RoundEnd({ view, roster, g }: PartProps) {
   const me = players[mySeat]?.score ?? 0;
   const opp = players[1 - mySeat]?.score ?? 0;
   const scores = useMemo(() => ({ me, opp }), [me, opp]);
-  if (view.phase !== 'finished' || !roundTally) return null;
+  // The card with the match's result takes its place.
+  const isSettled = useGameSession((session) => session.end !== null);
+  if (view.phase !== 'finished' || !roundTally || isSettled) return null;
   return (
     <Countdown deadline={view.deadline} serverNow={view.serverNow}>
       {(left) => (

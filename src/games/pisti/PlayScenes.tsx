@@ -1,47 +1,25 @@
-import { memo, useEffect, useMemo, useState } from 'react';
-import { useGameSession } from '../../core/gameSession';
+import { memo, useMemo } from 'react';
+import { type EventList, useShowTime, useTableNews } from '../../table/tableNews';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, useOnce } from '../cards/layers';
 import { PistiCelebration } from './Celebration';
 import { PILE_W, type PistiGeometry, pileTopPose, takenCenter } from './geometry';
 import type { PistiView } from './rules/view';
-import {
-  afterStage,
-  type Celebration,
-  type EventList,
-  openTable,
-  type PlayScene,
-  stageMs,
-  sweepFlights,
-  takeNews,
-} from './scene';
+import { afterStage, type Celebration, openTable, type PlayScene, stageMs, sweepFlights, takeNews } from './scene';
 import { CELEBRATION_MS, FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 
 type MakeScene = (events: EventList, before: PistiView, view: PistiView) => PlayScene | null;
 
 /** What the table shows of the latest news, and when it has been shown. */
 export function useShown(view: PistiView, makeScene: MakeScene) {
-  const events = useGameSession((session) => session.events);
-  const [state, setState] = useState(() => openTable(events.seq, view));
-  let shown = state;
-  // While drawing, not after it: not a single frame may show the new view without its scene.
-  if (state.view !== view || state.seq !== events.seq) {
-    shown = takeNews(state, events, view, makeScene);
-    setState(shown);
-  }
-
+  const [shown, setShown] = useTableNews(view, openTable, (before, events) =>
+    takeNews(before, events, view, makeScene),
+  );
   const { scene, celebration } = shown;
-  useEffect(() => {
-    if (!scene) return;
-    const timer = setTimeout(() => setState((now) => afterStage(now, scene)), stageMs(scene));
-    return () => clearTimeout(timer);
-  }, [scene]);
-  useEffect(() => {
-    if (!celebration) return;
-    const end = () => setState((now) => (now.celebration === celebration ? { ...now, celebration: null } : now));
-    const timer = setTimeout(end, CELEBRATION_MS);
-    return () => clearTimeout(timer);
-  }, [celebration]);
+  useShowTime(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
+  useShowTime(celebration, CELEBRATION_MS, (done) =>
+    setShown((now) => (now.celebration === done ? { ...now, celebration: null } : now)),
+  );
   return shown;
 }
 

@@ -1,14 +1,15 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode, useEffect } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
+import { NextRound } from '../../table/NextRound';
+import { Text } from '../../table/tableText';
 import { CardBack, CardChip } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
 import { PANEL_LAND_H, PANEL_LAND_W, type PanelLayout } from './geometry';
 import { makeCard, type PistiTally } from './rules/cards';
 import { GOLD, GREEN_RAMP, MINT, Star } from './TableWidgets';
-import { Text } from './tableText';
 
 export interface PistiRoundEndProps {
   st: Stage;
@@ -217,6 +218,8 @@ const TwoAces = ({ px }: { px: Stage['px'] }) => (
   </View>
 );
 
+const WAITING = { text: 'Rakip bekleniyor…', spoken: 'Rakip bekleniyor' };
+
 function Totals(props: PistiRoundEndProps) {
   const { st, tally, mySeat, oppName, scores, target } = props;
   const { px } = st;
@@ -242,42 +245,16 @@ function Totals(props: PistiRoundEndProps) {
         {` – ${scores.opp} ${oppName}`}
         <Text style={styles.muted}>{`  ·  ${target}'e\u00A0kadar`}</Text>
       </Text>
-      <Ending {...props} />
-    </>
-  );
-}
-
-function Ending({ st: { px }, matchOver, secondsLeft = 0, ready, onNext }: PistiRoundEndProps) {
-  if (matchOver) {
-    return (
-      <Text size={px(16)} style={[styles.centred, styles.totalText, { marginTop: px(12) }]}>
-        Maç bitti
-      </Text>
-    );
-  }
-  const height = Math.max(48, px(50));
-  return (
-    <>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={ready ? 'Rakip bekleniyor' : 'Sonraki el'}
-        accessibilityState={{ disabled: ready }}
-        disabled={ready}
-        onPress={onNext}
-        style={({ pressed }) => [{ marginTop: px(12) }, pressed && styles.pressed]}
-      >
-        <LinearGradient
-          colors={ready ? ['#335C4C', '#24463A'] : GREEN_RAMP}
-          style={[styles.icon, { height, borderRadius: height / 2 }]}
-        >
-          <Text size={px(16)}>{ready ? 'Rakip bekleniyor…' : 'Sonraki el'}</Text>
-        </LinearGradient>
-      </Pressable>
-      {secondsLeft > 0 && (
-        <Text size={px(11)} style={[styles.centred, styles.muted, { marginTop: px(8) }]}>
-          {`${secondsLeft} sn sonra yeni el kendiliğinden başlar`}
-        </Text>
-      )}
+      <View style={{ marginTop: px(12) }}>
+        <NextRound
+          {...props}
+          p={px}
+          waiting={WAITING}
+          ramp={GREEN_RAMP}
+          dullRamp={['#335C4C', '#24463A']}
+          ink="#FFE9A8"
+        />
+      </View>
     </>
   );
 }
@@ -313,5 +290,4 @@ const styles = StyleSheet.create({
   },
   totalText: { color: '#FFE9A8', letterSpacing: 0.8 },
   theirTotal: { backgroundColor: 'rgba(255, 255, 255, 0.1)' },
-  pressed: { opacity: 0.85, transform: [{ scale: 0.98 }] },
 });

@@ -3,12 +3,14 @@ import { memo, type ReactNode, useId } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
+import { Text } from '../../table/tableText';
 import { Avatar } from '../../ui/Avatar';
-import { CardBack, CardTag, cardHeight, cardSpeech, PlayingCard } from '../cards/CardFace';
-import { FlatLayer, poseAroundOrigin, type Stage, usePulse } from '../cards/layers';
+import { usePulse } from '../../ui/loops';
+import { CardBack, CardTag, cardSpeech, PlayingCard } from '../cards/CardFace';
+import { cardHeight } from '../cards/cardDesigns';
+import { FlatLayer, poseAroundOrigin, type Stage } from '../cards/layers';
 import { HAND_W, PILE_W, pileBox, pileTopPose, UNDER_POSES } from './geometry';
 import type { PistiCard } from './rules/cards';
-import { Text } from './tableText';
 
 /** Gold is pişti, target and counts; green is the player's own side. */
 export const GOLD = '#F5C542';
@@ -73,13 +75,13 @@ export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, tar
       <View
         style={[
           styles.targetPill,
-          { left: st.x(95) + (w - px(100)) / 2, top: st.yTop(203), width: px(100), height: px(18), gap: px(4) },
+          { left: st.x(95) + (w - px(140)) / 2, top: st.yTop(203), width: px(140), height: px(18), gap: px(4) },
         ]}
       >
         <Svg width={px(10)} height={px(10)} viewBox="0 0 24 24">
           <Path {...line} stroke={GOLD} strokeWidth={2.6} d="M5 21V4H16L14 8L16 12H5" />
         </Svg>
-        <Text size={px(9.5)} style={styles.target}>{`${target}'E KADAR`}</Text>
+        <Text size={px(9.5)} numberOfLines={1} style={styles.target}>{`${target}'E KADAR`}</Text>
       </View>
     </>
   );

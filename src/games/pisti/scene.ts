@@ -1,6 +1,6 @@
+import type { EventList } from '../../table/tableNews';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
-import type { GameEvent } from '../engine';
 import { HAND_W, handFlightPose, oppHandPose, PILE_W, type PistiGeometry, pileTopPose } from './geometry';
 import { type PistiCard, sortCards } from './rules/cards';
 import type { PistiEvent } from './rules/steps';
@@ -51,11 +51,6 @@ export interface Shown {
   pistiCards: Partial<Record<number, PistiCard>>;
   scene: PlayScene | null;
   celebration: Celebration | null;
-}
-
-export interface EventList {
-  seq: number;
-  list: readonly GameEvent[];
 }
 
 type EventOf<Kind extends PistiEvent['kind']> = Extract<PistiEvent, { kind: Kind }>;

@@ -1,24 +1,7 @@
-import { own } from '../../core/lookup';
-import { upperTr } from '../../core/turkish';
+import { upperTr, withLocative } from '../../core/turkish';
 import { cardSpeech } from '../cards/CardFace';
-import { withLocative } from '../cards/layers';
 import type { PistiCapture, PistiCard } from './rules/cards';
 import { captureFromView, type PistiView } from './rules/view';
-
-/** What the app knows of the people at the table besides the match. */
-export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>>;
-
-export function seatName(view: PistiView, roster: Roster, seat: number): string {
-  if (seat === view.mySeat) return 'Sen';
-  const player = view.players[seat];
-  return own(roster, player?.id)?.name || player?.name || 'Rakip';
-}
-
-export function seatFace(view: PistiView, roster: Roster, seat: number) {
-  const player = view.players[seat];
-  const known = own(roster, player?.id);
-  return { uri: known?.avatarUrl || player?.avatarUrl, gender: known?.gender };
-}
 
 /** While a round is played its piştis count already; afterwards the score has them. */
 export function runningScore(view: PistiView, seat: number): number {

@@ -1,7 +1,5 @@
 import { RANK_NAME, RANKS, type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/names';
 
-export { RANK_NAME, RANKS, SUIT_NAME, SUIT_SYMBOL, SUITS };
-
 export interface PistiCard {
   /** The suit's letter and the rank: "D10". */
   id: string;

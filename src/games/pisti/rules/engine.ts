@@ -1,3 +1,4 @@
+import { countPieces, failed } from '../../checks';
 import { type MatchOutcome, type TurnEngine, winnersPayout } from '../../engine';
 import { pistiBotDelayMs, pistiBotStep, pistiTimeoutStep } from './bots';
 import {
@@ -41,29 +42,21 @@ export function checkPistiState(state: PistiState): string[] {
   ];
 }
 
-/** The texts of the checks that failed. */
-const failed = (checks: [boolean, string][]) => checks.filter(([wrong]) => wrong).map(([, text]) => text);
-
-function countCards(state: PistiState): string[] {
-  const problems: string[] = [];
-  const placeOf = new Map<string, string>();
-  const count = (place: string, cards: readonly PistiCard[]) => {
-    for (const { id } of cards) {
-      if (!cardFromId(id)) problems.push(`geçersiz kart ${id} (${place})`);
-      const first = placeOf.get(id);
-      if (first) problems.push(`kart ${id} iki yerde: ${first} ve ${place}`);
-      else placeOf.set(id, place);
-    }
-  };
-  count('deste', state.deck);
-  count('yığın', state.pile);
-  state.players.forEach((player, seat) => {
-    count(`el${seat}`, player.hand);
-    count(`aldığı${seat}`, player.taken);
+const countCards = ({ deck, pile, players }: PistiState) =>
+  countPieces({
+    piece: 'kart',
+    size: DECK_SIZE,
+    places: [
+      ['deste', deck],
+      ['yığın', pile],
+      ...players.flatMap(({ hand, taken }, seat): [string, PistiCard[]][] => [
+        [`el${seat}`, hand],
+        [`aldığı${seat}`, taken],
+      ]),
+    ],
+    isKnown: (id) => cardFromId(id) !== null,
+    unknown: 'geçersiz',
   });
-  if (placeOf.size !== DECK_SIZE) problems.push(`kart sayısı ${placeOf.size}, olması gereken ${DECK_SIZE}`);
-  return problems;
-}
 
 function checkSeats({ players, turn, dealer, starter, lastTaker }: PistiState): string[] {
   const isSeat = (seat: number) => Number.isInteger(seat) && seat >= 0 && seat < players.length;

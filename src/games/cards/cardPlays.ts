@@ -1,26 +1,42 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { useLatest } from '../cards/layers';
-import { sendCardPlay } from '../cards/settledPlay';
-import type { PistiCard } from './rules/cards';
-import { legalFromView, type PistiView } from './rules/view';
+import { sendMove } from '../../table/sendMove';
+import { useLatest } from '../../ui/useLatest';
 
-export interface Plays {
+interface HandView {
+  round: number;
+  myHand: readonly { id: string }[];
+}
+
+type HeldCard = HandView['myHand'][number];
+
+export interface CardPlays {
+  /** Something is on its way to the service. */
+  sending: boolean;
+  /** Answers whether the move was accepted, once the table knows it; no, while another one is on its way. */
+  send(action: object): Promise<boolean>;
   /** A tapped card whose play awaits its answer. */
   pressedId: string | null;
   /** The card under the finger; nothing any more once the clock has thrown it. */
   dragId: string | null;
   /** The card that the finger has laid on the pile, until the play is refused or another card is taken up. */
   droppedId: RefObject<string | null>;
-  tap(card: PistiCard | undefined): void;
-  take(card: PistiCard | undefined): void;
+  tap(card: HeldCard | undefined): void;
+  take(card: HeldCard | undefined): void;
   drop(): boolean | Promise<boolean>;
   letGo(): void;
 }
 
-/** One card at a time goes to the service: taps and drops that come before its answer are none. */
-export function usePlays(view: PistiView): Plays {
+/**
+ * One move at a time goes to the service: taps and drops that come before its answer are none. `playable` names the cards
+ * that may be played now.
+ */
+export function useCardPlays<View extends HandView>(
+  view: View,
+  playable: (view: View) => readonly string[],
+): CardPlays {
   const latest = useLatest(view);
-  const sending = useRef(false);
+  const isSending = useRef(false);
+  const [sending, setSending] = useState(false);
   const dragged = useRef<string | null>(null);
   const droppedId = useRef<string | null>(null);
   const [pressedId, setPressedId] = useState<string | null>(null);
@@ -33,20 +49,24 @@ export function usePlays(view: PistiView): Plays {
   }, [round]);
 
   const mayPlay = useCallback(
-    (cardId: string) => !sending.current && legalFromView(latest.current).includes(cardId),
-    [latest],
+    (cardId: string) => !isSending.current && playable(latest.current).includes(cardId),
+    [latest, playable],
   );
-  const play = useCallback(async (cardId: string) => {
-    sending.current = true;
+  const send = useCallback(async (action: object) => {
+    if (isSending.current) return false;
+    isSending.current = true;
+    setSending(true);
     try {
-      return await sendCardPlay({ type: 'play', cardId });
+      return await sendMove(action);
     } finally {
-      sending.current = false;
+      isSending.current = false;
+      setSending(false);
     }
   }, []);
+  const play = useCallback((cardId: string) => send({ type: 'play', cardId }), [send]);
 
   const tap = useCallback(
-    (card: PistiCard | undefined) => {
+    (card: HeldCard | undefined) => {
       if (!card || !mayPlay(card.id)) return;
       droppedId.current = null;
       setPressedId(card.id);
@@ -55,7 +75,7 @@ export function usePlays(view: PistiView): Plays {
     [mayPlay, play],
   );
 
-  const take = useCallback((card: PistiCard | undefined) => {
+  const take = useCallback((card: HeldCard | undefined) => {
     dragged.current = card?.id ?? null;
     setDragId(dragged.current);
   }, []);
@@ -78,7 +98,7 @@ export function usePlays(view: PistiView): Plays {
   const thrown = dragId !== droppedId.current && !view.myHand.some((held) => held.id === dragId);
   const carriedId = thrown ? null : dragId;
   return useMemo(
-    () => ({ pressedId, dragId: carriedId, droppedId, tap, take, drop, letGo }),
-    [pressedId, carriedId, tap, take, drop, letGo],
+    () => ({ sending, send, pressedId, dragId: carriedId, droppedId, tap, take, drop, letGo }),
+    [sending, send, pressedId, carriedId, tap, take, drop, letGo],
   );
 }

@@ -1,26 +1,34 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { initialGameSession, useGameSession } from '../../core/gameSession';
-import type { ActionResult } from '../../core/storeTypes';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { ActionResult } from '../../core/store/storeTypes';
+import { type CardPlays, useCardPlays } from '../cards/cardPlays';
 import type { PistiState } from './rules/match';
-import { type PistiView, pistiViewFor } from './rules/view';
+import { legalFromView, type PistiView, pistiViewFor } from './rules/view';
 import { cards, tableState } from './testTable';
-import { type Plays, usePlays } from './usePlays';
 
 /** The service: it answers when the test wants it to. */
 const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
-jest.mock('../../core/gameSession', () => ({
-  ...jest.requireActual('../../core/gameSession'),
+jest.mock('../../core/service/gameSession', () => ({
+  ...jest.requireActual('../../core/service/gameSession'),
   sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
 }));
 
-let plays!: Plays;
+let plays!: CardPlays;
 function Table() {
-  plays = usePlays(useGameSession((session) => session.view) as PistiView);
+  plays = useCardPlays(useGameSession((session) => session.view) as PistiView, legalFromView);
   return null;
 }
 
 const show = (state: PistiState) => act(async () => useGameSession.setState({ view: pistiViewFor(state, 0) }));
 const answer = (result: ActionResult) => act(async () => sent.at(-1)!.answer(result));
+/** What a drop gives, whose answer comes later. */
+async function drop() {
+  const dropped: { answer?: boolean | Promise<boolean> } = {};
+  await act(async () => {
+    dropped.answer = plays.drop();
+  });
+  return dropped;
+}
 const [seven, nine, queen] = cards('S7 H9 CQ');
 const start = tableState('D4', ['S7 H9 CQ', 'H2 H3 H4']);
 /** Seat 0 without these cards, and the turn passed on. */
@@ -69,11 +77,11 @@ test('a yes without a view lets go of the card after a second, a no at once', as
 test('the finger throws the card that it took up, also when the clock has thrown another one meanwhile', async () => {
   await act(async () => plays.take(nine));
   await show(after('H9 CQ', { turn: 0, seq: 2 }));
-  const dropped = plays.drop();
+  const dropped = await drop();
   expect(sent[0].cardId).toBe('H9');
   await answer({ ok: true });
   await show(after('CQ', { seq: 3 }));
-  expect(await dropped).toBe(true);
+  expect(await dropped.answer).toBe(true);
 });
 
 test.each([
@@ -81,10 +89,10 @@ test.each([
   ['stays on the pile when the clock had just thrown it', after('S7 H9'), true],
 ])('a dropped card %s', async (_course, state, stays) => {
   await act(async () => plays.take(queen));
-  const dropped = plays.drop();
+  const dropped = await drop();
   await show(state);
   await answer({ ok: false, reason: 'Sıra sende değil.' });
-  expect(await dropped).toBe(stays);
+  expect(await dropped.answer).toBe(stays);
   expect(plays.droppedId.current).toBeNull();
 });
 

@@ -1,0 +1,356 @@
+import { memo, useCallback, useMemo, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { readyNextRound, useGameSession } from '../../core/service/gameSession';
+import { Countdown } from '../../table/countdown';
+import type { Roster } from '../../table/seatNames';
+import { useShowTime, useTableNews } from '../../table/tableNews';
+import { useStageSize } from '../../table/useStageSize';
+import { useAppSafeArea } from '../../ui/insets';
+import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
+import { useLatest } from '../../ui/useLatest';
+import { PlayingCard } from '../cards/CardFace';
+import { FlyingCard, TableLayer, useOnce } from '../cards/layers';
+import type { Suit } from '../cards/names';
+import { BidBadge, BidChip, ScoreTable, TrumpBadge } from './Badges';
+import { BatakDealEnd } from './DealEndSheet';
+import { BatakOval } from './Felt';
+import { type BatakGeometry, batakGeo, relSeat, SELECT_LIFT } from './geometry';
+import { Fan, ThrowButton, useHandDrag, useHandPlaces } from './Hand';
+import { MySide } from './MySide';
+import { BidBubble, StatusPill } from './Notices';
+import { OppSeat } from './OppSeat';
+import { BidPanel, TrumpPanel } from './Panels';
+import { SEATS, teamOf } from './rules/cards';
+import { batakTurnMs } from './rules/steps';
+import { type BatakLegal, type BatakView, leadingSeat, legalFromView } from './rules/view';
+import {
+  afterStage,
+  buildScene,
+  openTable,
+  type Shown,
+  shownTrick,
+  shownTricks,
+  stageMs,
+  sweepFlights,
+  type TrickScene,
+  takeNews,
+} from './scene';
+import { EmptySlot, TrickCardView } from './TrickCards';
+import { chipLine, dealNote, dealRows, lastWords, nameOf, scoreLines, statusOf, trumpLine } from './tableTexts';
+import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
+import { type HandPlay, useHand } from './useHand';
+
+/** What the frame keeps for its bar, as long as the table has not been measured. */
+const FRAME_BAR = { lying: 46, upright: 50 };
+const NOTICE_MS = { info: 2000, warn: 2200 };
+const POP_MS = 600;
+
+interface BatakTableProps {
+  view: BatakView;
+  roster: Roster;
+}
+
+export const BatakTableView = memo(function BatakTableView({ view, roster }: BatakTableProps) {
+  const insets = useAppSafeArea();
+  const geo = useGeometry(view, insets);
+  const still = useSystemReducedMotion();
+  const decor = !useDecorReduced();
+
+  const warning = useLatest((text: string) =>
+    setShown((now) => ({ ...now, notice: { id: -Date.now(), kind: 'warn', text: text.replace(/\.$/, '') } })),
+  );
+  const warn = useCallback((text: string) => warning.current(text), [warning]);
+  const hand = useHand(view, warn, geo.area.p(7));
+  const { droppedId, pressedId, dragId, selectedId } = hand;
+  const [shown, setShown] = useTableNews(view, openTable, (before, events) =>
+    takeNews(before, events, view, {
+      nameOf: (seat) => nameOf(view, roster, seat),
+      sceneOf: (list, last) =>
+        buildScene(list, last, geo.area, { droppedId: droppedId.current, raisedId: pressedId, still }),
+    }),
+  );
+  const { scene, notice } = shown;
+  useShowTime(scene, scene ? stageMs(scene) : 0, (done) => setShown((now) => afterStage(now, done)));
+  useShowTime(notice, notice ? NOTICE_MS[notice.kind] : 0, (done) =>
+    setShown((now) => (now.notice === done ? { ...now, notice: null } : now)),
+  );
+
+  const legal = useMemo(() => legalFromView(view), [view]);
+  const playable = useMemo(() => new Set(legal.cards), [legal]);
+  const toPlay = legal.stage === 'play';
+  const handProps = { view, geo: geo.area, hand, playable, toPlay };
+  const places = useHandPlaces(handProps);
+  const drag = useHandDrag(handProps, places);
+  const part = { view, roster, geo: geo.area, shown, legal, decor };
+  const selected = view.myHand.findIndex((card) => card.id === selectedId);
+
+  return (
+    <View style={[styles.fill, { paddingBottom: insets.bottom }]}>
+      <View
+        onLayout={geo.onLayout}
+        // Beside the cards a touch lets go of the chosen one.
+        onStartShouldSetResponder={() => selectedId !== null}
+        onResponderRelease={hand.clear}
+        style={styles.fill}
+      >
+        <TableLayer name="table" testID="batak-layer-table">
+          <BatakOval geo={geo.area} />
+          <Badges {...part} />
+          <Opponents {...part} />
+          {view.stage === 'play' ? <Trick {...part} toPlay={toPlay} /> : <Chip {...part} />}
+          <MySide {...part} />
+          <Fan {...handProps} places={places} dealKey={shown.dealKey} deals={!still} />
+          {view.phase === 'playing' && view.stage === 'play' && view.myHand.length > 0 ? drag.table : null}
+        </TableLayer>
+        <TableLayer name="drag" testID="batak-layer-drag">
+          {dragId ? drag.ghost : null}
+          {selected >= 0 ? (
+            <ThrowButton
+              p={geo.area.p}
+              slot={geo.area.handSlot(selected, view.myHand.length, SELECT_LIFT)}
+              card={view.myHand[selected]}
+              canThrow={toPlay}
+              onThrow={hand.throwCard}
+            />
+          ) : null}
+        </TableLayer>
+        <TableLayer name="notice" testID="batak-layer-notice">
+          {view.phase === 'playing' && view.stage !== 'play' ? <Bubbles {...part} /> : null}
+          <StatusLine {...part} />
+          {scene ? <Flights geo={geo.area} scene={scene} mySeat={view.mySeat} dragId={dragId} still={still} /> : null}
+        </TableLayer>
+        <TableLayer name="panel" testID="batak-layer-panel">
+          <Choices {...part} hand={hand} />
+          {scene ? null : <DealEnd {...part} />}
+        </TableLayer>
+      </View>
+    </View>
+  );
+});
+
+function useGeometry({ pairs }: BatakView, { top, bottom, left, right }: ReturnType<typeof useAppSafeArea>) {
+  const window = useWindowDimensions();
+  const bar = window.width > window.height ? FRAME_BAR.lying : FRAME_BAR.upright;
+  const { w, h, onLayout } = useStageSize(top + bar + bottom);
+  const area = useMemo(() => batakGeo(w, h, { left, right }, pairs ? 2 : SEATS), [w, h, left, right, pairs]);
+  return { area, onLayout };
+}
+
+export interface PartProps extends BatakTableProps {
+  geo: BatakGeometry;
+  shown: Shown;
+  legal: BatakLegal;
+  decor: boolean;
+}
+
+function Badges({ view, roster, geo, shown, decor }: PartProps) {
+  const rows = useMemo(() => scoreLines(view, roster), [view, roster]);
+  const pop = useOnce(shown.trumpKey, POP_MS, decor);
+  const { bidder, bid } = view;
+  return (
+    <>
+      <ScoreTable geo={geo} round={view.round} deals={view.deals} rows={rows} />
+      <TrumpBadge geo={geo} trump={view.trump} sub={trumpLine(view)} pop={pop} />
+      <BidBadge geo={geo} text={bidder === null ? '—' : nameOf(view, roster, bidder)} value={bid ? String(bid) : ''} />
+    </>
+  );
+}
+
+function Opponents({ view, roster, geo, shown }: PartProps) {
+  const turnMs = batakTurnMs(useGameSession((session) => session.options));
+  const { mySeat, phase, stage, turn, bidder, bid, pairs } = view;
+  const tricks = shownTricks(shown);
+  return view.players.map((player, seat) => {
+    const rel = relSeat(seat, mySeat) as 0 | 1 | 2 | 3;
+    if (rel === 0) return null;
+    const active = phase === 'playing' && turn === seat;
+    return (
+      <Countdown key={seat} deadline={active ? view.deadline : undefined} serverNow={view.serverNow}>
+        {(left) => (
+          <OppSeat
+            geo={geo}
+            rel={rel}
+            id={player.id}
+            name={nameOf(view, roster, seat)}
+            avatarUrl={player.avatarUrl}
+            connected={player.connected !== false}
+            handCount={player.handCount}
+            tricks={tricks[seat]}
+            active={active}
+            progress={left === null ? undefined : left / turnMs}
+            bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
+            partner={pairs && teamOf(seat) === teamOf(mySeat)}
+            showTricks={stage === 'play'}
+          />
+        )}
+      </Countdown>
+    );
+  });
+}
+
+function Trick({ view, roster, geo, shown, toPlay, decor }: PartProps & { toPlay: boolean }) {
+  const { mySeat, trump, phase, turn } = view;
+  const trick = shownTrick(shown);
+  const leader = leadingSeat({ trick, trump });
+  const contested = trick.length > 1;
+  const full = shown.scene !== null && shown.scene.stage !== 'fly';
+  const places = view.players.map((_, seat) => {
+    const rel = relSeat(seat, mySeat);
+    const order = trick.findIndex((entry) => entry.seat === seat);
+    const played = trick[order];
+    if (!played) {
+      if (full) return null;
+      return (
+        <EmptySlot
+          key={seat}
+          p={geo.pt}
+          pose={geo.trick(rel)}
+          mine={rel === 0 && toPlay}
+          waiting={rel !== 0 && phase === 'playing' && turn === seat}
+          decor={decor}
+        />
+      );
+    }
+    const leading = contested && leader === seat;
+    return (
+      <TrickCardView
+        key={seat}
+        p={geo.pt}
+        pose={geo.trick(rel)}
+        card={played.card}
+        label={leading ? 'ÖNDE' : trick[0].seat === seat ? 'AÇTI' : null}
+        leading={leading}
+        // As they were played, and the one that has the trick over all of them.
+        order={leading ? SEATS : order}
+        cut={played.card.suit === trump && trick[0].card.suit !== trump}
+        glow={leading && toPlay}
+        decor={decor}
+        who={nameOf(view, roster, seat)}
+      />
+    );
+  });
+  return (
+    <View collapsable={false} style={styles.trick}>
+      {places}
+    </View>
+  );
+}
+
+/** In the middle of the table while somebody else bids or names the trump. */
+function Chip({ view, roster, geo, legal }: PartProps) {
+  if (view.phase !== 'playing' || legal.myTurn) return null;
+  return <BidChip geo={geo} value={view.bid} sub={chipLine(view, roster)} />;
+}
+
+function Bubbles({ view, geo }: PartProps) {
+  const words = [...lastWords(view.bids).values()];
+  return words.map(({ seat, value }) => (
+    <BidBubble
+      key={seat}
+      p={geo.p}
+      place={geo.bubbles[relSeat(seat, view.mySeat)]}
+      value={value}
+      high={value === view.bid && seat === view.bidder}
+    />
+  ));
+}
+
+function StatusLine({ roster, geo, shown, legal, decor }: PartProps) {
+  const status = useMemo(() => statusOf(shown, roster, legal), [shown, roster, legal]);
+  return <StatusPill geo={geo} status={status} decor={decor} />;
+}
+
+interface FlightsProps {
+  geo: BatakGeometry;
+  scene: TrickScene;
+  mySeat: number;
+  dragId: string | null;
+  still: boolean;
+}
+
+function Flights({ geo, scene, mySeat, dragId, still }: FlightsProps) {
+  const { stage, fly, full, winner } = scene;
+  // The finger's own card still shows the play.
+  if (stage === 'fly' && fly.card.id !== dragId) {
+    return (
+      <FlyingCard
+        key={`fly${scene.id}`}
+        from={fly.from}
+        to={geo.trick(relSeat(fly.seat, mySeat))}
+        duration={FLY_MS}
+        lift={fly.hops ? geo.p(14) : 0}
+      >
+        <PlayingCard variant="batak" card={fly.card} width={geo.trickW} shadow="strong" />
+      </FlyingCard>
+    );
+  }
+  if (stage !== 'sweep' || !full || winner === null || still) return null;
+  return sweepFlights(geo, full, winner, mySeat).map(({ card, seat, ...flight }) => (
+    <FlyingCard key={`sweep${scene.id}:${seat}`} {...flight} duration={SWEEP_FLIGHT_MS}>
+      <PlayingCard variant="batak" card={card} width={geo.trickW} shadow="small" />
+    </FlyingCard>
+  ));
+}
+
+/** The two decisions that are not cards. */
+function Choices({ view, roster, geo, legal, hand }: PartProps & { hand: HandPlay }) {
+  const { send, sending } = hand;
+  const bid = useCallback((value: number) => void send({ type: 'bid', value }), [send]);
+  const pass = useCallback(() => void send({ type: 'pass' }), [send]);
+  const pick = useCallback((suit: Suit) => void send({ type: 'trump', suit }), [send]);
+  const name = view.bidder === null ? null : nameOf(view, roster, view.bidder);
+  const current = useMemo(() => (name && view.bid > 0 ? { name, bid: view.bid } : null), [name, view.bid]);
+  if (legal.stage === 'bid') {
+    return (
+      <BidPanel
+        geo={geo}
+        values={legal.bids}
+        canPass={legal.canPass}
+        current={current}
+        disabled={sending}
+        onBid={bid}
+        onPass={pass}
+      />
+    );
+  }
+  return legal.chooseTrump ? <TrumpPanel geo={geo} bid={view.bid} disabled={sending} onPick={pick} /> : null;
+}
+
+function DealEnd({ view, roster, geo }: PartProps) {
+  const { round, dealResult: result, phase } = view;
+  const [readyRound, setReadyRound] = useState<number | null>(null);
+  const next = useCallback(() => {
+    setReadyRound(round);
+    readyNextRound();
+  }, [round]);
+  const told = useMemo(
+    () => result && { rows: dealRows(view, roster, result), note: dealNote(view, roster, result) },
+    [view, roster, result],
+  );
+  // The card with the match's result takes its place.
+  const isSettled = useGameSession((session) => session.end !== null);
+  if (phase !== 'finished' || !result || !told || isSettled) return null;
+  return (
+    <Countdown deadline={view.deadline} serverNow={view.serverNow}>
+      {(left) => (
+        <BatakDealEnd
+          layout={geo.dealEnd}
+          summary={result}
+          bidderName={nameOf(view, roster, result.bidder)}
+          {...told}
+          deals={view.deals}
+          matchOver={view.matchOver}
+          secondsLeft={left === null ? null : Math.ceil(left / 1000)}
+          ready={readyRound === round}
+          onNext={next}
+        />
+      )}
+    </Countdown>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  // The order of its cards is its own affair.
+  trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
+});

@@ -1,0 +1,35 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { DealIn } from '../cards/layers';
+import { batakGeo } from './geometry';
+import { Fan, useHandPlaces } from './Hand';
+import { batakViewFor } from './rules/view';
+import { tableState } from './testTable';
+import { type HandPlay, useHand } from './useHand';
+
+const view = batakViewFor(tableState(['SA S5 H2']), 0);
+const geo = batakGeo(390, 708);
+const warn = () => {};
+
+let hand!: HandPlay;
+function Table() {
+  hand = useHand(view, warn, 7);
+  const places = useHandPlaces({ view, geo, hand });
+  return <Fan {...{ view, geo, hand, places }} playable={new Set(['SA', 'S5'])} toPlay dealKey={4} deals />;
+}
+
+test('a card that comes back from the finger is not dealt again', async () => {
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<Table />);
+  });
+  const dealt = () => table.root.findAllByType(DealIn);
+  const inSight = () => table.root.findAll((part) => part.props.accessibilityRole === 'button' && !!part.props.onPress);
+  const before = dealt();
+  const all = inSight().length;
+  await act(async () => hand.take(view.myHand[1]));
+  expect(inSight().length).toBeLessThan(all);
+  await act(async () => hand.letGo());
+  expect(inSight()).toHaveLength(all);
+  expect(dealt().map((card, i) => card === before[i])).toEqual([true, true, true]);
+  await act(async () => table.unmount());
+});

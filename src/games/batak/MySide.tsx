@@ -1,0 +1,203 @@
+import { StyleSheet, View } from 'react-native';
+import { useGameSession } from '../../core/service/gameSession';
+import { Countdown, formatLeft } from '../../table/countdown';
+import { SeatAvatar } from '../../table/SeatAvatar';
+import type { Roster } from '../../table/seatNames';
+import { Text } from '../../table/tableText';
+import type { BatakGeometry } from './geometry';
+import { CAPSULE, centred, GOLD, MUTED, PALE_GOLD, RIM } from './look';
+import { GavelDisc, TricksIcon } from './OppSeat';
+import { teamOf } from './rules/cards';
+import { batakTurnMs } from './rules/steps';
+import type { BatakView } from './rules/view';
+import { type Shown, shownTricks } from './scene';
+import { turnLabel } from './tableTexts';
+
+interface MySideProps {
+  view: BatakView;
+  roster: Roster;
+  geo: BatakGeometry;
+  shown: Shown;
+}
+
+/** Beside the player's own hand: who is on turn, and how far the contract has got. */
+export function MySide({ view, roster, geo, shown }: MySideProps) {
+  const { mySeat, phase, turn, stage, bidder, bid } = view;
+  const { p, me, meBox } = geo;
+  const turnMs = batakTurnMs(useGameSession((session) => session.options));
+  const myTurn = phase === 'playing' && turn === mySeat;
+  const player = view.players[mySeat];
+  const contract = bidder === mySeat && bid > 0 && stage === 'play' ? bid : null;
+  const team = view.teamTricks?.[teamOf(mySeat)] ?? null;
+  // Upright, a long name ends before the count of tricks begins.
+  const room = stage !== 'play' ? 310 : team === null ? 184 : 136;
+  return (
+    <>
+      <Countdown deadline={myTurn ? view.deadline : undefined} serverNow={view.serverNow}>
+        {(left) => (
+          <>
+            <View style={[styles.seat, { left: meBox.x, top: meBox.y, width: meBox.w }]}>
+              <SeatAvatar
+                id={player?.id ?? ''}
+                avatarUrl={player?.avatarUrl}
+                size={p(40)}
+                active={myTurn}
+                progress={left === null ? undefined : left / turnMs}
+                isMe
+              />
+            </View>
+            <TurnPill
+              geo={geo}
+              mine={myTurn}
+              label={turnLabel(view, roster)}
+              seconds={myTurn ? formatLeft(left) : ''}
+              maxW={geo.turn.maxW ?? p(room)}
+            />
+          </>
+        )}
+      </Countdown>
+      <View
+        style={[
+          styles.count,
+          { left: me.x + p(11), top: me.y + p(12), height: p(18), minWidth: p(18), borderRadius: p(9) },
+        ]}
+      >
+        <Text size={p(11)} style={styles.digits}>
+          {view.myHand.length}
+        </Text>
+      </View>
+      {contract === null ? null : (
+        <View style={[styles.seat, { left: me.x - p(30), top: me.y + p(8) }]}>
+          <GavelDisc p={p} />
+        </View>
+      )}
+      {stage === 'play' ? (
+        <MyTricks geo={geo} taken={shownTricks(shown)[mySeat] ?? 0} contract={contract} team={team} />
+      ) : null}
+    </>
+  );
+}
+
+interface TurnPillProps {
+  geo: BatakGeometry;
+  mine: boolean;
+  label: string;
+  /** What is left of the player's own turn. */
+  seconds: string;
+  maxW: number;
+}
+
+function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProps) {
+  return (
+    <View style={[styles.turn, turn.column ? styles.column : styles.row, { left: turn.x, top: turn.y, gap: p(6) }]}>
+      <View
+        style={[
+          styles.pill,
+          mine && styles.myTurn,
+          { height: p(24), borderRadius: p(12), paddingHorizontal: p(10), gap: p(6), maxWidth: maxW },
+        ]}
+      >
+        <View style={[mine ? styles.liveDot : styles.dot, { width: p(7), height: p(7), borderRadius: p(4) }]} />
+        <Text size={p(11)} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, mine && styles.pale]}>
+          {label}
+        </Text>
+      </View>
+      {seconds ? (
+        <Text size={p(17)} style={[styles.digits, turn.column && { marginLeft: p(10) }]}>
+          {seconds}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+interface MyTricksProps {
+  geo: BatakGeometry;
+  taken: number;
+  /** What the player has to make. */
+  contract: number | null;
+  /** What both partners have. */
+  team: number | null;
+}
+
+function MyTricks({ geo: { p, myTricks }, taken, contract, team }: MyTricksProps) {
+  const { right, top, bottom, column, w } = myTricks;
+  const count = contract === null ? `${taken} el` : `${taken} / ${contract} el`;
+  const told = `Aldığın el: ${taken}${contract === null ? '' : `, ihalen ${contract}`}`;
+  const word = (
+    <View style={[styles.row, { gap: p(4) }]}>
+      <TricksIcon size={p(12)} />
+      <Text size={p(10.5)} style={styles.muted}>
+        Aldığın
+      </Text>
+    </View>
+  );
+  const number = (size: number) => (
+    <Text size={size} style={[styles.digits, contract !== null && styles.pale]}>
+      {count}
+    </Text>
+  );
+  if (column) {
+    return (
+      <View
+        accessible
+        accessibilityLabel={told}
+        style={[styles.box, { right, bottom, width: w, borderRadius: p(12), paddingVertical: p(5) }]}
+      >
+        {word}
+        {number(p(16))}
+        {team === null ? null : <Text size={p(10.5)} style={styles.muted}>{`takım ${team}`}</Text>}
+      </View>
+    );
+  }
+  return (
+    <View
+      accessible
+      accessibilityLabel={told}
+      style={[styles.pill, styles.tricks, { right, top, height: p(24), borderRadius: p(12), paddingHorizontal: p(9) }]}
+    >
+      {word}
+      <View style={{ width: p(5) }} />
+      {number(p(12))}
+      {team === null ? null : <Text size={p(10.5)} style={styles.muted}>{` · takım ${team}`}</Text>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  seat: { position: 'absolute', alignItems: 'center', pointerEvents: 'none' },
+  count: {
+    position: 'absolute',
+    ...centred,
+    backgroundColor: '#3B1D6E',
+    borderWidth: 1.5,
+    borderColor: '#C4B5FD',
+    pointerEvents: 'none',
+  },
+  digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
+  shrinks: { flexShrink: 1 },
+  pale: { color: PALE_GOLD },
+  muted: { color: MUTED, fontWeight: '700' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  column: { alignItems: 'flex-start' },
+  turn: { position: 'absolute', pointerEvents: 'none' },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    backgroundColor: CAPSULE,
+    borderWidth: 1,
+    borderColor: RIM,
+  },
+  myTurn: { borderColor: GOLD },
+  dot: { backgroundColor: '#A78BFA' },
+  liveDot: { backgroundColor: GOLD, boxShadow: '0px 0px 8px #F5C542' },
+  tricks: { position: 'absolute', pointerEvents: 'none' },
+  box: {
+    position: 'absolute',
+    ...centred,
+    backgroundColor: CAPSULE,
+    borderWidth: 1,
+    borderColor: RIM,
+    pointerEvents: 'none',
+  },
+});

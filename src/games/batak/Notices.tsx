@@ -1,0 +1,189 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { memo, type ReactNode, useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { Text } from '../../table/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { usePulse } from '../../ui/loops';
+import { SuitIcon } from '../cards/suits';
+import type { BatakGeometry, BubblePlace } from './geometry';
+import { centred, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, RIM } from './look';
+import type { Status } from './tableTexts';
+
+interface BidBubbleProps {
+  p(u: number): number;
+  place: BubblePlace;
+  /** null is a pass. */
+  value: number | null;
+  /** The bid that stands. */
+  high: boolean;
+}
+
+export const BidBubble = memo(function BidBubble({ p, place, value, high }: BidBubbleProps) {
+  const shown = useSharedValue(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every new word pops up
+  useEffect(() => {
+    shown.value = 0;
+    shown.value = withTiming(1, { duration: 260, easing: Easing.out(Easing.back(2)) });
+    return () => cancelAnimation(shown);
+  }, [value, high]);
+  const popping = useAnimatedStyle(() => ({
+    opacity: Math.min(1, Math.max(0, shown.value)),
+    transform: [{ scale: 0.6 + 0.4 * shown.value }],
+  }));
+
+  const { x, y, tail, anchorRight } = place;
+  const onLeft = tail === 'left';
+  const shape = {
+    height: p(30),
+    minWidth: p(36),
+    paddingHorizontal: p(10),
+    borderRadius: p(15),
+    [onLeft ? 'borderBottomLeftRadius' : 'borderBottomRightRadius']: p(4),
+  };
+  const word = (
+    <Text size={p(value === null ? 14 : 16)} style={value === null ? styles.pass : high ? styles.onGold : styles.bid}>
+      {value ?? 'Pas'}
+    </Text>
+  );
+  return (
+    <Animated.View
+      accessible
+      accessibilityRole="text"
+      accessibilityLabel={value === null ? 'Pas' : `${value} dedi`}
+      style={[
+        styles.bubble,
+        { top: y, transformOrigin: onLeft ? 'left bottom' : 'right bottom' },
+        anchorRight ? { right: x } : { left: x },
+        popping,
+      ]}
+    >
+      {high && value !== null ? (
+        <LinearGradient colors={GOLD_RAMP} style={[styles.word, styles.high, shape]}>
+          {word}
+        </LinearGradient>
+      ) : (
+        <View style={[styles.word, value === null ? styles.passGround : styles.bidGround, shape]}>{word}</View>
+      )}
+    </Animated.View>
+  );
+});
+
+interface StatusPillProps {
+  geo: BatakGeometry;
+  status: Status | null;
+  decor: boolean;
+}
+
+export const StatusPill = memo(function StatusPill({ geo, status, decor }: StatusPillProps) {
+  const { p, statusTop, statusRow } = geo;
+  return (
+    <View accessibilityLiveRegion="polite" style={[styles.statusRow, { ...statusRow, top: statusTop, height: p(28) }]}>
+      {status ? <Pill p={p} status={status} decor={decor} /> : null}
+    </View>
+  );
+});
+
+function Pill({ p, status, decor }: { p: BatakGeometry['p']; status: Status; decor: boolean }) {
+  const pill = { height: p(28), borderRadius: p(14), paddingHorizontal: p(12), gap: p(7) };
+  const size = p(12);
+  const line = (text: ReactNode, look?: object) => (
+    <Text size={size} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, look]}>
+      {text}
+    </Text>
+  );
+  if (status.kind === 'hint') {
+    return (
+      <View style={[styles.pill, styles.dark, pill]}>
+        {status.suit ? (
+          <View style={[styles.suit, { width: p(18), height: p(18), borderRadius: p(9) }]}>
+            <SuitIcon suit={status.suit} size={p(12)} />
+          </View>
+        ) : null}
+        {line(status.left)}
+        {status.right ? (
+          <>
+            <View style={[styles.divider, { height: p(14) }]} />
+            {line(status.right, styles.pale)}
+          </>
+        ) : null}
+      </View>
+    );
+  }
+  if (status.kind === 'wait') {
+    return (
+      <View style={[styles.pill, styles.dark, pill, { paddingLeft: p(4) }]}>
+        <Avatar uri={status.uri} gender={status.gender} size={p(20)} />
+        {line(status.text)}
+        <Dots p={p} decor={decor} />
+      </View>
+    );
+  }
+  if (status.kind === 'warn') {
+    return <View style={[styles.pill, styles.warn, pill]}>{line(status.text, styles.warnText)}</View>;
+  }
+  return (
+    <LinearGradient colors={GOLD_RAMP} style={[styles.pill, styles.high, pill]}>
+      {line(status.text, styles.onGold)}
+    </LinearGradient>
+  );
+}
+
+const DOTS_MS = 1200;
+
+function Dots({ p, decor }: { p: BatakGeometry['p']; decor: boolean }) {
+  const pulses = [usePulse(decor, DOTS_MS), usePulse(decor, DOTS_MS, 200), usePulse(decor, DOTS_MS, 400)];
+  return (
+    <View style={[styles.dots, { gap: p(3) }]}>
+      {pulses.map((pulse, i) => (
+        <Dot key={i} pulse={pulse} size={p(4)} rise={p(2)} moves={decor} />
+      ))}
+    </View>
+  );
+}
+
+interface DotProps {
+  pulse: SharedValue<number>;
+  size: number;
+  rise: number;
+  moves: boolean;
+}
+
+function Dot({ pulse, size, rise, moves }: DotProps) {
+  const hopping = useAnimatedStyle(() => ({
+    opacity: moves ? interpolate(pulse.value, [0, 1], [0.25, 1]) : 0.7,
+    transform: [{ translateY: moves ? -rise * pulse.value : 0 }],
+  }));
+  return <Animated.View style={[styles.dot, { width: size, height: size, borderRadius: size / 2 }, hopping]} />;
+}
+
+const styles = StyleSheet.create({
+  bubble: { position: 'absolute', pointerEvents: 'none' },
+  word: { ...centred, boxShadow: '0px 4px 10px rgba(6, 2, 16, 0.4)' },
+  bidGround: { backgroundColor: '#FFFDF7' },
+  passGround: { backgroundColor: '#E2E8F0' },
+  high: { boxShadow: '0px 0px 14px rgba(253, 230, 138, 0.55)' },
+  bid: { color: '#5B21B6', fontWeight: '900' },
+  pass: { color: '#475569' },
+  onGold: { color: INK_ON_GOLD, fontWeight: '900' },
+  shrinks: { flexShrink: 1 },
+  pale: { color: PALE_GOLD },
+
+  statusRow: { position: 'absolute', ...centred, pointerEvents: 'none' },
+  pill: { flexDirection: 'row', ...centred, maxWidth: '96%' },
+  dark: { backgroundColor: 'rgba(20, 9, 42, 0.9)', borderWidth: 1, borderColor: RIM },
+  suit: { ...centred, backgroundColor: '#FFFFFF' },
+  divider: { width: 1, backgroundColor: 'rgba(237, 233, 254, 0.3)' },
+  warn: { backgroundColor: '#FEE2E2', borderWidth: 1, borderColor: '#FCA5A5' },
+  warnText: { color: '#B91C1C' },
+  dots: { flexDirection: 'row' },
+  dot: { backgroundColor: '#C4B5FD' },
+});

@@ -1,0 +1,179 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Svg, { Rect } from 'react-native-svg';
+import { GavelIcon } from '../../table/lobby/lobbyIcons';
+import { SeatAvatar } from '../../table/SeatAvatar';
+import { Text } from '../../table/tableText';
+import { CardBack } from '../cards/CardFace';
+import { FlatLayer, poseAroundOrigin } from '../cards/layers';
+import type { BatakGeometry } from './geometry';
+import { CAPSULE, centred, GOLD, PALE_GOLD, RIM, VIOLET } from './look';
+
+type Scale = (u: number) => number;
+
+const AVATAR = 44;
+const BACK = { w: 14, h: 20 };
+const ANGLES = { near: [-12, -4, 4, 12], wide: [-14, -5, 5, 14] };
+
+interface MiniFanProps {
+  p: Scale;
+  count: number;
+  wide: boolean;
+}
+
+/** A few backs stand for the whole hand. */
+function MiniFan({ p, count, wide }: MiniFanProps) {
+  const n = Math.min(4, count);
+  const step = wide ? 9 : 7;
+  const angles = wide ? ANGLES.wide : ANGLES.near;
+  return (
+    <FlatLayer pad={p(8)} style={{ width: p(Math.max(BACK.w, (n - 1) * step + BACK.w)), height: p(22) }}>
+      {Array.from({ length: n }, (_, i) => {
+        const sunk = i === 0 || i === n - 1 ? 2 : 0;
+        const angle = angles[Math.round((i * 3) / Math.max(1, n - 1))];
+        const { x, y, rotate } = poseAroundOrigin(i * step, sunk, BACK.w, BACK.h, angle, 0.5, 1);
+        return (
+          <View key={i} style={[styles.back, { left: p(x), top: p(y), transform: [{ rotate: `${rotate}deg` }] }]}>
+            <CardBack width={p(BACK.w)} height={p(BACK.h)} glow="rgba(124, 58, 237, 0.6)" />
+          </View>
+        );
+      })}
+    </FlatLayer>
+  );
+}
+
+export const TricksIcon = ({ size }: { size: number }) => (
+  <Svg width={size} height={size} viewBox="0 0 24 24">
+    <Rect x={8} y={2} width={13} height={18} rx={3} fill="#C4B5FD" fillOpacity={0.45} />
+    <Rect x={3} y={5} width={13} height={18} rx={3} fill="#EDE9FE" />
+  </Svg>
+);
+
+interface TricksPillProps {
+  p: Scale;
+  tricks: number;
+  /** The contract that this seat has to make. */
+  bid: number | null;
+}
+
+const TricksPill = ({ p, tricks, bid }: TricksPillProps) => (
+  <View
+    style={[
+      styles.pill,
+      bid !== null && styles.contract,
+      { height: p(20), borderRadius: p(10), paddingHorizontal: p(7), gap: p(3) },
+    ]}
+  >
+    {bid === null ? <TricksIcon size={p(11)} /> : <GavelIcon size={p(11)} color={GOLD} />}
+    <Text size={p(11)} style={[styles.digits, bid !== null && styles.pale]}>
+      {bid === null ? `${tricks} el` : `${tricks} / ${bid}`}
+    </Text>
+  </View>
+);
+
+interface OppSeatProps {
+  geo: BatakGeometry;
+  rel: 1 | 2 | 3;
+  id: string;
+  name: string;
+  avatarUrl: string | null;
+  connected: boolean;
+  handCount: number;
+  tricks: number;
+  active: boolean;
+  /** The share of the turn that is left. */
+  progress?: number;
+  bid: number | null;
+  partner: boolean;
+  showTricks: boolean;
+}
+
+export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
+  const { geo, rel, id, name, avatarUrl, connected, handCount, tricks, active, progress, bid, partner, showTricks } =
+    props;
+  const { p } = geo;
+  const { x, y, w, av, mode } = geo.seats[rel];
+  const ringBox = p(AVATAR) + 10;
+  const infoH = p(showTricks ? 46 : 22);
+  const inRow = mode === 'row';
+  const info = inRow
+    ? { width: w - av, paddingLeft: p(6), marginTop: Math.max(0, (ringBox - infoH) / 2), gap: p(4) }
+    : { width: w, marginTop: p(3), gap: p(mode === 'top' ? 6 : 4) };
+  const told = [
+    name,
+    bid === null ? '' : `ihale ${bid}`,
+    `${tricks} el aldı`,
+    `${handCount} kart`,
+    active ? 'sıra onda' : '',
+  ];
+  return (
+    <View
+      accessible
+      accessibilityLabel={told.filter(Boolean).join(', ')}
+      style={[styles.seat, inRow && styles.row, { left: x, top: y, width: w }]}
+    >
+      <View style={{ width: av }}>
+        <SeatAvatar
+          id={id}
+          name={name}
+          avatarUrl={avatarUrl}
+          size={p(AVATAR)}
+          active={active}
+          progress={progress}
+          connected={connected}
+        />
+        {bid === null ? null : (
+          <View style={[styles.mark, { left: (av - ringBox) / 2 - p(3), top: ringBox - p(18) }]}>
+            <GavelDisc p={p} />
+          </View>
+        )}
+        {partner ? (
+          <View
+            style={[
+              styles.mark,
+              styles.partner,
+              { left: (av - ringBox) / 2 - p(9), top: p(-3), height: p(15), borderRadius: p(8) },
+              { paddingHorizontal: p(5) },
+            ]}
+          >
+            <Text size={p(8.5)} style={styles.digits}>
+              EŞİN
+            </Text>
+          </View>
+        ) : null}
+      </View>
+      <View style={[mode === 'top' ? styles.sideBySide : styles.stacked, inRow && styles.fromLeft, info]}>
+        <View style={[styles.sideBySide, { gap: p(7) }]}>
+          <MiniFan p={p} count={handCount} wide={mode !== 'side'} />
+          <Text size={p(12)} style={styles.digits}>
+            {handCount}
+          </Text>
+        </View>
+        {showTricks ? <TricksPill p={p} tricks={tricks} bid={bid} /> : null}
+      </View>
+    </View>
+  );
+});
+
+/** Marks the avatar of whoever has the contract. */
+export const GavelDisc = ({ p }: { p: Scale }) => (
+  <View style={[styles.disc, { width: p(20), height: p(20), borderRadius: p(10) }]}>
+    <GavelIcon size={p(12)} color="#5B3A06" />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  seat: { position: 'absolute', pointerEvents: 'none' },
+  row: { flexDirection: 'row' },
+  stacked: { alignItems: 'center' },
+  fromLeft: { alignItems: 'flex-start' },
+  sideBySide: { flexDirection: 'row', ...centred },
+  back: { position: 'absolute' },
+  digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
+  pale: { color: PALE_GOLD },
+  pill: { flexDirection: 'row', ...centred, backgroundColor: CAPSULE, borderWidth: 1, borderColor: RIM },
+  contract: { backgroundColor: 'rgba(245, 197, 66, 0.16)', borderColor: GOLD },
+  mark: { position: 'absolute' },
+  partner: { ...centred, backgroundColor: VIOLET, borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.6)' },
+  disc: { ...centred, backgroundColor: GOLD, boxShadow: '0px 2px 5px rgba(10, 4, 24, 0.5)' },
+});

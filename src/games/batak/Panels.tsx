@@ -1,0 +1,180 @@
+import { memo, type ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Text } from '../../table/tableText';
+import { SUIT_NAME, type Suit } from '../cards/names';
+import { SuitIcon } from '../cards/suits';
+import { Coin } from './Badges';
+import type { BatakGeometry } from './geometry';
+import { centred, MUTED, PALE_GOLD } from './look';
+
+interface PanelProps {
+  geo: BatakGeometry;
+  box: { left: number; width: number };
+  title: string;
+  sub: string;
+  children: ReactNode;
+}
+
+function Panel({ geo: { p, panel }, box, title, sub, children }: PanelProps) {
+  const standing = panel.bottom === undefined ? { top: panel.top } : { bottom: panel.bottom };
+  return (
+    <View
+      style={[
+        styles.panel,
+        { left: box.left, width: box.width, borderRadius: p(22), paddingVertical: p(12), gap: p(9) },
+        standing,
+      ]}
+    >
+      <View style={{ gap: p(3) }}>
+        <Text accessibilityRole="header" size={p(16)} style={styles.title}>
+          {title}
+        </Text>
+        <Text size={Math.max(10, p(11.5))} numberOfLines={2} style={[styles.sub, { marginHorizontal: p(12) }]}>
+          {sub}
+        </Text>
+      </View>
+      {children}
+    </View>
+  );
+}
+
+interface BidPanelProps {
+  geo: BatakGeometry;
+  values: readonly number[];
+  canPass: boolean;
+  /** The bid to beat. */
+  current: { name: string; bid: number } | null;
+  disabled: boolean;
+  onBid: (value: number) => void;
+  onPass: () => void;
+}
+
+export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
+  const { geo, values, canPass, current, disabled, onBid, onPass } = props;
+  const { p, panel } = geo;
+  const sub = current
+    ? `En yüksek: ${current.name} ${current.bid} · daha büyüğünü söyle ya da pas de`
+    : 'Kaç el alacağını söyle (5–13)';
+  return (
+    <Panel geo={geo} box={panel.bid ?? panel} title="İhale sırası sende" sub={sub}>
+      <View style={[styles.grid, { gap: p(6) }]}>
+        {values.map((value) => (
+          <BidButton
+            key={value}
+            p={p}
+            label={`İhale ${value}`}
+            word={value}
+            disabled={disabled}
+            onPress={() => onBid(value)}
+          />
+        ))}
+        {canPass ? <BidButton p={p} label="Pas" word="Pas" neutral disabled={disabled} onPress={onPass} /> : null}
+      </View>
+      {canPass ? null : (
+        <Text size={p(11.5)} style={[styles.sub, styles.warm, { marginHorizontal: p(12) }]}>
+          Herkes pas dedi: dağıtan olarak en az 5 söylemelisin.
+        </Text>
+      )}
+    </Panel>
+  );
+});
+
+interface BidButtonProps {
+  p: BatakGeometry['p'];
+  label: string;
+  word: string | number;
+  neutral?: boolean;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+const BidButton = ({ p, label, word, neutral = false, disabled, onPress }: BidButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    disabled={disabled}
+    onPress={onPress}
+    style={({ pressed }) => [
+      styles.bid,
+      neutral && styles.neutral,
+      { width: p(50), height: Math.max(44, p(44)), borderRadius: p(14) },
+      pressed && styles.pressed,
+    ]}
+  >
+    <Text size={p(neutral ? 15 : 19)} style={neutral ? styles.neutralText : styles.bidText}>
+      {word}
+    </Text>
+  </Pressable>
+);
+
+const TRUMPS: readonly Suit[] = ['H', 'D', 'C', 'S'];
+
+interface TrumpPanelProps {
+  geo: BatakGeometry;
+  bid: number;
+  disabled: boolean;
+  onPick: (suit: Suit) => void;
+}
+
+export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick }: TrumpPanelProps) {
+  const { p, panel } = geo;
+  const coin = Math.max(48, p(54));
+  return (
+    <Panel geo={geo} box={panel} title="Kozu seç" sub={`İhale sende: ${bid} el almalısın`}>
+      <View style={styles.trumps}>
+        {TRUMPS.map((suit) => (
+          <Pressable
+            key={suit}
+            accessibilityRole="button"
+            accessibilityLabel={`Koz: ${SUIT_NAME[suit]}`}
+            disabled={disabled}
+            onPress={() => onPick(suit)}
+            style={({ pressed }) => [styles.trump, { gap: p(4) }, pressed && styles.pressed]}
+          >
+            <View style={[styles.coin, { borderRadius: coin / 2 }]}>
+              <Coin size={coin} rim={p(2)}>
+                <SuitIcon suit={suit} size={0.52 * coin} />
+              </Coin>
+            </View>
+            <Text size={p(12)}>{SUIT_NAME[suit]}</Text>
+          </Pressable>
+        ))}
+      </View>
+      <View style={[styles.foot, { gap: p(5) }]}>
+        <SuitIcon suit="S" size={p(11)} color={MUTED} />
+        <Text size={p(11)} style={styles.sub}>
+          Koz, diğer bütün renkleri keser
+        </Text>
+      </View>
+    </Panel>
+  );
+});
+
+const styles = StyleSheet.create({
+  panel: {
+    position: 'absolute',
+    backgroundColor: '#1E0E3E',
+    borderWidth: 1,
+    borderColor: 'rgba(196, 181, 253, 0.35)',
+    boxShadow: '0px 14px 34px rgba(6, 2, 16, 0.6)',
+  },
+  title: { textAlign: 'center' },
+  sub: { textAlign: 'center', color: MUTED, fontWeight: '600' },
+  warm: { color: PALE_GOLD },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
+  bid: {
+    ...centred,
+    backgroundColor: '#6D28D9',
+    borderWidth: 1,
+    borderColor: 'rgba(221, 214, 254, 0.45)',
+    boxShadow: '0px 3px 8px rgba(6, 2, 16, 0.4)',
+  },
+  bidText: { fontWeight: '900' },
+  neutral: { backgroundColor: '#E2E8F0', borderColor: '#FFFFFF' },
+  neutralText: { color: '#334155' },
+  pressed: { opacity: 0.85, transform: [{ scale: 0.95 }] },
+  trumps: { flexDirection: 'row', justifyContent: 'space-evenly' },
+  trump: { alignItems: 'center' },
+  coin: { boxShadow: '0px 5px 12px rgba(6, 2, 16, 0.45)' },
+  foot: { flexDirection: 'row', ...centred },
+});

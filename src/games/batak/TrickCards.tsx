@@ -1,0 +1,178 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { memo, useId } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { interpolate, useAnimatedStyle } from 'react-native-reanimated';
+import Svg, { Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { Text } from '../../table/tableText';
+import { usePulse } from '../../ui/loops';
+import { PlayingCard } from '../cards/CardFace';
+import { cardHeight } from '../cards/cardDesigns';
+import type { Pose } from '../cards/layers';
+import { Crown } from './Badges';
+import { TRICK_W } from './geometry';
+import { centred, GOLD_RAMP, INK_ON_GOLD, PALE_GOLD, VIOLET_RAMP } from './look';
+import type { BatakCard } from './rules/cards';
+
+type Scale = (u: number) => number;
+
+const placed = ({ x, y, rotate = 0 }: Pose) => ({ left: x, top: y, transform: [{ rotate: `${rotate}deg` }] });
+
+/** On a small table the letters stay readable, and the tag grows around them. */
+const tagShape = (p: Scale, x: number, y: number, w: number, h: number) => ({
+  left: p(x),
+  top: p(y),
+  minWidth: p(w),
+  minHeight: p(h),
+  borderRadius: p(h / 2),
+  paddingHorizontal: p(4),
+  gap: p(2),
+});
+
+interface EmptySlotProps {
+  /** The trick's own scale. */
+  p: Scale;
+  pose: Pose;
+  /** The player is to lay a card here. */
+  mine: boolean;
+  /** Somebody else is. */
+  waiting: boolean;
+  decor: boolean;
+}
+
+export const EmptySlot = memo(function EmptySlot({ p, pose, mine, waiting, decor }: EmptySlotProps) {
+  const pulses = decor && (mine || waiting);
+  const pulse = usePulse(pulses, 1600);
+  const pulsing = useAnimatedStyle(() => ({ opacity: pulses ? interpolate(pulse.value, [0, 1], [0.45, 1]) : 1 }));
+  const size = { width: p(TRICK_W), height: cardHeight('batak', p(TRICK_W)), borderRadius: p(8) };
+  return (
+    <Animated.View style={[styles.slot, mine && styles.mySlot, placed(pose), size, pulsing]}>
+      {mine ? (
+        <>
+          <Svg width={p(16)} height={p(16)} viewBox="0 0 24 24">
+            <Path
+              d="M12 21V4M5 11L12 4L19 11"
+              fill="none"
+              stroke={PALE_GOLD}
+              strokeWidth={3}
+              strokeLinecap="round"
+              strokeLinejoin="round"
+            />
+          </Svg>
+          <Text size={p(11)} style={styles.prompt}>
+            {'Kartını\nseç'}
+          </Text>
+        </>
+      ) : null}
+    </Animated.View>
+  );
+});
+
+interface TrickCardProps {
+  p: Scale;
+  pose: Pose;
+  card: BatakCard;
+  label: 'ÖNDE' | 'AÇTI' | null;
+  leading: boolean;
+  /** What lies on what. */
+  order: number;
+  /** A trump on a trick that another suit opened. */
+  cut: boolean;
+  /** The player sees which card is to be beaten. */
+  glow: boolean;
+  decor: boolean;
+  who: string;
+}
+
+export const TrickCardView = memo(function TrickCardView(props: TrickCardProps) {
+  const { p, pose, card, label, leading, order, cut, glow, decor, who } = props;
+  const rank = card.rank === 'A' ? 'As' : card.rank;
+  return (
+    <View
+      accessible
+      accessibilityRole="image"
+      accessibilityLabel={`${who} attı: ${rank}${leading ? ', şu an önde' : ''}`}
+      style={[styles.card, placed(pose), { zIndex: order }]}
+    >
+      {glow ? <Halo p={p} decor={decor} /> : null}
+      <PlayingCard variant="batak" card={card} width={p(TRICK_W)} ring={leading ? 'lead' : undefined} />
+      {cut ? (
+        <LinearGradient colors={VIOLET_RAMP} style={[styles.tag, tagShape(p, 15, 72, 32, 14)]}>
+          <Text size={p(9)} style={styles.spaced}>
+            KOZ
+          </Text>
+        </LinearGradient>
+      ) : null}
+      {label === 'ÖNDE' ? (
+        <LinearGradient colors={GOLD_RAMP} style={[styles.tag, tagShape(p, 8, -12, 46, 17)]}>
+          <Crown w={p(10)} h={p(6)} color={INK_ON_GOLD} />
+          <Text size={p(9)} style={[styles.spaced, styles.onGold]}>
+            ÖNDE
+          </Text>
+        </LinearGradient>
+      ) : null}
+      {label === 'AÇTI' ? (
+        <View style={[styles.tag, styles.opened, tagShape(p, 14, -11, 34, 16)]}>
+          <Text size={p(8.5)} style={styles.spaced}>
+            AÇTI
+          </Text>
+        </View>
+      ) : null}
+    </View>
+  );
+});
+
+function Halo({ p, decor }: { p: Scale; decor: boolean }) {
+  const id = useId().replace(/\W/g, '');
+  const pulse = usePulse(decor, 1800);
+  const breathing = useAnimatedStyle(() =>
+    decor
+      ? {
+          opacity: interpolate(pulse.value, [0, 1], [0.5, 1]),
+          transform: [{ scale: interpolate(pulse.value, [0, 1], [0.94, 1.05]) }],
+        }
+      : { opacity: 0.8, transform: [{ scale: 1 }] },
+  );
+  return (
+    <Animated.View style={[styles.halo, { left: p(-18), top: p(-18) }, breathing]}>
+      <Svg width={p(98)} height={p(125)} viewBox="0 0 98 125">
+        <Defs>
+          <RadialGradient id={id} cx="50%" cy="50%" r="50%">
+            <Stop offset={0} stopColor="#FDE68A" stopOpacity={0.62} />
+            <Stop offset={0.6} stopColor="#FDE68A" stopOpacity={0.18} />
+            <Stop offset={1} stopColor="#FDE68A" stopOpacity={0} />
+          </RadialGradient>
+        </Defs>
+        <Rect width={98} height={125} rx={24} fill={`url(#${id})`} />
+      </Svg>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  slot: {
+    position: 'absolute',
+    ...centred,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: 'rgba(237, 233, 254, 0.28)',
+    pointerEvents: 'none',
+  },
+  mySlot: {
+    borderWidth: 2,
+    borderColor: 'rgba(253, 230, 138, 0.85)',
+    backgroundColor: 'rgba(253, 230, 138, 0.1)',
+    boxShadow: '0px 0px 14px rgba(253, 230, 138, 0.25)',
+  },
+  prompt: { color: PALE_GOLD, textAlign: 'center', marginTop: 2 },
+  card: { position: 'absolute' },
+  tag: {
+    position: 'absolute',
+    flexDirection: 'row',
+    ...centred,
+    boxShadow: '0px 2px 5px rgba(10, 4, 24, 0.45)',
+  },
+  opened: { backgroundColor: '#1E1038', borderWidth: 1, borderColor: 'rgba(196, 181, 253, 0.5)' },
+  spaced: { fontWeight: '900', letterSpacing: 0.3 },
+  onGold: { color: INK_ON_GOLD },
+  halo: { position: 'absolute', pointerEvents: 'none' },
+});

@@ -1,0 +1,130 @@
+import { cardHeight } from '../cards/cardDesigns';
+import { cardUnder } from '../cards/handStrip';
+import { poseAroundOrigin } from '../cards/layers';
+import { batakGeo, relSeat, SELECT_LIFT } from './geometry';
+
+const near = (value: number) => expect.closeTo(value, 1);
+
+test('upright, the design lies on the screen as drawn', () => {
+  const geo = batakGeo(390, 708);
+  expect([geo.score, geo.trump, geo.bidBadge]).toEqual([
+    { x: 8, y: 4 },
+    { x: 258, y: 4 },
+    { x: 258, y: 60 },
+  ]);
+  expect([0, 1, 2, 3].map(geo.trick)).toEqual([
+    { x: 164, y: 310, rotate: 4 },
+    { x: 212, y: 262, rotate: 12 },
+    { x: 164, y: 212, rotate: -5 },
+    { x: 116, y: 262, rotate: -14 },
+  ]);
+  expect([geo.seats[1].x, geo.seats[1].h, geo.touch.y, geo.zone]).toEqual([
+    310,
+    124,
+    524,
+    { x: 94, y: 190, w: 202, h: 226 },
+  ]);
+});
+
+test('thirteen upright cards overlap in an arc, and a chosen one rises', () => {
+  const geo = batakGeo(390, 708);
+  const [first, middle] = [geo.handSlot(0, 13), geo.handSlot(6, 13)];
+  expect([first.x, first.rotate, middle.rotate, geo.handSlot(1, 13).x - first.x]).toEqual([25, -15, 0, 23]);
+  expect(first.y - middle.y).toBeCloseTo(14.3, 1);
+  expect(middle.y - geo.handSlot(6, 13, SELECT_LIFT).y).toBe(30);
+  expect(geo.handSlot(0, 1)).toMatchObject({ x: 163, rotate: 0 });
+  expect(geo.handEdges(0)).toEqual([]);
+});
+
+// Every number follows from the twenty-six steps by hand.
+test('on its side, fixed distances and scaled ones go together', () => {
+  const geo = batakGeo(844, 344, { left: 47, right: 0 });
+  const k = 307 / 366.68;
+  expect(geo.p(1)).toBeCloseTo(k, 6);
+  expect(geo.score).toEqual({ x: 55, y: 4 });
+  expect(geo.seats[2]).toMatchObject({ x: near(410.5), y: 4, w: near(70 + 72 * k), h: near(44 * k + 29), av: 70 });
+  expect(geo.statusTop).toBeCloseTo(4 + 44 * k + 29 + 4 * k, 6);
+  expect(geo.trickW).toBeCloseTo(54 * k, 6);
+  expect(geo.me).toEqual({ x: near(55 + 24), y: near(344 - 23 - 20 * k - 5) });
+  expect(geo.turn).toMatchObject({ x: near(geo.me.x + 20 * k + 5 + 8 * k), column: true });
+  expect(geo.panel.bid?.width).toBeCloseTo(600 * k + 4, 3);
+  expect([geo.myTricks.right, geo.dealEnd.padL, geo.dealEnd.padR]).toEqual([8, 47, 0]);
+});
+
+test.each([
+  ['all in one row', 640, 290, 600],
+  ['in two', 568, 300, 420],
+  ['in as many as the panel takes', 480, 320, null],
+])('on its side, the bids stand %s', (_how, W, H, units) => {
+  const geo = batakGeo(W, H);
+  expect(geo.panel.bid?.width).toEqual(units === null ? undefined : expect.closeTo(geo.p(units) + 4, 3));
+});
+
+test.each([
+  [360, 568, 0, 4],
+  [320, 470, 0, 4],
+  [390, 760, 0, 2],
+  [640, 290, 0, 4],
+  [640, 314, 0, 2],
+  [667, 329, 0, 4],
+  [844, 344, 47, 4],
+  [915, 366, 48, 2],
+])('at %d × %d the hand can be reached and the trick seen', (W, H, notch, rows) => {
+  const geo = batakGeo(W, H, { left: notch, right: notch }, rows);
+  const trickH = cardHeight('batak', geo.trickW);
+  for (const n of [1, 2, 7, 13]) {
+    const edges = geo.handEdges(n);
+    expect(edges).toHaveLength(n + 1);
+    expect(edges[0]).toBeGreaterThanOrEqual(Math.max(notch, geo.touch.x));
+    expect(edges[n]).toBeLessThanOrEqual(Math.min(W - notch, geo.touch.x + geo.touch.w));
+    // A card owns what it shows, its left edge included, and the last one its whole width.
+    expect(edges.slice(0, -1).map((x) => geo.cardAtX(n, x + 0.01))).toEqual(edges.slice(0, -1).map((_, i) => i));
+    expect([edges[0] - 1, edges[n] - 0.01, edges[n] + 1].map((x) => geo.cardAtX(n, x))).toEqual([-1, n - 1, -1]);
+    for (let i = 0; i < n; i++) expect(geo.handSlot(i, n).y).toBeGreaterThan(geo.touch.y);
+  }
+  for (const rel of [0, 1, 2, 3]) {
+    const { x, y } = geo.trick(rel);
+    expect(x).toBeGreaterThan(notch);
+    expect(y).toBeGreaterThan(0);
+    // Under the trick lies the hand: its upper edge may be touched, its ranks stay free.
+    expect(y + trickH).toBeLessThan(geo.handSlot(0, 1).y + 0.15 * geo.handSlot(0, 1).h);
+  }
+  expect(geo.zone.y + geo.zone.h).toBeLessThanOrEqual(geo.touch.y + geo.p(10));
+});
+
+test('a card in flight covers the hand card that it was, and another seat throws a small one', () => {
+  for (const geo of [batakGeo(390, 708), batakGeo(844, 344)]) {
+    const slot = geo.handSlot(3, 7);
+    const flight = geo.handFlight(3, 7);
+    expect(flight.scale! * geo.trickW).toBeCloseTo(slot.w, 6);
+    // The middle card of a fan stands upright, so its box is the slot itself.
+    expect(flight.x + geo.trickW / 2).toBeCloseTo(slot.x + slot.w / 2, 6);
+    const thrown = geo.seatFlight(1);
+    expect(thrown).toMatchObject({ rotate: 30, scale: 0.4, opacity: 0.6 });
+    expect(thrown.x + geo.trickW / 2).toBeCloseTo(geo.seatCenter(1).x, 6);
+  }
+});
+
+test('a finger on the corner of a card means that card, however far it leans', () => {
+  for (const geo of [batakGeo(390, 708), batakGeo(844, 344)]) {
+    const places = Array.from({ length: 13 }, (_, i) => {
+      const { x, y, w, h, rotate } = geo.handSlot(i, 13);
+      return { ...poseAroundOrigin(x, y, w, h, rotate, 0.5, 1), w, h };
+    });
+    const corners = places.map(({ x, y, w, h, rotate }) => {
+      const turn = (rotate * Math.PI) / 180;
+      const [dx, dy] = [7 - w / 2, 12 - h / 2];
+      return [
+        x + w / 2 + dx * Math.cos(turn) - dy * Math.sin(turn),
+        y + h / 2 + dx * Math.sin(turn) + dy * Math.cos(turn),
+      ];
+    });
+    expect(corners.map(([x, y]) => cardUnder(places, x, y))).toEqual(places.map((_, i) => i));
+  }
+});
+
+test('the next to play always sits on the right', () => {
+  for (const mySeat of [0, 1, 2, 3]) {
+    expect([0, 1, 2, 3].map((after) => relSeat((mySeat + after) % 4, mySeat))).toEqual([0, 1, 2, 3]);
+  }
+});

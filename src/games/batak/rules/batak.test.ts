@@ -1,0 +1,301 @@
+import type { BotSkill } from '../../engine';
+import { seededRng, shuffleWith } from '../../random';
+import { cards, newTable, setup, tableState, trickOf } from '../testTable';
+import { batakBotDelayMs, batakBotStep, batakTimeoutStep, bestTrump, estimateTricks } from './bots';
+import { bidOptions, cardOf, legalCards, partnerOf, playError, playHint, trickWinner } from './cards';
+import { batakMatchOutcome, ENGINE } from './engine';
+import { type BatakState, batakOptions } from './match';
+import { applyBatakAction, type BatakAction, type BatakEvent, batakTurnMs, isBatakAction, scoreDeal } from './steps';
+import { hintFromView, leadingSeat, legalFromView, whyNotFromView } from './view';
+
+const ids = (list: readonly { id: string }[]) => list.map((card) => card.id).join(' ');
+
+test.each([
+  ['the highest of the led suit', 'SK SA CA SQ', 1],
+  ['the lowest trump over the highest ace', 'SK SA H2 SQ', 2],
+  ['the higher of two trumps', 'SK H3 HQ SA', 2],
+])('a trick goes to %s', (_what, trick, winner) => {
+  expect(trickWinner(trickOf(trick), 'H')).toBe(winner);
+});
+
+// Hearts are trump.
+test.each([
+  ['leading before trumps are out', 'H5 S2', '', false, 'S2', 'Eli sen açıyorsun. Koz çıkmadı: kozla açamazsın.'],
+  ['leading with nothing but trumps', 'H5 H2', '', false, 'H5 H2', 'Eli sen açıyorsun.'],
+  ['leading once trumps are out', 'H5 S2', '', true, 'H5 S2', 'Eli sen açıyorsun.'],
+  ['holding a higher card', 'SA S5 H2', 'SK', false, 'SA', 'Maça açıldı: Papazdan büyüğünü at.'],
+  ['holding only lower ones', 'SQ S5 H2', 'SK', false, 'SQ S5', 'Maça açıldı: renge uy.'],
+  ['following a trick that was cut', 'SA S5 H9', 'SK H3', true, 'SA S5', 'Maça açıldı: renge uy.'],
+  ['following trumps', 'HJ H5 S2', 'H10 H4', true, 'HJ', "Kupa açıldı: 10'dan büyüğünü at."],
+  ['without the suit', 'H9 H4 C2', 'SK', false, 'H9 H4', 'Maça yok: koz çak.'],
+  ['over a lower cut', 'H9 H4 C2', 'SK H7', true, 'H9', 'Maça yok: ortadaki kozdan büyük koz at.'],
+  ['under a higher cut', 'H9 H4 C2', 'SK HQ', true, 'H9 H4', 'Maça yok: koz çak.'],
+  ['with neither suit nor trump', 'C2 DA', 'SK HQ', true, 'C2 DA', 'Maça ve koz yok: istediğin kartı at.'],
+])('%s, a player may play %s', (_situation, hand, trick, broken, legal, hint) => {
+  expect(ids(legalCards(cards(hand), trickOf(trick), 'H', broken))).toBe(legal);
+  expect(playHint(cards(hand), trickOf(trick), 'H', broken)).toBe(hint);
+});
+
+test.each([
+  ['H5 S2', '', 'H5', 'Koz çıkmadan kozla el açamazsın.'],
+  ['SA H2', 'SK', 'H2', 'Renge uymalısın: elinde Maça var.'],
+  ['SA S5', 'SK', 'S5', 'Büyüğünü atmalısın: ortadakinden büyük Maça kartın var.'],
+  ['H9 C2', 'SK', 'C2', 'Maça yok: koz atmak zorundasın.'],
+  ['H9 H4', 'SK H7', 'H4', 'Ortadaki kozdan büyük kozun var: onu atmalısın.'],
+])('with %s against "%s" the %s is refused', (hand, trick, cardId, reason) => {
+  const card = cards(cardId)[0];
+  expect(playError(cards(hand), trickOf(trick), 'H', false, card)).toBe(reason);
+});
+
+test('what comes from outside is read with care', () => {
+  expect(['S1', 's10', 'SJJ', 'S010', '', 7, null].map(cardOf)).toEqual(Array(7).fill(null));
+  expect(cardOf('D10')).toEqual({ id: 'D10', suit: 'D', rank: '10' });
+  expect(batakOptions({ pairs: '1', deals: 5, kozMaca: 1 })).toEqual({ pairs: true, deals: 5, kozMaca: true });
+  expect([batakOptions({ deals: 7 }), batakOptions(null)]).toEqual(
+    Array(2).fill({ pairs: false, deals: 11, kozMaca: false }),
+  );
+  expect([{ turn: 20 }, { turn: 0 }, { turn: 'x' }, undefined].map(batakTurnMs)).toEqual([20000, 25000, 25000, 25000]);
+  const right = [
+    { type: 'bid', value: 5 },
+    { type: 'pass' },
+    { type: 'trump', suit: 'D' },
+    { type: 'play', cardId: 'SA' },
+  ];
+  const wrong = [
+    { type: 'bid', value: 5.5 },
+    { type: 'bid', value: 14 },
+    { type: 'trump', suit: 'SHCD' },
+    {},
+    [],
+    null,
+    'pass',
+  ];
+  expect([right.every(isBatakAction), wrong.some(isBatakAction)]).toEqual([true, false]);
+});
+
+/** Plays the actions one after the other, each by the seat on turn. */
+function run(state: BatakState, ...actions: BatakAction[]) {
+  let now = state;
+  let events: BatakEvent[] = [];
+  for (const action of actions) {
+    const step = applyBatakAction(now, now.turn, action);
+    if (!step.ok) throw new Error(step.reason);
+    now = step.state;
+    events = step.events;
+  }
+  return { state: now, kinds: events.map((event) => event.kind).join(' '), events };
+}
+
+const pass: BatakAction = { type: 'pass' };
+const bid = (value: number): BatakAction => ({ type: 'bid', value });
+
+test.each<[string, object, number, BatakAction[], string, Partial<BatakState>]>([
+  ['three passes after a bid', {}, 0, [bid(5), pass, pass, pass], 'pass contract turn', { bidder: 0, stage: 'trump' }],
+  ['the dealer, once all others have passed', {}, 1, [pass, pass, pass, bid(5)], 'bid contract turn', { bidder: 0 }],
+  ['a bid of 13', {}, 2, [bid(13)], 'bid contract turn', { bidder: 2, turn: 2 }],
+  ['a fixed trump', { kozMaca: 1 }, 2, [bid(13)], 'bid contract trump turn', { stage: 'play', trump: 'S', leader: 2 }],
+  ['nobody yet: the word returns', {}, 0, [bid(5), bid(6), pass, pass], 'pass turn', { turn: 0, stage: 'bid' }],
+  ['the one who overbid', {}, 0, [bid(5), bid(6), pass, pass, pass], 'pass contract turn', { bidder: 1, bid: 6 }],
+])('%s ends the bidding as it should', (_how, options, starter, actions, kinds, expected) => {
+  const { state, ...last } = run(newTable({ ...options }, starter), ...actions);
+  expect(last.kinds).toBe(kinds);
+  expect(state).toMatchObject(expected);
+});
+
+test.each<[string, BatakState, BatakAction, string]>([
+  ['after the deal', newTableWith({ phase: 'finished' }), pass, 'Bu dağıtım bitti.'],
+  ['out of turn', newTableWith({ turn: 1 }), pass, 'Sıra sende değil.'],
+  ['a bid too low', run(newTable({}, 3), bid(7)).state, bid(7), 'Şu anki ihale 7: daha büyük bir sayı söylemelisin.'],
+  ['a bid that is none', newTable(), bid(5.5), 'İhale 5 ile 13 arası bir sayı olmalı.'],
+  [
+    "the dealer's pass",
+    run(newTable({}, 1), pass, pass, pass).state,
+    pass,
+    'Herkes pas dedi: dağıtan olarak en az 5 söylemelisin.',
+  ],
+  ['a card during the bidding', newTable(), { type: 'play', cardId: 'SA' }, 'Önce ihale bitmeli.'],
+  ['a trump where it is fixed', newTable({ kozMaca: 1 }), { type: 'trump', suit: 'H' }, 'Bu masada koz hep maça.'],
+  ['a trump before its time', newTable(), { type: 'trump', suit: 'H' }, 'Şu an koz seçilmez.'],
+  ['a card before the trump', run(newTable(), bid(13)).state, { type: 'play', cardId: 'SA' }, 'Önce koz seçilmeli.'],
+  ['a bid during play', tableState(['SA']), bid(9), 'İhale bitti.'],
+  ['a card from another hand', tableState(['SA', 'S5']), { type: 'play', cardId: 'S5' }, 'Bu kart elinde yok.'],
+  ['no action at all', newTable(), null as unknown as BatakAction, 'Bilinmeyen hamle'],
+])('refuses %s', (_what, state, action, reason) => {
+  expect(applyBatakAction(state, 0, action)).toEqual({ ok: false, reason });
+});
+
+function newTableWith(changes: Partial<BatakState>): BatakState {
+  return { ...newTable(), ...changes };
+}
+
+test('the fourth card ends the trick, and its winner leads the next one', () => {
+  const { state, kinds } = run(tableState(['S9 C2', 'C3', 'C4', 'SA H5 C5'], 'SK S3 S4', { turn: 3 }), {
+    type: 'play',
+    cardId: 'SA',
+  });
+  expect(kinds).toBe('play trick turn');
+  expect(state).toMatchObject({ trick: [], leader: 3, turn: 3, lastTrick: { winner: 3 } });
+  expect(state.players.map((player) => player.tricks)).toEqual([0, 0, 0, 1]);
+});
+
+test.each([
+  ['alone, made', [2, 1, 9, 1], 2, 7, false, [2, 1, 9, 1]],
+  ['alone, failed', [3, 2, 6, 2], 2, 7, false, [3, 2, -7, 2]],
+  ['in pairs, made', [3, 4, 2, 4], 1, 8, true, [5, 8, 5, 8]],
+  ['in pairs, failed', [4, 3, 3, 3], 1, 8, true, [7, -8, 7, -8]],
+])('a contract %s', (_how, tricks, bidder, value, pairs, deltas) => {
+  expect(scoreDeal(tricks, bidder, value, pairs).deltas).toEqual(deltas);
+});
+
+test.each([
+  ['two share the lead', {}, [10, 10, 3, -5], [0.5, 0.5, 0, 0]],
+  ['one leads', {}, [1, -3, 0, -8], [1, 0, 0, 0]],
+  ['all are level', {}, [4, 4, 4, 4], [0, 0, 0, 0]],
+  ['a pair leads', { pairs: 1 }, [9, 12, 9, 12], [0, 0.5, 0, 0.5]],
+  ['the pairs are level', { pairs: 1 }, [7, 7, 7, 7], [0, 0, 0, 0]],
+])('at the end %s', (_how, options, scores, shares) => {
+  const state = newTable({ ...options });
+  const players = state.players.map((player, seat) => ({ ...player, score: scores[seat] }));
+  expect(batakMatchOutcome({ ...state, players })).toBeNull();
+  const outcome = batakMatchOutcome({ ...state, players, phase: 'finished', matchOver: true });
+  expect(outcome?.map((seat) => seat.share)).toEqual(shares);
+  expect(outcome?.some((seat) => seat.outcome === 'draw')).toBe(shares.every((share) => share === 0));
+});
+
+test('a seat knows from its view what it may do, and why not', () => {
+  const state = tableState(['S9 H2', 'SA S5 H3'], 'SK');
+  const [mine, other] = [ENGINE.viewFor(state, 1), ENGINE.viewFor(state, 0)];
+  expect(legalFromView(mine)).toMatchObject({ myTurn: true, stage: 'play', cards: ['SA'] });
+  expect([whyNotFromView(mine, 'SA'), whyNotFromView(mine, 'S9')]).toEqual([null, 'Bu kart elinde yok.']);
+  expect(whyNotFromView(mine, 'H3')).toBe('Renge uymalısın: elinde Maça var.');
+  expect([whyNotFromView(other, 'S9'), hintFromView(other)]).toEqual(['Sıra sende değil.', null]);
+  expect([leadingSeat(mine), leadingSeat({ trick: [], trump: 'H' })]).toEqual([0, null]);
+  expect(ENGINE.viewFor(state, 7).myHand).toEqual([]);
+
+  const dealer = ENGINE.viewFor(run(newTable({}, 1), pass, pass, pass).state, 0);
+  expect(legalFromView(dealer)).toMatchObject({ stage: 'bid', bids: [5, 6, 7, 8, 9, 10, 11, 12, 13], canPass: false });
+  expect(bidOptions({ bid: 13, bidder: 2, passed: [false, true, false, true] }, 0).values).toEqual([]);
+});
+
+test('the check names a card that lies in two places', () => {
+  const state = newTable();
+  state.players[1].hand[0] = state.players[0].hand[0];
+  const twin = state.players[0].hand[0].id;
+  expect(ENGINE.checkState(state)).toEqual([`kart ${twin} iki yerde: el0 ve el1`, 'kart sayısı 51, olması gereken 52']);
+});
+
+// --- bots
+
+test.each([
+  ['SA SK SQ SJ S10 HA CK C2 D6 D5 D4 D3 D2', [6.87, 3.45, 3.7, 5.57], 'S'],
+  ['SA S7 S3 HK HQ H9 H4 CA CK C5 D8 D6 D2', [3.4, 4.75, 3.65, 3.35], 'H'],
+])('a hand is worth its tricks: %s', (hand, estimates, trump) => {
+  const worth = (['S', 'H', 'C', 'D'] as const).map((suit) => estimateTricks(cards(hand), suit));
+  expect(worth).toEqual(estimates.map((tricks) => expect.closeTo(tricks, 6)));
+  expect(bestTrump(cards(hand))).toBe(trump);
+});
+
+const wonBy = (winner: number, trick: string, leader: number) => ({ winner, cards: trickOf(trick, leader) });
+
+// Hearts are trump, the bots are hard ones, and seat 0 holds the contract.
+test.each<[string, string, string, Partial<BatakState>, string]>([
+  ['cashes an ace that nobody can ruff yet', 'SA S4 C3', '', {}, 'SA'],
+  ['does not lead an ace into a ruff', 'SA C3', '', { tricks: [wonBy(1, 'SK H2 S3 S5', 0)], trumpBroken: true }, 'C3'],
+  ['knows its king is high once the ace has gone', 'CK C3 D9', '', { tricks: [wonBy(1, 'C4 CA C5 C6', 0)] }, 'CK'],
+  ['draws trumps for its contract', 'HA H3 D4', '', { trumpBroken: true }, 'HA'],
+  ['wins as cheaply as it can when it plays last', 'SA SQ D2', 'S3 S10 S4', { turn: 3 }, 'SQ'],
+  ['puts up its highest card in third place', 'SK SQ D2', 'S3 S10', { turn: 2 }, 'SK'],
+  ['leaves the trick to its partner', 'C9 C4 D2', 'S3 SA S4', { turn: 3, pairs: true }, 'D2'],
+  ['ruffs an opponent', 'H9 H4 D2', 'S3 SA S4', { turn: 3 }, 'H4'],
+])('a bot %s', (_habit, hand, trick, changes, cardId) => {
+  const state = tableState(
+    [0, 1, 2, 3].map(() => hand),
+    trick,
+    changes,
+  );
+  expect(batakBotStep(state, state.turn, () => 0.5)).toEqual({ type: 'play', cardId });
+  expect(batakBotStep(state, partnerOf(state.turn), () => 0.5)).toBeNull();
+});
+
+test('a bot does not outbid its partner, an easy one does', () => {
+  const state = run(newTable({ pairs: 1 }), bid(5), pass).state;
+  const strong = cards('SA SK SQ SJ S10 S9 S8 HA HK CA CK DA DK');
+  const withSkill = (skill: BotSkill) => ({
+    ...state,
+    players: state.players.map((player) => ({ ...player, skill, hand: strong })),
+  });
+  const said = (['easy', 'medium', 'hard'] as const).map((skill) => batakBotStep(withSkill(skill), 2, () => 0.5)?.type);
+  expect(said).toEqual(['bid', 'pass', 'pass']);
+});
+
+test('who runs out of time passes, or says and plays what the record gives', () => {
+  expect(batakTimeoutStep(newTable(), 0)).toEqual(pass);
+  expect(batakTimeoutStep(run(newTable({}, 1), pass, pass, pass).state, 0)).toEqual(bid(5));
+  expect(batakTimeoutStep(tableState(['SA S5'], 'SK', { turn: 0 }), 0)).toEqual({ type: 'play', cardId: 'SA' });
+  const early = { ...newTable(), seq: 10 };
+  const later = { stage: 'play' as const, tricks: [wonBy(1, 'SK H2 S3 S5', 0)] };
+  const delays = [early, { ...early, stage: 'trump' as const }, { ...early, ...later }];
+  expect(delays.map((state) => batakBotDelayMs(state, 1))).toEqual([1121, 1621, 2121]);
+});
+
+/** Each combination of options comes up every eight seeds. */
+const MATCHES = 240;
+
+test('matches between bots of all levels end by themselves, lose no card and keep every secret', () => {
+  for (let seed = 0; seed < MATCHES; seed++) playMatch(seed);
+});
+
+test('the same seed plays the same match', () => {
+  expect(playMatch(5)).toEqual(playMatch(5));
+});
+
+function playMatch(seed: number): BatakState {
+  const skills: BotSkill[] = ['easy', 'medium', 'hard'];
+  const options = { pairs: seed & 1, kozMaca: (seed >> 1) & 1, deals: seed & 4 ? 5 : 11 };
+  const table = setup(options);
+  const seats = table.seats.map((seat, index) => ({ ...seat, skill: skills[(seed + index) % 3] }));
+  const rng = seededRng(seed);
+  let state = ENGINE.newMatch({ ...table, seats }, rng);
+  const fail = (what: string) => {
+    throw new Error(`match ${seed}, deal ${state.round}, step ${state.seq}: ${what}`);
+  };
+
+  while (!state.matchOver) {
+    if (state.phase === 'finished') state = ENGINE.nextRound(state, rng);
+    const seat = state.turn;
+    const action = ENGINE.botStep(state, seat, rng);
+    const step = ENGINE.isAction(action) ? ENGINE.applyAction(state, seat, action) : null;
+    if (!step?.ok) return fail(`${JSON.stringify(action)} was refused`);
+    state = step.state;
+    // The check costs more than the step itself.
+    const problems = seed % 10 === 0 || state.phase === 'finished' ? ENGINE.checkState(state) : [];
+    if (problems.length > 0) fail(problems.join(', '));
+    if (seed % 50 === 0 && !secretsKept(state)) fail('a secret is in a view');
+    if (seed % 10 === 0 && !looksAtOwnHandOnly(state, seed)) fail('a bot knows more than its seat');
+  }
+  if (state.results.length !== options.deals) fail(`${state.results.length} deals`);
+  const shares = ENGINE.matchOutcome(state)?.reduce((sum, seat) => sum + seat.share, 0) ?? -1;
+  if (Math.abs(shares - 1) > 1e-9 && shares !== 0) fail(`the shares make ${shares}`);
+  return state;
+}
+
+function secretsKept(state: BatakState): boolean {
+  return state.players.every((_, seat) => {
+    const seen = JSON.stringify(ENGINE.viewFor(state, seat));
+    const others = state.players.flatMap((player, other) => (other === seat ? [] : player.hand));
+    return others.every(({ id }) => !seen.includes(`"${id}"`)) && !seen.includes('skill');
+  });
+}
+
+/** Whatever the others hold, the bot decides the same. */
+function looksAtOwnHandOnly(state: BatakState, seed: number): boolean {
+  if (state.phase !== 'playing') return true;
+  const { turn, players } = state;
+  const others = players.flatMap((player, seat) => (seat === turn ? [] : player.hand));
+  const mixed = shuffleWith(others, seededRng(state.seq));
+  const swapped = players.map((player, seat) =>
+    seat === turn ? player : { ...player, hand: mixed.splice(0, player.hand.length) },
+  );
+  const decide = (record: BatakState) => JSON.stringify(ENGINE.botStep(record, turn, seededRng(seed)));
+  return decide(state) === decide({ ...state, players: swapped });
+}

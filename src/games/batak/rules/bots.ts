@@ -1,0 +1,346 @@
+import { SUITS, type Suit } from '../../cards/names';
+import type { BotSkill } from '../../engine';
+import type { Rng } from '../../random';
+import {
+  type BatakCard,
+  beats,
+  bidOptions,
+  cardValue,
+  fullDeck,
+  legalCards,
+  partnerOf,
+  rankValue,
+  SEATS,
+  type TrickEntry,
+  teamOf,
+  winningIndex,
+} from './cards';
+import type { BatakState } from './match';
+import type { BatakAction } from './steps';
+
+interface Tuning {
+  /** Chance of a careless choice. */
+  slip: number;
+  /** Tricks added to what the hand is worth. */
+  optimism: number;
+  /** Half the width of the doubt about it, in tricks. */
+  noise: number;
+  /** Tricks by which the hand has to exceed the bid. */
+  margin: number;
+  /** Remembers the cards of earlier tricks, and fears that a winner is ruffed. */
+  count: boolean;
+  /** Infers which suits a seat has run out of, and how high its cards can still be. */
+  voids: boolean;
+  partner: boolean;
+}
+
+export const BATAK_BOT_TUNING: Record<BotSkill, Tuning> = {
+  easy: { slip: 0.3, optimism: 1.6, noise: 1.3, margin: 0, count: false, voids: false, partner: false },
+  medium: { slip: 0.07, optimism: 0.5, noise: 0.6, margin: 0, count: true, voids: false, partner: true },
+  hard: { slip: 0, optimism: 0, noise: 0, margin: -0.6, count: true, voids: true, partner: true },
+};
+
+const TIMEOUT_TUNING: Tuning = { ...BATAK_BOT_TUNING.medium, slip: 0, optimism: 0, noise: 0 };
+
+const isOnTurn = (state: BatakState, seat: number) => state.phase === 'playing' && state.turn === seat;
+
+export function batakBotStep(state: BatakState, seat: number, rng: Rng): BatakAction | null {
+  if (!isOnTurn(state, seat)) return null;
+  const skill = state.players[seat].skill ?? 'medium';
+  const level = Object.hasOwn(BATAK_BOT_TUNING, skill) ? skill : 'medium';
+  return decide(state, seat, BATAK_BOT_TUNING[level], rng);
+}
+
+/** Plays for a seat whose time ran out; the record alone decides. */
+export function batakTimeoutStep(state: BatakState, seat: number): BatakAction | null {
+  if (!isOnTurn(state, seat)) return null;
+  if (state.stage === 'bid' && bidOptions(state, seat).canPass) return { type: 'pass' };
+  return decide(state, seat, TIMEOUT_TUNING, () => 0.5);
+}
+
+/** Worked out from the record, so that a replayed match waits the same. */
+export function batakBotDelayMs({ seq, stage, trick, tricks }: BatakState, seat: number): number {
+  const jitter = (seq * 7919 + seat * 131) % 600;
+  if (stage === 'bid') return 1000 + jitter;
+  if (stage === 'trump') return 1500 + jitter;
+  // The trick before is looked at and swept up first.
+  const afterTrick = trick.length === 0 && tricks.length > 0 ? 1200 : 0;
+  return 800 + jitter + afterTrick;
+}
+
+function decide(state: BatakState, seat: number, tuning: Tuning, rng: Rng): BatakAction {
+  const { hand } = state.players[seat];
+  if (state.stage === 'bid') return chooseBid(state, seat, tuning, rng);
+  if (state.stage === 'trump') {
+    const careless = tuning.slip > 0 && rng() < tuning.slip;
+    return { type: 'trump', suit: careless ? longestSuit(hand) : bestTrump(hand) };
+  }
+
+  // Cards are played only once there is a trump.
+  const trump = state.trump!;
+  const legal = legalCards(hand, state.trick, trump, state.trumpBroken);
+  const careless = legal.length > 1 && tuning.slip > 0 && rng() < tuning.slip;
+  const pick = () => {
+    if (legal.length === 1) return legal[0];
+    if (careless) return legal[Math.floor(rng() * legal.length)];
+    const table = readTable(state, seat, trump, tuning);
+    return state.trick.length === 0 ? lead(table, legal) : follow(table, legal);
+  };
+  return { type: 'play', cardId: pick().id };
+}
+
+// --- the bidding
+
+function chooseBid(state: BatakState, seat: number, tuning: Tuning, rng: Rng): BatakAction {
+  const { values, canPass } = bidOptions(state, seat);
+  const lowest: BatakAction = { type: 'bid', value: values[0] };
+  if (!canPass) return lowest;
+
+  const partner = partnerOf(seat);
+  if (state.pairs && tuning.partner && state.bidder === partner) return { type: 'pass' };
+  const { hand } = state.players[seat];
+  const own = estimateTricks(hand, state.kozMaca ? 'S' : bestTrump(hand));
+  const strength = own + (state.pairs ? partnerTricks(state, partner) : 0) + tuning.optimism;
+  const doubt = tuning.noise > 0 ? (2 * rng() - 1) * tuning.noise : 0;
+  return strength + doubt >= values[0] + tuning.margin ? lowest : { type: 'pass' };
+}
+
+/** What the partner's hand may add, going by their last word. */
+function partnerTricks({ bids }: BatakState, partner: number): number {
+  const said = bids.filter((word) => word.seat === partner).at(-1);
+  if (!said) return 2.4;
+  return said.value === null ? 1.8 : 3;
+}
+
+const ofSuit = (cards: readonly BatakCard[], suit: Suit) => cards.filter((card) => card.suit === suit);
+
+/** How many tricks the hand should take with this trump. */
+export function estimateTricks(hand: readonly BatakCard[], trump: Suit): number {
+  let tricks = 0;
+  let shortness = 0;
+  for (const suit of SUITS) {
+    const cards = ofSuit(hand, suit);
+    if (suit === trump) {
+      tricks += trumpTricks(cards);
+    } else {
+      tricks += sideTricks(cards);
+      shortness += [0.9, 0.45, 0.12][cards.length] ?? 0;
+    }
+  }
+  // A short suit is worth something only with trumps to ruff it.
+  return tricks + Math.min(shortness, Math.max(0, 0.8 * (ofSuit(hand, trump).length - 2)));
+}
+
+function honours(cards: readonly BatakCard[]) {
+  const has = (rank: BatakCard['rank']) => cards.some((card) => card.rank === rank);
+  return { ace: has('A'), king: has('K'), queen: has('Q'), jack: has('J'), n: cards.length };
+}
+
+function trumpTricks(cards: readonly BatakCard[]): number {
+  const { ace, king, queen, jack, n } = honours(cards);
+  let tricks = 0.8 * Math.max(0, n - 3);
+  if (ace) tricks += 1;
+  if (king) tricks += ace ? 1 : n >= 2 ? 0.8 : 0.3;
+  if (queen) tricks += ace && king ? 0.9 : n >= 3 ? 0.5 : 0.15;
+  if (jack) tricks += n >= 4 ? 0.35 : 0.1;
+  return tricks;
+}
+
+/** The longer the suit, the sooner somebody ruffs it. */
+function sideTricks(cards: readonly BatakCard[]): number {
+  const { ace, king, queen, n } = honours(cards);
+  let tricks = 0;
+  if (ace) tricks += n >= 7 ? 0.55 : n >= 5 ? 0.8 : 0.95;
+  if (king && ace) tricks += n >= 6 ? 0.45 : 0.75;
+  else if (king) tricks += n >= 2 && n <= 5 ? 0.5 : 0.15;
+  if (queen && ace && king && n <= 5) tricks += 0.4;
+  else if (queen && (ace || king) && n >= 3 && n <= 5) tricks += 0.2;
+  return tricks;
+}
+
+/** The first of the elements with the highest score. */
+const best = <T>(list: readonly T[], scoreOf: (element: T) => number): T => {
+  let found = list[0];
+  let top = scoreOf(found);
+  for (const element of list.slice(1)) {
+    const score = scoreOf(element);
+    if (score > top) {
+      found = element;
+      top = score;
+    }
+  }
+  return found;
+};
+
+export const bestTrump = (hand: readonly BatakCard[]): Suit =>
+  best(SUITS, (suit) => estimateTricks(hand, suit) + 0.01 * ofSuit(hand, suit).length);
+
+const longestSuit = (hand: readonly BatakCard[]): Suit => best(SUITS, (suit) => ofSuit(hand, suit).length);
+
+const highest = (cards: readonly BatakCard[]) => best(cards, cardValue);
+const lowest = (cards: readonly BatakCard[]) => best(cards, (card) => -cardValue(card));
+
+// --- the play
+
+/** The deal as the bot's own seat knows it. */
+interface Table {
+  tuning: Tuning;
+  trump: Suit;
+  hand: readonly BatakCard[];
+  trick: readonly TrickEntry[];
+  /** The seats that play after this one in the trick; all three others when it leads. */
+  later: number[];
+  /** The seat that this one plays together with. */
+  partner: number | null;
+  /** The cards that may lie in the other hands. */
+  unseen: BatakCard[];
+  caps: Caps[];
+  ourContract: boolean;
+}
+
+/** By suit, the highest value that a seat can still hold: 14 when nothing is known, 0 when it has run out. */
+type Caps = Record<Suit, number>;
+
+function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning): Table {
+  const { trick, bidder, pairs } = state;
+  const { hand } = state.players[seat];
+  const earlier = tuning.count ? state.tricks.flatMap(({ cards }) => cards) : [];
+  const seen = new Set([...hand, ...[...trick, ...earlier].map((entry) => entry.card)].map((card) => card.id));
+  const inFull = [...state.tricks.map(({ cards }) => cards), trick];
+  return {
+    tuning,
+    trump,
+    hand,
+    trick,
+    later: Array.from({ length: SEATS - 1 - trick.length }, (_, i) => (seat + 1 + i) % SEATS),
+    partner: pairs && tuning.partner ? partnerOf(seat) : null,
+    unseen: fullDeck().filter((card) => !seen.has(card.id)),
+    caps: trackCaps(tuning.voids ? inFull : [], trump),
+    ourContract: bidder === seat || (pairs && bidder !== null && teamOf(bidder) === teamOf(seat)),
+  };
+}
+
+const ACE = rankValue('A');
+
+/** What each seat has shown by the cards that it could not play. */
+function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
+  const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));
+  const cap = (seat: number, suit: Suit, value: number) => {
+    caps[seat][suit] = Math.min(caps[seat][suit], value);
+  };
+  let trumpSeen = false;
+  for (const [opening, ...others] of tricks) {
+    if (!opening) continue;
+    const led = opening.card.suit;
+    if (led === trump && !trumpSeen) {
+      // Nobody may lead the first trump who holds anything else.
+      for (const suit of SUITS) if (suit !== trump) cap(opening.seat, suit, 0);
+    }
+    let topLed = cardValue(opening.card);
+    let topTrump = led === trump ? topLed : 0;
+    for (const { seat, card } of others) {
+      const value = cardValue(card);
+      if (card.suit === led) {
+        const hadToBeat = led === trump || topTrump === 0;
+        if (hadToBeat && value < topLed) cap(seat, led, topLed);
+        topLed = Math.max(topLed, value);
+        if (led === trump) topTrump = topLed;
+        continue;
+      }
+      cap(seat, led, 0);
+      if (card.suit !== trump) cap(seat, trump, 0);
+      else if (value < topTrump) cap(seat, trump, topTrump);
+      else topTrump = value;
+    }
+    trumpSeen ||= topTrump > 0;
+  }
+  return caps;
+}
+
+const mayHoldAbove = ({ unseen, caps }: Table, seat: number, { suit, rank }: BatakCard) =>
+  unseen.some((card) => card.suit === suit && cardValue(card) > rankValue(rank) && cardValue(card) <= caps[seat][suit]);
+
+const mayRuff = ({ unseen, caps, trump }: Table, seat: number, suit: Suit) =>
+  caps[seat][suit] === 0 && unseen.some((card) => card.suit === trump && cardValue(card) <= caps[seat][trump]);
+
+const isHighest = ({ unseen }: Table, { suit, rank }: BatakCard) =>
+  !unseen.some((card) => card.suit === suit && cardValue(card) > rankValue(rank));
+
+/** The card should take the trick, whatever the seats still to play may hold. */
+function holds(table: Table, card: BatakCard): boolean {
+  const { tuning, trump, unseen, later, partner } = table;
+  const opponents = later.filter((seat) => seat !== partner);
+  if (opponents.some((seat) => mayHoldAbove(table, seat, card))) return false;
+  const unseenTrumps = ofSuit(unseen, trump).length;
+  if (card.suit === trump || !tuning.count || opponents.length === 0 || unseenTrumps === 0) return true;
+  if (tuning.voids && opponents.some((seat) => mayRuff(table, seat, card.suit))) return false;
+  // With few cards of the suit about, somebody has probably run out of it.
+  return ofSuit(unseen, card.suit).length >= opponents.length + (tuning.voids ? 0 : 1);
+}
+
+/** The card to give away when the trick is lost, or the partner's. */
+function cheapest(table: Table, cards: readonly BatakCard[]): BatakCard {
+  const { hand, trump } = table;
+  const canRuffLater = ofSuit(hand, trump).length > 0;
+  const costOf = (card: BatakCard) => {
+    const emptiesSuit = card.suit !== trump && canRuffLater && ofSuit(hand, card.suit).length === 1;
+    return cardValue(card) + (card.suit === trump ? 20 : 0) + (isHighest(table, card) ? 8 : 0) - (emptiesSuit ? 3 : 0);
+  };
+  return best(cards, (card) => -costOf(card));
+}
+
+function lead(table: Table, legal: readonly BatakCard[]): BatakCard {
+  const { hand, trump } = table;
+  const side = legal.filter((card) => card.suit !== trump);
+  const winners = side.filter((card) => holds(table, card));
+  if (winners.length > 0) return best(winners, (card) => ofSuit(hand, card.suit).length * 100 + cardValue(card));
+
+  const drawn = trumpToDraw(table, legal);
+  if (drawn) return drawn;
+  if (side.length === 0) return lowest(legal);
+  const lows = SUITS.flatMap((suit) => {
+    const cards = ofSuit(side, suit);
+    return cards.length > 0 ? [{ card: lowest(cards), length: cards.length }] : [];
+  });
+  return best(lows, ({ card, length }) => -riskOf(table, card, length)).card;
+}
+
+/** A trump that nobody can beat, when it pays to take the others' trumps away. */
+function trumpToDraw(table: Table, legal: readonly BatakCard[]): BatakCard | undefined {
+  const { tuning, hand, trump, unseen, ourContract } = table;
+  const unseenTrumps = ofSuit(unseen, trump).length;
+  const pays = unseenTrumps > 0 && (ourContract || ofSuit(hand, trump).length > unseenTrumps);
+  return tuning.count && pays ? ofSuit(legal, trump).find((card) => isHighest(table, card)) : undefined;
+}
+
+/** What is against opening with this card, the lowest of its suit. */
+function riskOf(table: Table, card: BatakCard, length: number): number {
+  const { tuning, hand, trump, later, partner } = table;
+  const value = cardValue(card);
+  let risk = value;
+  if (ofSuit(hand, trump).length > 0 && length <= 2 && value <= rankValue('J')) risk -= 4;
+  if (value >= rankValue('Q') && !isHighest(table, card)) risk += 6;
+  if (!tuning.voids) return risk;
+  if (later.some((seat) => seat !== partner && mayRuff(table, seat, card.suit))) risk += 5;
+  if (partner !== null && mayRuff(table, partner, card.suit)) risk -= 6;
+  return risk;
+}
+
+function follow(table: Table, legal: readonly BatakCard[]): BatakCard {
+  const { trick, trump, later, partner } = table;
+  const led = trick[0].card.suit;
+  const cards = trick.map((entry) => entry.card);
+  const winning = trick[winningIndex(cards, trump)];
+  const beaters = legal.filter((card) => beats(card, winning.card, led, trump));
+  const sure = later.length > 0 ? beaters.filter((card) => holds(table, card)) : [];
+
+  if (winning.seat === partner) {
+    const partnerIsSafe = later.length === 0 || holds(table, winning.card);
+    return !partnerIsSafe && sure.length > 0 ? lowest(sure) : cheapest(table, legal);
+  }
+  if (beaters.length === 0) return cheapest(table, legal);
+  if (sure.length > 0) return lowest(sure);
+  // Third to play, without a sure card: the highest leaves the last seat the least room.
+  const ruffs = beaters[0].suit === trump && led !== trump;
+  return later.length === 1 && !ruffs ? highest(beaters) : lowest(beaters);
+}

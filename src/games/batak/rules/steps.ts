@@ -1,0 +1,205 @@
+import type { Suit } from '../../cards/names';
+import { accept, refuse, replaceAt, type StepResult } from '../../engine';
+import {
+  type BatakCard,
+  bidOptions,
+  cardOf,
+  HAND_SIZE,
+  isSuit,
+  MAX_BID,
+  MIN_BID,
+  nextSeat,
+  playError,
+  SEATS,
+  type TrickEntry,
+  teamOf,
+  trickWinner,
+} from './cards';
+import type { BatakState, DealScore, DealSummary } from './match';
+
+export type BatakAction =
+  { type: 'bid'; value: number } | { type: 'pass' } | { type: 'trump'; suit: Suit } | { type: 'play'; cardId: string };
+
+export type BatakEvent =
+  | { kind: 'bid'; seat: number; value: number }
+  | { kind: 'pass'; seat: number }
+  | { kind: 'turn'; seat: number; turnSeq: number }
+  | { kind: 'contract'; seat: number; bid: number }
+  | { kind: 'trump'; seat: number; suit: Suit }
+  /** A cut is a trump on a trick that another suit opened. */
+  | { kind: 'play'; seat: number; card: BatakCard; cut: boolean }
+  | { kind: 'trick'; winner: number; cards: TrickEntry[] }
+  | { kind: 'deal_end'; summary: DealSummary; matchOver: boolean };
+
+type Step = StepResult<BatakState, BatakEvent>;
+
+export const TURN_MS = 25_000;
+
+export function batakTurnMs(options?: Record<string, unknown> | null): number {
+  const seconds = Number(options?.turn);
+  return seconds > 0 ? seconds * 1000 : TURN_MS;
+}
+
+const isBid = (value: unknown): value is number =>
+  typeof value === 'number' && Number.isInteger(value) && value >= MIN_BID && value <= MAX_BID;
+
+export function isBatakAction(action: unknown): action is BatakAction {
+  if (typeof action !== 'object' || action === null) return false;
+  const { type, value, suit, cardId } = action as Record<string, unknown>;
+  switch (type) {
+    case 'bid':
+      return isBid(value);
+    case 'pass':
+      return true;
+    case 'trump':
+      return isSuit(suit);
+    case 'play':
+      return cardOf(cardId) !== null;
+    default:
+      return false;
+  }
+}
+
+export function applyBatakAction(state: BatakState, seat: number, action: BatakAction): Step {
+  if (state.phase !== 'playing') return refuse('Bu dağıtım bitti.');
+  if (!Number.isInteger(seat) || seat < 0 || seat >= SEATS) return refuse('Geçersiz koltuk');
+  if (seat !== state.turn) return refuse('Sıra sende değil.');
+  switch (action?.type) {
+    case 'bid':
+      return bid(state, seat, action.value);
+    case 'pass':
+      return pass(state, seat);
+    case 'trump':
+      return chooseTrump(state, seat, action.suit);
+    case 'play':
+      return play(state, seat, action.cardId);
+    default:
+      return refuse('Bilinmeyen hamle');
+  }
+}
+
+function bid(state: BatakState, seat: number, value: number): Step {
+  if (state.stage !== 'bid') return refuse('İhale bitti.');
+  if (!isBid(value)) return refuse('İhale 5 ile 13 arası bir sayı olmalı.');
+  if (value <= state.bid) return refuse(`Şu anki ihale ${state.bid}: daha büyük bir sayı söylemelisin.`);
+  return afterWord({ ...state, bids: [...state.bids, { seat, value }], bid: value, bidder: seat }, seat, {
+    kind: 'bid',
+    seat,
+    value,
+  });
+}
+
+function pass(state: BatakState, seat: number): Step {
+  if (state.stage !== 'bid') return refuse('İhale bitti.');
+  if (!bidOptions(state, seat).canPass) return refuse('Herkes pas dedi: dağıtan olarak en az 5 söylemelisin.');
+  const passed = replaceAt(state.passed, seat, true);
+  return afterWord({ ...state, bids: [...state.bids, { seat, value: null }], passed }, seat, { kind: 'pass', seat });
+}
+
+/** The word goes round until one seat is left, or nobody can say more. */
+function afterWord(state: BatakState, seat: number, said: BatakEvent): Step {
+  const { bidder, passed } = state;
+  const turnSeq = state.turnSeq + 1;
+  const aloneWithBid = passed.every((hasPassed, other) => hasPassed !== (other === bidder));
+  if (bidder === null || (state.bid < MAX_BID && !aloneWithBid)) {
+    let turn = nextSeat(seat);
+    while (passed[turn]) turn = nextSeat(turn);
+    return accept(state, { turn, turnSeq }, [said, { kind: 'turn', seat: turn, turnSeq }]);
+  }
+
+  const events: BatakEvent[] = [said, { kind: 'contract', seat: bidder, bid: state.bid }];
+  const turn: BatakEvent = { kind: 'turn', seat: bidder, turnSeq };
+  if (!state.kozMaca) return accept(state, { stage: 'trump', turn: bidder, turnSeq }, [...events, turn]);
+  return accept(state, { stage: 'play', trump: 'S', turn: bidder, leader: bidder, turnSeq }, [
+    ...events,
+    { kind: 'trump', seat: bidder, suit: 'S' },
+    turn,
+  ]);
+}
+
+function chooseTrump(state: BatakState, seat: number, suit: Suit): Step {
+  if (state.stage !== 'trump') {
+    return refuse(state.kozMaca ? 'Bu masada koz hep maça.' : 'Şu an koz seçilmez.');
+  }
+  if (!isSuit(suit)) return refuse('Geçersiz koz.');
+  const turnSeq = state.turnSeq + 1;
+  return accept(state, { stage: 'play', trump: suit, leader: seat, turnSeq }, [
+    { kind: 'trump', seat, suit },
+    { kind: 'turn', seat, turnSeq },
+  ]);
+}
+
+function play(state: BatakState, seat: number, cardId: string): Step {
+  const { stage, trump } = state;
+  if (stage !== 'play' || !trump) return refuse(stage === 'bid' ? 'Önce ihale bitmeli.' : 'Önce koz seçilmeli.');
+  const player = state.players[seat];
+  const card = player.hand.find((held) => held.id === cardId);
+  if (!card) return refuse('Bu kart elinde yok.');
+  const reason = playError(player.hand, state.trick, trump, state.trumpBroken, card);
+  if (reason) return refuse(reason);
+
+  const trick = [...state.trick, { seat, card }];
+  const turnSeq = state.turnSeq + 1;
+  const played: BatakState = {
+    ...state,
+    trick,
+    trumpBroken: state.trumpBroken || card.suit === trump,
+    players: replaceAt(state.players, seat, { ...player, hand: player.hand.filter((held) => held !== card) }),
+  };
+  const events: BatakEvent[] = [{ kind: 'play', seat, card, cut: card.suit === trump && trick[0].card.suit !== trump }];
+  if (trick.length === SEATS) return endTrick(played, trump, events);
+  const turn = nextSeat(seat);
+  return accept(played, { turn, turnSeq }, [...events, { kind: 'turn', seat: turn, turnSeq }]);
+}
+
+function endTrick(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
+  const winner = trickWinner(state.trick, trump);
+  const lastTrick = { cards: state.trick, winner };
+  const taker = state.players[winner];
+  const turnSeq = state.turnSeq + 1;
+  const swept = {
+    trick: [],
+    tricks: [...state.tricks, lastTrick],
+    lastTrick,
+    leader: winner,
+    turn: winner,
+    turnSeq,
+    players: replaceAt(state.players, winner, { ...taker, tricks: taker.tricks + 1 }),
+  };
+  events.push({ kind: 'trick', winner, cards: state.trick });
+  if (swept.tricks.length === HAND_SIZE) return endDeal({ ...state, ...swept }, trump, events);
+  return accept(state, swept, [...events, { kind: 'turn', seat: winner, turnSeq }]);
+}
+
+function endDeal(state: BatakState, trump: Suit, events: BatakEvent[]): Step {
+  const { round, bid, pairs } = state;
+  // Only a contract leads to cards.
+  const bidder = state.bidder!;
+  const tricks = state.players.map((player) => player.tricks);
+  const summary = { round, bidder, bid, trump, tricks, ...scoreDeal(tricks, bidder, bid, pairs) };
+  const matchOver = round >= state.deals;
+  const players = state.players.map((player, seat) => ({ ...player, score: player.score + summary.deltas[seat] }));
+  return accept(
+    state,
+    { phase: 'finished', players, dealResult: summary, results: [...state.results, summary], matchOver },
+    [...events, { kind: 'deal_end', summary, matchOver }],
+  );
+}
+
+/** Everybody scores the tricks taken; a contract that fails costs its bid instead. Partners count as one. */
+export function scoreDeal(tricks: readonly number[], bidder: number, bid: number, pairs: boolean): DealScore {
+  if (!pairs) {
+    const made = tricks[bidder] >= bid;
+    const deltas = tricks.map((taken, seat) => (seat === bidder && !made ? -bid : taken));
+    return { made, deltas, teamTricks: null, teamDeltas: null };
+  }
+  const teamTricks: [number, number] = [tricks[0] + tricks[2], tricks[1] + tricks[3]];
+  const made = teamTricks[teamOf(bidder)] >= bid;
+  const deltaOf = (team: 0 | 1) => (team === teamOf(bidder) && !made ? -bid : teamTricks[team]);
+  return {
+    made,
+    deltas: tricks.map((_, seat) => deltaOf(teamOf(seat))),
+    teamTricks,
+    teamDeltas: [deltaOf(0), deltaOf(1)],
+  };
+}

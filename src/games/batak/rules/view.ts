@@ -1,0 +1,155 @@
+import type { Suit } from '../../cards/names';
+import type { TurnSeatView, ViewClock } from '../../engine';
+import {
+  type BatakCard,
+  bidOptions,
+  HAND_SIZE,
+  legalCards,
+  playError,
+  playHint,
+  sortCards,
+  type TrickEntry,
+  teamOf,
+  trickWinner,
+} from './cards';
+import type { BatakBid, BatakOptions, BatakStage, BatakState, BatakTrick, DealSummary } from './match';
+
+export interface BatakViewPlayer {
+  id: string;
+  name: string;
+  avatarUrl: string | null;
+  isBot: boolean;
+  level: number;
+  isVip: boolean;
+  handCount: number;
+  /** Won in this deal. */
+  tricks: number;
+  score: number;
+  /** null when everybody plays alone. */
+  team: 0 | 1 | null;
+  passed: boolean;
+  /** Added by the match's host. */
+  connected?: boolean;
+}
+
+export interface BatakView extends TurnSeatView, BatakOptions {
+  gameType: 'batak';
+  phase: 'playing' | 'finished';
+  stage: BatakStage;
+  dealer: number;
+  myHand: BatakCard[];
+  players: BatakViewPlayer[];
+  bids: BatakBid[];
+  bid: number;
+  bidder: number | null;
+  trump: Suit | null;
+  trumpBroken: boolean;
+  leader: number;
+  trick: TrickEntry[];
+  ledSuit: Suit | null;
+  /** The trick in play, from 1 to 13. */
+  trickNo: number;
+  lastTrick: BatakTrick | null;
+  /** Of the even and of the odd seats; null when everybody plays alone. */
+  teamScores: [number, number] | null;
+  teamTricks: [number, number] | null;
+  dealResult: DealSummary | null;
+  results: DealSummary[];
+}
+
+export function batakViewFor(state: BatakState, seat: number, clock?: ViewClock): BatakView {
+  const { players, pairs } = state;
+  return {
+    gameType: 'batak',
+    seq: state.seq,
+    phase: state.phase,
+    stage: state.stage,
+    round: state.round,
+    deals: state.deals,
+    pairs,
+    kozMaca: state.kozMaca,
+    mySeat: seat,
+    dealer: state.dealer,
+    starter: state.starter,
+    turn: state.turn,
+    turnSeq: state.turnSeq,
+    myHand: sortCards(players[seat]?.hand ?? []),
+    players: players.map(({ id, name, avatarUrl, isBot, level, isVip, hand, tricks, score }, index) => ({
+      id,
+      name,
+      avatarUrl,
+      isBot,
+      level,
+      isVip,
+      handCount: hand.length,
+      tricks,
+      score,
+      team: pairs ? teamOf(index) : null,
+      passed: state.passed[index],
+    })),
+    bids: state.bids,
+    bid: state.bid,
+    bidder: state.bidder,
+    trump: state.trump,
+    trumpBroken: state.trumpBroken,
+    leader: state.leader,
+    trick: state.trick,
+    ledSuit: state.trick[0]?.card.suit ?? null,
+    trickNo: Math.min(HAND_SIZE, state.tricks.length + 1),
+    lastTrick: state.lastTrick,
+    teamScores: pairs ? [players[0].score, players[1].score] : null,
+    teamTricks: pairs ? [players[0].tricks + players[2].tricks, players[1].tricks + players[3].tricks] : null,
+    dealResult: state.dealResult,
+    results: state.results,
+    matchOver: state.matchOver,
+    ...clock,
+  };
+}
+
+export interface BatakLegal {
+  myTurn: boolean;
+  stage: BatakStage | null;
+  /** Ids of the cards that may be played. */
+  cards: string[];
+  bids: number[];
+  canPass: boolean;
+  chooseTrump: boolean;
+}
+
+const RESTING: BatakLegal = { myTurn: false, stage: null, cards: [], bids: [], canPass: false, chooseTrump: false };
+
+const mayAct = (view: BatakView) => view.phase === 'playing' && view.turn === view.mySeat;
+
+/** What the player can do now. */
+export function legalFromView(view: BatakView): BatakLegal {
+  if (!mayAct(view)) return RESTING;
+  const { stage, trump, myHand, trick, trumpBroken } = view;
+  if (stage === 'bid') {
+    const passed = view.players.map((player) => player.passed);
+    const { values, canPass } = bidOptions({ bid: view.bid, bidder: view.bidder, passed }, view.mySeat);
+    return { ...RESTING, myTurn: true, stage, bids: values, canPass };
+  }
+  if (stage === 'trump') return { ...RESTING, myTurn: true, stage, chooseTrump: true };
+  if (!trump) return RESTING;
+  const cards = legalCards(myHand, trick, trump, trumpBroken).map((card) => card.id);
+  return { ...RESTING, myTurn: true, stage, cards };
+}
+
+/** Why a card can't be played now, in the words in which the match's host would refuse it; null when it can. */
+export function whyNotFromView(view: BatakView, cardId: string): string | null {
+  const { stage, trump, myHand, trick, trumpBroken } = view;
+  if (view.phase !== 'playing') return 'Bu dağıtım bitti.';
+  if (view.turn !== view.mySeat) return 'Sıra sende değil.';
+  if (stage !== 'play' || !trump) return stage === 'bid' ? 'Önce ihale bitmeli.' : 'Önce koz seçilmeli.';
+  const card = myHand.find((held) => held.id === cardId);
+  return card ? playError(myHand, trick, trump, trumpBroken, card) : 'Bu kart elinde yok.';
+}
+
+export function hintFromView(view: BatakView): string | null {
+  const { stage, trump, myHand, trick, trumpBroken } = view;
+  return mayAct(view) && stage === 'play' && trump ? playHint(myHand, trick, trump, trumpBroken) : null;
+}
+
+/** The seat whose card has the trick so far. */
+export const leadingSeat = ({ trick, trump }: { trick: readonly TrickEntry[]; trump: Suit | null }): number | null =>
+  trick.length > 0 && trump ? trickWinner(trick, trump) : null;

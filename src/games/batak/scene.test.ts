@@ -1,0 +1,144 @@
+import type { GameEvent } from '../engine';
+import { seededRng } from '../random';
+import { batakGeo } from './geometry';
+import { ENGINE } from './rules/engine';
+import type { BatakState } from './rules/match';
+import type { BatakAction } from './rules/steps';
+import { batakViewFor } from './rules/view';
+import { afterStage, buildScene, openTable, shownTrick, shownTricks, stageMs, sweepFlights, takeNews } from './scene';
+import { newTable, tableState } from './testTable';
+
+const geo = batakGeo(390, 708);
+const NAMES = ['Sen', 'Burak', 'Cem', 'Derya'];
+
+/** A table that is shown to seat 0. */
+function watch(state: BatakState) {
+  let match = state;
+  let shown = openTable(3, batakViewFor(state, 0));
+  const news = (list: readonly GameEvent[], own = { droppedId: null as string | null, still: false }) => {
+    shown = takeNews(shown, { seq: shown.seq + 1, list }, batakViewFor(match, 0), {
+      nameOf: (seat) => NAMES[seat],
+      sceneOf: (events, before) => buildScene(events, before, geo, { raisedId: null, ...own }),
+    });
+  };
+  return {
+    get shown() {
+      return shown;
+    },
+    get match() {
+      return match;
+    },
+    warn() {
+      shown = { ...shown, notice: { id: -1, kind: 'warn', text: 'Sıra sende değil' } };
+    },
+    act(action: BatakAction, own?: { droppedId: string | null; still: boolean }) {
+      const step = ENGINE.applyAction(match, match.turn, action);
+      if (!step.ok) throw new Error(step.reason);
+      match = step.state;
+      news(step.events, own);
+    },
+    nextDeal() {
+      match = ENGINE.nextRound(match, seededRng(9));
+      news([{ kind: 'round_start' }]);
+    },
+    /** Lets the running scene come to its end, and tells its stages, their length and the cards that lie there. */
+    finish() {
+      const stages: string[] = [];
+      while (shown.scene) {
+        stages.push(`${shown.scene.stage} ${stageMs(shown.scene)} ${shownTrick(shown).length}`);
+        shown = afterStage(shown, shown.scene);
+      }
+      return stages;
+    },
+  };
+}
+
+const play = (cardId: string): BatakAction => ({ type: 'play', cardId });
+const lastCard = () => tableState(['S9 C2', 'C3', 'C4', 'SA C5'], 'SK S3 S4', { turn: 3 });
+
+test('the fourth card flies, the full trick lies there, and then it counts', () => {
+  const table = watch(lastCard());
+  table.act(play('SA'));
+  expect(shownTricks(table.shown)).toEqual([0, 0, 0, 0]);
+  expect(table.finish()).toEqual(['fly 260 3', 'hold 950 4', 'sweep 440 0']);
+  expect([shownTricks(table.shown), shownTrick(table.shown)]).toEqual([[0, 0, 0, 1], []]);
+});
+
+test('without motion only the full trick stays for a while', () => {
+  const still = { droppedId: null, still: true };
+  const table = watch(lastCard());
+  table.act(play('SA'), still);
+  expect(table.finish()).toEqual(['hold 950 4', 'sweep 440 0']);
+  table.act(play('C5'), still);
+  expect(table.finish()).toEqual([]);
+});
+
+test('a card that the finger laid down lies there already, a thrown one hops out of the hand', () => {
+  const state = tableState(['S9 S2 C2', 'S3', 'S4', 'S5']);
+  const [dropped, thrown] = [watch(state), watch(state)];
+  dropped.act(play('S2'), { droppedId: 'S2', still: false });
+  thrown.act(play('S2'));
+  expect(dropped.shown.scene?.fly).toMatchObject({ from: geo.trick(0), hops: false });
+  expect(thrown.shown.scene?.fly).toMatchObject({ from: geo.handFlight(1, 3), hops: true });
+});
+
+test('the next play takes the place of a running scene', () => {
+  const table = watch(lastCard());
+  table.act(play('SA'));
+  const cut = table.shown.scene!;
+  table.act(play('C5'));
+  expect(table.shown.scene).toMatchObject({ stage: 'fly', base: [], fly: { seat: 3 } });
+  expect(afterStage(table.shown, cut)).toBe(table.shown);
+});
+
+test('four cards leave one after the other for whoever has taken them', () => {
+  const full = lastCard().trick;
+  const flights = sweepFlights(geo, full, 1, 0);
+  expect(flights.map(({ delay }) => delay)).toEqual([0, 30, 60]);
+  expect(new Set(flights.map(({ to }) => to.x))).toEqual(new Set([geo.seatCenter(1).x - 31]));
+});
+
+test('contract and trump are announced, together where spades are always trump', () => {
+  const chosen = watch(newTable({}, 0));
+  chosen.act({ type: 'bid', value: 13 });
+  expect(chosen.shown.notice?.text).toBe('İhale sende · 13 el');
+  chosen.act({ type: 'trump', suit: 'H' });
+  expect([chosen.shown.notice?.text, chosen.shown.trumpKey]).toEqual(['Koz: Kupa', 5]);
+
+  const fixed = watch(newTable({ kozMaca: 1 }, 1));
+  fixed.act({ type: 'bid', value: 13 });
+  expect(fixed.shown.notice?.text).toBe('İhaleyi Burak aldı · 13 el · Koz: Maça');
+});
+
+test('whatever happens next takes a warning away, but no announcement', () => {
+  const table = watch(newTable({}, 0));
+  table.warn();
+  table.act({ type: 'bid', value: 13 });
+  table.act({ type: 'trump', suit: 'S' });
+  const announced = table.shown.notice;
+  table.act(ENGINE.timeoutStep(table.match, 0)!);
+  expect(table.shown.notice).toBe(announced);
+  table.warn();
+  table.act(ENGINE.timeoutStep(table.match, table.match.turn)!);
+  expect(table.shown.notice).toBeNull();
+});
+
+test('through whole matches the table always comes to rest on what the view says, and every hand is dealt once', () => {
+  for (let seed = 0; seed < 12; seed++) {
+    const table = watch(newTable({ deals: 5, pairs: seed % 2 }, seed % 4, seed));
+    const rng = seededRng(seed);
+    const deals = new Set([table.shown.dealKey]);
+    while (!table.match.matchOver) {
+      if (table.match.phase === 'finished') table.nextDeal();
+      table.act(ENGINE.botStep(table.match, table.match.turn, rng)!);
+      deals.add(table.shown.dealKey);
+      if (rng() < 0.5) {
+        table.finish();
+        expect(shownTrick(table.shown)).toEqual(table.match.trick);
+      }
+    }
+    table.finish();
+    expect(shownTricks(table.shown)).toEqual(table.match.players.map((player) => player.tricks));
+    expect(deals.size).toBe(5);
+  }
+});

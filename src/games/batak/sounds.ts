@@ -1,0 +1,50 @@
+import { dealCues, roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/tableSounds';
+import type { GameEvent, SeatView } from '../engine';
+import type { BatakEvent } from './rules/steps';
+import { FLY_MS, HOLD_MS, SWEEP_FLIGHT_MS } from './timing';
+
+const PLACE_AT = 240;
+const AFTER_SWEEP = 150;
+
+type TableEvent = BatakEvent | { kind: 'round_start'; round: number };
+
+export function batakCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
+  const { mySeat } = view as SeatView & { mySeat: number };
+  const list = events as readonly TableEvent[];
+  const swept = list.some((event) => event.kind === 'trick');
+  return list.flatMap((event): SoundCue[] => {
+    switch (event.kind) {
+      case 'round_start':
+        return [
+          ...(event.round > 1 ? [{ name: 'cardShuffle', volume: 0.5 }] : []),
+          ...dealCues(8, { gap: 55, volume: 0.38 }),
+        ];
+      case 'bid':
+        return [{ name: 'pop', volume: event.seat === mySeat ? 0.3 : 0.38, rate: 1.05 }];
+      case 'pass':
+        return [{ name: 'knock', volume: 0.45 }];
+      case 'contract':
+        return [{ name: 'ready', at: 150, volume: 0.5 }];
+      case 'trump':
+        return [{ name: 'cardWild', at: 120, volume: 0.55 }];
+      case 'play':
+        return [
+          { name: 'cardSlide', volume: event.seat === mySeat ? 0.32 : 0.42 },
+          { name: 'cardPlace', at: PLACE_AT, volume: event.cut ? 0.95 : 0.75 },
+          ...(event.cut ? [{ name: 'knock', at: PLACE_AT, volume: 0.55 }] : []),
+        ];
+      case 'trick':
+        return [{ name: 'cardCollect', at: FLY_MS + HOLD_MS }];
+      case 'deal_end': {
+        // The end of the match has a sound of its own.
+        if (event.matchOver || !Array.isArray(event.summary?.deltas)) return [];
+        const at = FLY_MS + (swept ? HOLD_MS : 0) + SWEEP_FLIGHT_MS + AFTER_SWEEP;
+        return [roundCue(Number(event.summary.deltas[mySeat]) || 0, 0, at)];
+      }
+      default:
+        return [];
+    }
+  });
+}
+
+export const BATAK_SOUNDS: TableSoundSet = { game: 'batak', cues: batakCues, clock: turnClock };

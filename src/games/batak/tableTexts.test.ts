@@ -1,0 +1,138 @@
+import type { Roster } from '../../table/seatNames';
+import type { GameEvent } from '../engine';
+import type { BatakState } from './rules/match';
+import { scoreDeal } from './rules/steps';
+import { type BatakView, batakViewFor, legalFromView } from './rules/view';
+import { openTable } from './scene';
+import { batakCues } from './sounds';
+import { chipLine, dealNote, dealRows, handCardLabel, matchEnd, scoreLines, statusOf, turnLabel } from './tableTexts';
+import { cards, newTable, tableState } from './testTable';
+
+const roster: Roster = { p1: { name: 'Işıl' } };
+const seen = (state: BatakState, seat = 0) => batakViewFor(state, seat);
+
+const status = (view: BatakView) => statusOf(openTable(1, view), roster, legalFromView(view));
+
+test.each<[string, BatakView, object | null]>([
+  ['somebody bids', seen(newTable({}, 1)), { kind: 'wait', text: 'Işıl düşünüyor' }],
+  ['the player bids on the panel', seen(newTable({}, 0)), null],
+  [
+    'somebody names the trump',
+    seen({ ...newTable({}, 1), stage: 'trump' }),
+    { kind: 'wait', text: 'Işıl kozu seçiyor' },
+  ],
+  [
+    'the player leads',
+    seen(tableState(['S2 H3'])),
+    { left: 'Eli sen açıyorsun', right: 'Koz çıkmadı: kozla açamazsın' },
+  ],
+  ['the player leads freely', seen(tableState(['S2'])), { left: 'Eli sen açıyorsun', right: null, suit: null }],
+  [
+    'the player follows',
+    seen(tableState(['SA S2'], 'SK', { turn: 0 })),
+    { left: 'Maça açıldı', right: 'Papazdan büyüğünü at', suit: 'S' },
+  ],
+])('the line over the hand when %s', (_situation, view, expected) => {
+  if (expected) expect(status(view)).toMatchObject(expected);
+  else expect(status(view)).toBeNull();
+});
+
+test('names take their Turkish endings and capitals', () => {
+  expect(turnLabel(seen(newTable({}, 1)), roster)).toBe("SIRA IŞIL'DA");
+  expect(turnLabel(seen(newTable({}, 0)), roster)).toBe('SIRA SENDE');
+  const won = { ...newTable({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
+  expect([chipLine(seen(won), roster), chipLine(seen(won, 1), roster)]).toEqual([
+    "İhale Işıl'da · 6 el",
+    'İhale sende · 6 el',
+  ]);
+});
+
+test('a card says what can be done with it', () => {
+  const [card] = cards('HK');
+  const toPlay = { trump: 'H' as const, selected: false, toPlay: true, playable: true };
+  expect([
+    handCardLabel(card, toPlay),
+    handCardLabel(card, { ...toPlay, selected: true }),
+    handCardLabel(card, { ...toPlay, playable: false }),
+    handCardLabel(card, { ...toPlay, selected: true, toPlay: false }),
+  ]).toEqual([
+    'Kupa Papaz (koz), seç',
+    'Kupa Papaz (koz), seçili, atmak için yeniden dokun',
+    'Kupa Papaz (koz), şu an oynanamaz',
+    'Kupa Papaz (koz), seçili',
+  ]);
+});
+
+function finished(pairs: boolean, tricks: number[], bidder: number, bid: number) {
+  const score = scoreDeal(tricks, bidder, bid, pairs);
+  const base = newTable({ pairs: pairs ? 1 : 0 });
+  const result = { round: 1, bidder, bid, trump: 'H' as const, tricks, ...score };
+  const players = base.players.map((player, seat) => ({ ...player, score: score.deltas[seat] }));
+  const bids = [
+    { seat: 0, value: 5 },
+    { seat: 1, value: bid },
+    { seat: 0, value: null },
+  ];
+  const state: BatakState = { ...base, players, bids, bidder, bid, phase: 'finished', dealResult: result };
+  return { view: seen(state), result };
+}
+
+test('the end of a deal tells what each one said and took', () => {
+  const { view, result } = finished(false, [3, 6, 2, 2], 1, 7);
+  expect(dealRows(view, roster, result).map(({ name, sub, delta, batak }) => [name, sub, delta, batak])).toEqual([
+    ['Işıl', 'Söyledi 7 · aldı 6 · toplam −7', -7, true],
+    ['Cem', 'Aldı 2 el · toplam 2', 2, false],
+    ['Derya', 'Aldı 2 el · toplam 2', 2, false],
+    ['Sen', 'Pas dedi · aldın 3 el · toplam 3', 3, false],
+  ]);
+  expect(dealNote(view, roster, result)).toBe('Işıl 7 söyledi, 6 aldı → söylediği kadar eksi');
+  const own = finished(false, [8, 2, 2, 1], 0, 7);
+  expect(dealNote(own.view, roster, own.result)).toBe('Sen 7 söyledin, 8 aldın → aldığı kadar artı');
+});
+
+test('partners are counted together', () => {
+  const { view, result } = finished(true, [3, 4, 2, 4], 1, 8);
+  expect(dealRows(view, roster, result).map(({ name, sub, delta, me }) => [name, sub, delta, me])).toEqual([
+    ['Işıl & Derya', 'Aldı 8 el · ihale 8 · toplam 8', 8, false],
+    ['Sen & Cem', 'Aldı 5 el · toplam 5', 5, true],
+  ]);
+  expect(dealNote(view, roster, result)).toBe('Takım 8 söyledi, 8 aldı → aldığı kadar artı');
+  expect(scoreLines(view, roster)).toEqual([
+    { name: 'Onlar', score: 8, me: false },
+    { name: 'Biz', score: 5, me: true },
+  ]);
+  expect(matchEnd(view, roster, null)).toMatchObject({ subtitle: 'Rakip takım kazandı', rows: [{ win: true }, {}] });
+});
+
+test('a match alone names every winner, and a level one between pairs none', () => {
+  const scored = (options: object, scores: number[]) => {
+    const base = newTable({ deals: 5, ...options });
+    return seen({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
+  };
+  const alone = matchEnd(scored({}, [9, -12, 9, 3]), roster, null);
+  expect(alone.rows.map(({ name, value, win }) => [name, value, win])).toEqual([
+    ['Sen', '9 puan', true],
+    ['Cem', '9 puan', true],
+    ['Derya', '3 puan', false],
+    ['Işıl', '−12 puan', false],
+  ]);
+  expect(alone.subtitle).toBe('5 el oynandı');
+  expect(matchEnd(scored({ pairs: 1 }, [7, 7, 7, 7]), roster, null).subtitle).toBe('Takımlar berabere');
+});
+
+const played = (cut: boolean) => ({ kind: 'play', seat: 1, card: cards('S2')[0], cut });
+const dealEnd = (delta: number, matchOver = false) => ({ kind: 'deal_end', summary: { deltas: [delta] }, matchOver });
+const DEALT = Array.from({ length: 8 }, (_, i) => `cardSlide ${55 * i}`);
+
+test.each<[string, object[], string[]]>([
+  ['the first deal', [{ kind: 'round_start', round: 1 }], DEALT],
+  ['a later deal', [{ kind: 'round_start', round: 2 }], ['cardShuffle 0', ...DEALT]],
+  ['a cut', [played(true), { kind: 'turn' }], ['cardSlide 0', 'cardPlace 240', 'knock 240']],
+  ['a full trick', [played(false), { kind: 'trick' }], ['cardSlide 0', 'cardPlace 240', 'cardCollect 1210']],
+  ['a deal won', [{ kind: 'trick' }, dealEnd(9)], ['cardCollect 1210', 'win 1740']],
+  ['a deal lost, told alone', [dealEnd(-7)], ['lose 790']],
+  ['the end of the match, which has a sound of its own', [dealEnd(9, true)], []],
+])('sounds of %s', (_what, events, heard) => {
+  const cues = batakCues(null, seen(newTable()), events as GameEvent[]);
+  expect(cues.map(({ name, at = 0 }) => `${name} ${at}`)).toEqual(heard);
+});

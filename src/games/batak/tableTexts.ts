@@ -1,0 +1,205 @@
+import type { GameSessionState } from '../../core/service/gameSession';
+import { upperTr, withLocative } from '../../core/turkish';
+import type { MatchEndRow } from '../../table/MatchEndCard';
+import { outcomeOf, scoreRows } from '../../table/scoreRows';
+import { type Roster, seatFace, seatName } from '../../table/seatNames';
+import { cardSpeech } from '../cards/CardFace';
+import { SUIT_NAME, type Suit } from '../cards/names';
+import { type BatakCard, SEATS, teamOf } from './rules/cards';
+import type { BatakBid, DealSummary } from './rules/match';
+import { type BatakLegal, type BatakView, hintFromView } from './rules/view';
+import type { Shown } from './scene';
+
+export const nameOf = (view: BatakView, roster: Roster, seat: number) => seatName(view, roster, seat, 'Oyuncu');
+
+/** With a real minus sign, as wide as a digit. */
+export const scoreText = (score: number) => (score < 0 ? `−${-score}` : String(score));
+export const deltaText = (delta: number) => (delta > 0 ? `+${delta}` : scoreText(delta));
+
+const TEAMS = [0, 1] as const;
+const teamName = (view: BatakView, roster: Roster, team: number) =>
+  `${nameOf(view, roster, team)} & ${nameOf(view, roster, team + 2)}`;
+
+// --- the table
+
+export interface ScoreLine {
+  name: string;
+  score: number;
+  me: boolean;
+}
+
+export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
+  const { teamScores, players, mySeat } = view;
+  const own = teamOf(mySeat);
+  const lines = teamScores
+    ? [
+        { name: 'Biz', score: teamScores[own], me: true },
+        { name: 'Onlar', score: teamScores[1 - own], me: false },
+      ]
+    : players.map(({ score }, seat) => ({ name: nameOf(view, roster, seat), score, me: seat === mySeat }));
+  return lines.sort((a, b) => b.score - a.score);
+}
+
+/** What each seat said last in this deal. */
+export const lastWords = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
+  new Map(bids.map((word) => [word.seat, word]));
+
+export function trumpLine({ trump, trumpBroken, stage }: BatakView): string {
+  if (trump) return `${SUIT_NAME[trump]} · ${trumpBroken ? 'açıldı' : 'açılmadı'}`;
+  return stage === 'trump' ? 'Seçiliyor' : 'İhale sürüyor';
+}
+
+/** Under the bid chip. */
+export function chipLine(view: BatakView, roster: Roster): string {
+  const { stage, bidder, bid, mySeat } = view;
+  if (bidder === null) return '5 ile 13 arası ya da pas';
+  const name = nameOf(view, roster, bidder);
+  if (stage === 'bid') return `En yüksek: ${name} ${bid}`;
+  return bidder === mySeat ? `İhale sende · ${bid} el` : `İhale ${withLocative(name)} · ${bid} el`;
+}
+
+export function turnLabel(view: BatakView, roster: Roster): string {
+  if (view.phase !== 'playing') return 'EL BİTTİ';
+  if (view.turn === view.mySeat) return 'SIRA SENDE';
+  return upperTr(`Sıra ${withLocative(nameOf(view, roster, view.turn))}`);
+}
+
+export type Status =
+  | { kind: 'hint'; left: string; right: string | null; suit: Suit | null }
+  | { kind: 'wait'; text: string; uri?: string | null; gender?: string | null }
+  | { kind: 'warn' | 'info'; text: string };
+
+/** The one line over the hand. */
+export function statusOf(shown: Shown, roster: Roster, legal: BatakLegal): Status | null {
+  const { view, notice, scene } = shown;
+  if (notice) return { kind: notice.kind, text: notice.text };
+  if (scene?.stage === 'hold' && scene.winner !== null) {
+    const mine = scene.winner === view.mySeat;
+    return { kind: 'info', text: mine ? 'Eli sen aldın' : `Eli ${nameOf(view, roster, scene.winner)} aldı` };
+  }
+  if (view.phase !== 'playing') return null;
+  if (legal.myTurn) return hintOf(view);
+  const name = nameOf(view, roster, view.turn);
+  const text = view.stage === 'trump' ? `${name} kozu seçiyor` : `${name} düşünüyor`;
+  return { kind: 'wait', text, ...seatFace(view, roster, view.turn) };
+}
+
+const LEADS = 'Eli sen açıyorsun';
+
+function hintOf(view: BatakView): Status | null {
+  const hint = hintFromView(view)?.replace(/\.$/, '');
+  if (!hint) return null;
+  const cut = hint.startsWith(LEADS) ? LEADS.length : hint.indexOf(': ');
+  const left = cut < 0 ? hint : hint.slice(0, cut);
+  const right = hint.slice(left.length).replace(/^[.:]\s*/, '');
+  return { kind: 'hint', left, right: right || null, suit: view.ledSuit };
+}
+
+interface CardState {
+  trump: Suit | null;
+  selected: boolean;
+  /** It is the player's turn to play a card. */
+  toPlay: boolean;
+  playable: boolean;
+}
+
+export function handCardLabel(card: BatakCard, { trump, selected, toPlay, playable }: CardState): string {
+  const todo = !toPlay ? '' : !playable ? ', şu an oynanamaz' : selected ? ', atmak için yeniden dokun' : ', seç';
+  return `${cardSpeech(card)}${card.suit === trump ? ' (koz)' : ''}${selected ? ', seçili' : ''}${todo}`;
+}
+
+// --- the end of a deal
+
+export interface DealRow {
+  key: string;
+  name: string;
+  uri?: string | null;
+  gender?: string | null;
+  sub: string;
+  delta: number;
+  me: boolean;
+  /** A contract that failed. */
+  batak: boolean;
+}
+
+/** Whoever had the contract comes first. */
+export function dealRows(view: BatakView, roster: Roster, result: DealSummary): DealRow[] {
+  const { teamTricks, teamDeltas, bidder, bid, made } = result;
+  const { mySeat, teamScores, players } = view;
+  if (teamTricks && teamDeltas) {
+    const first = teamOf(bidder);
+    return [first, 1 - first].map((team) => {
+      const me = teamOf(mySeat) === team;
+      const contract = team === first ? ` · ihale ${bid}` : '';
+      const total = scoreText(teamScores?.[team] ?? players[team].score);
+      return {
+        key: `team${team}`,
+        name: teamName(view, roster, team),
+        ...seatFace(view, roster, me ? mySeat : team),
+        sub: `Aldı ${teamTricks[team]} el${contract} · toplam ${total}`,
+        delta: teamDeltas[team],
+        me,
+        batak: team === first && !made,
+      };
+    });
+  }
+
+  const words = lastWords(view.bids);
+  return Array.from({ length: SEATS }, (_, i) => (bidder + i) % SEATS).map((seat) => {
+    const me = seat === mySeat;
+    const taken = result.tricks[seat];
+    const word = words.get(seat);
+    const took = me ? 'aldın' : 'aldı';
+    const course =
+      seat === bidder
+        ? `${me ? 'Söyledin' : 'Söyledi'} ${bid} · ${took} ${taken}`
+        : word
+          ? `${word.value === null ? 'Pas dedi' : `${word.value} dedi`} · ${took} ${taken} el`
+          : `${me ? 'Aldın' : 'Aldı'} ${taken} el`;
+    return {
+      key: `seat${seat}`,
+      name: nameOf(view, roster, seat),
+      ...seatFace(view, roster, seat),
+      sub: `${course} · toplam ${scoreText(players[seat].score)}`,
+      delta: result.deltas[seat],
+      me,
+      batak: seat === bidder && !made,
+    };
+  });
+}
+
+/** How the contract was scored. */
+export function dealNote(view: BatakView, roster: Roster, result: DealSummary): string {
+  const { bidder, bid, made, tricks, teamTricks } = result;
+  if (teamTricks) {
+    const taken = teamTricks[teamOf(bidder)];
+    return `Takım ${bid} söyledi, ${taken} aldı → ${made ? 'aldığı kadar artı' : 'ihale kadar eksi'}`;
+  }
+  const me = bidder === view.mySeat;
+  const said = `${nameOf(view, roster, bidder)} ${bid} ${me ? 'söyledin' : 'söyledi'}`;
+  const took = `${tricks[bidder]} ${me ? 'aldın' : 'aldı'}`;
+  return `${said}, ${took} → ${made ? 'aldığı kadar artı' : 'söylediği kadar eksi'}`;
+}
+
+// --- the end of the match
+
+export function matchEnd(view: BatakView, roster: Roster, end: GameSessionState['end']) {
+  const { teamScores, deals, mySeat } = view;
+  if (!teamScores) {
+    const rows = scoreRows(view, roster, end).map((row) => ({ ...row, value: `${scoreText(row.score)} puan` }));
+    return { rows, subtitle: `${deals} el oynandı` };
+  }
+  const rows: (MatchEndRow & { score: number })[] = TEAMS.map((team) => {
+    const outcome = outcomeOf(end, team);
+    const score = teamScores[team];
+    return {
+      name: teamName(view, roster, team),
+      value: `${scoreText(score)} puan`,
+      score,
+      me: teamOf(mySeat) === team,
+      win: outcome ? outcome === 'win' : score > teamScores[1 - team],
+    };
+  }).sort((a, b) => b.score - a.score);
+  if (teamScores[0] === teamScores[1]) return { rows, subtitle: 'Takımlar berabere' };
+  return { rows, subtitle: rows[0].me ? 'Takımın kazandı' : 'Rakip takım kazandı' };
+}

@@ -1,0 +1,53 @@
+import type { MatchSetup } from '../engine';
+import { seededRng } from '../random';
+import { type BatakCard, cardOf, type TrickEntry } from './rules/cards';
+import { ENGINE } from './rules/engine';
+import type { BatakState } from './rules/match';
+
+/** "SA H10": the cards of those names. */
+export const cards = (ids: string) =>
+  ids
+    .split(' ')
+    .filter(Boolean)
+    .map((id) => cardOf(id) as BatakCard);
+
+/** The cards as they were played, from `leader` on. */
+export const trickOf = (ids: string, leader = 0): TrickEntry[] =>
+  cards(ids).map((card, index) => ({ seat: (leader + index) % 4, card }));
+
+export const setup = (options: MatchSetup['options'] = {}, starter?: number): MatchSetup => ({
+  seats: ['Ayşe', 'Burak', 'Cem', 'Derya'].map((name, seat) => ({
+    id: `p${seat}`,
+    name,
+    avatarUrl: null,
+    isBot: true,
+    level: 1,
+    isVip: false,
+    skill: 'hard',
+  })),
+  options,
+  starter,
+  tableId: 't',
+  tableName: 'Masa',
+  stake: 100,
+});
+
+export const newTable = (options: MatchSetup['options'] = {}, starter = 0, seed = 1) =>
+  ENGINE.newMatch(setup(options, starter), seededRng(seed));
+
+/** Seat 0 has a contract of 5 with hearts; only the hands and the cards on the table matter. */
+export function tableState(hands: readonly string[], trick = '', changes: Partial<BatakState> = {}): BatakState {
+  const fresh = newTable();
+  const played = trickOf(trick);
+  return {
+    ...fresh,
+    stage: 'play',
+    bid: 5,
+    bidder: 0,
+    trump: 'H',
+    trick: played,
+    turn: played.length % 4,
+    players: fresh.players.map((player, seat) => ({ ...player, hand: cards(hands[seat] ?? '') })),
+    ...changes,
+  };
+}

@@ -1,0 +1,89 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { ActionResult } from '../../core/store/storeTypes';
+import type { BatakState } from './rules/match';
+import { type BatakView, batakViewFor } from './rules/view';
+import { cards, tableState } from './testTable';
+import { type HandPlay, useHand } from './useHand';
+
+/** The service: it answers when the test wants it to. */
+const sent: { cardId: string; answer: (result: ActionResult) => void }[] = [];
+jest.mock('../../core/service/gameSession', () => ({
+  ...jest.requireActual('../../core/service/gameSession'),
+  sendGameAction: ({ cardId }: { cardId: string }) => new Promise((answer) => sent.push({ cardId, answer })),
+}));
+
+let hand!: HandPlay;
+const warnings: string[] = [];
+const warn = (text: string) => warnings.push(text);
+function Table() {
+  hand = useHand(useGameSession((session) => session.view) as BatakView, warn, 7);
+  return null;
+}
+
+const show = (state: BatakState) => act(async () => useGameSession.setState({ view: batakViewFor(state, 0) }));
+const tap = (card: typeof ace | undefined) => act(async () => hand.tap(card));
+const [ace, five, heart] = cards('SA S5 H2');
+/** Somebody has led the king of spades, so only the ace may follow. */
+const myTurn = tableState(['SA S5 H2'], 'SK', { turn: 0 });
+const theirTurn = { ...myTurn, turn: 3 };
+
+let table: ReactTestRenderer;
+async function sitDown(state: BatakState) {
+  useGameSession.setState({ ...initialGameSession(), view: batakViewFor(state, 0) });
+  await act(async () => {
+    table = create(<Table />);
+  });
+}
+beforeEach(() => {
+  jest.useFakeTimers();
+  sent.length = 0;
+  warnings.length = 0;
+});
+afterEach(() => act(async () => table.unmount()));
+
+test('a card is chosen with one tap and thrown with the next, and stands out until the table shows its play', async () => {
+  await sitDown(myTurn);
+  await tap(ace);
+  expect([hand.selectedId, sent.length]).toEqual(['SA', 0]);
+  await tap(ace);
+  expect([hand.selectedId, hand.pressedId, sent.map(({ cardId }) => cardId)]).toEqual([null, 'SA', ['SA']]);
+  // The view still knows the thrown card, and would refuse this one.
+  await tap(five);
+  expect(warnings).toEqual([]);
+  await act(async () => sent[0].answer({ ok: true }));
+  expect(hand.pressedId).toBe('SA');
+  await show(tableState(['S5 H2'], 'SK SA', { turn: 2, seq: 9 }));
+  expect(hand.pressedId).toBeNull();
+});
+
+test('a card that may not be played is marked for a moment and says why', async () => {
+  await sitDown(myTurn);
+  await tap(five);
+  expect([hand.selectedId, hand.wrongId]).toEqual([null, 'S5']);
+  await act(async () => hand.take(heart));
+  await act(async () => expect(hand.drop()).toBe(false));
+  expect(warnings).toEqual([
+    'Büyüğünü atmalısın: ortadakinden büyük Maça kartın var.',
+    'Renge uymalısın: elinde Maça var.',
+  ]);
+  await act(async () => jest.advanceTimersByTimeAsync(900));
+  expect([hand.wrongId, sent.length]).toEqual([null, 0]);
+});
+
+test('a card can be chosen ahead, and is let go for good when it turns out not to be playable', async () => {
+  await sitDown(theirTurn);
+  await tap(five);
+  expect(hand.selectedId).toBe('S5');
+  await tap(five);
+  expect(warnings).toEqual(['Sıra sende değil.']);
+  await show(myTurn);
+  expect(hand.selectedId).toBeNull();
+  await show(theirTurn);
+  expect(hand.selectedId).toBeNull();
+  await tap(ace);
+  await show(myTurn);
+  expect(hand.selectedId).toBe('SA');
+  await tap(undefined);
+  expect(hand.selectedId).toBeNull();
+});

@@ -1,0 +1,97 @@
+import { useCallback, useMemo, useState } from 'react';
+import { useSharedValue } from 'react-native-reanimated';
+import { useShowTime } from '../../table/tableNews';
+import { useSystemReducedMotion } from '../../ui/perf';
+import { useLatest } from '../../ui/useLatest';
+import { useCardPlays } from '../cards/cardPlays';
+import { shake } from '../cards/layers';
+import type { BatakCard } from './rules/cards';
+import { type BatakView, legalFromView, whyNotFromView } from './rules/view';
+
+const WRONG_MS = 900;
+
+const playable = (view: BatakView) => legalFromView(view).cards;
+const isPlaying = ({ phase, stage }: BatakView) => phase === 'playing' && stage === 'play';
+const isToPlay = (view: BatakView) => isPlaying(view) && view.turn === view.mySeat;
+
+/**
+ * The player's hand: a first tap chooses a card, also ahead of one's turn, and a second one throws it. `warn` shows why a
+ * card may not be played, and `shakeBy` is how far such a card shakes.
+ */
+export function useHand(view: BatakView, warn: (text: string) => void, shakeBy: number) {
+  const latest = useLatest(view);
+  const plays = useCardPlays(view, playable);
+  const still = useSystemReducedMotion();
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const [wrong, setWrong] = useState<{ id: string } | null>(null);
+  const shaking = useSharedValue(0);
+  useShowTime(wrong, WRONG_MS, (done) => setWrong((now) => (now === done ? null : now)));
+
+  const stays =
+    isPlaying(view) &&
+    view.myHand.some((card) => card.id === chosenId) &&
+    (!isToPlay(view) || playable(view).includes(chosenId!));
+  // At once, and for good: a card chosen ahead that can't be played now is not chosen for later either.
+  if (chosenId && !stays) setChosenId(null);
+  const selectedId = stays ? chosenId : null;
+
+  const refuse = useCallback(
+    (cardId: string) => {
+      warn(whyNotFromView(latest.current, cardId) ?? 'Bu kart şu an atılamaz.');
+      setWrong({ id: cardId });
+      if (!still) shake(shaking, shakeBy);
+    },
+    [latest, warn, still, shaking, shakeBy],
+  );
+
+  const throwCard = useCallback(
+    (card: BatakCard) => {
+      const now = latest.current;
+      if (!isToPlay(now)) return warn(whyNotFromView(now, card.id) ?? 'Sıra sende değil.');
+      if (!playable(now).includes(card.id)) return refuse(card.id);
+      setChosenId(null);
+      plays.tap(card);
+    },
+    [latest, warn, refuse, plays],
+  );
+
+  const tap = useCallback(
+    (card: BatakCard | undefined) => {
+      const now = latest.current;
+      // What was just thrown still lies in this view, so it can't judge the next card.
+      if (plays.sending || !isPlaying(now)) return;
+      if (!card) setChosenId(null);
+      else if (card.id === selectedId) throwCard(card);
+      else if (!isToPlay(now) || playable(now).includes(card.id)) setChosenId(card.id);
+      else refuse(card.id);
+    },
+    [latest, plays.sending, selectedId, throwCard, refuse],
+  );
+
+  const take = useCallback(
+    (card: BatakCard | undefined) => {
+      setChosenId(null);
+      plays.take(card);
+    },
+    [plays],
+  );
+
+  const drop = useCallback(() => {
+    const now = latest.current;
+    const { dragId } = plays;
+    if (dragId && isToPlay(now) && now.myHand.some((card) => card.id === dragId) && !playable(now).includes(dragId)) {
+      refuse(dragId);
+      return false;
+    }
+    return plays.drop();
+  }, [latest, plays, refuse]);
+
+  const wrongId = wrong?.id ?? null;
+  const clear = useCallback(() => setChosenId(null), []);
+  return useMemo(
+    () => ({ ...plays, selectedId, wrongId, shaking, tap, throwCard, take, drop, clear }),
+    [plays, selectedId, wrongId, shaking, tap, throwCard, take, drop, clear],
+  );
+}
+
+export type HandPlay = ReturnType<typeof useHand>;

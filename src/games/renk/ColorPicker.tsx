@@ -1,0 +1,122 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
+import { Text } from '../../table/tableText';
+import { useEntrance } from './motion';
+import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
+import { COLOR_NAMES, type RenkColor } from './rules/cards';
+
+interface ColorPickerProps {
+  /** Under the heading. */
+  title: string;
+  k: number;
+  /** All four in one row, for a phone on its side. */
+  wide?: boolean;
+  onPick(color: RenkColor): void;
+  onCancel(): void;
+}
+
+/** The tap that opened the picker may come twice, and in a browser it does: it means no colour and no "never mind". */
+const OPENING_MS = 250;
+
+/** Asks for the colour of a wild card, over the whole table. */
+export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerProps) {
+  const [openedAt] = useState(Date.now);
+  const isOpen = () => Date.now() - openedAt >= OPENING_MS;
+  const onCancel = () => isOpen() && answers.onCancel();
+  const onPick = (color: RenkColor) => isOpen() && answers.onPick(color);
+  const opening = useEntrance(180, { easing: Easing.out(Easing.cubic) });
+  const opened = useAnimatedStyle(() => ({
+    opacity: opening.value,
+    transform: [{ scale: interpolate(opening.value, [0, 1], [0.9, 1]) }],
+  }));
+  return (
+    <View style={styles.layer} accessibilityViewIsModal>
+      <Pressable accessibilityRole="button" accessibilityLabel="Vazgeç" onPress={onCancel} style={styles.backdrop} />
+      <Animated.View
+        style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, opened]}
+      >
+        <Text size={18 * k} style={styles.heading}>
+          Renk seç
+        </Text>
+        <Text size={12.5 * k} style={[styles.title, { marginBottom: 14 * k }]}>
+          {title}
+        </Text>
+        <View style={[styles.colors, { gap: 10 * k }]}>
+          {RENK_ORDER.map((color) => (
+            <ColorButton key={color} color={color} k={k} width={(wide ? 112 : 127) * k} onPick={onPick} />
+          ))}
+        </View>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Vazgeç"
+          onPress={onCancel}
+          style={({ pressed }) => [
+            styles.cancel,
+            { height: 46 * k, borderRadius: 23 * k, marginTop: 14 * k },
+            pressed && styles.pressed,
+          ]}
+        >
+          <Text size={14.5 * k} style={styles.cancelText}>
+            Vazgeç
+          </Text>
+        </Pressable>
+      </Animated.View>
+    </View>
+  );
+}
+
+interface ColorButtonProps {
+  color: RenkColor;
+  k: number;
+  width: number;
+  onPick(color: RenkColor): void;
+}
+
+function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
+  const { body, mid, edge } = RENK_PALETTE[color];
+  const slab = { height: 60 * k, borderRadius: 16 * k };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`Rengi ${COLOR_NAMES[color]} yap`}
+      onPress={() => onPick(color)}
+      style={({ pressed }) => [{ width, height: 64 * k }, pressed && styles.pressed]}
+    >
+      <View style={[styles.slab, slab, { top: 4 * k, backgroundColor: edge }]} />
+      <LinearGradient
+        colors={body}
+        locations={[0, mid, 1]}
+        start={{ x: 0.33, y: 0 }}
+        end={{ x: 0.67, y: 1 }}
+        style={[styles.slab, styles.face, slab]}
+      >
+        <Text size={16 * k} style={styles.name}>
+          {COLOR_NAMES[color]}
+        </Text>
+      </LinearGradient>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(8, 12, 28, 0.62)' },
+  panel: { backgroundColor: '#FFFFFF' },
+  heading: { color: NAVY, fontWeight: '900', textAlign: 'center' },
+  title: { marginTop: 2, color: '#64748B', fontWeight: '700', textAlign: 'center' },
+  // The buttons fill their line to the last bit. A phone that rounds it up would put each colour in a line of its own.
+  colors: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', marginHorizontal: -1 },
+  slab: { position: 'absolute', left: 0, right: 0 },
+  face: { top: 0, alignItems: 'center', justifyContent: 'center' },
+  name: {
+    fontWeight: '900',
+    textShadowColor: 'rgba(0, 0, 0, 0.3)',
+    textShadowOffset: { width: 0, height: 1 },
+    textShadowRadius: 2,
+  },
+  cancel: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#F3F5F9' },
+  cancelText: { color: NAVY, fontWeight: '900' },
+  pressed: { opacity: 0.85 },
+});

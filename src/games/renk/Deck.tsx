@@ -1,0 +1,193 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { memo, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
+import { scheduleOnRN } from 'react-native-worklets';
+import { Text } from '../../table/tableText';
+import { withSpring } from '../../ui/spring';
+import { breath } from '../tilekit/breath';
+import { RenkCardBack } from './CardArt';
+import { BACK } from './drag';
+import type { RenkLayout } from './layout';
+import { ALWAYS } from './motion';
+
+interface DeckProps {
+  L: RenkLayout;
+  count: number;
+  canDraw: boolean;
+  /** Penalty cards that wait for the player. */
+  pending: number;
+  onDraw(): void;
+  lite: boolean;
+}
+
+const CARD = { w: 62, h: 89 };
+const GLOW = breath({ opacity: 0.35 }, { opacity: 1 }, 650);
+const FLICK = 800;
+
+/** The deck: a tap draws, and so does pulling its top card down towards the hand. */
+export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lite }: DeckProps) {
+  const { k, deck, handTop } = L;
+  const pull = useSharedValue(0);
+  const farthest = Math.max(70 * k, handTop - deck.y - 30 * k);
+  const gesture = useMemo(() => {
+    const pullDown = Gesture.Pan()
+      .withTestId('renk-deste')
+      .enabled(canDraw)
+      .maxPointers(1)
+      .activeOffsetY(10)
+      .failOffsetY(-14)
+      .onUpdate((finger) => {
+        pull.value = Math.max(0, Math.min(farthest, finger.translationY));
+      })
+      .onEnd((finger, ended) => {
+        if (!ended || (pull.value < 46 * k && finger.velocityY <= FLICK)) {
+          pull.value = withSpring(0, BACK);
+          return;
+        }
+        // The card has gone to the hand; the next one lies on the deck.
+        pull.value = withTiming(farthest, { duration: 170, reduceMotion: ALWAYS }, () => {
+          pull.value = 0;
+        });
+        scheduleOnRN(onDraw);
+      });
+    const press = Gesture.Tap()
+      .enabled(canDraw)
+      .maxDuration(1200)
+      .onEnd((_finger, ended) => {
+        if (ended) scheduleOnRN(onDraw);
+      });
+    return Gesture.Exclusive(pullDown, press);
+  }, [canDraw, farthest, k, onDraw, pull]);
+
+  const pulled = useAnimatedStyle(() => ({
+    opacity: pull.value > 0.9 * farthest ? 0.5 : 1,
+    transform: [
+      { translateY: pull.value },
+      { rotate: `${Math.min(10, pull.value / 12)}deg` },
+      { scale: 1 + Math.min(0.15, pull.value / 600) },
+    ],
+  }));
+
+  const what = pending > 0 ? `${pending} ceza kartını çek` : canDraw ? 'Desteden kart çek' : 'Deste';
+  return (
+    <GestureDetector gesture={gesture}>
+      <View
+        testID="renk-deste-kutu"
+        collapsable={false}
+        accessible
+        accessibilityRole="button"
+        aria-disabled={!canDraw}
+        accessibilityLabel={`${what}, ${count} kart kaldı`}
+        accessibilityHint={canDraw ? 'Dokun ya da eline doğru aşağı çek' : undefined}
+        accessibilityActions={canDraw ? [{ name: 'activate' }] : undefined}
+        onAccessibilityAction={onDraw}
+        style={[styles.deck, { left: deck.x, top: deck.y, width: 70 * k, height: 124 * k }]}
+      >
+        {canDraw ? (
+          <Animated.View
+            style={[
+              styles.glow,
+              { left: -8 * k, top: -8 * k, width: 78 * k, height: 106 * k, borderRadius: 16 * k },
+              lite ? null : GLOW,
+            ]}
+          />
+        ) : null}
+        {count > 2 ? <IvoryEdge k={k} x={6} y={8} /> : null}
+        {count > 1 ? <IvoryEdge k={k} x={3} y={4} /> : null}
+        {/* Pulling the top card bares the next one. */}
+        {canDraw && count > 1 ? (
+          <RenkCardBack width={CARD.w * k} shadow={false} lite={lite} style={styles.place} />
+        ) : null}
+        {count > 0 ? (
+          <Animated.View style={[styles.place, pulled]}>
+            <RenkCardBack width={CARD.w * k} lite={lite} />
+          </Animated.View>
+        ) : (
+          <View style={[styles.empty, { width: CARD.w * k, height: CARD.h * k, borderRadius: 9 * k }]} />
+        )}
+        <LinearGradient
+          colors={['#FFE9A8', '#F5C542']}
+          style={[
+            styles.count,
+            {
+              left: 46 * k,
+              top: -8 * k,
+              height: 22 * k,
+              minWidth: 24 * k,
+              borderRadius: 11 * k,
+              paddingHorizontal: 4 * k,
+            },
+          ]}
+        >
+          <Text size={11.5 * k} style={styles.dark}>
+            {count}
+          </Text>
+        </LinearGradient>
+        <DrawTag k={k} pending={pending} canDraw={canDraw} />
+      </View>
+    </GestureDetector>
+  );
+});
+
+function DrawTag({ k, pending, canDraw }: { k: number; pending: number; canDraw: boolean }) {
+  const penalty = pending > 0;
+  const look = penalty ? styles.penaltyTag : canDraw ? styles.readyTag : styles.idleTag;
+  const ink = penalty ? '#FFFFFF' : canDraw ? '#3A2300' : '#F5C542';
+  return (
+    <View style={[styles.tagLine, { top: 100 * k, width: CARD.w * k }]}>
+      <View style={[styles.tag, { height: 20 * k, borderRadius: 10 * k, paddingHorizontal: 8 * k, gap: 3 * k }, look]}>
+        <Text size={10.5 * k} numberOfLines={1} style={[styles.heavy, { color: ink }]}>
+          {penalty ? `+${pending} ÇEK` : 'ÇEK'}
+        </Text>
+        {canDraw ? (
+          <Svg width={9 * k} height={9 * k} viewBox="0 0 24 24">
+            <Path
+              d="M12 3V20M4.5 13L12 20.5L19.5 13"
+              fill="none"
+              stroke={ink}
+              strokeWidth={4}
+              strokeLinecap="round"
+              strokeLinejoin="round"
+            />
+          </Svg>
+        ) : null}
+      </View>
+    </View>
+  );
+}
+
+/** A card of which only the edge shows. */
+const IvoryEdge = ({ k, x, y }: { k: number; x: number; y: number }) => {
+  const size = { width: CARD.w * k, borderRadius: 9 * k };
+  return (
+    <View style={[styles.edge, size, { left: x * k, top: y * k, height: 91 * k }]}>
+      <LinearGradient colors={['#FFFDF7', '#E6D5B3']} style={[size, { height: 89 * k }]} />
+    </View>
+  );
+};
+
+const styles = StyleSheet.create({
+  // The pulled card passes over what lies between the deck and the hand.
+  deck: { position: 'absolute', zIndex: 5 },
+  place: { position: 'absolute', left: 0, top: 0 },
+  glow: {
+    position: 'absolute',
+    borderWidth: 2,
+    borderColor: '#FFE08A',
+    backgroundColor: 'rgba(245, 197, 66, 0.3)',
+    boxShadow: '0px 0px 18px rgba(245, 197, 66, 0.8)',
+  },
+  edge: { position: 'absolute', backgroundColor: '#A3845A' },
+  empty: { position: 'absolute', borderWidth: 1.5, borderStyle: 'dashed', borderColor: 'rgba(245, 197, 66, 0.7)' },
+  count: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
+  dark: { color: '#3A2300', fontWeight: '900' },
+  tagLine: { position: 'absolute', left: 0, alignItems: 'center', overflow: 'visible' },
+  tag: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  idleTag: { borderColor: 'rgba(245, 197, 66, 0.5)', backgroundColor: '#121C33' },
+  readyTag: { borderColor: '#FFE9A8', backgroundColor: '#F5C542' },
+  penaltyTag: { borderColor: '#FFD4CC', backgroundColor: '#E0452F' },
+  heavy: { fontWeight: '900' },
+});

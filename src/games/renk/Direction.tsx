@@ -1,0 +1,151 @@
+import { memo, useEffect, useId, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import Svg, { Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
+import { Text } from '../../table/tableText';
+import { ALWAYS } from './motion';
+
+const PINK = '#F0ABFC';
+
+interface DirectionLabelProps {
+  dir: 1 | -1;
+  k: number;
+}
+
+export const DirectionLabel = memo(function DirectionLabel({ dir, k }: DirectionLabelProps) {
+  const clockwise = dir === 1;
+  const words = clockwise ? 'Saat yönü' : 'Ters yön';
+  return (
+    <View
+      accessible
+      accessibilityRole="text"
+      accessibilityLabel={`Oyun yönü: ${clockwise ? 'saat yönü' : 'ters yön'}`}
+      style={[styles.label, { height: 22 * k, borderRadius: 11 * k, paddingHorizontal: 9 * k, gap: 5 * k }]}
+    >
+      <Svg
+        width={12 * k}
+        height={12 * k}
+        viewBox="0 0 24 24"
+        style={clockwise ? undefined : { transform: [{ scaleX: -1 }] }}
+      >
+        <Path
+          d="M20 12A8 8 0 1 1 17.7 6.3M18.2 1.6V6.8H13"
+          fill="none"
+          stroke={PINK}
+          strokeWidth={2.6}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
+      </Svg>
+      <Text size={10.5 * k} style={[styles.words, { lineHeight: 12 * k }]}>
+        {words}
+      </Text>
+    </View>
+  );
+});
+
+interface DirectionRingProps {
+  /** In points, like `height` and `unit`, the length of one unit of the drawing. */
+  width: number;
+  height?: number;
+  unit?: number;
+  /** Only the arrows at the left and right. */
+  sidesOnly?: boolean;
+  dir: 1 | -1;
+  lite: boolean;
+}
+
+const EDGE = 15;
+const round = (value: number) => Number(value.toFixed(2));
+
+/** The oval on which turns go round. It pulses when they turn back. */
+export const DirectionRing = memo(function DirectionRing({
+  width,
+  height = (width * 266) / 290,
+  unit = width / 290,
+  sidesOnly = false,
+  dir,
+  lite,
+}: DirectionRingProps) {
+  const id = useId().replace(/\W/g, '');
+  const W = round(width / unit);
+  const H = round(height / unit);
+  const oval = { cx: W / 2, cy: H / 2, rx: W / 2 - EDGE, ry: H / 2 - EDGE };
+  const line = { ...oval, fill: 'none', stroke: PINK };
+  const drawing = { width, height, viewBox: `0 0 ${W} ${H}` };
+
+  const pulse = usePulseOnTurn(dir, lite ? 300 : 700);
+  const grown = useAnimatedStyle(() => ({
+    transform: [{ scale: interpolate(pulse.value, [0, 0.35, 1], [1, 1.06, 1]) }],
+  }));
+  const flash = useAnimatedStyle(() => ({ opacity: interpolate(pulse.value, [0, 0.3, 1], [0, 1, 0]) }));
+
+  /** Each side's middle and which way its arrow points when turns go clockwise. */
+  const arrows = [
+    { x: W - EDGE, y: H / 2, turn: 90 },
+    { x: EDGE, y: H / 2, turn: 270 },
+    ...(sidesOnly
+      ? []
+      : [
+          { x: W / 2, y: EDGE, turn: 0 },
+          { x: W / 2, y: H - EDGE, turn: 180 },
+        ]),
+  ];
+  return (
+    <Animated.View style={[styles.still, { width, height }, grown]}>
+      <Svg {...drawing}>
+        <Defs>
+          <RadialGradient id={id} cx="50%" cy="50%" r="50%">
+            <Stop offset={0} stopColor="#C026D3" stopOpacity={0.12} />
+            <Stop offset={1} stopColor="#081022" stopOpacity={0.3} />
+          </RadialGradient>
+        </Defs>
+        <Ellipse {...line} fill={`url(#${id})`} strokeOpacity={0.16} />
+        <Ellipse {...line} strokeOpacity={0.12} strokeWidth={8} />
+        <Ellipse {...line} strokeOpacity={0.6} strokeWidth={2} strokeLinecap="round" strokeDasharray={[1, 9]} />
+        {arrows.map(({ x, y, turn }) => (
+          <Path
+            key={turn}
+            transform={`translate(${round(x)} ${round(y)}) rotate(${dir === 1 ? turn : turn + 180})`}
+            d="M-6 -6L1 0L-6 6"
+            fill="none"
+            stroke={PINK}
+            strokeWidth={2.6}
+            strokeLinecap="round"
+            strokeLinejoin="round"
+          />
+        ))}
+      </Svg>
+      <Animated.View style={[StyleSheet.absoluteFill, flash]}>
+        <Svg {...drawing}>
+          <Ellipse {...line} strokeOpacity={0.55} strokeWidth={8} />
+        </Svg>
+      </Animated.View>
+    </Animated.View>
+  );
+});
+
+/** From 0 to 1 at each change of the direction; it rests at 1. */
+function usePulseOnTurn(dir: 1 | -1, duration: number) {
+  const pulse = useSharedValue(1);
+  const shown = useRef(dir);
+  useEffect(() => {
+    if (shown.current === dir) return;
+    shown.current = dir;
+    pulse.value = 0;
+    pulse.value = withTiming(1, { duration, easing: Easing.out(Easing.cubic), reduceMotion: ALWAYS });
+  }, [dir, duration, pulse]);
+  return pulse;
+}
+
+const styles = StyleSheet.create({
+  still: { pointerEvents: 'none' },
+  label: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    borderWidth: 1,
+    borderColor: 'rgba(240, 171, 252, 0.5)',
+    backgroundColor: '#121C33',
+  },
+  words: { color: PINK, fontWeight: '900' },
+});

@@ -1,0 +1,326 @@
+import { memo, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { RenkCardFace } from './CardArt';
+import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
+import { type DropZone, dropZone, handSlots, type Point, type RenkLayout } from './layout';
+import { useEntrance } from './motion';
+import { CARD_RATIO } from './palette';
+import { cardLabel, type RenkCardData } from './rules/cards';
+import type { RenkViewLegal } from './rules/view';
+
+/** What the hand tells the table. The handlers stay the same for the table's life. */
+export interface HandReports {
+  /** A playable card was tapped; `x` is its middle on the table. */
+  onTap(card: RenkCardData, x: number): void;
+  /** A finger has come down on a card: it may become a drag. */
+  onTouch(cardId: string): void;
+  onDrop(cardId: string): void;
+  /** A card that doesn't fit was dropped on the pile; it goes home by itself. */
+  onBadDrop(): void;
+}
+
+interface HandProps {
+  L: RenkLayout;
+  hand: readonly RenkCardData[];
+  legal: RenkViewLegal;
+  drawnId: string | null;
+  /** Left out: its play is on its way. */
+  hiddenId: string | null;
+  /** New cards fly in from the deck. */
+  animateIn: boolean;
+  lite: boolean;
+  drag: RenkDrag;
+  reports: HandReports;
+}
+
+/** What the gestures of all cards need to know about the table. */
+interface Field {
+  zone: DropZone;
+  target: Point;
+  targetScale: number;
+  k: number;
+}
+
+/** Room above a strip for raised cards. */
+const STRIP_ROOM = 20;
+
+export const Hand = memo(function Hand(props: HandProps) {
+  const { L, hand, legal, drawnId, hiddenId, animateIn, drag } = props;
+  const { k, handX, handTop, handW, handH } = L;
+  const cards = hiddenId ? hand.filter((card) => card.id !== hiddenId) : hand;
+  const { slots, scroll, contentW, cardW } = useMemo(() => handSlots(cards.length, L), [cards.length, L]);
+  const offset = useSharedValue(0);
+  const offsetNow = useRef(0);
+
+  // When the fan turns into a strip or back, all cards are drawn anew, and none of them is new.
+  const wasStrip = useRef(scroll);
+  const flies = animateIn && wasStrip.current === scroll;
+  useEffect(() => {
+    if (wasStrip.current === scroll) return;
+    wasStrip.current = scroll;
+    offset.value = 0;
+    offsetNow.current = 0;
+  }, [scroll, offset]);
+
+  const field = useSharedValue<Field>(fieldOf(L));
+  useEffect(() => {
+    field.value = fieldOf(L);
+  }, [L, field]);
+
+  const drawn = cards.map((card, i) => {
+    const { x, y, rot } = slots[i];
+    const playable = legal.myTurn && legal.playable.includes(card.id);
+    const raised = !legal.myTurn ? 0 : card.id === drawnId ? 18 * k : playable ? 10 * k : 0;
+    return (
+      <HandCard
+        key={card.id}
+        card={card}
+        w={cardW}
+        x={x}
+        y={y - raised}
+        rot={rot}
+        handX={handX}
+        handTop={handTop}
+        deckX={L.deckC.x}
+        deckY={L.deckC.y}
+        playable={playable}
+        canDrag={legal.myTurn}
+        inStrip={scroll}
+        flies={flies}
+        lite={props.lite}
+        drag={drag}
+        field={field}
+        offset={offset}
+        offsetNow={offsetNow}
+        reports={props.reports}
+      />
+    );
+  });
+
+  if (!scroll) {
+    return <View style={[styles.hand, { left: handX, top: handTop, width: handW, height: handH }]}>{drawn}</View>;
+  }
+  const room = STRIP_ROOM * k;
+  return (
+    <Strip
+      style={{ left: handX, top: handTop - room, width: handW, height: handH + room }}
+      content={{ width: contentW, height: handH + room, paddingTop: room }}
+      onScroll={(x) => {
+        offset.value = x;
+        offsetNow.current = x;
+      }}
+    >
+      {drawn}
+    </Strip>
+  );
+});
+
+const fieldOf = (L: RenkLayout): Field => ({
+  zone: dropZone(L),
+  target: L.pileCardC,
+  targetScale: L.pileCardW / L.handCardW,
+  k: L.k,
+});
+
+interface StripProps {
+  style: object;
+  content: object;
+  onScroll(x: number): void;
+  children: ReactNode;
+}
+
+const Strip = ({ style, content, onScroll, children }: StripProps) => (
+  <ScrollView
+    horizontal
+    testID="renk-serit"
+    showsHorizontalScrollIndicator={false}
+    scrollEventThrottle={32}
+    onScroll={({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => onScroll(nativeEvent.contentOffset.x)}
+    style={[styles.strip, style]}
+    contentContainerStyle={content}
+  >
+    {/* The cards are placed within it, below the room for raised ones. */}
+    <View style={styles.inStrip}>{children}</View>
+  </ScrollView>
+);
+
+interface HandCardProps {
+  card: RenkCardData;
+  w: number;
+  x: number;
+  y: number;
+  rot: number;
+  handX: number;
+  handTop: number;
+  deckX: number;
+  deckY: number;
+  playable: boolean;
+  /** It is the player's turn. */
+  canDrag: boolean;
+  inStrip: boolean;
+  flies: boolean;
+  lite: boolean;
+  drag: RenkDrag;
+  field: SharedValue<Field>;
+  /** How far the strip is pushed, for both threads. */
+  offset: SharedValue<number>;
+  offsetNow: { readonly current: number };
+  reports: HandReports;
+}
+
+/** Every view of the match brings new records of the same cards: an id always stands for the same face. */
+const sameHandCard = (before: HandCardProps, now: HandCardProps) =>
+  (Object.keys(now) as (keyof HandCardProps)[]).every((key) =>
+    key === 'card' ? before.card.id === now.card.id : before[key] === now[key],
+  );
+
+const HandCard = memo(function HandCard(props: HandCardProps) {
+  const { card, w, rot, playable, canDrag, inStrip, drag, lite } = props;
+  const { id } = card;
+  const gesture = useCardGesture(props);
+  // The ghost carries this card: it hides, but stays, because the finger's touch belongs to it.
+  const shown = useAnimatedStyle(() => ({
+    opacity: drag.on.value === 1 && drag.id.value === id && drag.ready.value === id ? 0 : 1,
+  }));
+  const label = `${cardLabel(card)}${playable ? ', at' : ', şu an atılamaz'}`;
+  return (
+    <Place {...props}>
+      <GestureDetector gesture={gesture} touchAction={inStrip ? 'pan-x' : 'none'}>
+        <Animated.View
+          collapsable={false}
+          accessible
+          accessibilityRole="button"
+          aria-disabled={!playable}
+          accessibilityLabel={label}
+          accessibilityHint={playable ? 'Dokun ya da ortadaki kartın üstüne sürükle' : undefined}
+          accessibilityActions={playable ? [{ name: 'activate' }] : undefined}
+          onAccessibilityAction={() => props.reports.onTap(card, tableX(props))}
+          style={[styles.card, { transform: [{ rotate: `${rot}deg` }] }, shown]}
+        >
+          <RenkCardFace card={card} width={w} playable={playable} dim={canDrag && !playable} lite={lite} />
+        </Animated.View>
+      </GestureDetector>
+    </Place>
+  );
+}, sameHandCard);
+
+/** The card's middle on the table. */
+const tableX = ({ handX, x, w, offsetNow }: HandCardProps) => handX + x + w / 2 - offsetNow.current;
+
+/** The card's own place; a new one comes there from the deck. */
+function Place({ children, ...props }: HandCardProps & { children: ReactNode }) {
+  const { x, y, w } = props;
+  const [start] = useState(() => {
+    if (!props.flies) return null;
+    const { deckX, deckY, handTop } = props;
+    return { x: deckX - tableX(props), y: deckY - (handTop + y + (w * CARD_RATIO) / 2) };
+  });
+  const place = [styles.place, { left: x, top: y, width: w, height: w * CARD_RATIO }];
+  if (!start) return <View style={place}>{children}</View>;
+  return (
+    <FlyIn start={start} place={place}>
+      {children}
+    </FlyIn>
+  );
+}
+
+function FlyIn({ start, place, children }: { start: Point; place: object; children: ReactNode }) {
+  const progress = useEntrance(420, { easing: Easing.out(Easing.cubic) });
+  const flying = useAnimatedStyle(() => {
+    const away = 1 - progress.value;
+    return {
+      transform: [{ translateX: start.x * away }, { translateY: start.y * away }, { scale: 1 - 0.4 * away }],
+    };
+  });
+  return <Animated.View style={[place, flying]}>{children}</Animated.View>;
+}
+
+/** How far a fling upwards has to go, and how fast, to be a throw. */
+const THROW_SPEED = -1200;
+const THROW_WAY = -60;
+const LIFT = 18;
+
+function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {
+  const { drag, field, offset, offsetNow, reports } = props;
+  const { id } = card;
+  // Turns change these at every move; the gesture itself stays.
+  const home = useMemo(() => {
+    // The card turns about the middle of its lower edge, which moves its own middle.
+    const turn = (rot * Math.PI) / 180;
+    const half = (w * CARD_RATIO) / 2;
+    return {
+      x: handX + x + w / 2 + half * Math.sin(turn),
+      y: handTop + y + half + half * (1 - Math.cos(turn)),
+      rot,
+    };
+  }, [handX, handTop, x, y, w, rot]);
+  const now = useSharedValue({ home, playable, canDrag });
+  /** Where the finger came down: what a gesture calls its way begins only when it is recognised. */
+  const down = useSharedValue({ x: 0, y: 0 });
+  const latest = useRef({ card, x: 0, playable });
+  useEffect(() => {
+    now.value = { home, playable, canDrag };
+    latest.current = { card, x: handX + x + w / 2, playable };
+  }, [now, home, playable, canDrag, card, handX, x, w]);
+
+  const tap = useCallback(() => {
+    const { card, x, playable } = latest.current;
+    if (playable) reports.onTap(card, x - offsetNow.current);
+  }, [reports, offsetNow]);
+
+  return useMemo(() => {
+    const pan = Gesture.Pan()
+      .withTestId(`renk-kart-${id}`)
+      .maxPointers(1)
+      .onBegin((finger) => {
+        down.value = { x: finger.absoluteX, y: finger.absoluteY };
+        if (now.value.canDrag) scheduleOnRN(reports.onTouch, id);
+      })
+      .onStart(() => {
+        const { home, playable, canDrag } = now.value;
+        // A card that lies on the pile waits for its answer: until then no other one is taken up.
+        if (!canDrag || drag.rests.value === 1) return;
+        const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
+        startDrag(drag, id, place, playable, LIFT * field.value.k);
+      })
+      .onUpdate((finger) => {
+        if (drag.id.value !== id || drag.kind.value === 0) return;
+        const { x, y } = down.value;
+        moveDrag(drag, finger.absoluteX - x, finger.absoluteY - y, finger.velocityX, field.value.zone);
+      })
+      .onEnd((finger, ended) => {
+        if (drag.id.value !== id || drag.kind.value === 0) return;
+        const { target, targetScale, k } = field.value;
+        const thrown = finger.velocityY < THROW_SPEED && finger.absoluteY - down.value.y < THROW_WAY * k;
+        const hit = ended && (drag.over.value === 1 || thrown);
+        if (hit && drag.kind.value === 1) {
+          settleOnPile(drag, target, targetScale);
+          scheduleOnRN(reports.onDrop, id);
+          return;
+        }
+        if (hit) scheduleOnRN(reports.onBadDrop);
+        returnGhost(drag);
+      });
+    // Along the strip a finger pushes the cards; only up or down it takes one out.
+    if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
+    else pan.minDistance(6);
+    const press = Gesture.Tap()
+      .maxDuration(1200)
+      .maxDistance(10)
+      .onEnd((_finger, ended) => {
+        if (ended) scheduleOnRN(tap);
+      });
+    return Gesture.Exclusive(pan, press);
+  }, [id, inStrip, drag, field, offset, now, down, reports, tap]);
+}
+
+const styles = StyleSheet.create({
+  hand: { position: 'absolute', pointerEvents: 'box-none' },
+  strip: { position: 'absolute' },
+  inStrip: { flex: 1 },
+  place: { position: 'absolute', pointerEvents: 'box-none' },
+  card: { ...StyleSheet.absoluteFill, transformOrigin: '50% 100%' },
+});

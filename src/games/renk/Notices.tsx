@@ -1,0 +1,176 @@
+import { Fragment, memo, useLayoutEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
+import { Text } from '../../table/tableText';
+import { RenkCardBack } from './CardArt';
+import type { BannerWord, Toast } from './digest';
+import type { RenkDrag } from './drag';
+import type { Point, RenkLayout } from './layout';
+import { ALWAYS, useEntrance } from './motion';
+import { CARD_RATIO } from './palette';
+
+interface BannerProps {
+  banner: BannerWord;
+  L: RenkLayout;
+  lite: boolean;
+  onDone(): void;
+}
+
+/** One big word over the pile. */
+export function Banner({ banner, L, lite, onDone }: BannerProps) {
+  const { k, pileCardC } = L;
+  const progress = useEntrance(1150, { onDone });
+  const popping = useAnimatedStyle(() => ({
+    opacity: interpolate(progress.value, [0, 0.1, 0.75, 1], [0, 1, 1, 0]),
+    transform: [{ scale: lite ? 1 : interpolate(progress.value, [0, 0.14, 0.28, 1], [0.4, 1.18, 1, 1.05]) }],
+  }));
+  return (
+    <View style={[styles.band, { top: pileCardC.y - 30 * k }]}>
+      <Animated.View
+        style={[
+          styles.banner,
+          { height: 60 * k, borderRadius: 30 * k, borderWidth: 3 * k, paddingHorizontal: 26 * k },
+          { backgroundColor: banner.color },
+          popping,
+        ]}
+      >
+        <Text size={34 * k} style={styles.heavy}>
+          {banner.text}
+        </Text>
+      </Animated.View>
+    </View>
+  );
+}
+
+const TONES = {
+  warn: { fill: 'rgba(224,69,47,0.42)', border: 'rgba(255,212,204,0.8)', em: '#FFE08A' },
+  me: { fill: 'rgba(232,93,76,0.26)', border: 'rgba(255,138,122,0.6)', em: '#F0ABFC' },
+  info: { fill: 'rgba(192,38,211,0.24)', border: 'rgba(240,171,252,0.45)', em: '#F0ABFC' },
+} as const;
+
+interface ToastLineProps {
+  L: RenkLayout;
+  toast: Toast | null;
+  /** News slides in; a standing hint is simply there, and makes room for the words at the pile while a card is dragged. */
+  live: boolean;
+  drag: RenkDrag;
+}
+
+export const ToastLine = memo(function ToastLine({ L, toast, live, drag }: ToastLineProps) {
+  const { k, boxes, toastTop, toastMaxW } = L;
+  const text = toast?.text;
+  const shown = useSharedValue(1);
+  // Before it is drawn: the line must not flash in its place first.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new text slides in anew
+  useLayoutEffect(() => {
+    shown.value = live ? 0 : 1;
+    if (live) shown.value = withTiming(1, { duration: 220, easing: Easing.out(Easing.cubic), reduceMotion: ALWAYS });
+  }, [text, live]);
+  const sliding = useAnimatedStyle(() => ({
+    opacity: live || drag.kind.value === 0 ? shown.value : 0,
+    transform: [{ translateY: 8 * k * (1 - shown.value) }],
+  }));
+  if (!toast) return null;
+
+  const tone = TONES[toast.tone];
+  const parts = toast.em ? toast.text.split(toast.em) : [toast.text];
+  return (
+    <Animated.View
+      accessibilityLiveRegion="polite"
+      style={[styles.band, boxes && { left: boxes.toast.x, width: boxes.toast.w }, { top: toastTop }, sliding]}
+    >
+      <View
+        style={[
+          styles.toast,
+          { height: 26 * k, borderRadius: 13 * k, paddingHorizontal: 12 * k, maxWidth: toastMaxW },
+          { backgroundColor: tone.fill, borderColor: tone.border },
+        ]}
+      >
+        <Text size={12 * k} numberOfLines={1}>
+          {parts.map((part, i) => (
+            <Fragment key={i}>
+              {i > 0 ? <Text style={[styles.heavy, { color: tone.em }]}>{toast.em}</Text> : null}
+              {part}
+            </Fragment>
+          ))}
+        </Text>
+      </View>
+    </Animated.View>
+  );
+});
+
+/** Cards on their way from the deck to a seat. */
+export interface Flight {
+  key: string;
+  from: Point;
+  to: Point;
+  count: number;
+  delay: number;
+}
+
+interface FlyerProps {
+  flight: Flight;
+  k: number;
+  onDone(key: string): void;
+}
+
+export const Flyer = memo(function Flyer({ flight, k, onDone }: FlyerProps) {
+  const { from, to, count, delay, key } = flight;
+  const width = 30 * k;
+  const progress = useEntrance(520, {
+    easing: Easing.inOut(Easing.cubic),
+    delay,
+    onDone: () => onDone(key),
+  });
+  const flying = useAnimatedStyle(() => ({
+    opacity: interpolate(progress.value, [0, 0.06, 0.8, 1], [0, 1, 1, 0]),
+    transform: [
+      { translateX: interpolate(progress.value, [0, 1], [from.x, to.x]) - width / 2 },
+      { translateY: interpolate(progress.value, [0, 1], [from.y, to.y]) - (width * CARD_RATIO) / 2 },
+      { scale: interpolate(progress.value, [0, 0.5, 1], [1, 1.12, 0.85]) },
+    ],
+  }));
+  return (
+    <Animated.View style={[styles.flyer, flying]}>
+      <RenkCardBack width={width} shadow={false} lite />
+      {count > 1 ? (
+        <View
+          style={[
+            styles.count,
+            {
+              right: -10 * k,
+              top: -8 * k,
+              height: 20 * k,
+              minWidth: 24 * k,
+              borderRadius: 10 * k,
+              paddingHorizontal: 4 * k,
+            },
+          ]}
+        >
+          <Text size={11 * k} style={styles.heavy}>{`+${count}`}</Text>
+        </View>
+      ) : null}
+    </Animated.View>
+  );
+});
+
+const styles = StyleSheet.create({
+  band: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  heavy: { fontWeight: '900' },
+  banner: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderColor: '#FFFFFF',
+    boxShadow: '0px 8px 20px rgba(0, 0, 0, 0.4)',
+  },
+  toast: { justifyContent: 'center', borderWidth: 1 },
+  flyer: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
+  count: {
+    position: 'absolute',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1.5,
+    borderColor: '#FFFFFF',
+    backgroundColor: '#E0452F',
+  },
+});

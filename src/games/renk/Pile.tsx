@@ -1,0 +1,182 @@
+import { memo, type ReactNode, useId, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
+import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
+import { own } from '../../core/lookup';
+import { Text } from '../../table/tableText';
+import { RenkCardFace } from './CardArt';
+import { type Point, type RenkLayout, TOP_TURN } from './layout';
+import { useEntrance } from './motion';
+import { COLOR_CAPS, RENK_ORDER, RENK_PALETTE } from './palette';
+import { COLOR_NAMES, cardLabel, type RenkCardData, type RenkColor } from './rules/cards';
+import type { RenkView } from './rules/view';
+
+/** How the cards lie, from the top one down. A card keeps its drawing while others come to lie on it. */
+const POSES = [
+  { y: 6, turn: TOP_TURN, scale: 1, dim: 0 },
+  { y: 7, turn: -10, scale: 1, dim: 0.14 },
+  { y: 5, turn: -24, scale: 0.95, dim: 0.22 },
+  { y: 5, turn: -34, scale: 0.95, dim: 0.3 },
+];
+
+const inksOf = (color: RenkColor) => own(RENK_PALETTE, color) ?? RENK_PALETTE.R;
+
+interface PileProps {
+  L: RenkLayout;
+  view: RenkView;
+  /** Where the top card comes from; it is simply there without. */
+  from: Point | null;
+  lite: boolean;
+}
+
+export const Pile = memo(function Pile({ L, view, from, lite }: PileProps) {
+  const { k, pile } = L;
+  const cards = view.recent.length > 0 ? view.recent : view.top ? [view.top] : [];
+  const top = cards.at(-1);
+  const { glow } = inksOf(view.color);
+  return (
+    <View
+      testID="renk-yigin"
+      accessible
+      accessibilityRole="image"
+      accessibilityLabel={top ? `Ortadaki kart: ${cardLabel(top)}` : 'Ortada kart yok'}
+      style={[styles.pile, { left: pile.x, top: pile.y, width: 128 * k, height: 128 * k }]}
+    >
+      {lite ? null : <Glow k={k} color={`rgb(${glow})`} />}
+      <View
+        style={[
+          styles.ring,
+          { left: 4 * k, top: 4 * k, width: 120 * k, height: 120 * k, borderRadius: 60 * k },
+          { borderColor: `rgba(${glow}, 0.6)`, boxShadow: `0px 0px 14px rgba(${glow}, 0.6)` },
+        ]}
+      />
+      {cards.map((card, i) => (
+        <PileCard
+          key={card.id}
+          card={card}
+          k={k}
+          depth={Math.min(POSES.length, cards.length - i) - 1}
+          from={from}
+          pileC={L.pileCardC}
+          lite={lite}
+        />
+      ))}
+    </View>
+  );
+});
+
+const Glow = memo(function Glow({ k, color }: { k: number; color: string }) {
+  const id = useId().replace(/\W/g, '');
+  return (
+    <Svg width={160 * k} height={160 * k} style={[styles.place, { left: -16 * k, top: -16 * k }]}>
+      <Defs>
+        <RadialGradient id={id} cx="50%" cy="50%" r="50%">
+          <Stop offset={0} stopColor={color} stopOpacity={0.55} />
+          <Stop offset={0.55} stopColor={color} stopOpacity={0.18} />
+          <Stop offset={1} stopColor={color} stopOpacity={0} />
+        </RadialGradient>
+      </Defs>
+      <Circle cx={80 * k} cy={80 * k} r={80 * k} fill={`url(#${id})`} />
+    </Svg>
+  );
+});
+
+interface PileCardProps {
+  card: RenkCardData;
+  k: number;
+  depth: number;
+  from: Point | null;
+  pileC: Point;
+  lite: boolean;
+}
+
+function PileCard({ card, k, depth, from, pileC, lite }: PileCardProps) {
+  const [start] = useState(() => (from && depth === 0 ? { x: from.x - pileC.x, y: from.y - pileC.y } : null));
+  const { y, turn, scale, dim } = POSES[depth];
+  const face = <RenkCardFace card={card} width={80 * k} full dim={dim} lite={lite} />;
+  const place = [styles.place, { left: 24 * k, top: y * k }];
+  if (start) {
+    return (
+      <FlyIn start={start} place={place} turn={turn} size={scale}>
+        {face}
+      </FlyIn>
+    );
+  }
+  return <View style={[place, { transform: [{ rotate: `${turn}deg` }, { scale }] }]}>{face}</View>;
+}
+
+interface FlyInProps {
+  start: Point;
+  place: object;
+  /** How the card lies when it has arrived. */
+  turn: number;
+  size: number;
+  children: ReactNode;
+}
+
+function FlyIn({ start, place, turn, size, children }: FlyInProps) {
+  const progress = useEntrance(340, { easing: Easing.out(Easing.cubic) });
+  const flying = useAnimatedStyle(() => {
+    const t = progress.value;
+    return {
+      transform: [
+        { translateX: start.x * (1 - t) },
+        { translateY: start.y * (1 - t) },
+        { rotate: `${interpolate(t, [0, 1], [-18, turn])}deg` },
+        { scale: size * interpolate(t, [0, 0.7, 1], [0.82, 1.06, 1]) },
+      ],
+    };
+  });
+  return <Animated.View style={[place, flying]}>{children}</Animated.View>;
+}
+
+interface ColorPillProps {
+  L: RenkLayout;
+  color: RenkColor;
+  lite: boolean;
+}
+
+export const ColorPill = memo(function ColorPill({ L, color, lite }: ColorPillProps) {
+  const { k, colorPill } = L;
+  const { glow, dot } = inksOf(color);
+  const dotOf = (units: number, backgroundColor: string, opacity = 1) => {
+    // A part of a point would be rounded up on one side only, and the dot no longer round.
+    const size = Math.round(units * k);
+    return { width: size, height: size, borderRadius: size / 2, flexShrink: 0, backgroundColor, opacity };
+  };
+  return (
+    <View
+      accessible
+      accessibilityLabel={`Geçerli renk: ${COLOR_NAMES[color]}`}
+      style={[
+        styles.pill,
+        { left: colorPill.x, top: colorPill.y, width: 112 * k, height: 24 * k, borderRadius: 12 * k, gap: 4 * k },
+        { borderColor: `rgba(${glow}, 0.75)`, boxShadow: lite ? undefined : `0px 0px 10px rgba(${glow}, 0.5)` },
+      ]}
+    >
+      <View style={dotOf(10, dot)} />
+      {RENK_ORDER.filter((other) => other !== color).map((other) => (
+        <View key={other} style={dotOf(5, RENK_PALETTE[other].dot, 0.45)} />
+      ))}
+      <Text size={10.5 * k} style={styles.colorName}>
+        {own(COLOR_CAPS, color)}
+      </Text>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  pile: { position: 'absolute', pointerEvents: 'none' },
+  place: { position: 'absolute' },
+  ring: { position: 'absolute', borderWidth: 2 },
+  pill: {
+    position: 'absolute',
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    backgroundColor: '#121C33',
+    pointerEvents: 'none',
+  },
+  colorName: { fontWeight: '900', letterSpacing: 0.3 },
+});

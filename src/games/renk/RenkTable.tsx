@@ -1,0 +1,257 @@
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useGameSession } from '../../core/service/gameSession';
+import { useFrameTop } from '../../table/GameFrame';
+import { type Roster, seatFace, seatName } from '../../table/seatNames';
+import { Text } from '../../table/tableText';
+import { useStageSize } from '../../table/useStageSize';
+import { useAppSafeArea } from '../../ui/insets';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
+import { TableLayer } from '../cards/layers';
+import { RenkBackdrop } from './Backdrop';
+import { ColorPicker } from './ColorPicker';
+import { Deck } from './Deck';
+import { DirectionLabel, DirectionRing } from './Direction';
+import { turnHint } from './digest';
+import { useRenkDrag } from './drag';
+import { DragGhost, DropGlow, type ShowGhost } from './Ghost';
+import { Hand } from './Hand';
+import { type Point, type RenkLayout, renkLayout, seatPositions } from './layout';
+import { MeRow } from './MeRow';
+import { Banner, Flyer, ToastLine } from './Notices';
+import { ColorPill, Pile } from './Pile';
+import { CanakBox, PotRise } from './Pot';
+import { cardLabel } from './rules/cards';
+import { renkTurnMs } from './rules/match';
+import type { RenkView } from './rules/view';
+import { OtherSeat } from './Seats';
+import { type Moves, useMoves } from './useMoves';
+import { useNews } from './useNews';
+
+const STRANGER = 'Oyuncu';
+
+interface RenkTableProps {
+  view: RenkView;
+  roster: Roster;
+}
+
+export const RenkTable = memo(function RenkTable({ view, roster }: RenkTableProps) {
+  const insets = useAppSafeArea();
+  const { w, h, onLayout } = useStageSize(useFrameTop());
+  const L = useMemo(() => {
+    const sides = w > h ? { left: insets.left, right: insets.right } : undefined;
+    return renkLayout(w, h, insets.bottom + 4, sides);
+  }, [w, h, insets]);
+  const { k, ring, dirLabel } = L;
+  const lite = useLowEnd();
+  const still = useSystemReducedMotion();
+  const turnMs = renkTurnMs(useGameSession((session) => session.options));
+  // What lay on the table when it was opened has not just come.
+  const [openingView] = useState(view);
+  const animates = !still && view !== openingView;
+
+  const placeOf = usePlaces(view);
+  const nameOf = (seat: number) => seatName(view, roster, seat, STRANGER);
+  const news = useNews(view, {
+    nameOf,
+    flightTo: (seat) => (still ? null : { from: L.deckC, to: L.anchors[placeOf(seat)] }),
+  });
+  const { toast, banner, bump, flights } = news;
+
+  const drag = useRenkDrag();
+  const ghost = useRef<ShowGhost | null>(null);
+  const play = useMoves(view, drag, ghost, news.refuseDrop);
+  const { legal, pickId } = play;
+  useHeldGhost(L, drag);
+
+  const { turn, mySeat, dir, pending } = view;
+  const own = Math.max(0, mySeat);
+  // Words and flights come and go between two moves: what these two draw stays the same then.
+  const face = useMemo(() => seatFace(view, roster, own), [view, roster, own]);
+  const from = useMemo(
+    () => (animates ? flightStart(view, L, placeOf, play.ownPlay.current) : null),
+    [animates, view, L, placeOf, play.ownPlay],
+  );
+  return (
+    <View testID="renk-masa" onLayout={onLayout} style={styles.table}>
+      <RenkBackdrop W={L.W} H={L.H} cy={L.tableC.y} lite={lite} />
+      <TableLayer name="table">
+        <View style={[styles.place, { left: ring.x, top: ring.y }]}>
+          <DirectionRing
+            width={ring.w}
+            {...(L.land && { height: ring.h, unit: k, sidesOnly: true })}
+            dir={dir}
+            lite={lite}
+          />
+        </View>
+        {view.players.map((player, seat) => {
+          const place = placeOf(seat);
+          if (seat === own || place === 'me') return null;
+          const active = view.phase === 'playing' && turn === seat;
+          return (
+            <OtherSeat
+              key={player.id}
+              id={player.id}
+              name={player.name}
+              avatarUrl={player.avatarUrl}
+              cardCount={player.cardCount}
+              sonKart={player.sonKart}
+              connected={player.connected !== false}
+              place={place}
+              L={L}
+              active={active}
+              afterDraw={active && view.afterDraw}
+              deadline={active ? view.deadline : undefined}
+              serverNow={active ? view.serverNow : undefined}
+              turnMs={turnMs}
+            />
+          );
+        })}
+        {view.canakOn ? (
+          <CanakBox L={L} total={view.canakTotal} count={view.canakCount} bump={bump} lite={lite} />
+        ) : null}
+        <Deck
+          L={L}
+          count={view.deckCount}
+          canDraw={legal.canDraw}
+          pending={legal.myTurn ? pending : 0}
+          onDraw={play.draw}
+          lite={lite}
+        />
+        <Pile L={L} view={view} from={from} lite={lite} />
+        <ColorPill L={L} color={view.color} lite={lite} />
+        <View style={[styles.centred, { top: dirLabel.y }, L.land && { left: dirLabel.cx - 56 * k, width: 112 * k }]}>
+          <DirectionLabel dir={dir} k={k} />
+        </View>
+        {/* Its word hangs into the pill below the pile. */}
+        <DropGlow drag={drag} L={L} />
+        {pending > 0 ? <PenaltyBadge L={L} pending={pending} /> : null}
+        <Hand
+          L={L}
+          hand={view.myHand}
+          legal={legal}
+          drawnId={view.drawnId}
+          hiddenId={play.hiddenId}
+          animateIn={animates}
+          lite={lite}
+          drag={drag}
+          reports={play.reports}
+        />
+        <MeRow
+          L={L}
+          view={view}
+          legal={legal}
+          face={face}
+          turnMs={turnMs}
+          turnName={nameOf(turn)}
+          sonState={play.sonState}
+          onSonKart={play.callLastCard}
+          onPass={play.pass}
+          onPlayDrawn={play.playDrawn}
+          onDraw={play.draw}
+          lite={lite}
+        />
+      </TableLayer>
+      <TableLayer name="drag">
+        <DragGhost drag={drag} w={L.handCardW} api={ghost} lite={lite} />
+      </TableLayer>
+      <TableLayer name="notice" testID="renk-bildirim">
+        {flights.map((flight) => (
+          <Flyer key={flight.key} flight={flight} k={k} onDone={news.endFlight} />
+        ))}
+        {view.canakOn && bump ? <PotRise key={`pot${bump.key}`} L={L} add={bump.add} /> : null}
+        {banner ? <Banner key={`word${banner.key}`} banner={banner} L={L} lite={lite} onDone={news.endBanner} /> : null}
+        <ToastLine L={L} toast={toast ?? turnHint(view, legal)} live={toast !== null} drag={drag} />
+      </TableLayer>
+      {pickId ? <PickLayer L={L} view={view} pickId={pickId} play={play} /> : null}
+    </View>
+  );
+});
+
+/** Where each seat sits, seen from the player's own. */
+function usePlaces({ players, mySeat }: RenkView) {
+  const count = players.length;
+  const own = Math.max(0, mySeat);
+  return useCallback(
+    (seat: number) => {
+      if (seat === own) return 'me';
+      return seatPositions(count)[((seat - own + count) % count) - 1] ?? 'top';
+    },
+    [count, own],
+  );
+}
+
+/** The top card comes from whoever played it. What the finger has laid on the pile lies there already. */
+function flightStart(
+  { last, top, mySeat }: RenkView,
+  L: RenkLayout,
+  placeOf: ReturnType<typeof usePlaces>,
+  ownPlay: Moves['ownPlay']['current'],
+): Point | null {
+  if (last?.kind !== 'play' || last.card.id !== top.id) return null;
+  if (last.seat !== mySeat) return L.anchors[placeOf(last.seat)];
+  if (ownPlay.droppedId === top.id) return null;
+  return { x: ownPlay.tapX ?? L.anchors.me.x, y: L.handPlayY };
+}
+
+/** When the phone is turned, a card that waits on the pile goes with it. */
+function useHeldGhost({ pileCardC, anchors }: RenkLayout, drag: ReturnType<typeof useRenkDrag>) {
+  useEffect(() => {
+    if (drag.rests.value === 0) return;
+    drag.x.value = pileCardC.x;
+    drag.y.value = pileCardC.y;
+    drag.ox.value = anchors.me.x;
+    drag.oy.value = anchors.me.y;
+  }, [pileCardC, anchors, drag]);
+}
+
+const PenaltyBadge = ({ L: { k, pile }, pending }: { L: RenkLayout; pending: number }) => (
+  <View
+    accessible
+    accessibilityLabel={`${pending} ceza kartı birikti`}
+    style={[
+      styles.penalty,
+      { left: pile.x + 92 * k, top: pile.y - 8 * k, height: 30 * k, minWidth: 40 * k, borderRadius: 15 * k },
+    ]}
+  >
+    <Text size={15 * k} style={styles.heavy}>{`+${pending}`}</Text>
+  </View>
+);
+
+interface PickLayerProps {
+  L: RenkLayout;
+  view: RenkView;
+  pickId: string;
+  play: Moves;
+}
+
+function PickLayer({ L, view, pickId, play }: PickLayerProps) {
+  const card = view.myHand.find((held) => held.id === pickId) ?? view.top;
+  return (
+    <TableLayer name="panel">
+      <ColorPicker
+        title={`${cardLabel(card)} atıyorsun`}
+        k={L.pickerK}
+        wide={L.land}
+        onPick={play.pickColor}
+        onCancel={play.cancelPick}
+      />
+    </TableLayer>
+  );
+}
+
+const styles = StyleSheet.create({
+  table: { flex: 1, userSelect: 'none' },
+  place: { position: 'absolute', pointerEvents: 'none' },
+  centred: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
+  penalty: {
+    position: 'absolute',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderColor: '#FFFFFF',
+    backgroundColor: '#E0452F',
+    pointerEvents: 'none',
+  },
+  heavy: { fontWeight: '900' },
+});

@@ -1,0 +1,153 @@
+import { isRecord } from '../../core/lookup';
+import { formatChips } from '../../ui/format';
+import type { GameEvent } from '../engine';
+import { COLOR_NAMES, KIND_NAMES, type RenkCardData, type RenkColor } from './rules/cards';
+import type { RenkEvent } from './rules/steps';
+import type { RenkView, RenkViewLegal } from './rules/view';
+
+export interface Toast {
+  text: string;
+  /** News of the player's own move, of a loss, or of the others. */
+  tone: 'me' | 'warn' | 'info';
+  /** The part of the text that stands out. */
+  em?: string;
+}
+
+export interface BannerWord {
+  text: string;
+  color: string;
+}
+
+export interface Digest {
+  toast: Toast | null;
+  banner: BannerWord | null;
+  draws: { seat: number; count: number }[];
+  canak: { total: number; count: number } | null;
+}
+
+type Play = Extract<RenkEvent, { kind: 'play' }>;
+type Draw = Extract<RenkEvent, { kind: 'draw' }>;
+/** What a list says is one toast: that of the highest rank, and among equals the last. */
+type Ranked = [rank: number, toast: Toast];
+
+const BANNER_COLORS: Record<RenkColor, string> = { R: '#E2463A', Y: '#F2A900', G: '#1E9E54', B: '#2563EB' };
+const LAST_CARD = 'SON KART!';
+
+/** What the table shows of a list of events: at most one line and one big word, the draws, and what the pot holds. */
+export function describeRenkEvents(
+  events: readonly GameEvent[],
+  mySeat: number,
+  nameOf: (seat: number) => string,
+): Digest {
+  const list = events.filter(isRecord) as unknown as RenkEvent[];
+  const ends = list.some((event) => event.kind === 'end');
+  const digest: Digest = { toast: null, banner: null, draws: [], canak: null };
+  let shownRank = -1;
+  for (const event of list) {
+    if (event.kind === 'play' && !ends) digest.banner = bannerOf(event.card) ?? digest.banner;
+    if (event.kind === 'draw' && event.count > 0) digest.draws.push({ seat: event.seat, count: event.count });
+    if (event.kind === 'canak') digest.canak = { total: event.total, count: event.count };
+
+    const [rank, toast] = toastOf(event, mySeat, nameOf, ends) ?? [-1, null];
+    if (!toast || rank < shownRank) continue;
+    shownRank = rank;
+    digest.toast = toast;
+  }
+  return digest;
+}
+
+function bannerOf({ kind, color }: RenkCardData): BannerWord | null {
+  const own = color ? BANNER_COLORS[color] : '#C026D3';
+  switch (kind) {
+    case 'skip':
+      return { text: 'ATLA!', color: own };
+    case 'rev':
+      return { text: 'TERS!', color: own };
+    case 'plus2':
+      return { text: '+2', color: own };
+    case 'wild4':
+      return { text: '+4', color: '#7C1D8F' };
+    case 'canak':
+      return { text: 'ÇANAK!', color: '#B8860B' };
+    default:
+      return null;
+  }
+}
+
+function toastOf(
+  event: RenkEvent,
+  mySeat: number,
+  nameOf: (seat: number) => string,
+  ends: boolean,
+): Ranked | undefined {
+  const tell = (rank: number, mine: string, myTone: Toast['tone'], theirs: string, em?: string): Ranked => {
+    const aboutMe = 'seat' in event && event.seat === mySeat;
+    return [rank, { text: aboutMe ? mine : theirs, tone: aboutMe ? myTone : 'info', em }];
+  };
+  const name = 'seat' in event ? nameOf(event.seat) : '';
+  const all = (rank: number, text: string, em?: string) => tell(rank, text, 'info', text, em);
+
+  switch (event.kind) {
+    case 'play':
+      return ends ? undefined : colorToast(event);
+    case 'sonKart':
+      return tell(7, `Herkese ${LAST_CARD} dedin`, 'me', `${name} ${LAST_CARD} dedi`, LAST_CARD);
+    case 'draw':
+      return drawToast(event);
+    case 'stack': {
+      const em = `+${event.pending}`;
+      return tell(5, `${em} birikti: +2 at ya da cezayı çek`, 'warn', `${em} birikti`, em);
+    }
+    case 'skip':
+      return tell(4, 'Sıran geçti', 'warn', `${name} atlandı`);
+    case 'reverse':
+      return all(4, `Yön değişti: ${event.dir === 1 ? 'saat yönü' : 'ters yön'}`);
+    case 'canak': {
+      const total = formatChips(event.total);
+      return all(5, `Çanak büyüdü: ${total} çip`, total);
+    }
+    case 'pass':
+      return tell(2, 'Geçtin', 'me', `${name} geçti`);
+    case 'reshuffle':
+      return all(1, 'Deste karıştırıldı');
+    default:
+      return undefined;
+  }
+
+  function colorToast({ card, color }: Play) {
+    if (card.kind !== 'wild' && card.kind !== 'wild4') return undefined;
+    const turned = COLOR_NAMES[color];
+    return tell(3, `Rengi ${turned} yaptın`, 'me', `${name} rengi ${turned} yaptı`);
+  }
+
+  function drawToast({ reason, count }: Draw) {
+    if (reason === 'sonKart') {
+      const mine = `${LAST_CARD} demedin: 2 kart çektin`;
+      return tell(9, mine, 'warn', `${name} ${LAST_CARD} demedi: 2 kart çekti`, LAST_CARD);
+    }
+    if (reason !== 'penalty' || count <= 0) return undefined;
+    return tell(6, `${count} ceza kartı çektin`, 'warn', `${name} ${count} kart çekti`);
+  }
+}
+
+/** Why a card that was dropped on the pile can't be played. */
+export function dropRefusal({ pending, drawnId, color, matchKind, matchValue }: RenkView): string {
+  if (pending > 0) return 'Üstüne yalnız +2 atabilir ya da cezayı çekebilirsin';
+  if (drawnId) return 'Yalnız çektiğin kartı atabilir ya da geçebilirsin';
+  const named = COLOR_NAMES[color];
+  if (matchKind === 'wild' || matchKind === 'wild4' || matchKind === 'canak') return `Uymuyor: ${named} bir kart at`;
+  const match = matchKind === 'num' ? (matchValue ?? 0) : KIND_NAMES[matchKind];
+  return `Uymuyor: ${named} ya da ${match} at`;
+}
+
+/** What the player can do now, as long as there are no news. */
+export function turnHint({ pending }: RenkView, { myTurn, canPass, canDraw, playable }: RenkViewLegal): Toast | null {
+  if (!myTurn) return null;
+  if (pending > 0) {
+    const em = `+${pending}`;
+    return { text: `${em} birikti: +2 at ya da cezayı çek`, tone: 'warn', em };
+  }
+  if (canPass) return { text: 'Çektiğin kart uyuyor: at ya da geç', tone: 'me' };
+  if (canDraw) return { text: 'Uyan kartın yok: desteyi aşağı çek ya da dokun', tone: 'me' };
+  return playable.length > 0 ? { text: 'Kartı ortaya sürükle ya da dokun', tone: 'me' } : null;
+}

@@ -1,0 +1,130 @@
+import { useMemo } from 'react';
+import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import { withSpring } from '../../ui/spring';
+import { type DropZone, type Point, TOP_TURN } from './layout';
+import { ALWAYS } from './motion';
+
+/** The card under the finger. The gestures write it and the drawings follow, all without the script thread. */
+export interface RenkDrag {
+  /** Of the card that owns the drag. */
+  id: SharedValue<string>;
+  /** Of the card whose face the ghost has drawn. */
+  ready: SharedValue<string>;
+  /** The ghost is up: under the finger, resting on the pile or on its way home. */
+  on: SharedValue<0 | 1>;
+  /** It lies on the pile until the table knows what becomes of it. */
+  rests: SharedValue<0 | 1>;
+  /** The ghost's middle, before it is lifted. */
+  x: SharedValue<number>;
+  y: SharedValue<number>;
+  /** Its home in the hand. */
+  ox: SharedValue<number>;
+  oy: SharedValue<number>;
+  orot: SharedValue<number>;
+  rot: SharedValue<number>;
+  scale: SharedValue<number>;
+  lift: SharedValue<number>;
+  /** Nothing is dragged, a card that fits, or one that doesn't. */
+  kind: SharedValue<0 | 1 | 2>;
+  /** Above the drop zone. */
+  over: SharedValue<0 | 1>;
+}
+
+const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: ALWAYS };
+export const BACK = { damping: 14, stiffness: 190, mass: 0.7, reduceMotion: ALWAYS };
+const DRAG_SCALE = 1.18;
+const MOST_TILT = 15;
+
+export function useRenkDrag(): RenkDrag {
+  const id = useSharedValue('');
+  const ready = useSharedValue('');
+  const on = useSharedValue<0 | 1>(0);
+  const rests = useSharedValue<0 | 1>(0);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const ox = useSharedValue(0);
+  const oy = useSharedValue(0);
+  const orot = useSharedValue(0);
+  const rot = useSharedValue(0);
+  const scale = useSharedValue(1);
+  const lift = useSharedValue(0);
+  const kind = useSharedValue<0 | 1 | 2>(0);
+  const over = useSharedValue<0 | 1>(0);
+  return useMemo(
+    () => ({ id, ready, on, rests, x, y, ox, oy, orot, rot, scale, lift, kind, over }),
+    [id, ready, on, rests, x, y, ox, oy, orot, rot, scale, lift, kind, over],
+  );
+}
+
+interface HomePlace extends Point {
+  rot: number;
+}
+
+export function startDrag(d: RenkDrag, id: string, home: HomePlace, playable: boolean, lift: number) {
+  'worklet';
+  d.id.value = id;
+  d.ox.value = home.x;
+  d.oy.value = home.y;
+  d.orot.value = home.rot;
+  d.x.value = home.x;
+  d.y.value = home.y;
+  d.rot.value = home.rot;
+  d.kind.value = playable ? 1 : 2;
+  d.over.value = 0;
+  d.on.value = 1;
+  d.scale.value = withSpring(DRAG_SCALE, SNAP);
+  d.lift.value = withSpring(lift, SNAP);
+}
+
+export function moveDrag(d: RenkDrag, dx: number, dy: number, speed: number, { x0, y0, x1, y1 }: DropZone) {
+  'worklet';
+  const x = d.ox.value + dx;
+  const y = d.oy.value + dy;
+  const drawnY = y - d.lift.value;
+  const tilt = Math.max(-MOST_TILT, Math.min(MOST_TILT, speed / 70));
+  d.x.value = x;
+  d.y.value = y;
+  d.rot.value += (tilt - d.rot.value) * 0.25;
+  d.over.value = x >= x0 && x <= x1 && drawnY >= y0 && drawnY <= y1 ? 1 : 0;
+}
+
+/** The ghost comes to lie exactly as the pile will draw the card. */
+export function settleOnPile(d: RenkDrag, point: Point, scale: number) {
+  'worklet';
+  d.kind.value = 0;
+  d.over.value = 0;
+  d.rests.value = 1;
+  d.lift.value = withSpring(0, SNAP);
+  d.x.value = withSpring(point.x, SNAP);
+  d.y.value = withSpring(point.y, SNAP);
+  d.rot.value = withSpring(TOP_TURN, SNAP);
+  d.scale.value = withSpring(scale, SNAP);
+}
+
+export function returnGhost(d: RenkDrag) {
+  'worklet';
+  d.over.value = 0;
+  d.kind.value = 0;
+  d.rests.value = 0;
+  d.scale.value = withSpring(1, BACK);
+  d.lift.value = withSpring(0, BACK);
+  d.rot.value = withSpring(d.orot.value, BACK);
+  d.x.value = withSpring(d.ox.value, BACK);
+  d.y.value = withSpring(d.oy.value, BACK, (finished) => {
+    'worklet';
+    if (!finished) return;
+    d.on.value = 0;
+    d.id.value = '';
+  });
+}
+
+export function clearGhost(d: RenkDrag) {
+  'worklet';
+  d.on.value = 0;
+  d.id.value = '';
+  d.kind.value = 0;
+  d.over.value = 0;
+  d.rests.value = 0;
+  d.scale.value = 1;
+  d.lift.value = 0;
+}

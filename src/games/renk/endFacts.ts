@@ -1,0 +1,24 @@
+import type { MatchEndRow } from '../../table/MatchEndCard';
+import { type Roster, seatName } from '../../table/seatNames';
+import { formatChips } from '../../ui/format';
+import type { RenkView } from './rules/view';
+
+/** What the end card says of a match: the winner first, then whoever held the fewest cards. */
+export function endFacts(view: RenkView, roster: Roster): { rows: MatchEndRow[]; subtitle?: string } {
+  const { players, winner, mySeat } = view;
+  const nameOf = (seat: number) => seatName(view, roster, seat, 'Oyuncu');
+  const rows = players
+    .map(({ cardCount }, seat) => {
+      const win = seat === winner;
+      const value = win ? 'Bitirdi' : `${cardCount} kart`;
+      return { name: nameOf(seat), value, win, me: seat === mySeat, left: win ? -1 : cardCount };
+    })
+    .sort((a, b) => a.left - b.left);
+  if (winner === null || winner < 0) return { rows };
+
+  const won = winner === mySeat;
+  const pot = view.canakOn && view.canakTotal > 0 ? formatChips(view.canakTotal) : null;
+  const who = won ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
+  const whose = won ? `Çanak da senin: ${pot} çip` : `Çanaktaki ${pot} çip kazananın`;
+  return { rows, subtitle: pot ? `${who} · ${whose}` : who };
+}

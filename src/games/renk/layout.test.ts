@@ -1,0 +1,72 @@
+import { dropZone, handSlots, renkLayout } from './layout';
+
+const near = (value: number) => expect.closeTo(value, 1);
+
+test('an upright table is the design itself at 390 × 710', () => {
+  const L = renkLayout(390, 760, 4);
+  expect(L).toMatchObject({
+    k: 1,
+    handTop: 606,
+    row: { y: 550 },
+    toastTop: 516,
+    deck: { x: 88, y: 295 },
+    pile: { x: 172, y: 281 },
+    canak: { x: 131, y: 121 },
+    deckC: { x: 119, y: 339 },
+    pileCardC: { x: 236, y: 344.6 },
+    anchors: { top: { x: 163, y: 32 }, left: { x: 38, y: 271 }, me: { x: 195, y: 656 } },
+  });
+});
+
+test('a table on its side fits between its edges', () => {
+  const L = renkLayout(800, 360, 4, { left: 0, right: 0 });
+  expect(L).toMatchObject({
+    k: near(0.93),
+    pile: { x: near(321.9), y: near(75.8) },
+    colorPill: { x: near(452.1), y: near(110.2) },
+    handX: near(112.7),
+    handW: near(531.8),
+    handTop: near(227),
+    sideY: near(87.3),
+    toastMaxW: 620,
+    pickerK: 1.1,
+  });
+  expect(dropZone(L).y1).toBeLessThanOrEqual(L.handTop);
+});
+
+test.each([
+  [1, [162, 32, 0], [162, 32, 0], false],
+  [7, [54, 41.9, -12], [270, 41.9, 12], false],
+  [15, [12, 34, 0], [432, 34, 0], true],
+])('%i cards of a hand lie from %j to %j', (count, first, last, scroll) => {
+  const hand = handSlots(count, renkLayout(390, 760, 4));
+  const told = [hand.slots[0], hand.slots[count - 1]].map(({ x, y, rot }) => [near(x), near(y), near(rot)]);
+  expect([first, last]).toEqual(told);
+  expect(hand.scroll).toBe(scroll);
+});
+
+test.each([
+  [320, 568],
+  [360, 518],
+  [390, 760],
+])('at %i × %i the number of the outermost card can be read, however many there are', (W, H) => {
+  const L = renkLayout(W, H, 4);
+  for (let count = 1; count < 30; count++) {
+    const { slots, cardW } = handSlots(count, L);
+    const [{ x, rot }] = slots;
+    // The corner mark, seen from the middle of the lower edge, about which the card turns.
+    const turn = (rot * Math.PI) / 180;
+    const mark = x + cardW * (0.5 - 0.28 * Math.cos(turn) + 1.23 * Math.sin(turn));
+    expect(mark).toBeGreaterThan(5);
+  }
+});
+
+test('on its side a phone keeps the fan flat, and every card inside', () => {
+  const L = renkLayout(844, 390, 4, { left: 40, right: 40 });
+  for (let count = 2; count < 30; count++) {
+    const { slots, scroll, cardW } = handSlots(count, L);
+    const last = slots[count - 1];
+    expect(Math.abs(last.rot)).toBeLessThanOrEqual(12.01);
+    if (!scroll) expect(last.x + cardW).toBeLessThanOrEqual(L.handW);
+  }
+});

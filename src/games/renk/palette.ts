@@ -1,0 +1,70 @@
+import type { RenkColor } from './rules/cards';
+
+export interface RenkInks {
+  /** The panel of a card: light, middle, dark; and where the middle one stands. */
+  body: readonly [string, string, string];
+  mid: number;
+  /** Of the medallion, from its centre to its edge. */
+  ring: readonly [string, string];
+  /** The number or sign in the middle. */
+  ink: string;
+  dot: string;
+  /** The same as `dot`, for a caller that gives it an opacity. */
+  glow: string;
+  shade: string;
+  edge: string;
+}
+
+export const RENK_PALETTE: Record<RenkColor, RenkInks> = {
+  R: {
+    body: ['#FF7B6C', '#E2463A', '#B12A20'],
+    mid: 0.48,
+    ring: ['#C9342A', '#8E1E16'],
+    ink: '#D63A2E',
+    dot: '#E2463A',
+    glow: '226,70,58',
+    shade: 'rgba(0,0,0,0.35)',
+    edge: '#8E1E16',
+  },
+  Y: {
+    body: ['#FFD35C', '#F2A900', '#C07A00'],
+    mid: 0.5,
+    ring: ['#D99400', '#9A6400'],
+    ink: '#DB9200',
+    dot: '#F2A900',
+    glow: '242,169,0',
+    shade: 'rgba(110,60,0,0.65)',
+    edge: '#9A6400',
+  },
+  G: {
+    body: ['#5BD98A', '#1E9E54', '#0E6B35'],
+    mid: 0.5,
+    ring: ['#178A45', '#0A4F25'],
+    ink: '#15803D',
+    dot: '#22A55A',
+    glow: '34,165,90',
+    shade: 'rgba(0,40,15,0.5)',
+    edge: '#0A4F25',
+  },
+  B: {
+    body: ['#5C93FF', '#2563EB', '#163FA6'],
+    mid: 0.5,
+    ring: ['#1E54D0', '#12348A'],
+    ink: '#2563EB',
+    dot: '#2563EB',
+    glow: '37,99,235',
+    shade: 'rgba(0,0,0,0.35)',
+    edge: '#12348A',
+  },
+};
+
+/** Wherever all four colours appear together. A hand is sorted by the deck's own order. */
+export const RENK_ORDER: readonly RenkColor[] = ['R', 'B', 'Y', 'G'];
+
+export const COLOR_CAPS: Record<RenkColor, string> = { R: 'KIRMIZI', Y: 'SARI', G: 'YEŞİL', B: 'MAVİ' };
+
+/** Height by width. A card is designed 100 × 144. */
+export const CARD_RATIO = 1.44;
+
+export const CREAM = '#FFF8EA';
+export const NAVY = '#1B2A4A';

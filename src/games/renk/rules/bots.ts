@@ -1,0 +1,163 @@
+import { type BotSkill, seatAfter } from '../../engine';
+import type { Rng } from '../../random';
+import { needsColor, RENK_COLORS, type RenkCardData, type RenkColor } from './cards';
+import type { RenkState } from './match';
+import type { RenkAction } from './steps';
+import { legalOf } from './view';
+
+/** The chance that a bot remembers to call its last card. */
+export const SON_KART_SAY: Record<BotSkill, number> = { easy: 0.85, medium: 0.95, hard: 1 };
+
+const EASY_STACKS = 0.7;
+const EASY_KEEPS_DRAWN = 0.2;
+const MEDIUM_PLAYS_ANY = 0.2;
+
+/**
+ * The move of a bot's seat. It knows its own hand, the size of the others' and the colour that a seat was seen to lack.
+ * The first number always decides on the call, used or not, so that a match can be played again from its seed.
+ */
+export function renkBotStep(state: RenkState, seat: number, rng: Rng): RenkAction | null {
+  if (!mayAct(state, seat)) return null;
+  // A record from outside may name a skill that nobody knows: such a bot never calls.
+  const skill: string = state.players[seat].skill ?? 'medium';
+  const { playable } = legalOf(state, seat);
+  const say = rng() < (Object.hasOwn(SON_KART_SAY, skill) ? SON_KART_SAY[skill as BotSkill] : 0);
+
+  if (state.pending > 0) {
+    const stacks = playable.length > 0 && (skill !== 'easy' || rng() < EASY_STACKS);
+    return stacks ? playAction(state, seat, playable[0], say) : { type: 'draw' };
+  }
+  if (state.drawnId) {
+    const keeps = playable.length === 0 || (skill === 'easy' && rng() < EASY_KEEPS_DRAWN);
+    return keeps ? { type: 'pass' } : playAction(state, seat, playable[0], say);
+  }
+  if (playable.length === 0) return { type: 'draw' };
+  return playAction(state, seat, choose(state, seat, skill, playable, rng), say);
+}
+
+/** Plays for a seat whose time ran out: never a penalty on top, and the last card is called. */
+export function renkTimeoutStep(state: RenkState, seat: number): RenkAction | null {
+  if (!mayAct(state, seat)) return null;
+  if (state.pending > 0) return { type: 'draw' };
+  if (state.drawnId) return { type: 'pass' };
+  const { playable } = legalOf(state, seat);
+  if (playable.length === 0) return { type: 'draw' };
+  const card = pickBest(playable, (held) => mediumScore(state, seat, held));
+  return playAction(state, seat, card, true);
+}
+
+const mayAct = (state: RenkState, seat: number) => state.phase === 'playing' && state.turn === seat;
+
+/** Worked out from the record, so that a replayed match waits the same. */
+export function renkBotDelayMs(state: RenkState, seat: number): number {
+  const spread = (state.seq * 7919 + seat * 104729 + state.turnSeq * 31) % 700;
+  if (state.drawnId) return 500 + Math.floor(spread / 2);
+  const { last } = state;
+  // There is more to see after a card that did something.
+  const hadEffect =
+    last?.kind === 'play' &&
+    (last.target !== null || last.skipped !== null || last.forgot || last.card.kind === 'canak');
+  return 750 + spread + (hadEffect ? 400 : 0);
+}
+
+function choose(state: RenkState, seat: number, skill: string, playable: readonly RenkCardData[], rng: Rng) {
+  const anyCard = () => playable[Math.floor(rng() * playable.length)];
+  if (skill === 'easy') return anyCard();
+  if (skill === 'hard') return pickBest(playable, (card) => hardScore(state, seat, card));
+  if (skill === 'medium' && rng() < MEDIUM_PLAYS_ANY) return anyCard();
+  return pickBest(playable, (card) => mediumScore(state, seat, card) + rng() * 4);
+}
+
+/** Of equally good cards the first one. */
+function pickBest(cards: readonly RenkCardData[], score: (card: RenkCardData) => number): RenkCardData {
+  let best = cards[0];
+  let bestScore = -Infinity;
+  for (const card of cards) {
+    const value = score(card);
+    if (value > bestScore) {
+      best = card;
+      bestScore = value;
+    }
+  }
+  return best;
+}
+
+function playAction(state: RenkState, seat: number, card: RenkCardData, say: boolean): RenkAction {
+  const { hand, skill } = state.players[seat];
+  const hint = skill === 'hard' ? state.voids[seatAfter(seat, state.players.length, state.dir)] : null;
+  return {
+    type: 'play',
+    cardId: card.id,
+    ...(needsColor(card) && { color: bestColor(hand, card.id, state.color, hint) }),
+    ...(hand.length === 2 && { sonKart: say }),
+  };
+}
+
+/** How many cards of each colour stay in the hand after the played one. */
+function colorCounts(hand: readonly RenkCardData[], playedId: string): Record<RenkColor, number> {
+  const counts = { R: 0, Y: 0, G: 0, B: 0 };
+  for (const { id, color } of hand) if (color && id !== playedId) counts[color] += 1;
+  return counts;
+}
+
+/** The colour held most, or `hint` when that is held as often; the one in force stays when no other is held more. */
+export function bestColor(
+  hand: readonly RenkCardData[],
+  playedId: string,
+  current: RenkColor,
+  hint: RenkColor | null,
+): RenkColor {
+  const counts = colorCounts(hand, playedId);
+  let best = current;
+  for (const color of RENK_COLORS) if (counts[color] > counts[best]) best = color;
+  return hint && counts[hint] === counts[best] ? hint : best;
+}
+
+/** How many cards the seats on both sides hold, in the direction of play. */
+function neighbours({ players, dir }: RenkState, seat: number) {
+  const sizeOf = (way: 1 | -1) => players[seatAfter(seat, players.length, way)].hand.length;
+  return { next: sizeOf(dir), previous: sizeOf(dir === 1 ? -1 : 1) };
+}
+
+function mediumScore(state: RenkState, seat: number, card: RenkCardData): number {
+  if (!card.color) {
+    const threatened = card.kind === 'wild4' && neighbours(state, seat).next <= 2;
+    return { canak: 8, wild: 4, wild4: threatened ? 34 : 6 }[card.kind as 'canak' | 'wild' | 'wild4'];
+  }
+  const counts = colorCounts(state.players[seat].hand, card.id);
+  const same = counts[card.color];
+  const base = (card.kind === 'num' ? 20 : 22) + 3 * same;
+  const turnsColor = card.color === state.color ? 0 : 2 * (same - counts[state.color]);
+  return base + turnsColor + mediumAttack(state, seat, card);
+}
+
+/** What the card is worth against a next seat that is about to go out. */
+function mediumAttack(state: RenkState, seat: number, { kind }: RenkCardData): number {
+  const { next, previous } = neighbours(state, seat);
+  if (next > 2) return 0;
+  if (kind === 'plus2') return 22;
+  if (kind === 'skip') return 18;
+  if (kind !== 'rev') return 0;
+  if (state.players.length === 2) return 18;
+  return previous > 2 ? 10 : -10;
+}
+
+/** Keeps wild cards for last, the pot card longest, unless a draw four stops a seat that is about to go out. */
+function hardScore(state: RenkState, seat: number, card: RenkCardData): number {
+  const { next, previous } = neighbours(state, seat);
+  if (card.kind === 'wild4') return next <= 2 ? 60 : -97;
+  if (card.kind === 'wild') return -98;
+  if (!card.color) return -99;
+
+  const seatCount = state.players.length;
+  const same = colorCounts(state.players[seat].hand, card.id)[card.color];
+  const lacked = state.voids[seatAfter(seat, seatCount, state.dir)] === card.color ? 6 : 0;
+  return 3 * same + lacked + hardAttack();
+
+  function hardAttack(): number {
+    if (card.kind === 'num') return 0;
+    if (next > 3) return seatCount === 2 ? 2 : -4;
+    // Turning round would hand the turn to another seat that is about to go out.
+    return card.kind === 'rev' && seatCount > 2 && previous <= 2 ? -10 : 20;
+  }
+}

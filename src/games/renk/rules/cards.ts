@@ -1,0 +1,101 @@
+import { seededRng, shuffleWith } from '../../random';
+
+/** In the order of the deck and of a sorted hand. */
+export const RENK_COLORS = ['R', 'Y', 'G', 'B'] as const;
+export type RenkColor = (typeof RENK_COLORS)[number];
+
+export const COLOR_NAMES: Record<RenkColor, string> = { R: 'Kırmızı', Y: 'Sarı', G: 'Yeşil', B: 'Mavi' };
+
+/** In the order of a sorted hand. */
+const KINDS = ['num', 'skip', 'rev', 'plus2', 'wild', 'wild4', 'canak'] as const;
+export type RenkCardKind = (typeof KINDS)[number];
+
+export const KIND_NAMES: Record<RenkCardKind, string> = {
+  num: 'Sayı',
+  skip: 'Atla',
+  rev: 'Ters',
+  plus2: '+2',
+  wild: 'Renk Seç',
+  wild4: '+4 Renk',
+  canak: 'Çanak',
+};
+
+export interface RenkCardData {
+  id: string;
+  /** Wild cards and pot cards have none. */
+  color: RenkColor | null;
+  kind: RenkCardKind;
+  /** Number cards only. */
+  value?: number;
+}
+
+export const HAND_SIZE = 7;
+
+export const isColor = (value: unknown): value is RenkColor => RENK_COLORS.some((color) => color === value);
+
+/** The deck before it is shuffled: one generator gives one deal only from this order. */
+export function buildDeck(withCanak: boolean): RenkCardData[] {
+  const pair = (id: string, card: Omit<RenkCardData, 'id'>) => [
+    { id: `${id}a`, ...card },
+    { id: `${id}b`, ...card },
+  ];
+  const colored = RENK_COLORS.flatMap((color): RenkCardData[] => [
+    { id: `${color}0`, color, kind: 'num', value: 0 },
+    ...[1, 2, 3, 4, 5, 6, 7, 8, 9].flatMap((value) => pair(`${color}${value}`, { color, kind: 'num', value })),
+    ...pair(`${color}A`, { color, kind: 'skip' }),
+    ...pair(`${color}T`, { color, kind: 'rev' }),
+    ...pair(`${color}P`, { color, kind: 'plus2' }),
+  ]);
+  const free = (kind: RenkCardKind, ids: string[]) => ids.map((id): RenkCardData => ({ id, color: null, kind }));
+  return [
+    ...colored,
+    ...free('wild', ['Wa', 'Wb', 'Wc', 'Wd']),
+    ...free('wild4', ['W4a', 'W4b', 'W4c', 'W4d']),
+    ...(withCanak ? free('canak', ['C1', 'C2', 'C3', 'C4']) : []),
+  ];
+}
+
+export const deckSize = (withCanak: boolean) => (withCanak ? 112 : 108);
+
+/** Wild cards and pot cards go on anything. */
+export const isFree = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4' || kind === 'canak';
+
+export const needsColor = ({ kind }: RenkCardData) => kind === 'wild' || kind === 'wild4';
+
+/** A wild that is the last card ends the match, so nobody has to name a colour for it. */
+export const colorRequired = (card: RenkCardData, handSize: number) => needsColor(card) && handSize > 1;
+
+/** Whether the card fits the colour in force, or the kind and number of the last card that set them. */
+export function canPlayOn(
+  card: RenkCardData,
+  color: RenkColor,
+  matchKind: RenkCardKind,
+  matchValue: number | null,
+): boolean {
+  if (isFree(card) || card.color === color) return true;
+  return card.kind === matchKind && (card.kind !== 'num' || card.value === matchValue);
+}
+
+/** What everyone puts into the pot for one pot card: a tenth of the stake, at least one chip. */
+export const canakUnitOf = (stake: number) => (Number.isFinite(stake) && stake > 0 ? Math.ceil(stake / 10) : 1);
+
+export function cardLabel(card: RenkCardData): string {
+  const name = card.kind === 'num' ? String(card.value) : KIND_NAMES[card.kind];
+  return card.color ? `${COLOR_NAMES[card.color]} ${name}` : name;
+}
+
+export function sortHand(hand: readonly RenkCardData[]): RenkCardData[] {
+  const keyOf = ({ id, color, kind, value = 0 }: RenkCardData) =>
+    (color ? RENK_COLORS.indexOf(color) : 4) * 1000 +
+    KINDS.indexOf(kind) * 100 +
+    value * 2 +
+    (id.endsWith('b') ? 1 : 0);
+  return [...hand].sort((a, b) => keyOf(a) - keyOf(b) || (a.id < b.id ? -1 : 1));
+}
+
+/** Shuffles by a seed and gives the seed of the next shuffle: all of a match follow from its first. */
+export function shuffleSeeded<T>(list: readonly T[], seed: number): { out: T[]; seed: number } {
+  const rng = seededRng(seed);
+  const out = shuffleWith(list, rng);
+  return { out, seed: Math.floor(rng() * 4294967296) };
+}

@@ -1,0 +1,284 @@
+import { refuse, type StepResult, seatAfter } from '../../engine';
+import {
+  canPlayOn,
+  colorRequired,
+  isColor,
+  needsColor,
+  type RenkCardData,
+  type RenkColor,
+  shuffleSeeded,
+} from './cards';
+import type { RenkMove, RenkState } from './match';
+
+export type RenkAction =
+  | {
+      type: 'play';
+      cardId: string;
+      /** What a wild card turns the colour to. */
+      color?: RenkColor;
+      /** Calls the last card together with the play. */
+      sonKart?: boolean;
+    }
+  | { type: 'draw' }
+  | { type: 'pass' };
+
+/** No event names a drawn card, so one list serves every seat. */
+export type RenkEvent =
+  | { kind: 'play'; seat: number; card: RenkCardData; color: RenkColor }
+  | { kind: 'sonKart'; seat: number }
+  | { kind: 'draw'; seat: number; count: number; reason: 'sonKart' | 'penalty' | 'normal' }
+  | { kind: 'skip'; seat: number }
+  | { kind: 'reverse'; dir: 1 | -1 }
+  | { kind: 'stack'; seat: number; pending: number }
+  | { kind: 'canak'; seat: number; count: number; total: number }
+  | { kind: 'turn'; seat: number; turnSeq: number }
+  | { kind: 'pass'; seat: number }
+  | { kind: 'reshuffle'; count: number }
+  | { kind: 'end'; winner: number; canakCount: number; canakTotal: number };
+
+type Step = StepResult<RenkState, RenkEvent>;
+type Play = Extract<RenkAction, { type: 'play' }>;
+
+const FORGOTTEN_CALL_CARDS = 2;
+
+export function isRenkAction(value: unknown): value is RenkAction {
+  if (typeof value !== 'object' || value === null) return false;
+  const { type, cardId, color, sonKart } = value as Record<string, unknown>;
+  if (type === 'draw' || type === 'pass') return true;
+  return (
+    type === 'play' &&
+    typeof cardId === 'string' &&
+    cardId.length >= 1 &&
+    cardId.length <= 6 &&
+    (color === undefined || isColor(color)) &&
+    (sonKart === undefined || typeof sonKart === 'boolean')
+  );
+}
+
+/** The chips in the pot. */
+export const canakTotal = (state: RenkState) => state.canakUnit * state.players.length * state.canakCount;
+
+export function applyRenkAction(state: RenkState, seat: number, action: RenkAction): Step {
+  if (state.phase !== 'playing') return refuse('El bitti.');
+  if (!Number.isInteger(seat) || seat < 0 || seat >= state.players.length) return refuse('Geçersiz koltuk.');
+  if (seat !== state.turn) return refuse('Sıra sende değil.');
+  switch (action?.type) {
+    case 'play':
+      return play(state, seat, action);
+    case 'draw':
+      return draw(state, seat);
+    case 'pass':
+      return pass(state, seat);
+    default:
+      return refuse('Bilinmeyen hamle.');
+  }
+}
+
+/** The next record, with lists of its own: a step changes it freely and never the one it was given. */
+const draftOf = (state: RenkState): RenkState => ({
+  ...state,
+  seq: state.seq + 1,
+  players: state.players.map((player) => ({ ...player, hand: [...player.hand] })),
+  deck: [...state.deck],
+  pile: [...state.pile],
+  sonKart: [...state.sonKart],
+  voids: [...state.voids],
+});
+
+function play(state: RenkState, seat: number, { cardId, color, sonKart }: Play): Step {
+  const { hand } = state.players[seat];
+  const card = hand.find((held) => held.id === cardId);
+  if (!card) return refuse('Bu kart elinde yok.');
+  if (state.pending > 0 && card.kind !== 'plus2') {
+    return refuse('Üstüne yalnız +2 atabilirsin ya da cezayı çekersin.');
+  }
+  if (state.drawnId && card.id !== state.drawnId) {
+    return refuse('Yalnız az önce çektiğin kartı atabilirsin ya da geçersin.');
+  }
+  if (!canPlayOn(card, state.color, state.matchKind, state.matchValue)) {
+    return refuse('Bu kartı atamazsın: renge ya da sayıya uymalı.');
+  }
+  if (colorRequired(card, hand.length) && !isColor(color)) return refuse('Bir renk seçmelisin.');
+
+  const next = draftOf(state);
+  next.players[seat].hand = hand.filter((held) => held.id !== cardId);
+  next.pile.push(card);
+  next.drawnId = null;
+  setMatch(next, card, color);
+
+  const events: RenkEvent[] = [{ kind: 'play', seat, card, color: next.color }];
+  const move: PlayMove = {
+    kind: 'play',
+    seat,
+    card,
+    color: next.color,
+    sonKart: false,
+    forgot: false,
+    target: null,
+    drew: 0,
+    skipped: null,
+  };
+  next.last = move;
+
+  if (hand.length === 1) {
+    finish(next, seat, events);
+  } else {
+    if (hand.length === 2) callLastCard(next, move, sonKart === true, events);
+    passTurn(next, applyEffect(next, move, events), events);
+  }
+  dropOldCalls(next);
+  return { ok: true, state: next, events };
+}
+
+type PlayMove = Extract<RenkMove, { kind: 'play' }>;
+
+function setMatch(next: RenkState, card: RenkCardData, named: RenkColor | undefined) {
+  // A pot card changes nothing: the card under it is still the one to match.
+  if (card.kind === 'canak') return;
+  if (card.color) next.color = card.color;
+  else if (needsColor(card) && isColor(named)) next.color = named;
+  next.matchKind = card.kind;
+  next.matchValue = card.value ?? null;
+}
+
+function callLastCard(next: RenkState, move: PlayMove, called: boolean, events: RenkEvent[]) {
+  const { seat } = move;
+  if (called) {
+    next.sonKart[seat] = true;
+    move.sonKart = true;
+    events.push({ kind: 'sonKart', seat });
+  } else {
+    const count = drawCards(next, seat, FORGOTTEN_CALL_CARDS, events);
+    move.forgot = true;
+    events.push({ kind: 'draw', seat, count, reason: 'sonKart' });
+  }
+}
+
+/** Lets the played card do what it does, and answers the seat that is on turn after it. */
+function applyEffect(next: RenkState, move: PlayMove, events: RenkEvent[]): number {
+  const { seat, card } = move;
+  const seatCount = next.players.length;
+  const neighbour = seatAfter(seat, seatCount, next.dir);
+
+  const skip = () => {
+    move.skipped = neighbour;
+    events.push({ kind: 'skip', seat: neighbour });
+    return seatAfter(neighbour, seatCount, next.dir);
+  };
+  const punish = (cards: number) => {
+    const count = drawCards(next, neighbour, cards, events);
+    move.target = neighbour;
+    move.drew = count;
+    events.push({ kind: 'draw', seat: neighbour, count, reason: 'penalty' });
+    return skip();
+  };
+
+  switch (card.kind) {
+    case 'skip':
+      return skip();
+    case 'rev':
+      // Between two seats there is no other way round.
+      if (seatCount === 2) return skip();
+      next.dir = next.dir === 1 ? -1 : 1;
+      events.push({ kind: 'reverse', dir: next.dir });
+      return seatAfter(seat, seatCount, next.dir);
+    case 'plus2': {
+      const total = next.pending + 2;
+      next.pending = 0;
+      const canAnswer = next.players[neighbour].hand.some((held) => held.kind === 'plus2');
+      if (!next.opts.stack2 || !canAnswer) return punish(total);
+      next.pending = total;
+      events.push({ kind: 'stack', seat: neighbour, pending: total });
+      return neighbour;
+    }
+    case 'wild4':
+      return punish(4);
+    case 'canak':
+      next.canakCount += 1;
+      events.push({ kind: 'canak', seat, count: next.canakCount, total: canakTotal(next) });
+      return neighbour;
+    default:
+      return neighbour;
+  }
+}
+
+/** The last card wins whatever it is: its effect no longer happens. */
+function finish(next: RenkState, seat: number, events: RenkEvent[]) {
+  next.phase = 'finished';
+  next.matchOver = true;
+  next.winner = seat;
+  next.pending = 0;
+  next.players[seat].score += 1;
+  events.push({ kind: 'end', winner: seat, canakCount: next.canakCount, canakTotal: canakTotal(next) });
+}
+
+function draw(state: RenkState, seat: number): Step {
+  const fits = (card: RenkCardData) => canPlayOn(card, state.color, state.matchKind, state.matchValue);
+  if (state.pending === 0) {
+    if (state.drawnId) return refuse('Bu sıra zaten çektin: kartı at ya da geç.');
+    if (state.players[seat].hand.some(fits)) return refuse('Atabileceğin kart varken çekemezsin.');
+  }
+
+  const next = draftOf(state);
+  const events: RenkEvent[] = [];
+  const penalty = state.pending > 0;
+  const count = drawCards(next, seat, penalty ? state.pending : 1, events);
+  events.push({ kind: 'draw', seat, count, reason: penalty ? 'penalty' : 'normal' });
+  next.last = { kind: 'draw', seat, count, penalty };
+  next.pending = 0;
+
+  const drawn = count > 0 ? next.players[seat].hand.at(-1)! : null;
+  if (!penalty && drawn && fits(drawn)) {
+    next.drawnId = drawn.id;
+  } else {
+    if (!penalty) next.voids[seat] = state.color;
+    passTurn(next, seatAfter(seat, next.players.length, next.dir), events);
+  }
+  dropOldCalls(next);
+  return { ok: true, state: next, events };
+}
+
+function pass(state: RenkState, seat: number): Step {
+  if (!state.drawnId) {
+    return refuse(state.pending > 0 ? '+2 at ya da cezayı çek.' : 'Geçmek için önce kart çekmelisin.');
+  }
+  const next = draftOf(state);
+  const events: RenkEvent[] = [{ kind: 'pass', seat }];
+  next.last = { kind: 'pass', seat };
+  passTurn(next, seatAfter(seat, next.players.length, next.dir), events);
+  return { ok: true, state: next, events };
+}
+
+function passTurn(next: RenkState, seat: number, events: RenkEvent[]) {
+  next.turn = seat;
+  next.turnSeq += 1;
+  next.drawnId = null;
+  events.push({ kind: 'turn', seat, turnSeq: next.turnSeq });
+}
+
+/** A call holds only as long as its seat holds exactly one card. */
+function dropOldCalls(next: RenkState) {
+  next.sonKart = next.sonKart.map((called, seat) => called && next.players[seat].hand.length === 1);
+}
+
+/** Moves up to `count` cards into a hand and tells how many came: deck and pile may run out. */
+export function drawCards(next: RenkState, seat: number, count: number, events: RenkEvent[]): number {
+  const { hand } = next.players[seat];
+  let drawn = 0;
+  for (; drawn < count; drawn++) {
+    if (next.deck.length === 0 && next.pile.length > 1) reshuffle(next, events);
+    const card = next.deck.pop();
+    if (!card) break;
+    hand.push(card);
+  }
+  if (drawn > 0) next.voids[seat] = null;
+  return drawn;
+}
+
+function reshuffle(next: RenkState, events: RenkEvent[]) {
+  const { out, seed } = shuffleSeeded(next.pile.slice(0, -1), next.seed);
+  next.deck = out;
+  next.seed = seed;
+  next.pile = next.pile.slice(-1);
+  events.push({ kind: 'reshuffle', count: out.length });
+}

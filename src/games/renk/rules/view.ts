@@ -1,0 +1,160 @@
+import type { TurnSeatView, ViewClock } from '../../engine';
+import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type RenkColor, sortHand } from './cards';
+import type { RenkMove, RenkState } from './match';
+import { canakTotal } from './steps';
+
+/** How many cards of the pile a view shows. */
+export const RECENT_CARDS = 4;
+
+export interface RenkViewPlayer {
+  id: string;
+  name: string;
+  avatarUrl: string | null;
+  isBot: boolean;
+  level: number;
+  isVip: boolean;
+  score: number;
+  cardCount: number;
+  sonKart: boolean;
+  /** Added by the match's host. */
+  connected?: boolean;
+}
+
+export interface RenkView extends TurnSeatView {
+  gameType: 'renk';
+  phase: 'playing' | 'finished';
+  stake: number;
+  myHand: RenkCardData[];
+  players: RenkViewPlayer[];
+  top: RenkCardData;
+  /** The top of the pile, oldest card first. */
+  recent: RenkCardData[];
+  color: RenkColor;
+  matchKind: RenkCardKind;
+  matchValue: number | null;
+  dir: 1 | -1;
+  pending: number;
+  deckCount: number;
+  pileCount: number;
+  /** The card just drawn; only the seat that drew it knows which. */
+  drawnId: string | null;
+  /** The seat to act has drawn a card that it may still play. */
+  afterDraw: boolean;
+  canakOn: boolean;
+  stack2: boolean;
+  canakUnit: number;
+  canakCount: number;
+  canakTotal: number;
+  last: RenkMove | null;
+  winner: number | null;
+}
+
+export function renkViewFor(state: RenkState, seat: number, clock?: ViewClock): RenkView {
+  const afterDraw = state.phase === 'playing' && state.drawnId !== null;
+  return {
+    gameType: 'renk',
+    seq: state.seq,
+    phase: state.phase,
+    round: state.round,
+    starter: state.starter,
+    turn: state.turn,
+    turnSeq: state.turnSeq,
+    matchOver: state.matchOver,
+    stake: state.stake,
+    mySeat: seat,
+    myHand: sortHand(state.players[seat]?.hand ?? []),
+    players: state.players.map(({ id, name, avatarUrl, isBot, level, isVip, score, hand }, index) => ({
+      id,
+      name,
+      avatarUrl,
+      isBot,
+      level,
+      isVip,
+      score,
+      cardCount: hand.length,
+      sonKart: state.sonKart[index] === true,
+    })),
+    top: state.pile.at(-1)!,
+    recent: state.pile.slice(-RECENT_CARDS),
+    color: state.color,
+    matchKind: state.matchKind,
+    matchValue: state.matchValue,
+    dir: state.dir,
+    pending: state.pending,
+    deckCount: state.deck.length,
+    pileCount: state.pile.length,
+    drawnId: afterDraw && seat === state.turn ? state.drawnId : null,
+    afterDraw,
+    canakOn: state.opts.canak,
+    stack2: state.opts.stack2,
+    canakUnit: state.canakUnit,
+    canakCount: state.canakCount,
+    canakTotal: canakTotal(state),
+    last: state.last,
+    winner: state.winner,
+    ...clock,
+  };
+}
+
+export interface RenkLegal {
+  playable: RenkCardData[];
+  canDraw: boolean;
+  canPass: boolean;
+}
+
+/** What a hand may do now. Full records and seat views ask the same question. */
+export function legalCore({
+  hand,
+  pending,
+  drawnId,
+  color,
+  matchKind,
+  matchValue,
+}: { hand: readonly RenkCardData[] } & Pick<
+  RenkState,
+  'pending' | 'drawnId' | 'color' | 'matchKind' | 'matchValue'
+>): RenkLegal {
+  if (pending > 0) {
+    return { playable: hand.filter((card) => card.kind === 'plus2'), canDraw: true, canPass: false };
+  }
+  if (drawnId) return { playable: hand.filter((card) => card.id === drawnId), canDraw: false, canPass: true };
+  const playable = hand.filter((card) => canPlayOn(card, color, matchKind, matchValue));
+  return { playable, canDraw: playable.length === 0, canPass: false };
+}
+
+export function legalOf(state: RenkState, seat: number): RenkLegal {
+  const player = state.players[seat];
+  if (state.phase !== 'playing' || seat !== state.turn || !player) {
+    return { playable: [], canDraw: false, canPass: false };
+  }
+  return legalCore({ ...state, hand: player.hand });
+}
+
+export interface RenkViewLegal {
+  myTurn: boolean;
+  /** Card ids, in the order of the hand. */
+  playable: string[];
+  /** Of these, the ones that need a colour. */
+  needColor: string[];
+  canDraw: boolean;
+  canPass: boolean;
+  /** A card played now leaves one: it has to be called. */
+  needSonKart: boolean;
+}
+
+export function legalFromView(view: RenkView): RenkViewLegal {
+  const { myHand, mySeat } = view;
+  const myTurn = view.phase === 'playing' && view.turn === mySeat && mySeat >= 0;
+  if (!myTurn) {
+    return { myTurn, playable: [], needColor: [], canDraw: false, canPass: false, needSonKart: false };
+  }
+  const { playable, canDraw, canPass } = legalCore({ ...view, hand: myHand });
+  return {
+    myTurn,
+    playable: playable.map((card) => card.id),
+    needColor: playable.filter((card) => colorRequired(card, myHand.length)).map((card) => card.id),
+    canDraw,
+    canPass,
+    needSonKart: myHand.length === 2 && playable.length > 0,
+  };
+}

@@ -1,0 +1,72 @@
+import { Circle, Ellipse, G, Path } from 'react-native-svg';
+import { CREAM } from './palette';
+
+/** The signs of the cards, each drawn in a box of 24 × 24. */
+
+interface SignAtProps {
+  x: number;
+  y: number;
+  size: number;
+  children: React.ReactNode;
+}
+
+/** A sign within a larger drawing. */
+export const SignAt = ({ x, y, size, children }: SignAtProps) => (
+  <G transform={`translate(${x} ${y}) scale(${size / 24})`}>{children}</G>
+);
+
+const line = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+
+/** An arrow leaps over a pawn. */
+export const SkipSign = ({ color, thin = false }: { color: string; thin?: boolean }) => (
+  <>
+    <Path
+      {...line}
+      stroke={color}
+      strokeWidth={thin ? 2.4 : 2.6}
+      d="M2 18.5C2.4 11.6 5.9 7.5 11 7.5S19.6 11.6 20 18.5M16.3 15.4L20 18.7L23 14.8"
+    />
+    <Circle cx={11} cy={13.8} r={1.9} fill="none" stroke={color} strokeWidth={thin ? 2 : 2.2} />
+    <Path
+      {...line}
+      stroke={color}
+      strokeWidth={thin ? 2 : 2.2}
+      d="M10.2 16.2L8.9 21.2M11.8 16.2L13.1 21.2M7.8 21.2H14.2"
+    />
+  </>
+);
+
+export const ReverseSign = ({ color }: { color: string }) => (
+  <Path
+    {...line}
+    stroke={color}
+    strokeWidth={2.6}
+    d="M4 8.5H19M15.2 4.7L19 8.5L15.2 12.3M20 15.5H5M8.8 11.7L5 15.5L8.8 19.3"
+  />
+);
+
+const BOWL = 'M3 12H21C21 16.6 17.4 19.4 12 19.4S3 16.6 3 12ZM9.4 22.2H14.6M12 19.6V22';
+
+export const SmallPotSign = () => (
+  <>
+    <Path {...line} stroke={CREAM} strokeWidth={2.4} d={BOWL} />
+    <Ellipse cx={12} cy={7.4} rx={3.4} ry={1.5} fill="#FFE08A" />
+    <Ellipse cx={12} cy={4.6} rx={3.4} ry={1.5} fill="#FFE08A" />
+  </>
+);
+
+const POT_COINS = [
+  { cx: 8.6, cy: 9.6, fill: '#F5C542' },
+  { cx: 14.8, cy: 9.8, fill: '#F5C542' },
+  { cx: 11.7, cy: 7.6, fill: '#F5C542' },
+  { cx: 11.7, cy: 5.4, fill: '#FFD866' },
+];
+
+export const LargePotSign = () => (
+  <>
+    {POT_COINS.map((coin, i) => (
+      <Ellipse key={i} {...coin} rx={2.7} ry={1.2} stroke="#A8700E" strokeWidth={0.9} />
+    ))}
+    <Path {...line} stroke="#8E1BA8" strokeWidth={2.2} d={BOWL} />
+  </>
+);

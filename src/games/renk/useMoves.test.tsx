@@ -1,0 +1,123 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { ActionResult } from '../../core/store/storeTypes';
+import { seededRng } from '../random';
+import type { RenkDrag } from './drag';
+import { buildDeck, type RenkCardData } from './rules/cards';
+import { newRenkMatch, type RenkState } from './rules/match';
+import type { RenkAction } from './rules/steps';
+import { type RenkView, renkViewFor } from './rules/view';
+import { type Moves, useMoves } from './useMoves';
+
+/** The service: it answers when the test wants it to. */
+const sent: { action: RenkAction; answer: (result: ActionResult) => void }[] = [];
+jest.mock('../../core/service/gameSession', () => ({
+  ...jest.requireActual('../../core/service/gameSession'),
+  sendGameAction: (action: RenkAction) => new Promise((answer) => sent.push({ action, answer })),
+}));
+
+/** What became of the card that lay on the pile. */
+const ghost: string[] = [];
+jest.mock('./drag', () => ({ clearGhost: () => ghost.push('gone'), returnGhost: () => ghost.push('home') }));
+
+const drag = { on: { value: 0 } } as RenkDrag;
+const noGhost = { current: null };
+const refuseDrop = jest.fn();
+let moves!: Moves;
+function Table() {
+  const view = useGameSession((session) => session.view) as RenkView;
+  moves = useMoves(view, drag, noGhost, refuseDrop);
+  return null;
+}
+
+const cards = (ids: string) =>
+  ids.split(' ').map((id) => buildDeck(true).find((card) => card.id === id) as RenkCardData);
+const seat = (id: string) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false });
+const fresh = newRenkMatch(
+  { seats: ['me', 'other'].map(seat), options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 },
+  seededRng(1),
+);
+/** The player is on turn on a red five, with these cards. */
+function viewOf(hand: string, changes: Partial<RenkState> = {}): RenkView {
+  const players = fresh.players.map((player, index) => (index === 0 ? { ...player, hand: cards(hand) } : player));
+  return renkViewFor({ ...fresh, players, color: 'R', matchKind: 'num', matchValue: 5, ...changes }, 0);
+}
+const show = (view: RenkView) => act(async () => useGameSession.setState({ view }));
+const answer = (result: ActionResult) => act(async () => sent.at(-1)!.answer(result));
+const LATER = { seq: 2, turn: 1, turnSeq: 1 };
+const HAND = 'Wa R1a R2a B1a';
+
+let table: ReactTestRenderer;
+beforeEach(async () => {
+  jest.useFakeTimers();
+  sent.length = 0;
+  ghost.length = 0;
+  useGameSession.setState({ ...initialGameSession(), view: viewOf(HAND) });
+  await act(async () => {
+    table = create(<Table />);
+  });
+});
+afterEach(() => act(async () => table.unmount()));
+
+test('a tapped card leaves the hand at once and comes back when it is refused; nothing else is sent meanwhile', async () => {
+  await act(async () => {
+    moves.reports.onTap(cards('R1a')[0], 100);
+    moves.reports.onTap(cards('R2a')[0], 140);
+  });
+  expect([moves.hiddenId, sent.map(({ action }) => action)]).toEqual(['R1a', [{ type: 'play', cardId: 'R1a' }]]);
+  await answer({ ok: false, reason: 'Sıra sende değil.' });
+  expect(moves.hiddenId).toBeNull();
+});
+
+test('a dropped wild card waits for its colour while somebody loses the connection, and is gone when it is played', async () => {
+  await act(async () => moves.reports.onDrop('Wa'));
+  expect([moves.pickId, sent.length]).toEqual(['Wa', 0]);
+  await show({ ...viewOf(HAND), connected: [true, false] });
+  expect([moves.pickId, ghost]).toEqual(['Wa', []]);
+  await act(async () => moves.pickColor('B'));
+  expect(sent[0].action).toEqual({ type: 'play', cardId: 'Wa', color: 'B' });
+  await answer({ ok: true });
+  await show(viewOf('R1a R2a B1a', LATER));
+  expect([moves.pickId, ghost]).toEqual([null, ['gone']]);
+});
+
+test.each<[string, () => Promise<void> | void]>([
+  ['the choice is cancelled', () => moves.cancelPick()],
+  ['the time runs out', () => show(viewOf('Wa R1a R2a B1a Y1a', LATER))],
+  [
+    'the play is refused',
+    async () => {
+      moves.pickColor('B');
+      await answer({ ok: false, reason: 'Bir renk seçmelisin.' });
+    },
+  ],
+])('a dropped wild card goes home when %s', async (_why, happen) => {
+  await act(async () => moves.reports.onDrop('Wa'));
+  await act(async () => happen());
+  expect([moves.pickId, ghost]).toEqual([null, ['home']]);
+});
+
+test('a call goes with the next card, also after a refusal and a choice of colour, and ends with the turn', async () => {
+  await show(viewOf('Wa R1a'));
+  expect(moves.sonState).toBe('ready');
+  await act(async () => moves.callLastCard());
+  expect(moves.sonState).toBe('said');
+  await act(async () => moves.reports.onTap(cards('R1a')[0], 100));
+  await answer({ ok: false, reason: 'Sunucu cevap vermedi' });
+  await act(async () => moves.reports.onTap(cards('Wa')[0], 100));
+  await act(async () => moves.pickColor('G'));
+  expect(sent.map(({ action }) => action)).toEqual([
+    { type: 'play', cardId: 'R1a', sonKart: true },
+    { type: 'play', cardId: 'Wa', color: 'G', sonKart: true },
+  ]);
+  await show(viewOf('R1a R2a', { seq: 4, turnSeq: 2 }));
+  expect(moves.sonState).toBe('ready');
+});
+
+test('a card that no longer fits when the finger lets go returns, and a last wild needs no colour', async () => {
+  await act(async () => moves.reports.onDrop('B1a'));
+  expect([ghost, sent.length]).toEqual([['home'], 0]);
+  await show(viewOf('Wa'));
+  await act(async () => moves.reports.onTap(cards('Wa')[0], 100));
+  expect([moves.pickId, sent[0].action]).toEqual([null, { type: 'play', cardId: 'Wa' }]);
+});

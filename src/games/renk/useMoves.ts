@@ -1,0 +1,177 @@
+import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { sendMove } from '../../table/sendMove';
+import { useLatest } from '../../ui/useLatest';
+import { clearGhost, type RenkDrag, returnGhost } from './drag';
+import type { ShowGhost } from './Ghost';
+import type { HandReports } from './Hand';
+import type { RenkCardData, RenkColor } from './rules/cards';
+import type { RenkAction } from './rules/steps';
+import { legalFromView, type RenkView, type RenkViewLegal } from './rules/view';
+import type { SonKartState } from './SonKartButton';
+
+export interface Moves {
+  legal: RenkViewLegal;
+  /** The wild card that waits for its colour. */
+  pickId: string | null;
+  /** A tapped card whose play is on its way: it has left the hand already. */
+  hiddenId: string | null;
+  sonState: SonKartState;
+  /** How the player's own card got to the pile: by the finger, or from where it was tapped. */
+  ownPlay: RefObject<{ droppedId: string | null; tapX: number | null }>;
+  reports: HandReports;
+  draw(): void;
+  pass(): void;
+  playDrawn(): void;
+  pickColor(color: RenkColor): void;
+  cancelPick(): void;
+  callLastCard(): void;
+}
+
+/** Something that holds for one turn only. */
+const turnOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
+
+/**
+ * Turns touches into moves, one at a time. A tapped card leaves the hand at once; a dropped one lies on the pile until a
+ * view of a later step has come, and goes home when its play is refused or its colour never chosen.
+ */
+export function useMoves(
+  view: RenkView,
+  drag: RenkDrag,
+  ghost: RefObject<ShowGhost | null>,
+  refuseDrop: (view: RenkView) => void,
+): Moves {
+  const legal = useMemo(() => legalFromView(view), [view]);
+  const sending = useRef(false);
+  const dropped = useRef<{ id: string; seq: number } | null>(null);
+  const ownPlay = useRef<{ droppedId: string | null; tapX: number | null }>({ droppedId: null, tapX: null });
+  const [pick, setPick] = useState<{ id: string; turn: string } | null>(null);
+  const [saidTurn, setSaidTurn] = useState<string | null>(null);
+  const [tapPlay, setTapPlay] = useState<{ id: string; seq: number } | null>(null);
+
+  const turn = turnOf(view);
+  const said = saidTurn === turn;
+  const latest = useLatest({ view, legal, turn, said, pick, refuseDrop });
+
+  const returnDropped = useCallback(() => {
+    if (!dropped.current) return;
+    dropped.current = null;
+    ownPlay.current.droppedId = null;
+    returnGhost(drag);
+  }, [drag]);
+
+  // In the frame in which the pile shows the card, the ghost that lay there is gone.
+  useLayoutEffect(() => {
+    const held = dropped.current;
+    if (!held) {
+      if (drag.on.value === 1 && !legal.myTurn) returnGhost(drag);
+      return;
+    }
+    // The same step again, because somebody's connection changed: the card still waits.
+    if (held.seq === view.seq) return;
+    if (view.myHand.some((card) => card.id === held.id)) {
+      returnDropped();
+    } else {
+      dropped.current = null;
+      clearGhost(drag);
+    }
+  }, [view, legal, drag, returnDropped]);
+
+  const pickId = pick?.turn === turn && legal.playable.includes(pick.id) ? pick.id : null;
+  useEffect(() => {
+    if (!pick || pickId) return;
+    setPick(null);
+    returnDropped();
+  }, [pick, pickId, returnDropped]);
+
+  const send = useCallback(
+    async (action: RenkAction) => {
+      if (sending.current) return;
+      sending.current = true;
+      const accepted = await sendMove(action);
+      sending.current = false;
+      if (accepted) return;
+      setTapPlay(null);
+      returnDropped();
+    },
+    [returnDropped],
+  );
+
+  const play = useCallback(
+    (card: RenkCardData, tapX: number | null, color?: RenkColor) => {
+      const { view, legal, turn, said } = latest.current;
+      if (sending.current || !legal.playable.includes(card.id)) return;
+      if (tapX !== null) ownPlay.current.tapX = tapX;
+      if (legal.needColor.includes(card.id) && !color) {
+        setPick({ id: card.id, turn });
+        return;
+      }
+      setPick(null);
+      if (dropped.current?.id !== card.id) {
+        ownPlay.current.droppedId = null;
+        setTapPlay({ id: card.id, seq: view.seq });
+      }
+      const call = legal.needSonKart && said;
+      void send({ type: 'play', cardId: card.id, ...(color && { color }), ...(call && { sonKart: true }) });
+    },
+    [latest, send],
+  );
+
+  const handlers = useMemo(() => {
+    const held = (cardId: string | null | undefined) => latest.current.view.myHand.find((card) => card.id === cardId);
+    const reports: HandReports = {
+      onTap: play,
+      onTouch(cardId) {
+        const card = held(cardId);
+        if (card) ghost.current?.(card, latest.current.legal.playable.includes(cardId));
+      },
+      onDrop(cardId) {
+        const { view, legal } = latest.current;
+        const card = held(cardId);
+        if (!card || sending.current || !legal.playable.includes(cardId)) {
+          returnGhost(drag);
+          return;
+        }
+        ghost.current?.(card, false);
+        dropped.current = { id: cardId, seq: view.seq };
+        ownPlay.current.droppedId = cardId;
+        play(card, null);
+      },
+      onBadDrop: () => latest.current.refuseDrop(latest.current.view),
+    };
+    return {
+      reports,
+      draw() {
+        if (latest.current.legal.canDraw) void send({ type: 'draw' });
+      },
+      pass() {
+        if (latest.current.legal.canPass) void send({ type: 'pass' });
+      },
+      playDrawn() {
+        const card = held(latest.current.view.drawnId);
+        ownPlay.current.tapX = null;
+        if (card) play(card, null);
+      },
+      pickColor(color: RenkColor) {
+        const card = held(latest.current.pick?.id);
+        if (card) play(card, null, color);
+        else setPick(null);
+      },
+      cancelPick() {
+        setPick(null);
+        returnDropped();
+      },
+      callLastCard: () => setSaidTurn(latest.current.turn),
+    };
+  }, [latest, play, send, returnDropped, drag, ghost]);
+
+  const me = view.players[view.mySeat];
+  const called = legal.needSonKart ? said : me?.sonKart === true && me.cardCount === 1;
+  return {
+    legal,
+    pickId,
+    hiddenId: tapPlay?.seq === view.seq ? tapPlay.id : null,
+    sonState: called ? 'said' : legal.needSonKart ? 'ready' : 'off',
+    ownPlay,
+    ...handlers,
+  };
+}

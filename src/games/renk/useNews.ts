@@ -1,0 +1,76 @@
+import { useCallback } from 'react';
+import { type EventList, useShowTime, useTableNews } from '../../table/tableNews';
+import { useLatest } from '../../ui/useLatest';
+import { type BannerWord, describeRenkEvents, dropRefusal, type Toast } from './digest';
+import type { Point } from './layout';
+import type { Flight } from './Notices';
+import type { PotBump } from './Pot';
+import type { RenkView } from './rules/view';
+import { DRAW_GAP_MS } from './sounds';
+
+interface Shown {
+  seq: number;
+  view: RenkView;
+  toast: Toast | null;
+  banner: (BannerWord & { key: number }) | null;
+  bump: PotBump | null;
+  flights: Flight[];
+}
+
+const TOAST_MS = 2600;
+const OLD_FLIGHTS = 6;
+
+const openTable = (seq: number, view: RenkView): Shown => ({
+  seq,
+  view,
+  toast: null,
+  banner: null,
+  bump: null,
+  flights: [],
+});
+
+interface Scenery {
+  nameOf(seat: number): string;
+  /** Where cards that a seat draws fly, and where from; nothing where the phone wants no motion. */
+  flightTo(seat: number): { from: Point; to: Point } | null;
+}
+
+function takeNews(shown: Shown, { seq, list }: EventList, view: RenkView, { nameOf, flightTo }: Scenery): Shown {
+  if (seq === shown.seq) return { ...shown, view };
+  const { toast, banner, draws, canak } = describeRenkEvents(list, view.mySeat, nameOf);
+  const flights = draws.flatMap(({ seat, count }, i): Flight[] => {
+    const way = flightTo(seat);
+    return way ? [{ key: `${seq}-${i}`, ...way, count, delay: i * DRAW_GAP_MS }] : [];
+  });
+  return {
+    seq,
+    view,
+    toast: toast ?? shown.toast,
+    banner: banner ? { ...banner, key: seq } : shown.banner,
+    bump: canak ? { key: seq, add: view.canakUnit * view.players.length } : shown.bump,
+    flights: flights.length > 0 ? [...shown.flights.slice(-OLD_FLIGHTS), ...flights] : shown.flights,
+  };
+}
+
+/** What the table tells of each event list, for as long as it takes. */
+export function useNews(view: RenkView, scenery: Scenery) {
+  const [shown, setShown] = useTableNews(view, openTable, (before, events) => takeNews(before, events, view, scenery));
+  const { toast } = shown;
+  useShowTime(toast, TOAST_MS, (told) => setShown((now) => (now.toast === told ? { ...now, toast: null } : now)));
+
+  const change = useLatest(setShown);
+  return {
+    ...shown,
+    /** A card was dropped that doesn't fit. */
+    refuseDrop: useCallback(
+      (now: RenkView) => change.current((last) => ({ ...last, toast: { text: dropRefusal(now), tone: 'warn' } })),
+      [change],
+    ),
+    endFlight: useCallback(
+      (key: string) =>
+        change.current((last) => ({ ...last, flights: last.flights.filter((flight) => flight.key !== key) })),
+      [change],
+    ),
+    endBanner: useCallback(() => change.current((last) => ({ ...last, banner: null })), [change]),
+  };
+}
