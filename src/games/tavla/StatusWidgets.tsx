@@ -1,0 +1,392 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { memo, useEffect, useId } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import Svg, { Defs, Ellipse, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
+import { Text } from '../../table/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { usePulse } from '../../ui/loops';
+import { CheckerChip, DiceIcon, TV } from './pieces';
+
+// Every size is that of the design, times `k`.
+
+export const PipChip = ({ k, pips, ivory }: { k: number; pips: number; ivory: boolean }) => (
+  <View
+    accessible
+    accessibilityLabel={`Kalan yol ${pips}`}
+    style={[styles.chip, { height: 22 * k, borderRadius: 11 * k, paddingHorizontal: 7 * k, gap: 4 * k }]}
+  >
+    <CheckerChip ivory={ivory} size={13 * k} />
+    <Text size={12 * k} style={styles.digits}>
+      {pips}
+    </Text>
+    <Text size={9.5 * k} style={styles.amber}>
+      kalan
+    </Text>
+  </View>
+);
+
+interface StateChipProps {
+  k: number;
+  bar: number;
+  home: number;
+  off: number;
+}
+
+export function StateChip({ k, bar, home, off }: StateChipProps) {
+  const text = bar > 0 ? `${bar} kırık` : off > 0 ? `${off} topladı` : `Evde ${home}`;
+  return (
+    <View
+      style={[
+        styles.chip,
+        bar > 0 ? styles.alarm : styles.golden,
+        { height: 20 * k, borderRadius: 10 * k, paddingHorizontal: 8 * k },
+      ]}
+    >
+      <Text size={10 * k} numberOfLines={1} style={bar > 0 ? styles.alarmText : styles.goldSoft}>
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+interface TurnPillProps {
+  k: number;
+  mine: boolean;
+  label: string;
+  seconds: string;
+  /** Then the seconds stand below, and the label may have two lines. */
+  maxWidth?: number;
+}
+
+export function TurnPill({ k, mine, label, seconds, maxWidth }: TurnPillProps) {
+  const stacked = maxWidth !== undefined;
+  const [first, second] = label.split('\n');
+  const text = { size: 11 * k, adjustsFontSizeToFit: true, minimumFontScale: 0.8, style: { letterSpacing: 0.3 * k } };
+  return (
+    <View style={stacked ? [styles.stacked, { maxWidth, gap: 2 * k }] : [styles.row, { height: 26 * k, gap: 8 * k }]}>
+      <View
+        style={[
+          styles.turn,
+          mine && styles.myTurn,
+          { minHeight: 24 * k, borderRadius: 12 * k, paddingHorizontal: 10 * k, paddingVertical: 2 * k },
+        ]}
+      >
+        <View style={[styles.row, styles.whole, { gap: 6 * k }]}>
+          <View
+            style={[{ width: 7 * k, height: 7 * k, borderRadius: 4 * k }, mine ? styles.goldDot : styles.paleDot]}
+          />
+          <View style={styles.shrinks}>
+            <Text {...text}>{first}</Text>
+          </View>
+        </View>
+        {second ? <Text {...text}>{second}</Text> : null}
+      </View>
+      {mine && seconds ? (
+        <Text size={17 * k} style={styles.digits}>
+          {seconds}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+interface RollButtonProps {
+  onPress: () => void;
+  disabled: boolean;
+  height?: number;
+  width?: number;
+  decor: boolean;
+}
+
+export function RollButton({ onPress, disabled, height = 48, width = 150, decor }: RollButtonProps) {
+  const round = { width, height, borderRadius: height / 2 };
+  return (
+    <View style={round}>
+      {decor && !disabled ? <Halo width={width} height={height} /> : null}
+      <Pressable
+        testID="tavla-roll"
+        accessibilityRole="button"
+        accessibilityLabel="Zar at"
+        disabled={disabled}
+        onPress={onPress}
+        style={({ pressed }) => pressed && styles.pressed}
+      >
+        <LinearGradient
+          colors={disabled ? ['#7A5A3A', '#5E4428'] : ['#FBBF24', '#C2660A']}
+          style={[styles.roll, round]}
+        >
+          <DiceIcon size={Math.round(0.4 * height)} />
+          <Text size={Math.round(0.34 * height)}>Zar at</Text>
+        </LinearGradient>
+      </Pressable>
+    </View>
+  );
+}
+
+/** Rings that leave the button one after another. */
+function Halo({ width, height }: { width: number; height: number }) {
+  const swell = useSharedValue(0);
+  useEffect(() => {
+    swell.value = withRepeat(withTiming(1, { duration: 1700, easing: Easing.out(Easing.quad) }), -1);
+    return () => cancelAnimation(swell);
+  }, [swell]);
+  const swelling = useAnimatedStyle(() => ({
+    opacity: 0.7 * (1 - swell.value),
+    transform: [{ scaleX: 1 + (16 / width) * swell.value }, { scaleY: 1 + (16 / height) * swell.value }],
+  }));
+  return <Animated.View style={[styles.halo, { borderRadius: height / 2 + 4 }, swelling]} />;
+}
+
+interface ScoreRow {
+  name: string;
+  score: number;
+  me: boolean;
+  ivory: boolean;
+}
+
+interface ScoreTableProps {
+  k: number;
+  round: number;
+  target: number;
+  rows: readonly ScoreRow[];
+  width?: number;
+}
+
+export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, width = 118 * k }: ScoreTableProps) {
+  const best = Math.max(...rows.map((row) => row.score));
+  const scores = rows.map(({ name, score }) => `${name} ${score}`).join(', ');
+  return (
+    <View
+      accessible
+      accessibilityLabel={`Puan: ${scores}. El ${round}. Maç ${target} puana`}
+      style={[styles.scores, { width, borderRadius: 14 * k, padding: 6 * k, gap: 2 * k }]}
+    >
+      <View style={[styles.row, styles.spread, { height: 17 * k, paddingHorizontal: 3 * k }]}>
+        <Text size={9.5 * k} style={[styles.gold, { letterSpacing: 1.2 * k }]}>
+          PUAN
+        </Text>
+        <View style={[styles.round, { borderRadius: 7 * k, paddingHorizontal: 6 * k }]}>
+          <Text size={9 * k}>{`El ${round}`}</Text>
+        </View>
+      </View>
+      {rows.map(({ name, score, me, ivory }, i) => (
+        <View
+          key={i}
+          style={[
+            styles.row,
+            me && styles.myRow,
+            { height: 19 * k, borderRadius: 6 * k, paddingHorizontal: 4 * k, gap: 4 * k },
+          ]}
+        >
+          <CheckerChip ivory={ivory} size={11 * k} />
+          <Text size={11 * k} numberOfLines={1} style={[styles.fills, me ? styles.myName : styles.name]}>
+            {name}
+          </Text>
+          {score > 0 && score === best ? <Crown size={11 * k} /> : null}
+          <Text size={13 * k} style={styles.digits}>
+            {score}
+          </Text>
+        </View>
+      ))}
+      <View style={[styles.row, styles.middle, { height: 14 * k, gap: 4 * k }]}>
+        <Svg width={10 * k} height={10 * k} viewBox="0 0 10 10">
+          <Path d="M2 1V9.5M2 1.3H8.6L7 3.4L8.6 5.5H2" fill={TV.gold} stroke={TV.gold} strokeWidth={1.1} />
+        </Svg>
+        <Text size={9 * k} style={[styles.goldSoft, { letterSpacing: 0.9 * k }]}>{`MAÇ ${target} PUAN`}</Text>
+      </View>
+    </View>
+  );
+});
+
+const Crown = ({ size }: { size: number }) => (
+  <Svg width={size} height={size} viewBox="0 0 12 12">
+    <Path d="M1 3.4L3.6 5.8L6 2L8.4 5.8L11 3.4L10 9.8H2Z" fill={TV.gold} />
+  </Svg>
+);
+
+export type Status =
+  | { kind: 'hint'; left: string; right?: string }
+  | { kind: 'wait'; uri?: string | null; gender?: string | null; text: string }
+  | { kind: 'warn' | 'info'; text: string };
+
+type StatusPillProps = Status & { k: number; decor: boolean };
+
+/** One line: what to do, what is awaited, what has just happened. */
+export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
+  const { k, decor } = status;
+  const shape = [
+    styles.status,
+    { minHeight: 28 * k, borderRadius: 14 * k, paddingHorizontal: 13 * k, paddingVertical: 4 * k, gap: 7 * k },
+  ];
+  const size = 11.5 * k;
+  if (status.kind === 'hint') {
+    return (
+      <View accessibilityLiveRegion="polite" style={[shape, styles.dark]}>
+        <Text size={size} numberOfLines={1} style={styles.shrinks}>
+          {status.left}
+        </Text>
+        {status.right ? (
+          <>
+            <View style={[styles.divider, { height: 12 * k }]} />
+            <Text size={size} style={[styles.gold, styles.heavy]}>
+              {status.right}
+            </Text>
+          </>
+        ) : null}
+      </View>
+    );
+  }
+  if (status.kind === 'wait') {
+    return (
+      <View accessibilityLiveRegion="polite" style={[shape, styles.dark]}>
+        <Avatar uri={status.uri} gender={status.gender} size={20 * k} />
+        <Text size={size} numberOfLines={1} style={styles.shrinks}>
+          {status.text}
+        </Text>
+        <View style={[styles.row, { gap: 3 * k }]}>
+          {[0, 200, 400].map((delay) => (
+            <WaitDot key={delay} k={k} decor={decor} delay={delay} />
+          ))}
+        </View>
+      </View>
+    );
+  }
+  if (status.kind === 'warn') {
+    return (
+      <View accessibilityLiveRegion="polite" style={[shape, styles.warn]}>
+        <Text size={size} style={styles.warnText}>
+          {status.text}
+        </Text>
+      </View>
+    );
+  }
+  return (
+    <View accessibilityLiveRegion="polite">
+      <LinearGradient colors={['#FDE68A', '#F0A92B']} style={[shape, styles.info]}>
+        <Text size={size} style={styles.infoText}>
+          {status.text}
+        </Text>
+      </LinearGradient>
+    </View>
+  );
+});
+
+function WaitDot({ k, decor, delay }: { k: number; decor: boolean; delay: number }) {
+  const pulse = usePulse(decor, 1200, delay);
+  const beating = useAnimatedStyle(() => ({
+    opacity: decor ? 0.25 + 0.75 * pulse.value : 0.7,
+    transform: [{ translateY: -2 * k * pulse.value }],
+  }));
+  return <Animated.View style={[styles.dot, { width: 4 * k, height: 4 * k, borderRadius: 2 * k }, beating]} />;
+}
+
+export const TavlaBackdrop = memo(function TavlaBackdrop() {
+  const id = useId().replace(/\W/g, '');
+  // Browsers know no radial gradient with two radii, so each lies on a shape of its own proportions.
+  return (
+    <View style={styles.backdrop}>
+      <Svg width="100%" height="100%">
+        <Defs>
+          <SvgGradient id={`${id}wood`} x1="0" y1="0" x2="0" y2="1">
+            <Stop offset={0} stopColor="#4A2C15" />
+            <Stop offset={0.5} stopColor="#3B2412" />
+            <Stop offset={1} stopColor="#27160A" />
+          </SvgGradient>
+          <RadialGradient id={`${id}light`} cx="50%" cy="50%" r="50%">
+            <Stop offset={0} stopColor="#F59E0B" stopOpacity={0.34} />
+            <Stop offset={0.6} stopColor="#F59E0B" stopOpacity={0.1} />
+            <Stop offset={1} stopColor="#F59E0B" stopOpacity={0} />
+          </RadialGradient>
+          <RadialGradient id={`${id}shade`} cx="50%" cy="50%" r="50%">
+            <Stop offset={0.55} stopColor="#120802" stopOpacity={0} />
+            <Stop offset={1} stopColor="#120802" stopOpacity={0.6} />
+          </RadialGradient>
+        </Defs>
+        <Rect width="100%" height="100%" fill={`url(#${id}wood)`} />
+        <Ellipse cx="50%" cy="46%" rx="72%" ry="38%" fill={`url(#${id}light)`} />
+        <Rect x="-22%" y="-22%" width="144%" height="144%" fill={`url(#${id}shade)`} />
+      </Svg>
+    </View>
+  );
+});
+
+const GOLD_LINE = 'rgba(252, 211, 77, 0.28)';
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  spread: { justifyContent: 'space-between' },
+  middle: { justifyContent: 'center' },
+  fills: { flex: 1 },
+  shrinks: { flexShrink: 1 },
+  digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
+  gold: { color: TV.gold },
+  goldSoft: { color: TV.goldSoft },
+  heavy: { fontWeight: '900' },
+  amber: { color: '#F6D9A6', fontWeight: '600' },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: GOLD_LINE,
+    backgroundColor: 'rgba(20, 10, 3, 0.62)',
+  },
+  golden: { borderColor: 'rgba(252, 211, 77, 0.42)', backgroundColor: 'rgba(252, 211, 77, 0.14)' },
+  alarm: { borderColor: '#FDA4AF', backgroundColor: 'rgba(225, 29, 72, 0.34)' },
+  alarmText: { color: '#FFD9DE' },
+  stacked: { alignItems: 'center' },
+  whole: { maxWidth: '100%' },
+  turn: {
+    maxWidth: '100%',
+    alignItems: 'center',
+    justifyContent: 'center',
+    flexShrink: 1,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 247, 234, 0.3)',
+    backgroundColor: 'rgba(217, 119, 6, 0.2)',
+  },
+  myTurn: { borderColor: TV.gold, backgroundColor: 'rgba(252, 211, 77, 0.24)' },
+  goldDot: { backgroundColor: TV.gold },
+  paleDot: { backgroundColor: 'rgba(255, 247, 234, 0.6)' },
+  roll: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    boxShadow: '0px 5px 12px rgba(0, 0, 0, 0.4)',
+  },
+  pressed: { opacity: 0.88, transform: [{ scale: 0.97 }] },
+  halo: { ...StyleSheet.absoluteFill, borderWidth: 3, borderColor: '#FBBF24', pointerEvents: 'none' },
+  scores: { borderWidth: 1, borderColor: GOLD_LINE, backgroundColor: 'rgba(20, 10, 3, 0.62)' },
+  round: { backgroundColor: 'rgba(217, 119, 6, 0.75)' },
+  myRow: { backgroundColor: 'rgba(252, 211, 77, 0.14)' },
+  name: { fontWeight: '600' },
+  myName: { color: TV.goldSoft, fontWeight: '900' },
+  status: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    boxShadow: '0px 4px 12px rgba(0, 0, 0, 0.4)',
+  },
+  dark: { borderWidth: 1, borderColor: GOLD_LINE, backgroundColor: 'rgba(26, 13, 4, 0.94)' },
+  divider: { width: 1, backgroundColor: 'rgba(252, 211, 77, 0.45)' },
+  dot: { backgroundColor: TV.goldSoft },
+  warn: {
+    borderWidth: 1,
+    borderColor: '#F87171',
+    backgroundColor: '#FEE2E2',
+    boxShadow: '0px 0px 14px rgba(248, 113, 113, 0.55)',
+  },
+  warnText: { color: '#8F1D1D', textAlign: 'center' },
+  info: { boxShadow: '0px 0px 14px rgba(252, 211, 77, 0.5)' },
+  infoText: { color: '#4A2A08', textAlign: 'center' },
+  backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});

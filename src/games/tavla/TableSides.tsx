@@ -1,0 +1,181 @@
+import { type ReactNode, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useGameSession } from '../../core/service/gameSession';
+import { upperTr, withLocative } from '../../core/turkish';
+import { Countdown, formatLeft } from '../../table/countdown';
+import { SeatAvatar } from '../../table/SeatAvatar';
+import { type Roster, seatName } from '../../table/seatNames';
+import { useAppSafeArea } from '../../ui/insets';
+import type { Box } from './geometry';
+import { BANDS, type tavlaLandscapeLayout } from './layout';
+import { LAYER } from './pieces';
+import type { TavlaBoard } from './planning';
+import { turnSecOf } from './rules/match';
+import { homeCount, pipCount, type TavlaView } from './rules/view';
+import { PipChip, ScoreTable, StateChip, TurnPill } from './StatusWidgets';
+
+export interface PartProps {
+  view: TavlaView;
+  roster: Roster;
+  /** Scale of everything around the board. */
+  k: number;
+  /** The board that pips and checkers are counted on. */
+  counted: TavlaBoard;
+  mySeat: 0 | 1;
+}
+
+interface EdgeProps extends PartProps {
+  status: ReactNode;
+  rollButton(width: number, height: number): ReactNode;
+}
+
+const avatarSize = (k: number) => Math.round(42 * k);
+
+/** Upright, the other player sits above the board. */
+export function TopBand(parts: PartProps) {
+  const { k, mySeat } = parts;
+  return (
+    <View style={{ height: BANDS.top * k }}>
+      <View style={styles.topSeat}>
+        <Seat {...parts} seat={1 - mySeat} size={avatarSize(k)} />
+      </View>
+      <View style={styles.topScores}>
+        <Scores {...parts} />
+      </View>
+      <View style={[styles.topChips, { top: 10 * k, gap: 5 * k }]}>
+        <Chips {...parts} seat={1 - mySeat} />
+      </View>
+    </View>
+  );
+}
+
+/** Below it the player, under what the table has to say. */
+export function BottomBand({ status, rollButton, ...parts }: EdgeProps) {
+  const { k, mySeat } = parts;
+  const { bottom } = useAppSafeArea();
+  return (
+    <>
+      <View style={[styles.middle, styles.statusBand, { height: BANDS.status * k }]}>{status}</View>
+      <View style={[styles.bottom, { height: BANDS.bottom * k + bottom, paddingBottom: bottom, gap: 10 * k }]}>
+        <Seat {...parts} seat={mySeat} size={avatarSize(k)} />
+        <View style={[styles.mySide, { gap: 5 * k }]}>
+          <Turn {...parts} />
+          <View style={[styles.row, { gap: 5 * k }]}>
+            <Chips {...parts} seat={mySeat} />
+          </View>
+        </View>
+        {rollButton(Math.round(128 * k), Math.round(46 * k))}
+      </View>
+    </>
+  );
+}
+
+type LyingLayout = ReturnType<typeof tavlaLandscapeLayout>;
+
+export const placeOf = ({ x, y, w, h }: Box) =>
+  ({ position: 'absolute', left: x, top: y, width: w, height: h }) as const;
+
+/** On its side, the other player sits to the left of the board. */
+export function LeftColumn({ layout, ...parts }: PartProps & { layout: LyingLayout }) {
+  const { k, mySeat } = parts;
+  const { left, avatar } = layout;
+  return (
+    <View style={[styles.middle, placeOf(left), { gap: 8 * k }]}>
+      <Scores {...parts} width={left.w} />
+      <Seat {...parts} seat={1 - mySeat} size={avatar} />
+      <View style={[styles.columnChips, { gap: 5 * k }]}>
+        <Chips {...parts} seat={1 - mySeat} />
+      </View>
+    </View>
+  );
+}
+
+/** To its right the player; what the table has to say lies on the board. */
+export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LyingLayout }) {
+  const { k, mySeat } = parts;
+  const { right, avatar, roll } = layout;
+  return (
+    <>
+      <View style={[styles.middle, placeOf(right), { gap: 8 * k }]}>
+        <Seat {...parts} seat={mySeat} size={avatar} />
+        <View style={[styles.columnChips, { gap: 5 * k }]}>
+          <Chips {...parts} seat={mySeat} />
+        </View>
+        <Turn {...parts} maxWidth={right.w} />
+        {rollButton(right.w, roll.h)}
+      </View>
+      <View style={[styles.middle, styles.noTouch, LAYER.fx, placeOf(layout.status)]}>{status}</View>
+    </>
+  );
+}
+
+function Seat({ view, seat, size }: PartProps & { seat: number; size: number }) {
+  const turnMs = turnSecOf(useGameSession((session) => session.options)) * 1000;
+  const player = view.players[seat];
+  const onTurn = view.phase === 'playing' && view.turn === seat;
+  return (
+    <Countdown deadline={onTurn ? view.deadline : undefined} serverNow={view.serverNow}>
+      {(left) => (
+        <SeatAvatar
+          id={player?.id ?? ''}
+          name={player?.name}
+          avatarUrl={player?.avatarUrl}
+          size={size}
+          active={onTurn}
+          progress={left === null ? undefined : left / turnMs}
+          connected={player?.connected !== false}
+          isMe={seat === view.mySeat}
+        />
+      )}
+    </Countdown>
+  );
+}
+
+function Chips({ k, counted, mySeat, seat }: PartProps & { seat: number }) {
+  return (
+    <>
+      <PipChip k={k} pips={pipCount(counted, seat)} ivory={seat === mySeat} />
+      <StateChip k={k} bar={counted.bar[seat]} home={homeCount(counted, seat)} off={counted.off[seat]} />
+    </>
+  );
+}
+
+function Scores({ view, roster, k, mySeat, width }: PartProps & { width?: number }) {
+  const opp = seatName(view, roster, 1 - mySeat);
+  const [theirs, mine] = [1 - mySeat, mySeat].map((seat) => view.players[seat]?.score ?? 0);
+  const rows = useMemo(
+    () => [
+      { name: opp, score: theirs, me: false, ivory: false },
+      { name: 'Sen', score: mine, me: true, ivory: true },
+    ],
+    [opp, theirs, mine],
+  );
+  return <ScoreTable k={k} round={view.round} target={view.target} rows={rows} width={width} />;
+}
+
+function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: number }) {
+  const playing = view.phase === 'playing';
+  const mine = playing && view.turn === mySeat;
+  // A column has no room for both words beside each other.
+  const between = maxWidth === undefined ? ' ' : '\n';
+  const theirs = upperTr(`Sıra${between}${withLocative(seatName(view, roster, 1 - mySeat))}`);
+  const label = mine ? 'SIRA SENDE' : playing ? theirs : 'EL BİTTİ';
+  return (
+    <Countdown deadline={mine ? view.deadline : undefined} serverNow={view.serverNow}>
+      {(left) => <TurnPill k={k} mine={mine} label={label} seconds={formatLeft(left)} maxWidth={maxWidth} />}
+    </Countdown>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  topSeat: { alignItems: 'center' },
+  topScores: { position: 'absolute', left: 8, top: 2 },
+  topChips: { position: 'absolute', right: 10, alignItems: 'flex-end' },
+  middle: { alignItems: 'center', justifyContent: 'center' },
+  statusBand: { paddingHorizontal: 12 },
+  bottom: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 10 },
+  mySide: { flex: 1, alignItems: 'flex-start' },
+  noTouch: { pointerEvents: 'none' },
+  columnChips: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,102 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { type BoardGeom, type Box, barHit, diceXY, offHit, pointHit, thumbHit } from './geometry';
+import { POINT_NUMBERS } from './places';
+import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
+import { toAbs } from './rules/board';
+import type { Source } from './rules/match';
+import { checkersAt } from './rules/view';
+
+const NO_DICE: readonly number[] = [];
+
+interface TapAreasProps {
+  g: BoardGeom;
+  mySeat: number;
+  board: TavlaBoard;
+  sources: readonly Source[];
+  selected: Source | null;
+  targets: readonly MoveTarget[];
+  idleDice?: readonly number[] | null;
+  press: { point(abs: number): void; bar(): void; off(): void; dice(): void };
+}
+
+/** What a finger or a screen reader finds on the board. */
+export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
+  const { g, mySeat, board, sources, selected, targets, idleDice, press } = props;
+  const isTarget = (place: Place) => targets.some(({ to }) => to === place);
+  const isSource = (place: Place) => sources.some((source) => source === place);
+  /** By the viewer's numbering, as a drag counts the places. */
+  const isUseful = (code: number) => {
+    const place = code >= 1 && code <= 24 ? toAbs(mySeat, code) : locOf(code);
+    return isTarget(place) || isSource(place) || selected === place;
+  };
+  const die = 1.6 * g.die;
+  return (
+    <View collapsable={false} style={[StyleSheet.absoluteFill, styles.letsThrough]}>
+      {POINT_NUMBERS.map((point) => {
+        const abs = toAbs(mySeat, point);
+        const held = checkersAt(board, abs);
+        const content = held ? `${held.count} ${held.seat === mySeat ? 'taşın' : 'rakip taşı'}` : 'boş';
+        const use = isTarget(abs)
+          ? ', buraya oyna'
+          : selected === abs
+            ? ', seçili'
+            : isSource(abs)
+              ? ', oynatılabilir'
+              : '';
+        return (
+          <TapArea
+            key={point}
+            at={use ? thumbHit(g, point, isUseful) : pointHit(g, point)}
+            above={use !== ''}
+            testID={`tavla-point-${abs}`}
+            label={`Hane ${point}, ${content}${use}`}
+            onPress={() => press.point(abs)}
+          />
+        );
+      })}
+      <TapArea at={barHit(g)} testID="tavla-bar" label={`Kırık taşların: ${board.bar[mySeat]}`} onPress={press.bar} />
+      <TapArea
+        at={offHit(g)}
+        testID="tavla-off"
+        label={`Toplama yeri: ${board.off[mySeat]} taş${isTarget('off') ? ', buraya topla' : ''}`}
+        onPress={press.off}
+      />
+      {diceXY(g, (idleDice ?? NO_DICE).length).map(({ x, y }, i) => (
+        <TapArea
+          key={`die${i}`}
+          at={{ x: x - die / 2, y: y - die / 2, w: die, h: die }}
+          above
+          testID={`tavla-die-${i}`}
+          label="Zar at"
+          onPress={press.dice}
+        />
+      ))}
+    </View>
+  );
+});
+
+interface TapAreaProps {
+  at: Box;
+  /** It reaches over its neighbours. */
+  above?: boolean;
+  testID: string;
+  label: string;
+  onPress: () => void;
+}
+
+const TapArea = ({ at, above, testID, label, onPress }: TapAreaProps) => (
+  <Pressable
+    testID={testID}
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    onPress={onPress}
+    style={[styles.tap, above && styles.above, { left: at.x, top: at.y, width: at.w, height: at.h }]}
+  />
+);
+
+const styles = StyleSheet.create({
+  letsThrough: { pointerEvents: 'box-none' },
+  tap: { position: 'absolute' },
+  above: { zIndex: 1 },
+});

@@ -1,0 +1,209 @@
+import { memo, useEffect, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { useLatest } from '../../ui/useLatest';
+import { BoardBase } from './BoardBase';
+import { Checker, CheckerLayer, FlyingChecker } from './Checkers';
+import { useCheckerDrag } from './checkerDrag';
+import { type BoardGeom, checkerXY, diceXY } from './geometry';
+import { Marks, TargetFills, useGlow } from './Marks';
+import { Centred, DieSlot, IdleDie, LAYER, RollingDie, TV } from './pieces';
+import { landing, topChecker } from './places';
+import type { TavlaBoard as Board, Flight, MoveTarget } from './planning';
+import { toPersp } from './rules/board';
+import type { Source, Target } from './rules/match';
+import { TapAreas } from './TapAreas';
+
+export interface ShownDice {
+  values: number[];
+  used: boolean[];
+  /** Thrown by the other player. */
+  navy: boolean;
+  /** Another one means another throw. */
+  key: string;
+  roll: boolean;
+}
+
+interface TavlaBoardProps {
+  g: BoardGeom;
+  mySeat: number;
+  /** The board as it is. */
+  board: Board;
+  /** What is drawn instead: a move that is on its way, or the board without the lifted checker. */
+  display?: Board | null;
+  flight: Flight | null;
+  onLanded(flight: Flight): void;
+  sources: readonly Source[];
+  dragSources: readonly Source[];
+  selected: Source | null;
+  targets: readonly MoveTarget[];
+  dice?: ShownDice | null;
+  /** Dice that wait to be thrown. */
+  idleDice?: readonly number[] | null;
+  showSlots: boolean;
+  decor: boolean;
+  onPoint(point: number): void;
+  onBar(): void;
+  onOff(): void;
+  onRoll(): void;
+  drag: {
+    onDragState(from: Source | null): void;
+    onDrop(from: Source, to: Target): void;
+    onMiss(): void;
+    targetsFor(from: Source): MoveTarget[];
+  };
+}
+
+export function TavlaBoard(props: TavlaBoardProps) {
+  const { g, board, display, flight, selected, targets, decor, drag, onRoll, idleDice } = props;
+  const mySeat = props.mySeat === 1 ? 1 : 0;
+  const { gesture, ghostStyle, hoverStyle } = useCheckerDrag({
+    g,
+    me: mySeat,
+    sources: props.dragSources,
+    rollable: Boolean(idleDice),
+    handlers: {
+      plan: (from) => drag.targetsFor(from).map(({ to }) => ({ to, at: landing(g, mySeat, board, mySeat, to) })),
+      home: (from) => topChecker(g, mySeat, board, from),
+      onDragState: drag.onDragState,
+      onDrop: drag.onDrop,
+      onMiss: drag.onMiss,
+      onFling: onRoll,
+    },
+  });
+  const pulse = useGlow(decor && (selected !== null || targets.length > 0));
+  const s = Math.min(g.ua, g.ub);
+  const latest = useLatest(props);
+  // The same functions at every drawing, so that the tap areas change only with the board.
+  const press = useMemo(
+    () => ({
+      point: (abs: number) => latest.current.onPoint(abs),
+      bar: () => latest.current.onBar(),
+      off: () => latest.current.onOff(),
+      dice: () => latest.current.onRoll(),
+    }),
+    [latest],
+  );
+
+  return (
+    <GestureDetector gesture={gesture}>
+      <View
+        testID="tavla-drag"
+        collapsable={false}
+        style={[styles.board, { width: g.w, height: g.h, borderRadius: 16 * s }]}
+      >
+        <BoardBase g={g} />
+        <TargetFills g={g} mySeat={mySeat} targets={targets} pulse={pulse} />
+        <CheckerLayer g={g} mySeat={mySeat} board={display ?? flight?.base ?? board} />
+        <Marks {...{ g, mySeat, board, selected, targets, pulse }} sources={props.sources} />
+        <Dice g={g} dice={props.dice} idleDice={idleDice} showSlots={props.showSlots} decor={decor} />
+        {flight ? <FlyingChecker key={flight.id} {...{ g, mySeat, flight }} onLanded={props.onLanded} /> : null}
+        <TapAreas {...{ g, mySeat, board, selected, targets, idleDice, press }} sources={props.sources} />
+        <View style={[styles.layer, LAYER.ghost]}>
+          <Animated.View
+            style={[styles.hover, { width: 1.45 * g.d, height: 1.45 * g.d, borderRadius: 0.73 * g.d }, hoverStyle]}
+          />
+          <Animated.View testID="tavla-ghost" style={[styles.ghost, { width: g.d + 6, height: g.d + 6 }, ghostStyle]}>
+            <View style={[styles.ghostShadow, { borderRadius: g.r }]} />
+            <Checker size={g.d + 6} r={g.r} ivory prefix="drag" />
+          </Animated.View>
+        </View>
+      </View>
+    </GestureDetector>
+  );
+}
+
+type DiceProps = Pick<TavlaBoardProps, 'g' | 'dice' | 'idleDice' | 'showSlots' | 'decor'>;
+
+const Dice = memo(function Dice({ g, dice, idleDice, showSlots, decor }: DiceProps) {
+  return (
+    <View style={styles.layer}>
+      {diceXY(g, dice?.values.length || 2).map(({ x, y }, index) => {
+        const die = { size: g.die, index };
+        return (
+          <Centred key={`${dice?.key}:${index}`} x={x} y={y} size={g.die}>
+            {dice ? (
+              <RollingDie
+                {...die}
+                value={dice.values[index]}
+                used={dice.used[index]}
+                navy={dice.navy}
+                roll={dice.roll}
+              />
+            ) : idleDice ? (
+              <IdleDie {...die} value={idleDice[index]} decor={decor} />
+            ) : showSlots ? (
+              <DieSlot {...die} />
+            ) : null}
+          </Centred>
+        );
+      })}
+    </View>
+  );
+});
+
+/** Where a checker was hit: a ring that grows and fades. */
+export function HitFlash({ g, at, mySeat }: { g: BoardGeom; at: { key: number; abs: number }; mySeat: number }) {
+  const run = useSharedValue(0);
+  const { key } = at;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each hit runs once
+  useEffect(() => {
+    run.value = 0;
+    run.value = withTiming(1, { duration: 700, easing: Easing.out(Easing.quad) });
+    return () => cancelAnimation(run);
+  }, [key, run]);
+  const fading = useAnimatedStyle(() => ({
+    opacity: 1 - run.value,
+    transform: [{ scale: 0.6 + 0.9 * run.value }],
+  }));
+  const { x, y } = checkerXY(g, toPersp(mySeat, at.abs), 0, 1);
+  const size = 1.6 * g.d;
+  return (
+    <Animated.View
+      testID="tavla-hit"
+      style={[
+        styles.hit,
+        { left: x - size / 2, top: y - size / 2, width: size, height: size, borderRadius: size / 2 },
+        fading,
+      ]}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  board: { backgroundColor: '#2A1508', boxShadow: '0px 10px 22px rgba(0, 0, 0, 0.5)' },
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  ghost: { position: 'absolute', left: 0, top: 0 },
+  // The light comes from above: the higher the checker, the farther its shadow.
+  ghostShadow: {
+    position: 'absolute',
+    left: 3,
+    top: 3,
+    right: 3,
+    bottom: 3,
+    boxShadow: '0px 14px 14px rgba(20, 8, 0, 0.55)',
+  },
+  hover: {
+    position: 'absolute',
+    left: 0,
+    top: 0,
+    borderWidth: 3,
+    borderColor: '#FEF3C7',
+    backgroundColor: 'rgba(254, 243, 199, 0.22)',
+    boxShadow: '0px 0px 14px rgba(252, 211, 77, 0.9)',
+  },
+  hit: {
+    position: 'absolute',
+    borderWidth: 3,
+    borderColor: TV.coral,
+    backgroundColor: 'rgba(232, 93, 76, 0.28)',
+    pointerEvents: 'none',
+  },
+});

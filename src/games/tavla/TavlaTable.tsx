@@ -1,0 +1,234 @@
+import { memo, useCallback, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { readyNextRound, useGameSession } from '../../core/service/gameSession';
+import { Countdown } from '../../table/countdown';
+import { useFrameTop } from '../../table/GameFrame';
+import { type Roster, seatFace, seatName } from '../../table/seatNames';
+import { useStageSize } from '../../table/useStageSize';
+import { useAppSafeArea } from '../../ui/insets';
+import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
+import { tableLayout } from './layout';
+import { useMoves } from './moves';
+import { type Notices, useNotices } from './notices';
+import { OpeningCard } from './OpeningCard';
+import { LAYER } from './pieces';
+import { boardOf, boardOnTheWay, diceFaces, diceText, drop, lift } from './planning';
+import { type RoundEndRow, TavlaRoundEnd } from './RoundEnd';
+import { useTavlaMotion } from './replay';
+import { canRoll, countAt, type TavlaView } from './rules/view';
+import { RollButton, type Status, StatusPill } from './StatusWidgets';
+import { BottomBand, LeftColumn, type PartProps, placeOf, RightColumn, TopBand } from './TableSides';
+import { HitFlash, type ShownDice, TavlaBoard } from './TavlaBoard';
+
+const FIRST_DICE: readonly number[] = [6, 5];
+const NONE: readonly never[] = [];
+
+interface TavlaTableProps {
+  view: TavlaView;
+  roster: Roster;
+  landscape: boolean;
+}
+
+export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: TavlaTableProps) {
+  const insets = useAppSafeArea();
+  const { w, h, onLayout } = useStageSize(useFrameTop());
+  const { left, right, bottom } = insets;
+  const layout = useMemo(
+    () => tableLayout(w, h, landscape, { left, right, bottom }),
+    [w, h, landscape, left, right, bottom],
+  );
+  const { g, k, lying } = layout;
+  const still = useSystemReducedMotion();
+  const decor = !useDecorReduced();
+  const mySeat = view.mySeat === 1 ? 1 : 0;
+  const opp = seatName(view, roster, 1 - mySeat);
+
+  const events = useGameSession((session) => session.events);
+  const [openedAt] = useState(events.seq);
+  const motion = useTavlaMotion(view, still);
+  const notices = useNotices(view, opp, events, still);
+  const { suppress } = motion;
+  const { say, closeOpening } = notices;
+  const moves = useMoves(view, { say, closeOpening, suppress });
+  const { busy, preview, dragged, active, myTurn } = moves;
+
+  const playing = view.phase === 'playing';
+  const rolls = canRoll(view);
+  // A view without a move keeps the board, and with it the drawing of all checkers.
+  const places = [view.points, view.bar, view.off].join('|');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the places tell whether the board has changed
+  const live = useMemo(() => boardOf(view), [places]);
+  const flight = motion.flight;
+  const display = useMemo(() => {
+    if (preview) return boardOnTheWay(preview, live, flight, mySeat);
+    // The clock may have played the very checker that the finger holds.
+    const isThere = dragged === 'bar' ? live.bar[mySeat] > 0 : dragged !== null && countAt(live, mySeat, dragged) > 0;
+    return !flight && dragged !== null && isThere ? lift(live, mySeat, dragged) : null;
+  }, [preview, flight, live, dragged, mySeat]);
+  // A checker in the air still has its way to go, so the counts are those of the board where it has landed.
+  const counted = useMemo(
+    () => (!preview && flight ? drop(flight.base, flight.seat, flight.to) : (preview ?? live)),
+    [preview, flight, live],
+  );
+
+  const dice = useShownDice(view, notices.lost, notices.falls && events.seq > openedAt);
+  const ownDice = useOwnDice(view);
+  const parts: PartProps = { view, roster, k, counted, mySeat };
+
+  const opening = playing ? notices.opening : null;
+  // On its side the status lies on the board, where the card of the opening lies too.
+  const status = lying && opening ? null : statusOf(parts, notices, moves, opp);
+  const edge = {
+    ...parts,
+    status: status ? <StatusPill {...status} k={lying ? 0.92 * k : k} decor={decor} /> : null,
+    rollButton: (width: number, height: number) =>
+      rolls ? <RollButton onPress={moves.roll} disabled={busy} width={width} height={height} decor={decor} /> : null,
+  };
+
+  return (
+    <View onLayout={onLayout} style={styles.table}>
+      {lying ? <LeftColumn {...parts} layout={lying} /> : <TopBand {...parts} />}
+      {/* One board however the phone is held: turning it neither throws the dice again nor drops a lifted checker. */}
+      <View collapsable={false} style={[styles.board, lying ? placeOf(lying.board) : { height: layout.boardH + 6 }]}>
+        <View collapsable={false} style={{ width: g.w, height: g.h }}>
+          <TavlaBoard
+            g={g}
+            mySeat={mySeat}
+            board={live}
+            display={display}
+            flight={flight}
+            onLanded={motion.land}
+            sources={myTurn && !busy && dragged === null ? moves.sources : NONE}
+            dragSources={myTurn && !busy ? moves.sources : NONE}
+            selected={dragged === null ? active : null}
+            targets={moves.targets}
+            dice={dice}
+            idleDice={rolls && !busy ? ownDice : null}
+            showSlots={playing}
+            decor={decor}
+            onPoint={moves.tapPoint}
+            onBar={moves.tapBar}
+            onOff={moves.tapOff}
+            onRoll={moves.roll}
+            drag={moves.drag}
+          />
+          <View style={[styles.over, LAYER.fx]}>
+            {motion.hitAt ? <HitFlash g={g} at={motion.hitAt} mySeat={mySeat} /> : null}
+            {opening ? (
+              <OpeningCard
+                key={opening.key}
+                mine={opening.dice[mySeat]}
+                theirs={opening.dice[1 - mySeat]}
+                iStart={opening.starter === mySeat}
+                ties={opening.ties}
+                oppName={opp}
+                decor={!still}
+                onClose={closeOpening}
+                width={Math.min(320, g.w - 28)}
+              />
+            ) : null}
+          </View>
+        </View>
+      </View>
+      {lying ? <RightColumn {...edge} layout={lying} /> : <BottomBand {...edge} />}
+      {/* The last checker is seen to arrive. */}
+      {flight ? null : <RoundEnd {...parts} width={Math.min(w - 24, 330 * k)} />}
+    </View>
+  );
+});
+
+/** The dice of the turn, or for a moment those that could not be played. */
+function useShownDice(view: TavlaView, lost: Notices['lost'], roll: boolean): ShownDice | null {
+  return useMemo(() => {
+    if (view.phase !== 'playing') return null;
+    if (view.rolled) {
+      const faces = diceFaces(view.dice, view.remaining);
+      return { ...faces, navy: view.turn !== view.mySeat, key: `${view.round}:${view.turnSeq}`, roll };
+    }
+    if (!lost) return null;
+    const { values } = diceFaces(lost.dice, NONE);
+    return { values, used: values.map(() => false), navy: lost.seat !== view.mySeat, key: `lost${lost.key}`, roll };
+  }, [view, lost, roll]);
+}
+
+/** What the player threw last lies ready for the next throw. */
+function useOwnDice({ rolled, turn, mySeat, dice }: TavlaView) {
+  const [own, setOwn] = useState(FIRST_DICE);
+  const isNew = rolled && turn === mySeat && dice.length === 2 && (dice[0] !== own[0] || dice[1] !== own[1]);
+  if (isNew) setOwn(dice);
+  return own;
+}
+
+function statusOf(
+  { view, roster }: PartProps,
+  { toast, falls }: ReturnType<typeof useNotices>,
+  { myTurn, busy, dragged, active }: ReturnType<typeof useMoves>,
+  opp: string,
+): Status | null {
+  if (toast) return { kind: toast.tone, text: toast.text };
+  if (view.phase !== 'playing') return null;
+  if (!myTurn) {
+    const text = view.rolled && !falls ? `${opp} oynuyor · ${view.dice.join('-')}` : `${opp} düşünüyor`;
+    return { kind: 'wait', ...seatFace(view, roster, view.turn), text };
+  }
+  if (!view.rolled) return { kind: 'hint', left: 'Zara dokun ya da yukarı fırlat' };
+  if (busy) return { kind: 'hint', left: 'Oynanıyor…' };
+  if (dragged !== null) return { kind: 'hint', left: 'Parlayan yere bırak' };
+  const left = active === 'bar' ? 'Kırık taşını içeri sok' : active !== null ? 'Gideceği yere dokun' : 'Taşını sürükle';
+  return { kind: 'hint', left, right: falls ? undefined : diceText(view.remaining) };
+}
+
+function RoundEnd({ view, roster, k, mySeat, width }: PartProps & { width: number }) {
+  const { round, result, matchOver } = view;
+  const [readyRound, setReadyRound] = useState<number | null>(null);
+  const next = useCallback(() => {
+    setReadyRound(round);
+    readyNextRound();
+  }, [round]);
+  if (view.phase === 'playing' || !result) return null;
+
+  const rows = [mySeat, 1 - mySeat].map((seat): RoundEndRow => {
+    const me = seat === mySeat;
+    const won = seat === result.winner;
+    return {
+      key: String(seat),
+      name: seatName(view, roster, seat),
+      ...seatFace(view, roster, seat),
+      sub: `${view.off[seat]} taş ${me ? 'topladın' : 'topladı'} · toplam ${view.players[seat]?.score ?? 0}`,
+      delta: won ? result.points : 0,
+      me,
+      mars: result.mars && !won,
+    };
+  });
+  return (
+    <Countdown deadline={matchOver ? undefined : view.deadline} serverNow={view.serverNow}>
+      {(left) => (
+        <TavlaRoundEnd
+          k={k}
+          width={width}
+          round={round}
+          rows={rows}
+          note={verdict(result, mySeat, seatName(view, roster, 1 - mySeat))}
+          mars={result.mars}
+          matchOver={matchOver}
+          secondsLeft={left === null ? null : Math.ceil(left / 1000)}
+          ready={readyRound === round}
+          onNext={next}
+        />
+      )}
+    </Countdown>
+  );
+}
+
+function verdict({ mars, winner }: NonNullable<TavlaView['result']>, mySeat: number, opp: string): string {
+  const won = winner === mySeat;
+  if (mars) return `${won ? 'Rakip hiç' : 'Hiç'} taş ${won ? 'toplayamadı' : 'toplayamadın'} → mars, 2 puan`;
+  return won ? 'Taşlarını ilk sen topladın → 1 puan' : `Taşlarını ilk ${opp} topladı → 1 puan`;
+}
+
+const styles = StyleSheet.create({
+  table: { flex: 1 },
+  // A lifted checker passes over what stands around the board.
+  board: { zIndex: 1, alignItems: 'center', justifyContent: 'center' },
+  over: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+});

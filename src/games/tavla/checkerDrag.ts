@@ -1,0 +1,228 @@
+import { useCallback, useEffect, useMemo, useReducer } from 'react';
+import { Gesture } from 'react-native-gesture-handler';
+import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { withSpring } from '../../ui/spring';
+import { useLatest } from '../../ui/useLatest';
+import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
+import { codeOf, locOf } from './planning';
+import type { Source, Target } from './rules/match';
+
+const DRAG_AFTER = 5;
+const LIFT = { damping: 14, stiffness: 260, mass: 0.6 };
+// Home is home once it is too near to see a difference; another checker can be taken up then.
+const BACK = { damping: 15, stiffness: 190, mass: 0.7, energyThreshold: 1e-5 };
+const DOWN = { duration: 90, easing: Easing.out(Easing.quad) };
+/** How far a lifted checker floats above the finger, and how much larger it is. */
+const FLOAT = 0.55;
+const GROWTH = 0.24;
+/** An upward throw of the dice: points a second, and points. */
+const FLING_SPEED = 450;
+const FLING_WAY = 28;
+
+const IDLE = 0;
+const DRAGGING = 1;
+/** On its way down to a place: home, or where it was dropped. */
+const SETTLING = 2;
+
+interface DragHandlers {
+  /** Where the checker may go, and where it would lie there. */
+  plan(from: Source): { to: Target; at: Point }[];
+  /** Where the checker stands now. */
+  home(from: Source): Point | null;
+  onDragState(from: Source | null): void;
+  onDrop(from: Source, to: Target): void;
+  /** Let go away from every target, and not where it came from. */
+  onMiss(): void;
+  onFling(): void;
+}
+
+interface CheckerDragProps {
+  g: BoardGeom;
+  me: number;
+  sources: readonly Source[];
+  /** The dice may be thrown with a flick. */
+  rollable: boolean;
+  handlers: DragHandlers;
+}
+
+/** A finger lifts a checker and carries it to a point, or flicks the dice. It is followed without the script thread. */
+export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDragProps) {
+  const latest = useLatest(handlers);
+  const geo = useSharedValue(liteOf(g, me));
+  const src = useSharedValue(sources.map(codeOf));
+  const roll = useSharedValue(rollable);
+  const active = useSharedValue(IDLE);
+  const from = useSharedValue(-1);
+  const sx = useSharedValue(0);
+  const sy = useSharedValue(0);
+  const downAt = useSharedValue(0);
+  const x = useSharedValue(0);
+  const y = useSharedValue(0);
+  const lift = useSharedValue(0);
+  const tgt = useSharedValue<{ c: number; x: number; y: number }[]>([]);
+  const homeX = useSharedValue(0);
+  const homeY = useSharedValue(0);
+  const arrived = useSharedValue(0);
+  // Not only when the finger moves: the checker still rises, and its targets come a moment after it was taken up.
+  const hover = useDerivedValue(() => {
+    if (active.value !== DRAGGING) return -1;
+    const { o, ua, ub, me: seat, d } = geo.value;
+    const under = hitCode(o, ua, ub, seat, x.value, y.value - FLOAT * d * lift.value);
+    return tgt.value.findIndex(({ c }) => c === under);
+  });
+
+  useEffect(() => {
+    geo.value = liteOf(g, me);
+  }, [g, me, geo]);
+  const codes = sources.map(codeOf).join();
+  useEffect(() => {
+    src.value = codes ? codes.split(',').map(Number) : [];
+  }, [codes, src]);
+  useEffect(() => {
+    roll.value = rollable;
+  }, [rollable, roll]);
+
+  const jsStart = useCallback(
+    (code: number) => {
+      const source = locOf(code) as Source;
+      tgt.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
+      const home = latest.current.home(source);
+      if (home) {
+        homeX.value = home.x;
+        homeY.value = home.y;
+      }
+      latest.current.onDragState(source);
+    },
+    [latest, tgt, homeX, homeY],
+  );
+
+  // The lifted checker goes when the board shows it in its place: not a single frame may be without it.
+  const [settled, settle] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    if (settled > 0) active.value = IDLE;
+  }, [settled, active]);
+  const jsDrop = useCallback(
+    (source: number, target: number) => {
+      latest.current.onDragState(null);
+      latest.current.onDrop(locOf(source) as Source, locOf(target) as Target);
+      settle();
+    },
+    [latest],
+  );
+  const jsBack = useCallback(() => {
+    latest.current.onDragState(null);
+    settle();
+  }, [latest]);
+  const jsMiss = useCallback(() => latest.current.onMiss(), [latest]);
+  const jsFling = useCallback(() => latest.current.onFling(), [latest]);
+
+  const gesture = useMemo(() => {
+    /** A sideways way home is long over in one direction before it ends in the other. */
+    const onWayEnd = () => {
+      'worklet';
+      arrived.value += 1;
+      if (arrived.value === 2) scheduleOnRN(jsBack);
+    };
+    return Gesture.Pan()
+      .withTestId('tavla-drag')
+      .minDistance(DRAG_AFTER)
+      .maxPointers(1)
+      .onBegin((finger) => {
+        sx.value = finger.x;
+        sy.value = finger.y;
+        downAt.value = Date.now();
+      })
+      .onStart((finger) => {
+        if (active.value === SETTLING) return;
+        active.value = IDLE;
+        const { o, ua, ub, me: seat } = geo.value;
+        // What lay under the first touch, wherever the finger has got to since.
+        const code = hitCode(o, ua, ub, seat, sx.value, sy.value);
+        if (code < 1 || !src.value.includes(code)) return;
+        active.value = DRAGGING;
+        from.value = code;
+        tgt.value = [];
+        homeX.value = sx.value;
+        homeY.value = sy.value;
+        x.value = finger.x;
+        y.value = finger.y;
+        lift.value = withSpring(1, LIFT);
+        scheduleOnRN(jsStart, code);
+      })
+      .onUpdate((finger) => {
+        if (active.value !== DRAGGING) return;
+        x.value = finger.x;
+        y.value = finger.y;
+      })
+      .onEnd((finger, ended) => {
+        if (active.value !== DRAGGING) {
+          // A browser that draws few pictures a second reports no speed at all; the whole way tells it too.
+          const average = (1000 * finger.translationY) / Math.max(1, Date.now() - downAt.value);
+          const speed = Math.min(finger.velocityY, average);
+          const flung = speed < -FLING_SPEED && finger.translationY < -FLING_WAY;
+          if (ended && roll.value && flung) scheduleOnRN(jsFling);
+          return;
+        }
+        const target = tgt.value[hover.value];
+        const source = from.value;
+        active.value = SETTLING;
+        if (ended && target) {
+          x.value = withTiming(target.x, DOWN);
+          y.value = withTiming(target.y, DOWN);
+          lift.value = withTiming(0, DOWN, () => scheduleOnRN(jsDrop, source, target.c));
+          return;
+        }
+        const far = Math.abs(x.value - homeX.value) + Math.abs(y.value - homeY.value) > geo.value.d;
+        arrived.value = 0;
+        lift.value = withTiming(0, { duration: 200 });
+        x.value = withSpring(homeX.value, BACK, onWayEnd);
+        y.value = withSpring(homeY.value, BACK, onWayEnd);
+        if (far && ended) scheduleOnRN(jsMiss);
+      });
+  }, [
+    geo,
+    src,
+    roll,
+    active,
+    from,
+    sx,
+    sy,
+    downAt,
+    x,
+    y,
+    lift,
+    tgt,
+    hover,
+    homeX,
+    homeY,
+    arrived,
+    jsStart,
+    jsDrop,
+    jsBack,
+    jsMiss,
+    jsFling,
+  ]);
+
+  const ghostStyle = useAnimatedStyle(() => {
+    const { d } = geo.value;
+    const half = (d + 6) / 2;
+    return {
+      opacity: active.value === IDLE ? 0 : 1,
+      transform: [
+        { translateX: x.value - half },
+        { translateY: y.value - half - FLOAT * d * lift.value },
+        { scale: 1 + GROWTH * lift.value },
+      ],
+    };
+  });
+  const hoverStyle = useAnimatedStyle(() => {
+    const half = (1.45 * geo.value.d) / 2;
+    const target = active.value === DRAGGING ? tgt.value[hover.value] : undefined;
+    return {
+      opacity: target ? 1 : 0,
+      transform: [{ translateX: (target?.x ?? -1000) - half }, { translateY: (target?.y ?? -1000) - half }],
+    };
+  });
+  return { gesture, ghostStyle, hoverStyle };
+}

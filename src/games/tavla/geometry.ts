@@ -1,0 +1,200 @@
+// The board is laid out once, in units along its long side `a` and its short side `b`. Upright the long side runs down
+// the screen. Points are those of the viewer: whoever looks sees the own home at the bottom right.
+
+/** The board in units. */
+export const DA = 596;
+export const DB = 336;
+export const BAR_A = 274;
+export const DICE_A = 406;
+export const FRAME = 14;
+/** Half of a point's base. */
+const BASE = 19;
+const POINT_LENGTH = 132;
+const CHECKER = 34;
+/** The room of a stack of checkers, a little short of the middle. */
+const LANE = 150;
+const SLOTS = 15;
+const SLOT = 146 / SLOTS;
+const SLOT_GAP = 1.4;
+
+export type Orientation = 'h' | 'v';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface Box extends Point {
+  w: number;
+  h: number;
+}
+
+export interface BoardGeom {
+  o: Orientation;
+  w: number;
+  h: number;
+  /** Pixels a unit along each side. */
+  ua: number;
+  ub: number;
+  /** A checker's diameter, and half of it. */
+  d: number;
+  r: number;
+  /** A die's side. */
+  die: number;
+}
+
+/** What the gesture needs of the board, as plain numbers. */
+export interface GeomLite {
+  o: 0 | 1;
+  ua: number;
+  ub: number;
+  me: 0 | 1;
+  d: number;
+}
+
+/** The largest board for this room. Upright it fills the width, and a low room squeezes its length. */
+export function makeGeom(o: Orientation, width: number, height: number): BoardGeom {
+  const w = Math.max(120, width);
+  const h = Math.max(120, height);
+  const lying = o === 'h';
+  const ub = lying ? Math.min(w / DA, h / DB) : w / DB;
+  const ua = lying ? ub : Math.min(h / DA, ub);
+  const d = CHECKER * Math.min(ua, ub);
+  return {
+    o,
+    w: lying ? DA * ua : DB * ub,
+    h: lying ? DB * ub : DA * ua,
+    ua,
+    ub,
+    d,
+    r: d / 2,
+    die: lying ? 30 * ua : Math.min(36 * ua, 40 * ub),
+  };
+}
+
+export const liteOf = (g: BoardGeom, seat: number): GeomLite => ({
+  o: g.o === 'h' ? 0 : 1,
+  ua: g.ua,
+  ub: g.ub,
+  me: seat === 1 ? 1 : 0,
+  d: g.d,
+});
+
+/** From pixels along both sides to a place on the screen. */
+const turned = (g: BoardGeom, a: number, b: number): Point => (g.o === 'h' ? { x: a, y: b } : { x: b, y: a });
+
+export const pt = (g: BoardGeom, a: number, b: number) => turned(g, a * g.ua, b * g.ub);
+
+export function box(g: BoardGeom, a: number, b: number, alongA: number, alongB: number): Box {
+  const size = pt(g, alongA, alongB);
+  return { ...pt(g, a, b), w: size.x, h: size.y };
+}
+
+export function pointInfo(point: number) {
+  const far = point >= 13;
+  const col = far ? point - 13 : 12 - point;
+  return { far, col, a: 34 + 40 * col + (col >= 6 ? 40 : 0), amber: far === (col % 2 === 0) };
+}
+
+/** Centre of checker `i`, counted from the frame, of a stack of `n`. */
+export function checkerXY(g: BoardGeom, point: number, i: number, n: number): Point {
+  const { far, a } = pointInfo(point);
+  const size = Math.max(n, i + 1);
+  const lane = LANE * g.ub;
+  const touching = size <= Math.max(1, Math.floor(lane / g.d));
+  const step = touching ? g.d : Math.max(4, (lane - g.d) / (size - 1));
+  const b = far ? FRAME * g.ub + g.r + i * step : (DB - FRAME) * g.ub - g.r - i * step;
+  return turned(g, a * g.ua, b);
+}
+
+/** Centre of hit checker `i` of `n`; each player's wait on the own half of the bar. */
+export function barXY(g: BoardGeom, mine: boolean, i: number, n: number): Point {
+  const start = (mine ? 216 : 120) * g.ub;
+  const end = mine ? (DB - FRAME) * g.ub - g.r : FRAME * g.ub + g.r;
+  const size = Math.max(n, i + 1);
+  const step = size <= 1 ? g.d : Math.min(g.d, Math.abs(end - start) / (size - 1));
+  return turned(g, BAR_A * g.ua, mine ? start + i * step : start - i * step);
+}
+
+export const trayBox = (g: BoardGeom, mine: boolean) => box(g, 542, mine ? 176 : FRAME, 40, 146);
+
+/** A borne-off checker lies on its side. */
+export function traySlab(g: BoardGeom, mine: boolean, slot: number): Box {
+  const b = mine ? DB - FRAME - (slot + 1) * SLOT : FRAME + slot * SLOT;
+  return box(g, 547, b + SLOT_GAP, 30, SLOT - 2 * SLOT_GAP);
+}
+
+export function trayXY(g: BoardGeom, mine: boolean, slot: number): Point {
+  const { x, y, w, h } = traySlab(g, mine, Math.min(slot, SLOTS - 1));
+  return { x: x + w / 2, y: y + h / 2 };
+}
+
+export function trianglePath(g: BoardGeom, point: number): string {
+  const { far, a } = pointInfo(point);
+  const base = far ? FRAME : DB - FRAME;
+  const tip = far ? base + POINT_LENGTH : base - POINT_LENGTH;
+  const [start, end, top] = [pt(g, a - BASE, base), pt(g, a + BASE, base), pt(g, a, tip)];
+  return `M${start.x} ${start.y}L${end.x} ${end.y}L${top.x} ${top.y}Z`;
+}
+
+export function labelXY(g: BoardGeom, point: number): Point {
+  const { far, a } = pointInfo(point);
+  return pt(g, a, far ? 7 : DB - 7);
+}
+
+export function diceXY(g: BoardGeom, count: number): Point[] {
+  const step = g.die + 8 * Math.min(g.ua, g.ub);
+  return Array.from({ length: count }, (_, i) =>
+    turned(g, DICE_A * g.ua + (i - (count - 1) / 2) * step, (DB / 2) * g.ub),
+  );
+}
+
+// Where taps count: the frame belongs to the points beside it.
+
+export function pointHit(g: BoardGeom, point: number): Box {
+  const { far, a } = pointInfo(point);
+  return box(g, a - 20, far ? 0 : DB / 2, 40, DB / 2);
+}
+
+/** A thumb needs this much; on a small phone a point is only half as wide. */
+const THUMB = 44;
+
+/**
+ * The tap box of a point that something can be done with: it reaches over neighbours that have no use just now.
+ * `isUseful` gets a neighbouring point, 25 for the bar or 0 for the tray.
+ */
+export function thumbHit(g: BoardGeom, point: number, isUseful: (place: number) => boolean): Box {
+  const { far, col } = pointInfo(point);
+  const hit = pointHit(g, point);
+  const more = Math.max(0, (THUMB - (g.o === 'h' ? hit.w : hit.h)) / 2);
+  const onward = far ? 1 : -1;
+  // The bar and the trays of the far half are the other player's.
+  const before = col === 6 ? (far ? null : 25) : col === 0 ? null : point - onward;
+  const after = col === 5 ? (far ? null : 25) : col === 11 ? (far ? null : 0) : point + onward;
+  const start = before !== null && isUseful(before) ? 0 : more;
+  const end = after !== null && isUseful(after) ? 0 : more;
+  const { x, y, w, h } = hit;
+  return g.o === 'h' ? { x: x - start, y, w: w + start + end, h } : { x, y: y - start, w, h: h + start + end };
+}
+
+export const barHit = (g: BoardGeom) => box(g, 254, DB / 2, 40, DB / 2);
+export const offHit = (g: BoardGeom) => box(g, 534, DB / 2, 62, DB / 2);
+
+/**
+ * The place under a touch: 25 the player's bar, 0 the player's tray, −1 nothing, else the point as seat 0 numbers it.
+ * It runs at every movement of a drag, so it takes and gives plain numbers.
+ */
+export function hitCode(o: 0 | 1, ua: number, ub: number, me: 0 | 1, x: number, y: number): number {
+  'worklet';
+  const a = o === 0 ? x / ua : y / ua;
+  const b = o === 0 ? y / ub : x / ub;
+  if (b < -30 || b > 366 || a < -30 || a > 656) return -1;
+  const near = b >= 168;
+  if (a >= 534) return near ? 0 : -1;
+  if (a >= 254 && a < 294) return near ? 25 : -1;
+  const left = a < 254;
+  const inField = Math.floor((a - (left ? 14 : 294)) / 40);
+  const col = (left ? 0 : 6) + Math.max(0, Math.min(5, inField));
+  const point = near ? 12 - col : 13 + col;
+  return me === 1 ? 25 - point : point;
+}

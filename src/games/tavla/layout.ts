@@ -1,0 +1,83 @@
+import { type BoardGeom, type Box, DA, DB, makeGeom, type Orientation } from './geometry';
+
+const EDGE = 8;
+const TOP = 6;
+const GAP = 10;
+/** The narrowest column beside the board, and the one it would like to have. */
+const TAVLA_SIDE_MIN = 92;
+const SIDE = 150;
+/** What the fuller of the two columns needs at scale 1. */
+const COLUMN_H = 230;
+/** The player's seat, chips and turn, without avatar and button. */
+const SEAT_NAME_H = 29;
+const BETWEEN_H = 117;
+
+interface Insets {
+  left: number;
+  right: number;
+  bottom: number;
+}
+
+const within = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));
+
+/** The board between two columns, when the table is wider than tall. */
+export function tavlaLandscapeLayout(width: number, height: number, insets: Insets) {
+  const start = insets.left + EDGE;
+  const across = Math.max(0, width - insets.right - EDGE - start);
+  const down = Math.max(0, height - Math.max(TOP, insets.bottom) - TOP);
+  const s = Math.max(0.3, Math.min(down / DB, (across - 2 * TAVLA_SIDE_MIN - 2 * GAP) / DA));
+  const w = DA * s;
+  const h = DB * s;
+
+  const tall = within(height / 340, 0.82, 1.15);
+  const side = Math.max(TAVLA_SIDE_MIN, Math.min(SIDE * tall, (across - w - 2 * GAP) / 2));
+  const k = within(Math.min(tall, side / TAVLA_SIDE_MIN, down / COLUMN_H), 0.7, 1.15);
+
+  const x = start + Math.max(0, across - 2 * side - 2 * GAP - w) / 2;
+  const board: Box = { x: x + side + GAP, y: TOP + (down - h) / 2, w, h };
+  const left: Box = { x, y: TOP, w: side, h: down };
+  const right: Box = { x: board.x + w + GAP, y: TOP, w: side, h: down };
+
+  const avatar = Math.round(40 * k);
+  const rollH = Math.round(44 * k);
+  const content = avatar + SEAT_NAME_H + BETWEEN_H * k + rollH;
+  const contentTop = TOP + Math.max(0, (down - content) / 2);
+  const status = { w: 236 * s, h: 44 * k };
+  return {
+    k,
+    s,
+    board,
+    left,
+    right,
+    // In the middle of the left field, across from the dice.
+    status: { x: board.x + 134 * s - status.w / 2, y: board.y + (DB / 2) * s - status.h / 2, ...status },
+    roll: { x: right.x, y: contentTop + content - rollH, w: side, h: rollH },
+    avatar,
+  };
+}
+
+/** Heights of what stands above and below an upright board, at scale 1. */
+export const BANDS = { top: 92, status: 38, bottom: 74 };
+
+/** Where everything stands on a table of this size. */
+export function tableLayout(w: number, h: number, landscape: boolean, insets: Insets) {
+  if (landscape) {
+    const lying = tavlaLandscapeLayout(w, h, insets);
+    return { k: lying.k, g: geometryFor('h', lying.board.w, lying.board.h), lying, boardH: 0 };
+  }
+  const k = within(w / 390, 0.82, 1.15);
+  const boardH = Math.max(220, h - (BANDS.top + BANDS.status + BANDS.bottom) * k - insets.bottom - 6);
+  return { k, g: geometryFor('v', w - 16, boardH), lying: null, boardH };
+}
+
+// The last boards, so that turning the phone back and forth measures nothing anew.
+const geometries: { key: string; g: BoardGeom }[] = [];
+
+function geometryFor(o: Orientation, width: number, height: number): BoardGeom {
+  const key = `${o}${width}x${height}`;
+  const at = geometries.findIndex((known) => known.key === key);
+  const entry = at >= 0 ? geometries.splice(at, 1)[0] : { key, g: makeGeom(o, width, height) };
+  geometries.unshift(entry);
+  geometries.length = Math.min(4, geometries.length);
+  return entry.g;
+}

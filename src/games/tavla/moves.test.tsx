@@ -1,0 +1,118 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { ActionResult } from '../../core/store/storeTypes';
+import { useMoves } from './moves';
+import type { TavlaState } from './rules/match';
+import { applyTavlaAction, type TavlaAction } from './rules/steps';
+import { type TavlaView, tavlaViewFor } from './rules/view';
+import { thrown } from './testTable';
+
+/** The service: it answers when the test wants it to. */
+const sent: { action: TavlaAction; answer: (result: ActionResult) => void }[] = [];
+jest.mock('../../core/service/gameSession', () => ({
+  ...jest.requireActual('../../core/service/gameSession'),
+  sendGameAction: (action: TavlaAction) => new Promise((answer) => sent.push({ action, answer })),
+}));
+
+const said: string[] = [];
+const suppressed: string[] = [];
+const table = {
+  say: ({ text }: { text: string }) => void said.push(text),
+  closeOpening: () => {},
+  suppress: (path: readonly { from: unknown; to: unknown }[]) =>
+    void suppressed.push(...path.map(({ from, to }) => `${from}>${to}`)),
+};
+let moves!: ReturnType<typeof useMoves>;
+function Table() {
+  moves = useMoves(useGameSession((session) => session.view) as TavlaView, table);
+  return null;
+}
+
+let match: TavlaState;
+const show = () => act(async () => useGameSession.setState({ view: tavlaViewFor(match, 0) }));
+/** The service takes the last step, and its view comes after its yes. */
+async function accept() {
+  const { action, answer } = sent.at(-1)!;
+  const step = applyTavlaAction(match, 0, action);
+  if (!step.ok) throw new Error(step.reason);
+  match = step.state;
+  await act(async () => answer({ ok: true }));
+}
+const refuse = () => act(async () => sent.at(-1)!.answer({ ok: false, reason: 'Bağlantı koptu' }));
+
+let screen: ReactTestRenderer;
+async function sitDown(state: TavlaState) {
+  match = state;
+  useGameSession.setState({ ...initialGameSession(), view: tavlaViewFor(match, 0) });
+  await act(async () => {
+    screen = create(<Table />);
+  });
+}
+beforeEach(() => {
+  jest.useFakeTimers();
+  for (const list of [sent, said, suppressed]) list.length = 0;
+});
+afterEach(() => act(async () => screen.unmount()));
+
+const runner = () => thrown('24:1 6:2', '3:2', [3, 3]);
+
+test('a long drag goes to the service step by step, and the checker stays where it was laid until all are seen', async () => {
+  await sitDown(runner());
+  await act(async () => moves.drag.onDrop(24, 15));
+  expect(suppressed).toEqual(['24>21', '21>18', '18>15']);
+  for (const [i, to] of [21, 18, 15].entries()) {
+    expect(sent).toHaveLength(i + 1);
+    expect(sent[i].action).toMatchObject({ type: 'move', to, die: 3 });
+    await accept();
+    // The yes alone moves nothing on.
+    expect([sent.length, moves.busy, moves.preview?.points[14]]).toEqual([i + 1, true, 1]);
+    await show();
+  }
+  expect([moves.busy, moves.preview]).toEqual([false, null]);
+});
+
+test('a refusal in the middle ends the way and shows the true board', async () => {
+  await sitDown(runner());
+  await act(async () => moves.drag.onDrop(24, 15));
+  await accept();
+  await show();
+  await refuse();
+  expect([sent.length, moves.busy, moves.preview]).toEqual([2, false, null]);
+});
+
+test('what is done while a move is on its way is not sent', async () => {
+  await sitDown(runner());
+  await act(async () => moves.tapPoint(24));
+  expect([moves.active, moves.targets.map(({ to }) => to)]).toEqual([24, [21, 18, 15, 12]]);
+  await act(async () => {
+    moves.tapPoint(21);
+    moves.tapPoint(18);
+    moves.drag.onDrop(6, 3);
+    moves.roll();
+  });
+  expect(sent.map(({ action }) => action)).toEqual([{ type: 'move', from: 24, to: 21, die: 3 }]);
+  expect(said).toEqual(['Taş oraya gidemez']);
+});
+
+test('a drop onto a point that is no target any more is a miss', async () => {
+  await sitDown(runner());
+  match = { ...match, turn: 1, rolled: false, dice: [], remaining: [] };
+  await show();
+  await act(async () => moves.drag.onDrop(24, 21));
+  expect([said, sent.length, moves.preview]).toEqual([['Taş oraya gidemez'], 0, null]);
+});
+
+const beforeThrow = { ...runner(), rolled: false, dice: [], remaining: [] };
+const HIT = 'Önce kırık taşını içeri sokmalısın';
+const AWAY = 'Toplamak için bütün taşların evde olmalı';
+
+test.each<[string, TavlaState, (() => void)[], string]>([
+  ['on a checker before the throw', beforeThrow, [() => moves.tapPoint(24)], 'Önce zarını at'],
+  ['on a checker while a hit one waits', thrown('bar:1 6:2', '3:2', [5, 1]), [() => moves.tapPoint(6)], HIT],
+  ['on a blocked checker', thrown('24:1 6:2', '3:2', [2, 2]), [() => moves.tapPoint(24)], 'Bu taş şu an oynayamaz'],
+  ['on the tray too early', runner(), [() => moves.tapPoint(24), () => moves.tapOff()], AWAY],
+])('a tap %s is answered with the reason', async (_where, state, taps, reason) => {
+  await sitDown(state);
+  for (const tap of taps) await act(async () => tap());
+  expect(said).toEqual([reason]);
+});

@@ -1,0 +1,119 @@
+import { useCallback, useMemo, useRef, useState } from 'react';
+import { playGameSfx } from '../../core/sounds';
+import { buzz } from '../../core/store/prefs';
+import { sendMove } from '../../table/sendMove';
+import { useLatest } from '../../ui/useLatest';
+import { type Toast, toast } from './notices';
+import { type MoveTarget, previewPath, type TavlaBoard, targetsFrom } from './planning';
+import { CHECKERS } from './rules/board';
+import type { Source, Target } from './rules/match';
+import type { TavlaAction } from './rules/steps';
+import { canRoll, countAt, homeCount, legalFromView, type TavlaStep, type TavlaView } from './rules/view';
+
+const NO_TARGETS: MoveTarget[] = [];
+
+interface Told {
+  say(said: Toast): void;
+  closeOpening(): void;
+  /** These steps are seen already. */
+  suppress(path: readonly TavlaStep[]): void;
+}
+
+/** What the player does at the board: throws, taps and drags become single steps, and one thing is sent at a time. */
+export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told) {
+  const latest = useLatest(view);
+  const locked = useRef(false);
+  const [busy, setBusy] = useState(false);
+  const [preview, setPreview] = useState<TavlaBoard | null>(null);
+  const [selection, setSelection] = useState<{ from: Source; turn: string } | null>(null);
+  const [dragged, setDragged] = useState<Source | null>(null);
+
+  const { mySeat } = view;
+  const turn = `${view.round}:${view.turnSeq}`;
+  const myTurn = view.phase === 'playing' && view.turn === mySeat;
+  const sources = useMemo(() => [...new Set(legalFromView(view).map((step) => step.from))], [view]);
+  const chosen = selection?.turn === turn && sources.includes(selection.from) ? selection.from : null;
+  // A hit checker has no choice, so it needs no tap.
+  const active = busy ? null : (chosen ?? (sources.length === 1 && sources[0] === 'bar' ? 'bar' : null));
+  const from = dragged ?? active;
+  const targets = useMemo(() => (from === null ? NO_TARGETS : targetsFrom(view, from)), [view, from]);
+
+  const send = useCallback(async (actions: readonly TavlaAction[]) => {
+    locked.current = true;
+    setBusy(true);
+    setSelection(null);
+    try {
+      for (const action of actions) if (!(await sendMove(action))) break;
+    } finally {
+      locked.current = false;
+      setBusy(false);
+      setPreview(null);
+    }
+  }, []);
+  const sendPath = (path: readonly TavlaStep[]) => {
+    if (!locked.current) void send(path.map((step) => ({ type: 'move', ...step })));
+  };
+
+  const refuse = (text: string, buzzMs?: number) => {
+    if (buzzMs) buzz(buzzMs);
+    say(toast(text, 'warn'));
+  };
+  const miss = () => refuse('Taş oraya gidemez', 28);
+
+  return {
+    busy,
+    preview,
+    myTurn,
+    sources,
+    active,
+    dragged,
+    targets,
+    roll() {
+      if (!locked.current && canRoll(latest.current)) void send([{ type: 'roll' }]);
+    },
+    tapPoint(point: number) {
+      if (busy || !myTurn) return;
+      closeOpening();
+      const isMine = countAt(view, mySeat, point) > 0;
+      if (!view.rolled) {
+        if (isMine) say(toast('Önce zarını at'));
+        return;
+      }
+      const target = targets.find(({ to }) => to === point);
+      if (target) return sendPath(target.path);
+      if (sources.includes(point)) return setSelection(active === point ? null : { from: point, turn });
+      setSelection(null);
+      if (isMine) refuse(view.bar[mySeat] > 0 ? 'Önce kırık taşını içeri sokmalısın' : 'Bu taş şu an oynayamaz', 18);
+    },
+    tapBar() {
+      if (!busy && myTurn && view.rolled && sources.includes('bar')) setSelection({ from: 'bar', turn });
+    },
+    tapOff() {
+      if (busy || !myTurn || !view.rolled || active === null) return;
+      const target = targets.find(({ to }) => to === 'off');
+      if (target) return sendPath(target.path);
+      const isHome = homeCount(view, mySeat) + view.off[mySeat] === CHECKERS;
+      refuse(isHome ? 'Bu taş bu zarla toplanamaz' : 'Toplamak için bütün taşların evde olmalı');
+    },
+    drag: {
+      targetsFor: (source: Source) => targetsFrom(latest.current, source),
+      onDragState(source: Source | null) {
+        setDragged(source);
+        if (source === null) return;
+        closeOpening();
+        setSelection(null);
+        playGameSfx('pick');
+      },
+      onDrop(source: Source, to: Target) {
+        const now = latest.current;
+        const target = locked.current ? undefined : targetsFrom(now, source).find((offered) => offered.to === to);
+        if (!target) return miss();
+        setPreview(previewPath(now, target.path));
+        suppress(target.path);
+        playGameSfx(to === 'off' ? 'bearOff' : 'place');
+        sendPath(target.path);
+      },
+      onMiss: miss,
+    },
+  };
+}

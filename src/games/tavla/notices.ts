@@ -1,0 +1,108 @@
+import { useCallback } from 'react';
+import { type EventList, useShowTime, useTableNews } from '../../table/tableNews';
+import { THROW_MS } from './pieces';
+import type { Opening } from './rules/dice';
+import type { TavlaEvent } from './rules/steps';
+import type { TavlaView } from './rules/view';
+
+export interface Toast {
+  text: string;
+  tone: 'info' | 'warn';
+  ms: number;
+  /** It tells of the dice thrown with these events, and waits until they lie. */
+  fall?: number;
+}
+
+/** The throw that decided who starts. */
+interface OpeningThrow extends Opening {
+  starter: number;
+  key: number;
+}
+
+/** Dice that could not be played: the turn has passed, but they have to be seen. */
+interface LostThrow {
+  dice: readonly number[];
+  seat: number;
+  key: number;
+}
+
+/** What the table tells for a while. */
+export interface Notices {
+  seq: number;
+  view: TavlaView;
+  /** Since which events the dice have been in the air. Until they lie, nothing tells what they show. */
+  falling: number | null;
+  toast: Toast | null;
+  lost: LostThrow | null;
+  opening: OpeningThrow | null;
+}
+
+const TOAST_MS = 2200;
+const DOUBLE_MS = 3200;
+const LOST_THROW_MS = 1900;
+
+export const toast = (text: string, tone: Toast['tone'] = 'info', ms = TOAST_MS): Toast => ({ text, tone, ms });
+
+/** `opp` is the other player's name. */
+export function takeNotices(notices: Notices, { seq, list }: EventList, view: TavlaView, opp: string): Notices {
+  const next: Notices = { ...notices, seq, view };
+  if (seq === notices.seq) return next;
+  const isMine = (seat: number) => seat === view.mySeat;
+  let thrown: readonly number[] | null = null;
+
+  for (const event of list as readonly TavlaEvent[]) {
+    if (event.kind === 'opening' || event.kind === 'roll') next.falling = seq;
+    if (event.kind === 'opening') next.opening = { ...event, key: seq };
+    if (event.kind === 'roll') {
+      thrown = event.dice;
+      const [first, second] = event.dice;
+      if (first === second) {
+        const text = isMine(event.seat)
+          ? `Çift geldi! 4 kez ${first} oynarsın`
+          : `${opp} çift attı: 4 kez ${first} oynar`;
+        next.toast = { ...toast(text, 'info', DOUBLE_MS), fall: seq };
+      }
+    }
+    if (event.kind === 'noMove') {
+      if (thrown) next.lost = { dice: thrown, seat: event.seat, key: seq };
+      const text = isMine(event.seat)
+        ? 'Oynayacak hamlen yok, sıra geçti'
+        : `${opp} ${view.bar[event.seat] > 0 ? 'kırık taşını giremedi' : 'oynayamadı'}`;
+      next.toast = { ...toast(text), fall: seq };
+    }
+    // The other player may be quicker than the card, which would hide the first move.
+    if (event.kind === 'move') next.opening = null;
+    if (event.kind === 'move' && event.hit) {
+      next.toast = isMine(event.seat) ? toast('Taşını kırdın!') : toast(`${opp} taşını kırdı!`, 'warn');
+    }
+  }
+  return next;
+}
+
+/** Whoever comes to the table while the opening is still to be played sees it too. */
+function openNotices(events: EventList, view: TavlaView): Notices {
+  const isFresh = view.openingTurn && view.moves.length === 0;
+  const event = (events.list as readonly TavlaEvent[]).find((told) => told.kind === 'opening');
+  const opening = isFresh && event?.round === view.round ? { ...event, key: events.seq } : null;
+  return { seq: events.seq, view, falling: opening && events.seq, toast: null, lost: null, opening };
+}
+
+export function useNotices(view: TavlaView, opp: string, eventsNow: EventList, still: boolean) {
+  const [notices, change] = useTableNews(
+    view,
+    (_seq, now: TavlaView) => openNotices(eventsNow, now),
+    (shown: Notices, events) => takeNotices(shown, events, view, opp),
+  );
+  const falls = !still && notices.falling !== null;
+  useShowTime(notices.falling, THROW_MS, (gone) =>
+    change((now) => (now.falling === gone ? { ...now, falling: null } : now)),
+  );
+  const toast = falls && notices.toast?.fall === notices.falling ? null : notices.toast;
+  useShowTime(toast, toast?.ms ?? 0, (gone) => change((now) => (now.toast === gone ? { ...now, toast: null } : now)));
+  useShowTime(notices.lost, LOST_THROW_MS, (gone) =>
+    change((now) => (now.lost === gone ? { ...now, lost: null } : now)),
+  );
+  const say = useCallback((said: Toast) => change((now) => ({ ...now, toast: said })), [change]);
+  const closeOpening = useCallback(() => change((now) => (now.opening ? { ...now, opening: null } : now)), [change]);
+  return { ...notices, falls, toast, say, closeOpening };
+}

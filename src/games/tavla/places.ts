@@ -1,0 +1,25 @@
+import { type BoardGeom, type Box, barXY, checkerXY, type Point, trayXY } from './geometry';
+import type { Place, TavlaBoard } from './planning';
+import { toPersp } from './rules/board';
+import type { Source } from './rules/match';
+import { countAt } from './rules/view';
+
+export const POINT_NUMBERS = Array.from({ length: 24 }, (_, i) => i + 1);
+
+export const rectOf = ({ x, y, w, h }: Box) => ({ x, y, width: w, height: h });
+
+/** Where the topmost of the player's checkers stands. */
+export function topChecker(g: BoardGeom, mySeat: number, board: TavlaBoard, from: Source): Point | null {
+  const count = from === 'bar' ? board.bar[mySeat] : countAt(board, mySeat, from);
+  if (count === 0) return null;
+  return from === 'bar' ? barXY(g, true, count - 1, count) : checkerXY(g, toPersp(mySeat, from), count - 1, count);
+}
+
+/** Where a checker comes to lie. */
+export function landing(g: BoardGeom, mySeat: number, board: TavlaBoard, seat: number, to: Place): Point {
+  const mine = seat === mySeat;
+  if (to === 'bar') return barXY(g, mine, board.bar[seat], board.bar[seat] + 1);
+  if (to === 'off') return trayXY(g, mine, board.off[seat]);
+  const count = countAt(board, seat, to);
+  return checkerXY(g, toPersp(mySeat, to), count, count + 1);
+}

@@ -1,0 +1,162 @@
+import type { Source, Target, TavlaMove } from './rules/match';
+import {
+  legalFromView,
+  previewStep,
+  type TavlaBoardFields as TavlaBoard,
+  type TavlaStep,
+  type TavlaView,
+} from './rules/view';
+
+// The rules move one checker by one die. A player thinks in whole moves: this checker goes there.
+
+export type { TavlaBoard };
+export type Place = Source | Target;
+
+/** A place that one checker can reach this turn. */
+export interface MoveTarget {
+  to: Target;
+  /** The single steps that bring it there. */
+  path: TavlaStep[];
+  /** The dice of the path together. */
+  sum: number;
+}
+
+/** One checker on its way while moves are replayed. */
+export interface Flight {
+  id: number;
+  seat: number;
+  from: Place;
+  to: Place;
+  /** The board under it: the checker has left its place and has not arrived. */
+  base: TavlaBoard;
+  dur: number;
+  /** A hit checker on its way to the bar. */
+  hit: boolean;
+}
+
+const BAR_CODE = 25;
+const OFF_CODE = 0;
+const LONGEST_PATH = 4;
+
+export const FLIGHT_MS = { mine: 240, theirs: 440, hit: 340 };
+
+/** A place as a plain number, for what runs on the UI thread. */
+export const codeOf = (place: Place) => (place === 'bar' ? BAR_CODE : place === 'off' ? OFF_CODE : place);
+export const locOf = (code: number): Place => (code === BAR_CODE ? 'bar' : code === OFF_CODE ? 'off' : code);
+
+export const boardOf = ({ points, bar, off }: TavlaBoard): TavlaBoard => ({
+  points: [...points],
+  bar: [...bar],
+  off: [...off],
+});
+
+function add(board: TavlaBoard, seat: number, place: Place, change: 1 | -1): TavlaBoard {
+  const changed = boardOf(board);
+  const side = seat === 1 ? 1 : 0;
+  if (place === 'bar' || place === 'off') changed[place][side] = Math.max(0, changed[place][side] + change);
+  else changed.points[place - 1] += side === 1 ? -change : change;
+  return changed;
+}
+
+export const lift = (board: TavlaBoard, seat: number, place: Place) => add(board, seat, place, -1);
+export const drop = (board: TavlaBoard, seat: number, place: Place) => add(board, seat, place, 1);
+
+type Way = MoveTarget & { hits: number };
+
+/** Every place that one checker on `from` can reach this turn, each by the shortest way that hits least. */
+export function targetsFrom(view: TavlaView, from: Source): MoveTarget[] {
+  const found = new Map<Target, Way>();
+
+  function search(now: TavlaView, at: Place, path: TavlaStep[], hits: number) {
+    for (const step of legalFromView(now)) {
+      if (step.from !== at) continue;
+      const longer = [...path, step];
+      const target = { to: step.to, path: longer, sum: longer.reduce((sum, { die }) => sum + die, 0), hits };
+      const known = found.get(step.to);
+      if (!known) found.set(step.to, target);
+      else if (isBetter(target, known)) Object.assign(known, target);
+
+      if (step.to === 'off' || longer.length === LONGEST_PATH) continue;
+      const next = previewStep(now, step);
+      if (next.remaining.length > 0) search(next, step.to, longer, hits + (next.moves.at(-1)?.hit ? 1 : 0));
+    }
+  }
+
+  search(view, from, [], 0);
+  return [...found.values()].map(({ to, path, sum }) => ({ to, path, sum }));
+}
+
+const isBetter = (way: Way, known: Way) =>
+  (way.path.length - known.path.length || way.hits - known.hits || way.sum - known.sum) < 0;
+
+/** The board after the steps; null when one of them is not allowed at its turn. */
+export function previewPath(view: TavlaView, path: readonly TavlaStep[]): TavlaBoard | null {
+  let now = view;
+  for (const step of path) {
+    const next = previewStep(now, step);
+    if (next === now) return null;
+    now = next;
+  }
+  return boardOf(now);
+}
+
+/**
+ * The board while the player's own move is on its way: `preview` is its end, `live` what the service has taken of it. A
+ * checker that it hits is seen on the bar when it has flown there.
+ */
+export function boardOnTheWay(
+  preview: TavlaBoard,
+  live: TavlaBoard,
+  flight: Flight | null,
+  mySeat: number,
+): TavlaBoard {
+  const { bar } = flight?.hit ? lift(live, flight.seat, 'bar') : live;
+  return { ...preview, bar: mySeat === 1 ? [bar[0], preview.bar[1]] : [preview.bar[0], bar[1]] };
+}
+
+/** The board as it was before these moves. */
+export const undoMoves = (board: TavlaBoard, moves: readonly TavlaMove[]) =>
+  moves.reduceRight((after, { seat, from, to, hit }) => {
+    const before = drop(lift(after, seat, to), seat, from);
+    return hit && to !== 'off' ? drop(lift(before, 1 - seat, 'bar'), 1 - seat, to) : before;
+  }, boardOf(board));
+
+/** What has to fly so that the moves which led to `board` are seen. */
+export function flightsFor(board: TavlaBoard, moves: readonly TavlaMove[], mySeat: number, firstId: number) {
+  const before = undoMoves(board, moves);
+  const flights: Flight[] = [];
+  let now = before;
+  const fly = (flight: Omit<Flight, 'id'>) => flights.push({ id: firstId + flights.length, ...flight });
+
+  for (const { seat, from, to, hit } of moves) {
+    const base = lift(now, seat, from);
+    fly({ seat, from, to, base, dur: seat === mySeat ? FLIGHT_MS.mine : FLIGHT_MS.theirs, hit: false });
+    now = drop(base, seat, to);
+    if (!hit || to === 'off') continue;
+    const other = 1 - seat;
+    const cleared = lift(now, other, to);
+    fly({ seat: other, from: to, to: 'bar', base: cleared, dur: FLIGHT_MS.hit, hit: true });
+    now = drop(cleared, other, 'bar');
+  }
+  return { flights, before };
+}
+
+/** "6 ve 5", "4 kez 3" */
+export function diceText(dice: readonly number[]): string {
+  if (dice.length > 1 && dice.every((die) => die === dice[0])) return `${dice.length} kez ${dice[0]}`;
+  return dice.join(' ve ');
+}
+
+/** The dice to draw, and which of them have been played. */
+export function diceFaces(dice: readonly number[], remaining: readonly number[]) {
+  const double = dice.length > 1 && dice[0] === dice[1];
+  const values = double ? [dice[0], dice[0], dice[0], dice[0]] : dice.slice(0, 2);
+  const left = [...remaining];
+  const used = values.map((value) => {
+    const at = left.indexOf(value);
+    if (at >= 0) left.splice(at, 1);
+    return at < 0;
+  });
+  // A double is played from the left.
+  return { values, used: double ? used.sort((a, b) => Number(b) - Number(a)) : used };
+}

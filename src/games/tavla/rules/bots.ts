@@ -1,0 +1,200 @@
+import type { Rng } from '../../random';
+import { BAR, CHECKERS, type Final, farthest, finalsOf, OFF, type PStep, pipsOf, type Side, toAbs } from './board';
+import { sides, type TavlaState } from './match';
+import type { TavlaAction, TavlaMoveAction } from './steps';
+
+/** What each term of a position's score counts for; `noise` makes weaker players choose differently now and then. */
+interface BotWeights {
+  race: number;
+  point: number;
+  prime: number;
+  hit: number;
+  bar: number;
+  blot: number;
+  stack: number;
+  off: number;
+  back: number;
+  noise: number;
+}
+
+const HARD: BotWeights = {
+  race: 1,
+  point: 1,
+  prime: 1,
+  hit: 1,
+  bar: 1,
+  blot: 1,
+  stack: 1,
+  off: 3,
+  back: 1,
+  noise: 0,
+};
+const MEDIUM: BotWeights = { ...HARD, point: 0.8, prime: 0.6, hit: 0.9, blot: 0.7, stack: 0.5, back: 0.7, noise: 1.5 };
+
+export const TAVLA_BOT_WEIGHTS = {
+  hard: HARD,
+  medium: MEDIUM,
+  easy: { ...HARD, back: 0.5, noise: 4 },
+  /** Ends the turn of a player whose time is up. */
+  auto: { ...MEDIUM, noise: 0 },
+};
+
+/** What holding each point is worth; the first entry stands for no point. */
+const POINT_VALUES = [
+  0, 0.4, 0.8, 1.2, 2, 2.6, 2.4, 2.2, 1.6, 1.2, 1, 0.8, 0.6, 0.5, 0.4, 0.4, 0.4, 0.4, 0.6, 0.8, 1.4, 1.4, 0.9, 0.6, 0.4,
+];
+
+/** The 21 kinds of throw: the distances that each covers, one bit a distance, and how many of 36 throws are like it. */
+const SHOT_ROLLS: { covers: number; weight: number }[] = [];
+for (let low = 1; low <= 6; low++) {
+  for (let high = low; high <= 6; high++) {
+    const double = low === high;
+    const distances = double ? [low, 2 * low, 3 * low, 4 * low] : [low, high, low + high];
+    SHOT_ROLLS.push({ covers: distances.reduce((bits, far) => bits | (1 << far), 0), weight: double ? 1 : 2 });
+  }
+}
+
+export const tavlaBotStep = (state: TavlaState, seat: number, _rng?: Rng): TavlaAction | null =>
+  plannedStep(state, seat, weightsOf(state.players[seat]?.skill));
+
+export const tavlaTimeoutStep = (state: TavlaState, seat: number): TavlaAction | null =>
+  plannedStep(state, seat, TAVLA_BOT_WEIGHTS.auto);
+
+function weightsOf(skill = 'medium'): BotWeights {
+  return Object.hasOwn(TAVLA_BOT_WEIGHTS, skill)
+    ? TAVLA_BOT_WEIGHTS[skill as keyof typeof TAVLA_BOT_WEIGHTS]
+    : TAVLA_BOT_WEIGHTS.medium;
+}
+
+/** The record alone decides, so every step of one turn aims at the same end. */
+function plannedStep(state: TavlaState, seat: number, weights: BotWeights): TavlaAction | null {
+  if (state.phase !== 'playing' || state.turn !== seat) return null;
+  if (!state.rolled) return { type: 'roll' };
+  const first = chooseFinal(state, seat, weights)?.first;
+  return first ? stepToAction(seat, first) : null;
+}
+
+export const stepToAction = (seat: number, { from, to, die }: PStep): TavlaMoveAction => ({
+  type: 'move',
+  from: from === BAR ? 'bar' : toAbs(seat, from),
+  to: to === OFF ? 'off' : toAbs(seat, to),
+  die,
+});
+
+function chooseFinal(state: TavlaState, seat: number, weights: BotWeights): Final | null {
+  const { me, op } = sides(state, seat);
+  let best: Final | null = null;
+  let bestScore = -Infinity;
+  for (const final of finalsOf(me, op, state.remaining)) {
+    if (!final.first) continue;
+    let score = evaluatePosition(final.me, final.op, weights);
+    if (weights.noise > 0) {
+      const chance = hash01(`${state.round}|${state.turnSeq}|${seat}|${final.key}`);
+      score += weights.noise * -Math.log(-Math.log(chance));
+    }
+    if (score > bestScore || (score === bestScore && best && final.key < best.key)) {
+      best = final;
+      bestScore = score;
+    }
+  }
+  return best;
+}
+
+/** A number between 0 and 1 that looks drawn by chance, and is always the same for the same text. */
+function hash01(text: string): number {
+  let hash = 2166136261;
+  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 16777619);
+  hash ^= hash >>> 15;
+  hash = Math.imul(hash, 739982445);
+  hash ^= hash >>> 12;
+  return ((hash >>> 0) + 0.5) / 4294967296;
+}
+
+/** How good a position is for the side `me`: the higher, the better. */
+export function evaluatePosition(me: Side, op: Side, weights: BotWeights = HARD): number {
+  if (me[OFF] === CHECKERS) return 1_000_000 + (op[OFF] === 0 ? 100_000 : 0);
+  const score = (pipsOf(op) - pipsOf(me)) * weights.race + me[OFF] * weights.off;
+  if (farthest(me) + farthest(op) <= 25) {
+    // The armies have passed each other: only the race counts.
+    let outside = 0;
+    for (let point = 7; point <= 24; point++) outside += me[point];
+    return score - 0.5 * outside;
+  }
+  const myHome = heldAtHome(me);
+  const opHome = heldAtHome(op);
+  return (
+    score +
+    structure(me, weights) +
+    op[BAR] * (4 + 1.2 * myHome) * weights.hit -
+    me[BAR] * (2 + 1.2 * opHome) * weights.bar -
+    trapped(me, op) * weights.back -
+    (weights.blot > 0 ? exposure(me, op, opHome) * weights.blot : 0)
+  );
+}
+
+function heldAtHome(side: Side): number {
+  let held = 0;
+  for (let point = 1; point <= 6; point++) if (side[point] >= 2) held++;
+  return held;
+}
+
+/** Points held, walls of points in a row, and checkers heaped up on one point. */
+function structure(me: Side, weights: BotWeights): number {
+  let worth = 0;
+  let run = 0;
+  let longest = 0;
+  for (let point = 1; point <= 24; point++) {
+    const count = me[point];
+    run = count >= 2 ? run + 1 : 0;
+    if (run > longest) longest = run;
+    if (count >= 2) worth += POINT_VALUES[point] * weights.point;
+    if (count > 4) worth -= (count - 4) * 0.6 * weights.stack;
+  }
+  return longest >= 2 ? worth + (longest - 1) ** 2 * 0.8 * weights.prime : worth;
+}
+
+/** Checkers in the other side's home, the more so behind points that it holds. */
+function trapped(me: Side, op: Side): number {
+  let worry = 0;
+  for (let point = 19; point <= 24; point++) {
+    if (me[point] === 0) continue;
+    let walls = 0;
+    for (let ahead = point - 6; ahead < point; ahead++) if (op[25 - ahead] >= 2) walls++;
+    worry += me[point] * (0.8 + 0.5 * walls);
+  }
+  return worry;
+}
+
+/** What lone checkers may cost: the chance that a throw reaches them, times what the way back would take. */
+function exposure(me: Side, op: Side, opHome: number): number {
+  let attackers = 0;
+  for (let place = 1; place <= BAR; place++) if (op[place] > 0) attackers |= 1 << (25 - place);
+  let worry = 0;
+  for (let point = 1; point <= 24; point++) {
+    if (me[point] !== 1) continue;
+    const chance = shots(attackers, point) / 36;
+    if (chance > 0) worry += chance * (2 + 0.5 * (25 - point) + opHome);
+  }
+  return worry;
+}
+
+/** How many of 36 throws bring one of the attackers, a bit for the point of each, onto `point`. */
+function shots(attackers: number, point: number): number {
+  let distances = 0;
+  for (let from = 0; from < point; from++) if (attackers & (1 << from)) distances |= 1 << (point - from);
+  let hits = 0;
+  for (const { covers, weight } of SHOT_ROLLS) if (covers & distances) hits += weight;
+  return hits;
+}
+
+/** Long enough to be followed; worked out from the record, so that a replayed match waits the same. */
+export function tavlaBotDelayMs(state: TavlaState, seat: number): number {
+  const extra = (state.seq * 7919) % 500;
+  if (state.phase !== 'playing') return 1500;
+  if (!state.rolled) {
+    const sawBlocked = state.lastTurn?.blocked && state.lastTurn.seat !== seat;
+    return 900 + extra + (sawBlocked ? 700 : 0);
+  }
+  if (state.turnMoves.length > 0) return 550 + Math.round(0.6 * extra);
+  return (state.openingTurn ? 1800 : 700) + extra;
+}

@@ -1,0 +1,92 @@
+import { failed } from '../../checks';
+import { BAR, CHECKERS, diceToPlay, OFF, POINTS, type Side, singleSteps } from './board';
+import { sides, type TavlaState } from './match';
+
+/** Every way in which a record breaks the game's invariants; empty when all is well. */
+export function checkTavlaState(state: TavlaState): string[] {
+  const seats = failed([[state.players.length !== 2, `oyuncu sayısı ${state.players.length}`]]);
+  if (!Array.isArray(state.pos) || state.pos.length !== 2) return [...seats, 'taş dizisi yok'];
+  const counted = [...seats, ...state.pos.flatMap(checkSide)];
+  if (counted.length > 0) return counted;
+
+  const problems = [...checkPoints(state), ...checkFacts(state)];
+  if (state.phase === 'finished') return [...problems, ...checkFinished(state)];
+  if (state.phase !== 'playing') return [...problems, `geçersiz evre ${state.phase}`];
+  return [...problems, ...checkRunning(state), ...checkTurn(state)];
+}
+
+const isCount = (value: unknown): value is number => Number.isInteger(value) && (value as number) >= 0;
+const isDie = (value: unknown): value is number => isCount(value) && value >= 1 && value <= 6;
+const isSeat = (seat: number) => seat === 0 || seat === 1;
+
+function checkSide(side: Side, seat: number): string[] {
+  if (!Array.isArray(side) || side.length !== BAR + 1) return [`koltuk ${seat} taş dizisi uzunluğu yanlış`];
+  if (!side.every(isCount)) return [`koltuk ${seat} geçersiz taş sayısı`];
+  const sum = side.reduce((total, count) => total + count, 0);
+  return failed([[sum !== CHECKERS, `koltuk ${seat} taş toplamı ${sum}, olması gereken ${CHECKERS}`]]);
+}
+
+function checkPoints({ pos: [first, second] }: TavlaState): string[] {
+  const shared: string[] = [];
+  for (let point = 1; point <= POINTS; point++) {
+    if (first[point] > 0 && second[25 - point] > 0) shared.push(`mutlak hane ${point}'de iki oyuncunun taşı var`);
+  }
+  return shared;
+}
+
+function checkFacts({ turn, starter, seed, opening, players }: TavlaState): string[] {
+  const dice = opening?.dice;
+  const openingStands = dice?.length === 2 && dice.every(isDie) && dice[0] !== dice[1];
+  return failed([
+    [!isSeat(turn), `geçersiz sıra ${turn}`],
+    [!isSeat(starter), `geçersiz başlayan ${starter}`],
+    [seed?.length !== 4 || !seed.every((word) => isCount(word) && word < 2 ** 32), 'zar tohumu bozuk'],
+    [!openingStands, 'açılış zarları bozuk'],
+    [openingStands && dice[starter] !== Math.max(...dice), 'açılışta büyük atan başlamadı'],
+    [!players.every((player) => isCount(player.score)), 'geçersiz maç puanı'],
+  ]);
+}
+
+const reached = ({ players, target }: TavlaState) => players.some((player) => player.score >= target);
+
+function checkFinished(state: TavlaState): string[] {
+  const { result, pos, matchOver } = state;
+  const matchEnd: [boolean, string] = [matchOver !== reached(state), 'maç sonu bilgisi puanlarla uyuşmuyor'];
+  if (!result) return failed([[true, 'el bitti ama sonuç yok'], matchEnd]);
+  const lost = pos[1 - result.winner]?.[OFF];
+  const mars = lost === 0;
+  return failed([
+    [pos[result.winner]?.[OFF] !== CHECKERS, 'kazanan bütün taşlarını toplamamış'],
+    [lost >= CHECKERS, 'kaybeden de bütün taşlarını toplamış'],
+    [result.mars !== mars || result.points !== (mars ? 2 : 1), 'el puanı yanlış'],
+    matchEnd,
+  ]);
+}
+
+const checkRunning = (state: TavlaState) =>
+  failed([
+    [state.result !== null, 'el sürerken sonuç var'],
+    [state.matchOver, 'el sürerken maç bitti görünüyor'],
+    [reached(state), 'maç puanına ulaşılmış ama maç sürüyor'],
+    [state.pos.some((side) => side[OFF] >= CHECKERS), 'taşlarını toplayan var ama el sürüyor'],
+  ]);
+
+function checkTurn(state: TavlaState): string[] {
+  const { rolled, dice, remaining, turnMoves, turn, openingTurn, starter } = state;
+  if (!rolled) {
+    return failed([[dice.length + remaining.length + turnMoves.length > 0, 'zar atılmadan zar ya da hamle var']]);
+  }
+  if (dice.length !== 2 || !dice.every(isDie)) return ['zarlar bozuk'];
+  const thrown = diceToPlay(dice[0], dice[1]);
+  const accounted = [...remaining, ...turnMoves.map((move) => move.die)];
+  const { me, op } = sides(state, isSeat(turn) ? turn : 0);
+  const stuck = remaining.length > 0 && singleSteps(me, op, remaining).length === 0;
+  return failed([
+    [accounted.length !== thrown.length, 'oynanan ve kalan zar sayısı tutmuyor'],
+    [[...accounted].sort().join() !== [...thrown].sort().join(), 'kullanılan zarlar atılan zarlarla uyuşmuyor'],
+    [turnMoves.some((move) => move.seat !== turn), 'bu sıranın hamlesi başka koltuğun'],
+    [stuck, 'oynanacak hamle yok ama sıra geçmedi'],
+    [remaining.length === 0, 'zarlar bitti ama sıra geçmedi'],
+    [openingTurn && turn !== starter, 'açılış sırası başlayanda değil'],
+  ]);
+}

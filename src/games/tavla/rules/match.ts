@@ -1,0 +1,120 @@
+import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
+import type { Rng } from '../../random';
+import { diceToPlay, type Side, startPos } from './board';
+import { type DiceSeed, newSeed, type Opening, rollOpening } from './dice';
+
+export const DEFAULT_TARGET = 5;
+export const DEFAULT_TURN_SEC = 30;
+
+/** A point as seat 0 numbers it, or the bar, or the tray of the borne-off checkers. */
+export type Source = number | 'bar';
+export type Target = number | 'off';
+
+export interface TavlaMove {
+  seat: number;
+  from: Source;
+  to: Target;
+  die: number;
+  hit: boolean;
+}
+
+export interface TavlaTurn {
+  seat: number;
+  dice: number[];
+  moves: TavlaMove[];
+  /** It ended with dice that no checker could play. */
+  blocked: boolean;
+}
+
+export interface TavlaResult {
+  winner: number;
+  points: number;
+  /** The loser had not borne off a single checker. */
+  mars: boolean;
+}
+
+interface TavlaPlayer extends SetupSeat {
+  score: number;
+}
+
+export interface TavlaState extends TurnState {
+  gameType: 'tavla';
+  phase: 'playing' | 'finished';
+  tableId: string;
+  tableName: string;
+  stake: number;
+  target: number;
+  turnSec: number;
+  players: TavlaPlayer[];
+  pos: [Side, Side];
+  /** The seat to act has its dice. */
+  rolled: boolean;
+  /** As thrown; in the opening turn the larger one first. */
+  dice: number[];
+  /** The dice still to play: a double counts four times. */
+  remaining: number[];
+  turnMoves: TavlaMove[];
+  lastTurn: TavlaTurn | null;
+  opening: Opening;
+  openingTurn: boolean;
+  result: TavlaResult | null;
+  seed: DiceSeed;
+}
+
+type Options = Record<string, unknown> | null | undefined;
+
+function wholeBetween(value: unknown, least: number, most: number): number | null {
+  const number = Number(value);
+  return Number.isInteger(number) && number >= least && number <= most ? number : null;
+}
+
+export const targetOf = (options: Options) => wholeBetween(options?.target, 1, 15) ?? DEFAULT_TARGET;
+export const turnSecOf = (options: Options) => wholeBetween(options?.turn, 5, 300) ?? DEFAULT_TURN_SEC;
+
+export function newTavlaMatch(setup: MatchSetup, rng: Rng): TavlaState {
+  if (setup.seats.length < 2) throw new Error('Tavla iki kişiliktir');
+  return {
+    gameType: 'tavla',
+    seq: 0,
+    turnSeq: 1,
+    matchOver: false,
+    tableId: setup.tableId,
+    tableName: setup.tableName,
+    stake: setup.stake,
+    target: targetOf(setup.options),
+    turnSec: turnSecOf(setup.options),
+    players: setup.seats.slice(0, 2).map((seat) => ({ ...seat, score: 0 })),
+    ...openRound(1, rng, setup.starter),
+  };
+}
+
+/** The next round; the same record while a round runs or once the match is over. */
+export function nextTavlaRound(state: TavlaState, rng: Rng): TavlaState {
+  if (state.phase !== 'finished' || state.matchOver) return state;
+  return { ...state, seq: state.seq + 1, turnSeq: state.turnSeq + 1, ...openRound(state.round + 1, rng) };
+}
+
+/** The starter plays the two opening dice without another throw. */
+function openRound(round: number, rng: Rng, forced?: number) {
+  const { opening, starter, seed } = rollOpening(newSeed(rng), forced);
+  const remaining = diceToPlay(...opening.dice);
+  return {
+    phase: 'playing' as const,
+    round,
+    starter,
+    turn: starter,
+    pos: [startPos(), startPos()] as [Side, Side],
+    rolled: true,
+    dice: [...remaining],
+    remaining,
+    turnMoves: [],
+    lastTurn: null,
+    opening,
+    openingTurn: true,
+    result: null,
+    seed,
+  };
+}
+
+/** Both sides of the board as the seat sees them, its own first. */
+export const sides = ({ pos }: TavlaState, seat: number) => ({ me: pos[seat], op: pos[1 - seat] });

@@ -1,0 +1,160 @@
+import { accept, type GameEvent, refuse, type StepResult } from '../../engine';
+import {
+  allHome,
+  applyPStep,
+  BAR,
+  CHECKERS,
+  diceToPlay,
+  legalPSteps,
+  maxPlayable,
+  OFF,
+  POINTS,
+  type Side,
+  singleSteps,
+  toPersp,
+  withoutDie,
+} from './board';
+import { type Opening, rollTwo } from './dice';
+import { type Source, sides, type Target, type TavlaMove, type TavlaResult, type TavlaState } from './match';
+
+export type TavlaAction = { type: 'roll' } | TavlaMoveAction;
+
+export interface TavlaMoveAction {
+  type: 'move';
+  from: Source;
+  to: Target;
+  die?: number;
+}
+
+export type TavlaEvent =
+  | { kind: 'roll'; seat: number; dice: number[] }
+  | ({ kind: 'move' } & TavlaMove)
+  | { kind: 'noMove'; seat: number; dice: number[] }
+  | { kind: 'turn'; seat: number }
+  | ({ kind: 'roundEnd'; scores: number[]; matchOver: boolean } & TavlaResult)
+  | ({ kind: 'opening'; round: number; starter: number } & Opening);
+
+type Step = StepResult<TavlaState, TavlaEvent & GameEvent>;
+
+const isWhole = (value: unknown, most: number): value is number =>
+  Number.isInteger(value) && (value as number) >= 1 && (value as number) <= most;
+
+const isSource = (value: unknown): value is Source => value === 'bar' || isWhole(value, POINTS);
+const isTarget = (value: unknown): value is Target => value === 'off' || isWhole(value, POINTS);
+
+export function isTavlaAction(value: unknown): value is TavlaAction {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return false;
+  const { type, from, to, die } = value as { [field in keyof TavlaMoveAction]?: unknown };
+  if (type === 'roll') return true;
+  return type === 'move' && isSource(from) && isTarget(to) && (die === undefined || isWhole(die, 6));
+}
+
+/** Seat `seat` throws the dice or moves one checker by one die. */
+export function applyTavlaAction(state: TavlaState, seat: number, action: TavlaAction): Step {
+  if (state.phase !== 'playing') return refuse('El bitti.');
+  if (seat !== 0 && seat !== 1) return refuse('Geçersiz koltuk.');
+  if (seat !== state.turn) return refuse('Sıra sende değil.');
+  if (action?.type === 'roll') return roll(state, seat);
+  if (action?.type === 'move') return move(state, seat, action);
+  return refuse('Bilinmeyen hamle.');
+}
+
+function roll(state: TavlaState, seat: number): Step {
+  if (state.rolled) return refuse('Zarı zaten attın.');
+  const { dice, seed } = rollTwo(state.seed);
+  const thrown = { seed, rolled: true, dice, remaining: diceToPlay(...dice), turnMoves: [] };
+  return goOn(state, { ...state, ...thrown }, [{ kind: 'roll', seat, dice }]);
+}
+
+function move(state: TavlaState, seat: number, { from, to, die }: TavlaMoveAction): Step {
+  if (!state.rolled) return refuse('Önce zarı at.');
+  if (!isSource(from) || !isTarget(to)) return refuse('Geçersiz hamle.');
+  // A client of its own making may send null for "any die".
+  const given = die ?? null;
+  if (given !== null && !state.remaining.includes(given)) return refuse('Bu zar sende yok.');
+
+  const { me, op } = sides(state, seat);
+  const source = from === 'bar' ? BAR : toPersp(seat, from);
+  const target = to === 'off' ? OFF : toPersp(seat, to);
+  const fitting = legalPSteps(me, op, state.remaining).filter(
+    (step) => step.from === source && step.to === target && (given === null || step.die === given),
+  );
+  if (fitting.length === 0) {
+    const dice = given === null ? state.remaining : [given];
+    return refuse(whyNot(me, op, source, target, dice, state.remaining));
+  }
+
+  const used = Math.min(...fitting.map((step) => step.die));
+  const after = applyPStep(me, op, source, target);
+  const played: TavlaMove = { seat, from, to, die: used, hit: after.hit };
+  const moved: TavlaState = {
+    ...state,
+    pos: seat === 0 ? [after.me, after.op] : [after.op, after.me],
+    remaining: withoutDie(state.remaining, used),
+    turnMoves: [...state.turnMoves, played],
+  };
+  const events: TavlaEvent[] = [{ kind: 'move', ...played }];
+  return after.me[OFF] === CHECKERS ? endRound(state, moved, events) : goOn(state, moved, events);
+}
+
+/** The seat plays on while a die can be played; otherwise the turn passes. */
+function goOn(state: TavlaState, next: TavlaState, events: TavlaEvent[]): Step {
+  const { turn: seat, dice, remaining } = next;
+  const { me, op } = sides(next, seat);
+  if (singleSteps(me, op, remaining).length > 0) return accept(state, next, events);
+
+  const blocked = remaining.length > 0;
+  if (blocked) events.push({ kind: 'noMove', seat, dice: remaining });
+  const turn = 1 - seat;
+  events.push({ kind: 'turn', seat: turn });
+  const passed: Partial<TavlaState> = {
+    turn,
+    turnSeq: next.turnSeq + 1,
+    rolled: false,
+    dice: [],
+    remaining: [],
+    turnMoves: [],
+    lastTurn: { seat, dice, moves: next.turnMoves, blocked },
+    openingTurn: false,
+  };
+  return accept(state, { ...next, ...passed }, events);
+}
+
+/** The last throw and its moves stay to be seen. */
+function endRound(state: TavlaState, won: TavlaState, events: TavlaEvent[]): Step {
+  const winner = won.turn;
+  const mars = won.pos[1 - winner][OFF] === 0;
+  const result: TavlaResult = { winner, points: mars ? 2 : 1, mars };
+  const players = won.players.map((player, seat) =>
+    seat === winner ? { ...player, score: player.score + result.points } : player,
+  );
+  const matchOver = players[winner].score >= won.target;
+  events.push({ kind: 'roundEnd', ...result, scores: players.map((player) => player.score), matchOver });
+  const lastTurn = { seat: winner, dice: won.dice, moves: won.turnMoves, blocked: false };
+  return accept(state, { ...won, phase: 'finished', matchOver, players, remaining: [], lastTurn, result }, events);
+}
+
+/** The reason that helps the player most; `dice` are the ones that the move could have meant. */
+function whyNot(me: Side, op: Side, from: number, to: number, dice: number[], remaining: number[]): string {
+  if (me[BAR] > 0 && from !== BAR) return 'Önce kırık taşını oyuna sokmalısın.';
+  if (!me[from]) return from === BAR ? 'Kırık taşın yok.' : 'O hanede taşın yok.';
+  if (to === OFF) {
+    if (!allHome(me)) return 'Taş toplamak için 15 taşının da evinde olması gerek.';
+    if (dice.every((die) => die < from)) return 'Bu taşı toplamaya zarın yetmiyor.';
+    if (!dice.includes(from)) return 'Önce daha üst hanedeki taşlarını oynamalısın.';
+  } else {
+    if (to >= from) return 'Taşların yalnız evine doğru gider.';
+    if (!dice.includes(from - to)) return 'Bu hamle zarına uymuyor.';
+    if (op[25 - to] >= 2) return 'O hane kapalı: rakibin 2 ya da daha çok taşı var.';
+  }
+  const different = remaining.length === 2 && remaining[0] !== remaining[1];
+  if (different && maxPlayable(me, op, remaining) === 1) {
+    return 'Yalnız bir zar oynanabiliyor: büyük zarı oynamalısın.';
+  }
+  return 'Bu hamleden sonra kalan zarın oynanamıyor: iki zarını da kullanan bir hamle yap.';
+}
+
+/** Announced with the first view of a round: both dice of the throw that decided who starts. */
+export function tavlaRoundStartEvents({ phase, openingTurn, round, opening, starter }: TavlaState): TavlaEvent[] {
+  return phase === 'playing' && openingTurn ? [{ kind: 'opening', round, ...opening, starter }] : [];
+}

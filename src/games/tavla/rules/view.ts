@@ -1,0 +1,178 @@
+import type { TurnSeatView, ViewClock } from '../../engine';
+import {
+  applyPStep,
+  BAR,
+  legalPSteps,
+  OFF,
+  POINTS,
+  type PStep,
+  pipsOf,
+  type Side,
+  toAbs,
+  toPersp,
+  withoutDie,
+} from './board';
+import type { Opening } from './dice';
+import type { Source, Target, TavlaMove, TavlaResult, TavlaState, TavlaTurn } from './match';
+
+/** The board as both seats see it; numbered by seat 0. */
+export interface TavlaBoardFields {
+  /** Entry i is point i + 1: above 0 that many checkers of seat 0, below 0 of seat 1. */
+  points: number[];
+  bar: [number, number];
+  off: [number, number];
+}
+
+interface TavlaViewPlayer {
+  id: string;
+  name: string;
+  avatarUrl: string | null;
+  isBot: boolean;
+  level: number;
+  isVip: boolean;
+  score: number;
+  pips: number;
+  /** Added by the match's host. */
+  connected?: boolean;
+}
+
+/** Nothing is hidden from a seat but the state of the dice. */
+export interface TavlaView extends TurnSeatView, TavlaBoardFields {
+  gameType: 'tavla';
+  phase: 'playing' | 'finished';
+  target: number;
+  rolled: boolean;
+  dice: number[];
+  remaining: number[];
+  openingTurn: boolean;
+  opening: Opening;
+  moves: TavlaMove[];
+  lastTurn: TavlaTurn | null;
+  result: TavlaResult | null;
+  players: TavlaViewPlayer[];
+}
+
+/** One checker moved by one die, as seat 0 numbers the points. */
+export interface TavlaStep {
+  from: Source;
+  to: Target;
+  die: number;
+}
+
+export function tavlaViewFor(state: TavlaState, seat: number, clock?: ViewClock): TavlaView {
+  return {
+    gameType: 'tavla',
+    seq: state.seq,
+    phase: state.phase,
+    round: state.round,
+    starter: state.starter,
+    turn: state.turn,
+    turnSeq: state.turnSeq,
+    matchOver: state.matchOver,
+    mySeat: seat,
+    target: state.target,
+    ...boardFields(state.pos),
+    rolled: state.rolled,
+    dice: state.dice,
+    remaining: state.remaining,
+    openingTurn: state.openingTurn,
+    opening: state.opening,
+    moves: state.turnMoves,
+    lastTurn: state.lastTurn,
+    result: state.result,
+    players: state.players.map(({ id, name, avatarUrl, isBot, level, isVip, score }, index) => ({
+      id,
+      name,
+      avatarUrl,
+      isBot,
+      level,
+      isVip,
+      score,
+      pips: pipsOf(state.pos[index]),
+    })),
+    ...clock,
+  };
+}
+
+const boardFields = (pos: [Side, Side]): TavlaBoardFields => ({
+  points: absPoints(pos),
+  bar: [pos[0][BAR], pos[1][BAR]],
+  off: [pos[0][OFF], pos[1][OFF]],
+});
+
+export const absPoints = ([first, second]: [Side, Side]) =>
+  Array.from({ length: POINTS }, (_, i) => first[i + 1] - second[POINTS - i]);
+
+export function positionsFromView({ points, bar, off }: TavlaBoardFields): [Side, Side] {
+  const sideOf = (seat: number) => {
+    const side: Side = new Array<number>(BAR + 1).fill(0);
+    for (let point = 1; point <= POINTS; point++) side[toPersp(seat, point)] = countAt({ points }, seat, point);
+    side[BAR] = bar[seat] ?? 0;
+    side[OFF] = off[seat] ?? 0;
+    return side;
+  };
+  return [sideOf(0), sideOf(1)];
+}
+
+/** How many checkers the seat has on a point. */
+export function countAt({ points }: Pick<TavlaBoardFields, 'points'>, seat: number, point: number): number {
+  const count = points[point - 1] ?? 0;
+  return Math.max(0, seat === 1 ? -count : count);
+}
+
+/** Whose checkers stand on a point, and how many. */
+export function checkersAt({ points }: Pick<TavlaBoardFields, 'points'>, point: number) {
+  const count = points[point - 1] ?? 0;
+  return count === 0 ? null : { seat: count > 0 ? 0 : 1, count: Math.abs(count) };
+}
+
+const sideOf = (board: TavlaBoardFields, seat: number) => positionsFromView(board)[seat === 1 ? 1 : 0];
+
+export const pipCount = (board: TavlaBoardFields, seat: number) => pipsOf(sideOf(board, seat));
+
+/** Checkers on the seat's own points 1 to 6. */
+export const homeCount = (board: TavlaBoardFields, seat: number) =>
+  sideOf(board, seat)
+    .slice(1, 7)
+    .reduce((sum, count) => sum + count, 0);
+
+export const canRoll = (view: TavlaView) => view.phase === 'playing' && view.turn === view.mySeat && !view.rolled;
+
+const toStep = (seat: number, { from, to, die }: PStep): TavlaStep => ({
+  from: from === BAR ? 'bar' : toAbs(seat, from),
+  to: to === OFF ? 'off' : toAbs(seat, to),
+  die,
+});
+
+/** The steps that the player may make now. */
+export function legalFromView(view: TavlaView): TavlaStep[] {
+  return legalSteps(view).map((step) => toStep(view.mySeat, step));
+}
+
+function legalSteps(view: TavlaView): PStep[] {
+  const { mySeat, remaining } = view;
+  const mayMove = view.phase === 'playing' && view.turn === mySeat && view.rolled && remaining.length > 0;
+  if (!mayMove || (mySeat !== 0 && mySeat !== 1)) return [];
+  const pos = positionsFromView(view);
+  return legalPSteps(pos[mySeat], pos[1 - mySeat], remaining);
+}
+
+/** The view after one of the player's steps; the very same view when the step is not allowed now. */
+export function previewStep(view: TavlaView, wanted: TavlaStep): TavlaView {
+  const { mySeat } = view;
+  const step = legalSteps(view).find((legal) => {
+    const { from, to, die } = toStep(mySeat, legal);
+    return from === wanted.from && to === wanted.to && die === wanted.die;
+  });
+  if (!step) return view;
+  const before = positionsFromView(view);
+  const { me, op, hit } = applyPStep(before[mySeat], before[1 - mySeat], step.from, step.to);
+  const pos: [Side, Side] = mySeat === 0 ? [me, op] : [op, me];
+  return {
+    ...view,
+    ...boardFields(pos),
+    remaining: withoutDie(view.remaining, step.die),
+    moves: [...view.moves, { seat: mySeat, ...toStep(mySeat, step), hit }],
+    players: view.players.map((player, seat) => ({ ...player, pips: pipsOf(pos[seat]) })),
+  };
+}

@@ -1,0 +1,27 @@
+import { roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/tableSounds';
+import type { GameEvent, SeatView } from '../engine';
+import type { TavlaEvent } from './rules/steps';
+
+const AFTER_DICE = 700;
+const ROUND_END_AT = 450;
+
+/** Moves are heard when their checkers land. */
+export function tavlaCues(_before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
+  const { mySeat } = view as SeatView & { mySeat: number };
+  const cues: SoundCue[] = [];
+  let thrown = false;
+  for (const event of events as readonly TavlaEvent[]) {
+    if ((event.kind === 'opening' || event.kind === 'roll') && !thrown) {
+      thrown = true;
+      cues.push({ name: 'dice' });
+    }
+    if (event.kind === 'noMove') cues.push({ name: 'knock', volume: 0.4, ...(thrown && { at: AFTER_DICE }) });
+    if (event.kind === 'roundEnd' && !event.matchOver) {
+      const won = event.winner === mySeat;
+      cues.push(roundCue(won ? 1 : 0, won ? 0 : 1, ROUND_END_AT));
+    }
+  }
+  return cues;
+}
+
+export const TAVLA_SOUNDS: TableSoundSet = { game: 'tavla', cues: tavlaCues, clock: turnClock };

@@ -1,0 +1,37 @@
+import { seededRng } from '../random';
+import { BAR, CHECKERS, diceToPlay, OFF, type Side } from './rules/board';
+import { newTavlaMatch, type TavlaState } from './rules/match';
+import { type TavlaView, tavlaViewFor } from './rules/view';
+
+/** A side from what stands where, as its own seat sees it: '6:5 bar:1'; what isn't named has been borne off. */
+export function side(places: string): Side {
+  const counts: Side = new Array<number>(BAR + 1).fill(0);
+  for (const place of places.split(' ').filter(Boolean)) {
+    const [at, count] = place.split(':');
+    counts[at === 'bar' ? BAR : Number(at)] = Number(count);
+  }
+  counts[OFF] = CHECKERS - counts.reduce((sum, count) => sum + count, 0);
+  return counts;
+}
+
+export const newTable = (seed = 1) =>
+  newTavlaMatch(
+    {
+      seats: ['me', 'other'].map((id) => ({ id, name: id, avatarUrl: null, isBot: true, level: 1, isVip: false })),
+      options: { target: 3 },
+      starter: 0,
+      tableId: 't',
+      tableName: 'Masa',
+      stake: 100,
+    },
+    seededRng(seed),
+  );
+
+/** Seat 0 has thrown `dice`. */
+export function thrown(me: string, op: string, dice: [number, number], changes: Partial<TavlaState> = {}): TavlaState {
+  const played = { dice, remaining: diceToPlay(...dice), openingTurn: false };
+  return { ...newTable(), pos: [side(me), side(op)], ...played, ...changes };
+}
+
+export const viewOf = (me: string, op: string, dice: [number, number], changes?: Partial<TavlaState>): TavlaView =>
+  tavlaViewFor(thrown(me, op, dice, changes), 0);
