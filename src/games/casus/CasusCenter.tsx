@@ -1,0 +1,194 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import Svg, { Line, Path } from 'react-native-svg';
+import { own } from '../../core/lookup';
+import { useGameSession } from '../../core/service/gameSession';
+import { Countdown } from '../../table/countdown';
+import { Text } from '../../table/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
+import { LineText } from '../social/LineText';
+import type { RingGeometry } from '../social/ringLayout';
+import type { CasusView } from './rules/view';
+import { centreTexts, nameOf, QUESTION_TIPS } from './viewTexts';
+
+const INDIGO = '#4F46E5';
+
+interface PartProps {
+  view: CasusView;
+  scale: number;
+}
+
+interface TipProps {
+  /** How many suggested questions the player has passed over. */
+  tip: number;
+  onTip: () => void;
+}
+
+/** What the middle of the table tells: who asks whom, with a question for those who have none, or what is going on. */
+export const CasusCenter = ({ view, scale, ...tips }: PartProps & TipProps) =>
+  view.phase === 'questions' && view.asker !== null ? (
+    <Question view={view} asker={view.asker} scale={scale} {...tips} />
+  ) : (
+    <Notice view={view} scale={scale} />
+  );
+
+function Question({ view, asker, scale: s, tip, onTip }: PartProps & TipProps & { asker: number }) {
+  const { target, questions, stepEnd, serverNow } = view;
+  const size = { width: 156 * s, paddingHorizontal: 8 * s, paddingVertical: 6 * s, gap: 3 * s, borderRadius: 16 * s };
+  return (
+    <View style={[styles.card, size]}>
+      <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
+        <Who view={view} seat={asker} scale={s} />
+        <ArrowRightIcon size={12 * s} />
+        {target === null ? (
+          <LineText size={11 * s} style={styles.muted}>
+            seçiyor
+          </LineText>
+        ) : (
+          <Who view={view} seat={target} scale={s} />
+        )}
+      </View>
+      <View style={[styles.row, { gap: 4 * s }]}>
+        <LineText size={8.5 * s} style={styles.tag}>
+          SORU ÖNERİSİ
+        </LineText>
+        {stepEnd === null ? null : (
+          <Countdown deadline={stepEnd} serverNow={serverNow} everyMs={500}>
+            {(left) => <LineText size={10 * s} style={styles.time}>{`${Math.ceil((left ?? 0) / 1000)} sn`}</LineText>}
+          </Countdown>
+        )}
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Başka soru öner"
+          hitSlop={12}
+          onPress={onTip}
+          style={({ pressed }) => [
+            styles.refresh,
+            { width: 20 * s, height: 20 * s, borderRadius: 10 * s },
+            pressed && styles.pressed,
+          ]}
+        >
+          <RefreshIcon size={11 * s} />
+        </Pressable>
+      </View>
+      <Text size={11 * s} numberOfLines={2} style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}>
+        {`“${QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
+      </Text>
+    </View>
+  );
+}
+
+const Who = ({ view, seat, scale: s }: PartProps & { seat: number }) => (
+  <View style={[styles.row, styles.who, { gap: 3 * s }]}>
+    <Mini view={view} seat={seat} size={18 * s} />
+    <LineText size={11 * s} style={styles.name}>
+      {nameOf(view, seat)}
+    </LineText>
+  </View>
+);
+
+function Mini({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
+  const player = view.players[seat];
+  const known = useGameSession((session) => own(session.roster, player?.id));
+  return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
+}
+
+function Notice({ view, scale: s }: PartProps) {
+  const { title, sub } = centreTexts(view);
+  return (
+    <View
+      accessibilityLiveRegion="polite"
+      style={[
+        styles.card,
+        styles.notice,
+        { maxWidth: 212 * s, gap: 2 * s, paddingVertical: 8 * s, paddingHorizontal: 14 * s, borderRadius: 16 * s },
+      ]}
+    >
+      <Sign phase={view.phase} size={26 * s} />
+      <Text size={14 * s} numberOfLines={2} style={styles.title}>
+        {title}
+      </Text>
+      {sub ? (
+        <Text size={11 * s} style={styles.muted}>
+          {sub}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+function Sign({ phase, size }: { phase: CasusView['phase']; size: number }) {
+  if (phase === 'card') return <EyeIcon size={size} color={INDIGO} />;
+  if (phase === 'lastChance') return <PinIcon size={size} color="#DB2777" />;
+  return <SearchIcon size={size} color={INDIGO} handle="#F59E0B" />;
+}
+
+interface AskArrowProps {
+  ring: RingGeometry;
+  from: number;
+  to: number;
+}
+
+/** Leads from whoever asks to whoever was asked. */
+export function AskArrow({ ring: { w, h, avatar, points }, from, to }: AskArrowProps) {
+  const [a, b] = [points[from], points[to]];
+  if (!a || !b) return null;
+  const length = Math.hypot(b.x - a.x, b.y - a.y);
+  if (length < avatar) return null;
+  const [ux, uy] = [(b.x - a.x) / length, (b.y - a.y) / length];
+  const at = (distance: number, aside = 0) => ({
+    x: a.x + ux * distance - uy * aside,
+    y: a.y + uy * distance + ux * aside,
+  });
+  const begin = avatar / 2 + 6;
+  const tip = length - begin;
+  const [start, neck, end] = [at(begin), at(tip - 12), at(tip)];
+  const [left, right] = [at(tip - 12, 6), at(tip - 12, -6)];
+  return (
+    <Svg width={w} height={h} style={styles.arrow}>
+      <Line
+        x1={start.x}
+        y1={start.y}
+        x2={end.x}
+        y2={end.y}
+        stroke={INDIGO}
+        strokeOpacity={0.2}
+        strokeWidth={7}
+        strokeLinecap="round"
+      />
+      <Line
+        x1={start.x}
+        y1={start.y}
+        x2={neck.x}
+        y2={neck.y}
+        stroke={INDIGO}
+        strokeWidth={2.2}
+        strokeDasharray={[6, 6]}
+        strokeLinecap="round"
+      />
+      <Path d={`M${end.x} ${end.y}L${left.x} ${left.y}L${right.x} ${right.y}Z`} fill={INDIGO} />
+    </Svg>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    borderWidth: 1,
+    borderColor: '#C7D2FE',
+    backgroundColor: '#FFFFFF',
+    boxShadow: '0 6px 16px rgba(67,56,202,0.16)',
+  },
+  notice: { alignItems: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  centred: { justifyContent: 'center' },
+  who: { flexShrink: 1, minWidth: 0 },
+  name: { flexShrink: 1, color: '#1B2A4A', fontWeight: '900' },
+  muted: { color: '#64748B', fontWeight: '700', textAlign: 'center' },
+  tag: { flex: 1, color: INDIGO, fontWeight: '900', letterSpacing: 0.8 },
+  time: { color: '#312E81', fontWeight: '900', fontVariant: ['tabular-nums'] },
+  refresh: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#EEF2FF' },
+  tip: { color: '#334155', fontStyle: 'italic', fontWeight: '700', textAlign: 'center' },
+  title: { color: '#1B2A4A', fontWeight: '900', textAlign: 'center' },
+  arrow: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
+  pressed: { opacity: 0.6 },
+});

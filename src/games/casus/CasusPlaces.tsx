@@ -1,0 +1,151 @@
+import { memo } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Text } from '../../table/tableText';
+import { AppGradient } from '../../ui/Surface';
+import { PinIcon } from '../social/icons';
+import { LineText } from '../social/LineText';
+import type { CasusPlace } from './rules/places';
+
+const CELL_WIDTHS = { 2: '48%', 3: '31%', 4: '23.4%' } as const;
+const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+
+/** The places that a spy has ruled out, by id. Only this phone knows them. */
+export type Crossed = Readonly<Record<string, boolean>>;
+
+interface CasusPlacesProps {
+  places: readonly CasusPlace[];
+  /** The place to mark. */
+  mine?: string | null;
+  /** May rule places out. */
+  spy: boolean;
+  crossed: Crossed;
+  /** Always the same function. */
+  onCross: (id: string) => void;
+  /** Places that a spy named in vain. */
+  wrong?: readonly string[];
+  scale: number;
+  height: number;
+  columns?: 2 | 3 | 4;
+}
+
+export function CasusPlaces(props: CasusPlacesProps) {
+  const { places, mine, spy, crossed, onCross, wrong = [], scale: s, height, columns = 4 } = props;
+  const left = places.filter(({ id }) => !crossed[id]).length;
+  return (
+    <View style={[styles.box, { height, padding: 8 * s, gap: 6 * s, borderRadius: 16 * s }]}>
+      <View style={[styles.row, { gap: 5 * s }]}>
+        <PinIcon size={13 * s} />
+        <LineText size={12 * s} style={styles.title}>
+          Olası yerler
+        </LineText>
+        <Text
+          size={(columns === 4 ? 10 : 8.5) * s}
+          numberOfLines={columns === 4 ? 1 : 2}
+          style={[styles.hint, { lineHeight: (columns === 4 ? 13 : 10) * s }]}
+        >
+          {spy ? 'Olmayanların üstünü çiz' : 'Casus bunlardan birini tahmin edecek'}
+        </Text>
+        <View style={[styles.count, { paddingHorizontal: 7 * s, borderRadius: 8 * s }]}>
+          <LineText size={10 * s} style={styles.countText}>
+            {spy ? `${left} kaldı` : `${places.length} yer`}
+          </LineText>
+        </View>
+      </View>
+      <ScrollView nestedScrollEnabled showsVerticalScrollIndicator={false} style={styles.list}>
+        <View style={[styles.grid, { rowGap: 6 * s }]}>
+          {places.map(({ id, name }) => (
+            <Place
+              key={id}
+              id={id}
+              name={name}
+              width={CELL_WIDTHS[columns]}
+              scale={s}
+              marked={id === mine}
+              missed={wrong.includes(id)}
+              struck={Boolean(crossed[id]) || wrong.includes(id)}
+              onCross={spy ? onCross : undefined}
+            />
+          ))}
+          {/* The last row stands in the same columns. */}
+          {Array.from({ length: (columns - (places.length % columns)) % columns }, (_, i) => (
+            <View key={i} style={{ width: CELL_WIDTHS[columns] }} />
+          ))}
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+interface PlaceProps extends CasusPlace {
+  width: (typeof CELL_WIDTHS)[2 | 3 | 4];
+  scale: number;
+  marked: boolean;
+  missed: boolean;
+  struck: boolean;
+  onCross?: (id: string) => void;
+}
+
+const Place = memo(function Place({ id, name, width, scale: s, marked, missed, struck, onCross }: PlaceProps) {
+  const cell = { height: 30 * s, borderRadius: 9 * s, paddingHorizontal: 4 * s };
+  const text = { size: 10.5 * s, adjustsFontSizeToFit: true, minimumFontScale: 0.72 };
+  if (marked) {
+    return (
+      <View accessible accessibilityLabel={`${name}, gizli yer`} style={{ width }}>
+        <AppGradient colors={['#818CF8', '#4338CA']} {...ACROSS} style={[styles.cell, cell, { gap: 2 * s }]}>
+          <PinIcon size={10 * s} color="#4338CA" fill="#FFFFFF" />
+          <LineText {...text} style={[styles.name, styles.markedName]}>
+            {name}
+          </LineText>
+        </AppGradient>
+      </View>
+    );
+  }
+  const content = (
+    <Text
+      {...text}
+      numberOfLines={1}
+      style={[styles.name, { lineHeight: 14 * s }, struck && styles.struckName, missed && styles.missedName]}
+    >
+      {name}
+    </Text>
+  );
+  const look = [styles.cell, styles.plain, cell, { width }, struck && styles.struck];
+  if (!onCross) {
+    return (
+      <View accessible accessibilityLabel={name} style={look}>
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={struck ? `${name}, elendi; geri al` : `${name}, üstünü çiz`}
+      aria-selected={struck}
+      hitSlop={3}
+      onPress={() => onCross(id)}
+      style={({ pressed }) => [look, pressed && styles.pressed]}
+    >
+      {content}
+    </Pressable>
+  );
+});
+
+const styles = StyleSheet.create({
+  box: { borderWidth: 1, borderColor: '#E2E8F0', backgroundColor: '#FFFFFF' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  title: { color: '#1B2A4A', fontWeight: '900' },
+  hint: { flex: 1, minWidth: 0, color: '#64748B', fontWeight: '700' },
+  count: { paddingVertical: 1, backgroundColor: '#EEF2FF' },
+  countText: { color: '#4338CA', fontWeight: '900' },
+  list: { flex: 1 },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between' },
+  cell: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  plain: { borderWidth: 1, borderColor: '#E2E8F0', backgroundColor: '#F8FAFC' },
+  struck: { borderColor: '#F1F5F9', backgroundColor: '#FFFFFF' },
+  name: { flexShrink: 1, color: '#1B2A4A', fontWeight: '700', textAlign: 'center' },
+  markedName: { color: '#FFFFFF', fontWeight: '900' },
+  struckName: { color: '#94A3B8', textDecorationLine: 'line-through' },
+  missedName: { color: '#F87171' },
+  pressed: { opacity: 0.6 },
+});

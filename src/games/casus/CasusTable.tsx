@@ -1,0 +1,425 @@
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { sendGameAction, useGameSession } from '../../core/service/gameSession';
+import { Countdown } from '../../table/countdown';
+import { useAppSafeArea } from '../../ui/insets';
+import { useKeyboardOverlap } from '../../ui/keyboard';
+import { AppGradient } from '../../ui/Surface';
+import { ActionBar, type ActionBarButton } from '../social/ActionBar';
+import { ChatPanel } from '../social/ChatPanel';
+import { ChatIcon, EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
+import { PhaseHeader } from '../social/PhaseHeader';
+import { PlayerRing } from '../social/PlayerRing';
+import type { RingGeometry } from '../social/ringLayout';
+import { SideColumn } from '../social/SideColumn';
+import type { SocialSeatData } from '../social/SocialSeat';
+import { useSocialChat } from '../social/socialChat';
+import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
+import { useSocialVoice } from '../social/socialVoice';
+import { LIGHT_TONE as TONE } from '../social/tones';
+import { ListenButton, MicButton, PttButton, RoundButton } from '../social/VoiceControls';
+import { CasusCard } from './CasusCard';
+import { AskArrow, CasusCenter } from './CasusCenter';
+import { CasusPlaces } from './CasusPlaces';
+import { GuessSheet } from './GuessSheet';
+import type { CasusView } from './rules/view';
+import { useCasusMoves, useCrossed, useGuessSheet } from './useCasusMoves';
+import {
+  actionTexts,
+  isActiveSeat,
+  phaseTag,
+  phaseTitle,
+  phaseTotalMs,
+  seatAction,
+  seatLabel,
+  seatSub,
+  voteLeaders,
+} from './viewTexts';
+
+const DESIGN_W = 390;
+/** A table that is lower than this has a smaller card and a shorter list. */
+const ROOMY_H = 780;
+const VOICE_H = 96;
+const KEYBOARD_GAP = 8;
+const MUTED = 'Oyundan çıktın, dinliyorsun';
+
+/** The table of one seat: upright in one column, on its side in three. */
+export function CasusTable({ view }: { view: CasusView }) {
+  const window = useWindowDimensions();
+  const insets = useAppSafeArea();
+  const landscape = window.width > window.height;
+  const keyboard = useKeyboardOverlap();
+  const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
+  const table = useTable(view, landscape);
+  const { sheet, places } = table;
+  const Layout = landscape ? Wide : Upright;
+  return (
+    <View
+      ref={keyboard.ref}
+      collapsable={false}
+      onLayout={(event) => {
+        keyboard.onLayout();
+        area.onLayout(event);
+      }}
+      style={styles.fill}
+    >
+      <Layout {...{ view, table, area, insets, keyboard }} />
+      <Countdown deadline={sheet.isOpen && sheet.caught ? view.deadline : null} serverNow={view.serverNow}>
+        {(left) => (
+          <GuessSheet
+            visible={sheet.isOpen}
+            places={view.places}
+            crossed={places.crossed}
+            lastChance={sheet.caught}
+            leftMs={left}
+            onGuess={sheet.guess}
+            onClose={sheet.close}
+          />
+        )}
+      </Countdown>
+    </View>
+  );
+}
+
+function useTable(view: CasusView, landscape: boolean) {
+  const { players, mySeat, myRole, matchOver } = view;
+  const tableId = useGameSession((session) => session.tableId) || view.tableId;
+  const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
+  const voice = useSocialVoice(tableId, canTalk);
+  const [chatOpen, setChatOpen] = useState(false);
+  const [hidden, setHidden] = useState(false);
+  const [tip, setTip] = useState(0);
+  const chat = useSocialChat(tableId, players, chatOpen || landscape);
+  const moves = useCasusMoves(view);
+  return {
+    ...moves,
+    sheet: useGuessSheet(view, moves.mayGuess),
+    places: useCrossed(tableId),
+    canTalk,
+    voice,
+    chat,
+    chatOpen,
+    toggleChat: () => setChatOpen(!chatOpen),
+    hidden,
+    toggleCard: () => setHidden(!hidden),
+    tip,
+    nextTip: () => setTip(tip + 1),
+  };
+}
+
+type Table = ReturnType<typeof useTable>;
+
+interface LayoutProps {
+  view: CasusView;
+  table: Table;
+  area: ReturnType<typeof useTableArea>;
+  insets: ReturnType<typeof useAppSafeArea>;
+  keyboard: { open: boolean; overlap: number };
+}
+
+function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
+  const { voice, chat, chatOpen, toggleChat } = table;
+  const s = Math.min(1.2, Math.max(0.8, area.w / DESIGN_W));
+  const roomy = area.h >= ROOMY_H;
+  const bottom = VOICE_H * s + insets.bottom;
+  // The keyboard lies over the table. Only the chat makes way for it.
+  const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 6 * s;
+  const side = 12 * s;
+  return (
+    <>
+      <View style={[styles.column, area.area ? { height: area.h } : styles.fill]}>
+        <View style={{ paddingHorizontal: side, gap: 8 * s }}>
+          <Header view={view} scale={s} />
+          <Card view={view} table={table} scale={s} width={area.w - 2 * side} height={(roomy ? 104 : 84) * s} />
+        </View>
+        <Ring view={view} table={table} scale={s} avatar={50 * s} maxRx={148 * s} maxRy={120 * s} />
+        <View style={{ paddingHorizontal: side, gap: 8 * s, paddingBottom: 4 * s }}>
+          <Places view={view} table={table} scale={s} height={(roomy ? 142 : 108) * s} columns={4} />
+          <Bar view={view} table={table} scale={s} />
+        </View>
+        <View style={{ height: bottom }}>
+          <AppGradient
+            colors={['rgba(243,245,249,0)', 'rgba(243,245,249,0.96)', 'rgba(243,245,249,0.96)']}
+            locations={[0, 0.4, 1]}
+            style={StyleSheet.absoluteFill}
+          />
+          <View style={[styles.spot, { left: 16 * s, top: 14 * s }]}>
+            <ListenButton voice={table.voice} tone={TONE} scale={s} />
+          </View>
+          <View style={[styles.spot, { left: 66 * s, top: 10 * s }]}>
+            <PttButton voice={table.voice} tone={TONE} scale={s} stacked />
+          </View>
+          <View style={[styles.mic, { top: 4 * s }]}>
+            <MicButton voice={voice} tone={TONE} size={68 * s} scale={s} mutedLabel={MUTED} noteWidth={170 * s} />
+          </View>
+          <View style={[styles.spot, { right: 16 * s, top: 14 * s }]}>
+            <RoundButton
+              size={40 * s}
+              tone={TONE}
+              label={chatOpen ? 'Masa sohbetini kapat' : 'Masa sohbeti'}
+              active={chatOpen}
+              badge={chatOpen ? 0 : chat.unread}
+              onPress={toggleChat}
+            >
+              <ChatIcon size={18 * s} color={TONE.icon} />
+            </RoundButton>
+          </View>
+        </View>
+      </View>
+      {chatOpen ? (
+        <View style={[styles.spot, { left: side, right: side, bottom: chatBottom }]}>
+          <Chat table={table} scale={s} onClose={toggleChat} />
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+const HEADER_H = 48;
+const WIDE_GAP = 6;
+const LEAST_LIST = 60;
+/** Three columns need this much each. */
+const LEAST_CELL = 62;
+
+function Wide({ view, table, area, insets }: LayoutProps) {
+  const { w, h, visibleH } = area;
+  const boxes = useMemo(
+    () => socialLandscapeLayout({ width: w, height: h, visibleH, insets, bar: true }),
+    [w, h, visibleH, insets],
+  );
+  const { s, left, ring } = boxes;
+  const cardH = Math.max(64, Math.min(96, left.h - HEADER_H - 2 * WIDE_GAP - 112));
+  const listH = Math.max(LEAST_LIST, left.h - HEADER_H * s - cardH - 2 * WIDE_GAP);
+  return (
+    <>
+      <View style={frameStyle(ring)}>
+        <Ring view={view} table={table} scale={s} avatar={48 * s} />
+      </View>
+      <View style={[frameStyle(left), { gap: WIDE_GAP }]}>
+        <Header view={view} scale={s} compact />
+        <Card view={view} table={table} scale={s} width={left.w} height={cardH} />
+        <Places view={view} table={table} scale={s} height={listH} columns={(left.w - 32) / 3 < LEAST_CELL ? 2 : 3} />
+      </View>
+      <SideColumn
+        boxes={boxes}
+        tone={TONE}
+        voice={table.voice}
+        mutedLabel={MUTED}
+        bar={<Bar view={view} table={table} scale={s} narrow />}
+        chat={<Chat table={table} scale={s} fill />}
+      />
+    </>
+  );
+}
+
+interface PartProps {
+  view: CasusView;
+  scale: number;
+}
+
+interface TablePartProps {
+  table: Table;
+  scale: number;
+}
+
+const BADGE = ['#818CF8', '#4338CA'];
+
+function phaseIcon({ phase }: CasusView, size: number): ReactNode {
+  switch (phase) {
+    case 'card':
+      return <EyeIcon size={size} />;
+    case 'questions':
+      return <QuestionIcon size={size} />;
+    case 'vote':
+      return <VoteIcon size={size} />;
+    case 'lastChance':
+      return <PinIcon size={size} color="#FFFFFF" />;
+    default:
+      return <SearchIcon size={size} />;
+  }
+}
+
+function Header({ view, scale, compact }: PartProps & { compact?: boolean }) {
+  const options = useGameSession((session) => session.options);
+  const { phase, questionsEnd, deadline, serverNow } = view;
+  const asking = phase === 'questions';
+  const end = phase === 'over' ? null : asking ? questionsEnd : deadline;
+  return (
+    <Countdown deadline={end} serverNow={serverNow} everyMs={asking ? 500 : 250}>
+      {(left) => (
+        <PhaseHeader
+          tone={TONE}
+          scale={scale}
+          compact={compact}
+          icon={phaseIcon(view, 18 * scale)}
+          iconColors={BADGE}
+          tag={phaseTag(view)}
+          title={phaseTitle(view)}
+          leftMs={left}
+          totalMs={phaseTotalMs(view, options)}
+        />
+      )}
+    </Countdown>
+  );
+}
+
+interface SizedPartProps extends PartProps {
+  table: Table;
+  height: number;
+}
+
+function Card({ view, table, ...size }: SizedPartProps & { width: number }) {
+  const { myRole, phase, place } = view;
+  if (!myRole) return null;
+  const spy = myRole === 'spy';
+  return (
+    <CasusCard
+      {...size}
+      spy={spy}
+      place={place?.name}
+      hidden={table.hidden}
+      onToggle={table.toggleCard}
+      onGuess={spy && phase !== 'lastChance' && table.mayGuess ? table.sheet.open : undefined}
+    />
+  );
+}
+
+function Places({ view, table, ...size }: SizedPartProps & { columns: 2 | 3 | 4 }) {
+  const { places, place, myRole, phase, result } = view;
+  const { crossed, cross } = table.places;
+  const wrong = useMemo(() => result?.guesses.filter(({ correct }) => !correct).map((guess) => guess.place), [result]);
+  // Next to a covered card the list looks like everybody's: it would give a spy away.
+  const covered = table.hidden && phase !== 'over';
+  return (
+    <CasusPlaces
+      {...size}
+      places={places}
+      mine={covered ? null : (result?.place ?? place)?.id}
+      spy={myRole === 'spy' && phase !== 'over' && !covered}
+      crossed={covered ? NONE_CROSSED : crossed}
+      onCross={cross}
+      wrong={wrong}
+    />
+  );
+}
+
+const NONE_CROSSED = {};
+
+interface RingProps extends PartProps {
+  table: Table;
+  avatar: number;
+  maxRx?: number;
+  maxRy?: number;
+}
+
+/** The height of the card with the question, at scale 1. */
+const BUBBLE_H = 84;
+/** Below this part of its size nobody reads it any more. */
+const LEAST_BUBBLE = 0.82;
+
+function Ring({ view, table, scale, ...sizes }: RingProps) {
+  const { legal, pick, press, tip, nextTip } = table;
+  const { phase, asker, target } = view;
+  const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
+  const arrow = useCallback(
+    (ring: RingGeometry) =>
+      phase === 'questions' && asker !== null && target !== null ? (
+        <AskArrow ring={ring} from={asker} to={target} />
+      ) : null,
+    [phase, asker, target],
+  );
+  // The seat above has its name below it, so the room between the pictures is a little lower than the middle.
+  const nameRoom = 9 * scale;
+  const centreScale = ({ ry, avatar }: RingGeometry) =>
+    scale * Math.min(1, Math.max(LEAST_BUBBLE, (2 * (ry - nameRoom) - avatar) / (BUBBLE_H * scale)));
+  const centre = (ring: RingGeometry) => (
+    <View style={[styles.centre, { top: ring.cy - ring.h / 2 + nameRoom, width: ring.w, height: ring.h }]}>
+      <CasusCenter view={view} scale={centreScale(ring)} tip={tip} onTip={nextTip} />
+    </View>
+  );
+  return (
+    <PlayerRing
+      seats={seats}
+      mySeat={view.mySeat}
+      tone={TONE}
+      scale={scale}
+      {...sizes}
+      onPressSeat={press}
+      renderBehind={arrow}
+      renderFront={centre}
+    />
+  );
+}
+
+const SPEAKS = { asker: 'soruyor', target: 'cevaplıyor' };
+
+function seatsOf(view: CasusView, legal: Table['legal'], pick: number | null): SocialSeatData[] {
+  const { mySeat, asker, target } = view;
+  const leaders = voteLeaders(view);
+  return view.players.map(({ id, name, avatarUrl, left, out, votes }, seat) => {
+    const selectable = seatAction(legal, seat) !== null;
+    const { sub, color } = seatSub(view, seat, pick);
+    return {
+      seat,
+      id,
+      name,
+      avatarUrl,
+      me: seat === mySeat,
+      dead: left || out,
+      votes,
+      myPick: pick === seat,
+      selectable,
+      lead: leaders.includes(seat),
+      target: target === seat,
+      sub,
+      subColor: color,
+      speakText: seat === asker ? SPEAKS.asker : seat === target ? SPEAKS.target : undefined,
+      aria: seatLabel(view, seat, selectable),
+    };
+  });
+}
+
+function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
+  const { title, sub, button } = actionTexts(view, table.pick);
+  const { voteRequests, voteNeed } = view;
+  // Where only the title has room, those who want a vote matter more than the question whether one is needed.
+  const wanted = narrow && voteRequests > 0 && (button === 'call' || button === 'takeBack');
+  const callVote = (on: boolean) => () => void sendGameAction({ type: 'callVote', on });
+  const buttons: Record<NonNullable<typeof button>, ActionBarButton> = {
+    answered: { label: 'Cevapladım', onPress: () => void sendGameAction({ type: 'answered' }) },
+    call: { label: 'Casusu oyla', icon: <SearchIcon size={15 * scale} />, onPress: callVote(true) },
+    takeBack: { label: 'Vazgeç', kind: 'ghost', aria: 'Oylama isteğini geri al', onPress: callVote(false) },
+    guess: { label: 'Yeri tahmin et', icon: <PinIcon size={15 * scale} color="#FFFFFF" />, onPress: table.sheet.open },
+  };
+  return (
+    <ActionBar
+      tone={TONE}
+      scale={scale}
+      title={wanted ? `${voteRequests}/${voteNeed} kişi oylamaya hazır` : title}
+      sub={sub}
+      button={button ? buttons[button] : null}
+      narrow={narrow}
+    />
+  );
+}
+
+const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void; fill?: boolean }) => (
+  <ChatPanel
+    tone={TONE}
+    scale={scale}
+    lines={table.chat.lines}
+    onSend={table.chat.write}
+    canWrite={table.canTalk}
+    lockedText="Oyundan çıktın; yalnız okuyabilirsin"
+    {...rest}
+  />
+);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { width: '100%' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  spot: { position: 'absolute' },
+  mic: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  centre: { position: 'absolute', left: 0, alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },
+});

@@ -1,0 +1,154 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Text } from '../../table/tableText';
+import { BottomSheet } from '../../ui/BottomSheet';
+import { useAppSafeArea } from '../../ui/insets';
+import { AppGradient } from '../../ui/Surface';
+import { PinIcon } from '../social/icons';
+import { clockText, spokenTime } from '../social/PhaseHeader';
+import type { Crossed } from './CasusPlaces';
+import type { CasusPlace } from './rules/places';
+
+interface GuessSheetProps {
+  visible: boolean;
+  places: readonly CasusPlace[];
+  crossed: Crossed;
+  /** The spy was caught and has this one guess left. */
+  lastChance: boolean;
+  leftMs: number | null;
+  onGuess: (id: string) => void;
+  onClose: () => void;
+}
+
+const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+
+/** Each time it opens, nothing is chosen yet. */
+export const GuessSheet = ({ visible, ...props }: GuessSheetProps) => (visible ? <Sheet {...props} /> : null);
+
+function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<GuessSheetProps, 'visible'>) {
+  const { width, height } = useWindowDimensions();
+  const safe = useAppSafeArea();
+  const [chosen, setChosen] = useState<string | null>(null);
+  const landscape = width > height;
+  const wide = { maxWidth: Math.min(680, width - safe.left - safe.right - 16) };
+  const listHeight = landscape ? Math.max(96, height - safe.top - safe.bottom - 196) : 360;
+  const likely = places.filter(({ id }) => !crossed[id]);
+  const unlikely = places.filter(({ id }) => crossed[id]);
+  const name = places.find(({ id }) => id === chosen)?.name;
+  const confirm = name ? `Tahmin et: ${name}` : 'Önce bir yer seç';
+  return (
+    <BottomSheet onClose={onClose} style={landscape && [styles.low, wide]}>
+      <View style={styles.head}>
+        <Text size={18} numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
+          {lastChance ? 'Son şansın: yeri tahmin et' : 'Yeri tahmin et'}
+        </Text>
+        {leftMs === null ? null : (
+          <Text size={18} accessibilityLabel={spokenTime(leftMs)} style={styles.time}>
+            {clockText(leftMs)}
+          </Text>
+        )}
+      </View>
+      <Text size={12.5} numberOfLines={landscape ? 1 : 2} style={styles.note}>
+        {lastChance
+          ? 'Bilirsen casuslar kazanır. Bilemezsen oyundan çıkarsın.'
+          : 'Tek hakkın var: doğruysa kazanırsın, yanlışsa oyuncular kazanır.'}
+      </Text>
+      <ScrollView style={[styles.list, { maxHeight: listHeight }]} contentContainerStyle={styles.grid}>
+        {[...likely, ...unlikely].map((place) => (
+          <Tile
+            key={place.id}
+            name={place.name}
+            landscape={landscape}
+            chosen={place.id === chosen}
+            crossed={Boolean(crossed[place.id])}
+            onPress={() => setChosen(place.id)}
+          />
+        ))}
+      </ScrollView>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={confirm}
+        aria-disabled={!chosen}
+        disabled={!chosen}
+        onPress={() => chosen && onGuess(chosen)}
+        style={({ pressed }) => ({ opacity: chosen ? (pressed ? 0.8 : 1) : 0.45 })}
+      >
+        <AppGradient colors={['#DB2777', '#7C3AED']} {...ACROSS} style={styles.confirm}>
+          <PinIcon size={17} color="#FFFFFF" />
+          <Text size={15.5} numberOfLines={1} adjustsFontSizeToFit style={styles.confirmText}>
+            {confirm}
+          </Text>
+        </AppGradient>
+      </Pressable>
+    </BottomSheet>
+  );
+}
+
+interface TileProps {
+  name: string;
+  landscape: boolean;
+  chosen: boolean;
+  crossed: boolean;
+  onPress: () => void;
+}
+
+const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={name}
+    aria-selected={chosen}
+    onPress={onPress}
+    style={({ pressed }) => [
+      styles.tile,
+      landscape ? styles.wideTile : styles.tallTile,
+      crossed && styles.crossed,
+      chosen && styles.chosen,
+      pressed && styles.pressed,
+    ]}
+  >
+    <Text
+      size={13}
+      numberOfLines={2}
+      style={[styles.tileText, crossed && styles.crossedText, chosen && styles.chosenText]}
+    >
+      {name}
+    </Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  low: { maxHeight: '96%' },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  title: { flex: 1, color: '#1B2A4A', fontWeight: '900' },
+  time: { color: '#DB2777', fontWeight: '900', fontVariant: ['tabular-nums'] },
+  note: { marginTop: 2, marginBottom: 10, color: '#64748B', fontWeight: '700' },
+  list: { flexShrink: 1, marginBottom: 12 },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', columnGap: '1.8%', rowGap: 7 },
+  tile: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 4,
+    borderWidth: 1.5,
+    borderColor: '#E2E8F0',
+    borderRadius: 13,
+    backgroundColor: '#F8FAFC',
+  },
+  tallTile: { width: '31.5%', minHeight: 46 },
+  wideTile: { width: '23.6%', minHeight: 40 },
+  crossed: { borderColor: '#F1F5F9', backgroundColor: '#FFFFFF' },
+  chosen: { borderColor: '#DB2777', backgroundColor: '#FCE7F3' },
+  tileText: { color: '#1B2A4A', fontWeight: '800', textAlign: 'center' },
+  crossedText: { color: '#94A3B8', textDecorationLine: 'line-through' },
+  chosenText: { color: '#9D174D', textDecorationLine: 'none' },
+  confirm: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    height: 52,
+    paddingHorizontal: 20,
+    borderRadius: 26,
+  },
+  confirmText: { flexShrink: 1, fontWeight: '900' },
+  pressed: { opacity: 0.7 },
+});

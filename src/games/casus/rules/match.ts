@@ -1,0 +1,191 @@
+import { type MatchSetup, type MatchState, type SetupSeat, seatAfter } from '../../engine';
+import { type Rng, shuffleWith } from '../../random';
+import { type CasusPlaceList, normalizePlaceList, placesFor } from './places';
+
+/** Everybody looks at their card. */
+export const CASUS_CARD_MS = 10_000;
+/** The asker's time to choose somebody, and then, afresh, the other's time to answer. */
+export const CASUS_STEP_MS = 45_000;
+export const CASUS_MAX_QUESTIONS = 12;
+export const CASUS_VOTE_MS = 30_000;
+/** A caught spy's time for the last guess. */
+export const CASUS_LAST_CHANCE_MS = 30_000;
+export const CASUS_LOG_MAX = 60;
+
+export type CasusPhase = 'card' | 'questions' | 'vote' | 'lastChance' | 'over';
+export type CasusRole = 'spy' | 'agent';
+export type CasusWinner = 'spies' | 'agents';
+
+export type CasusEndReason =
+  'guessRight' | 'guessWrong' | 'wrongReveal' | 'lastGuessRight' | 'allCaught' | 'finalTie' | 'fewAgents';
+
+export interface CasusPlayer extends SetupSeat {
+  /** At the end 1 for a winner who stayed. */
+  score: number;
+  left: boolean;
+  role: CasusRole;
+  /** A caught spy that didn't name the place. It still wins with the spies. */
+  out: boolean;
+  /** The card lies open for everybody. */
+  shown: boolean;
+  /** Wants a vote. */
+  voteReq: boolean;
+  /** Whom the player holds for the spy. */
+  vote: number | null;
+}
+
+export interface CasusLogEntry {
+  at: number;
+  kind:
+    | 'start'
+    | 'questions'
+    | 'ask'
+    | 'answered'
+    | 'skip'
+    | 'limit'
+    | 'vote'
+    | 'tie'
+    | 'reveal'
+    | 'out'
+    | 'guess'
+    | 'left'
+    | 'over';
+  text: string;
+}
+
+export interface CasusGuess {
+  seat: number;
+  place: string;
+  correct: boolean;
+}
+
+export interface CasusMatch extends MatchState {
+  gameType: 'casus';
+  phase: CasusPhase;
+  /** Null only when the match is over. */
+  deadline: number | null;
+  tableId: string;
+  tableName: string;
+  players: CasusPlayer[];
+  placeList: CasusPlaceList;
+  placeIds: string[];
+  /** The secret. */
+  place: string;
+  spyCount: number;
+  questionsMs: number;
+  /** Keeps the turn through a vote. */
+  asker: number;
+  /** Was asked and has not answered yet. */
+  target: number | null;
+  /** Asked the asker, who may not ask back at once. */
+  lastAsker: number | null;
+  questions: number;
+  /** Set when the cards are covered; votes and last guesses use up the same time. */
+  questionsEnd: number | null;
+  stepEnd: number | null;
+  /** The vote, and the last guess after it, is the one that ends the match. */
+  finalVote: boolean;
+  /** The card that the last vote turned. */
+  revealed: { seat: number; role: CasusRole } | null;
+  lastChanceSeat: number | null;
+  guesses: CasusGuess[];
+  winner: CasusWinner | null;
+  endReason: CasusEndReason | null;
+  /** Told to everybody. */
+  log: CasusLogEntry[];
+}
+
+export const casusQuestionsMs = ({ time }: MatchSetup['options']) => (Number(time) === 5 ? 300_000 : 480_000);
+
+export const casusSpyCount = (seatCount: number, { spies }: MatchSetup['options']) =>
+  Number(spies) === 2 && seatCount >= 6 ? 2 : 1;
+
+export function newCasusMatch(
+  { seats, options, starter, tableId, tableName }: MatchSetup,
+  rng: Rng,
+  now: number,
+): CasusMatch {
+  const spyCount = casusSpyCount(seats.length, options);
+  const placeList = normalizePlaceList(options.places);
+  const places = placesFor(placeList);
+  // The order of the draws is fixed: the same chance deals the same match again.
+  const place = places[Math.floor(rng() * places.length)].id;
+  const spies = shuffleWith([...seats.keys()], rng).slice(0, spyCount);
+  const given = starter !== undefined && starter >= 0 && starter < seats.length;
+  return {
+    gameType: 'casus',
+    seq: 0,
+    phase: 'card',
+    deadline: now + CASUS_CARD_MS,
+    matchOver: false,
+    tableId,
+    tableName,
+    players: seats.map((seat, index) => ({
+      ...seat,
+      score: 0,
+      left: false,
+      role: spies.includes(index) ? 'spy' : 'agent',
+      out: false,
+      shown: false,
+      voteReq: false,
+      vote: null,
+    })),
+    placeList,
+    placeIds: places.map(({ id }) => id),
+    place,
+    spyCount,
+    questionsMs: casusQuestionsMs(options),
+    asker: given ? starter : Math.floor(rng() * seats.length),
+    target: null,
+    lastAsker: null,
+    questions: 0,
+    questionsEnd: null,
+    stepEnd: null,
+    finalVote: false,
+    revealed: null,
+    lastChanceSeat: null,
+    guesses: [],
+    winner: null,
+    endReason: null,
+    log: [{ at: now, kind: 'start', text: 'Kartlar dağıtıldı. Kartına bak, kimseye gösterme.' }],
+  };
+}
+
+/** Only active players ask, are asked, vote and are voted for. */
+export const isActive = (player: Pick<CasusPlayer, 'left' | 'out'> | undefined) =>
+  player !== undefined && !player.left && !player.out;
+
+export const activeSeats = ({ players }: Pick<CasusMatch, 'players'>) =>
+  players.flatMap((player, seat) => (isActive(player) ? [seat] : []));
+
+/** Whom `seat` may ask now. */
+export function askTargets(match: CasusMatch, seat: number): number[] {
+  const { phase, asker, target, lastAsker } = match;
+  if (phase !== 'questions' || seat !== asker || target !== null) return [];
+  return activeSeats(match).filter((other) => other !== seat && other !== lastAsker);
+}
+
+/** How many active players vote for each seat. */
+export function voteCounts({ players }: Pick<CasusMatch, 'players'>): number[] {
+  const votes = players.filter(isActive).map(({ vote }) => vote);
+  return players.map((_, seat) => votes.filter((vote) => vote === seat).length);
+}
+
+/** How many have to ask for a vote: half of the active players. */
+export const voteNeedOf = (match: Pick<CasusMatch, 'players'>) => Math.ceil(activeSeats(match).length / 2);
+
+export const voteRequestsOf = ({ players }: Pick<CasusMatch, 'players'>) =>
+  players.filter((player) => isActive(player) && player.voteReq).length;
+
+export const votedOf = ({ players }: Pick<CasusMatch, 'players'>) =>
+  players.filter((player) => isActive(player) && player.vote !== null).length;
+
+/** The next active seat in the direction of play; the same seat when there is no other. */
+export function nextActive({ players }: Pick<CasusMatch, 'players'>, seat: number): number {
+  let next = seat;
+  for (let tries = 0; tries < players.length; tries++) {
+    next = seatAfter(next, players.length);
+    if (isActive(players[next])) return next;
+  }
+  return seat;
+}

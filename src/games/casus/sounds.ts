@@ -1,0 +1,63 @@
+import type { SoundCue, TableClock, TableSoundSet } from '../../table/tableSounds';
+import type { GameEvent, SeatView } from '../engine';
+import type { CasusEvent } from './rules/steps';
+import type { CasusView } from './rules/view';
+import { isActiveSeat } from './viewTexts';
+
+const PHASE_CUES: Record<Extract<CasusEvent, { kind: 'phase' }>['phase'], SoundCue> = {
+  questions: { name: 'ready', volume: 0.5 },
+  vote: { name: 'gavel' },
+  lastChance: { name: 'whoosh', volume: 0.45 },
+};
+
+export function casusCues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
+  const { phase, myRole, mySeat } = view as CasusView;
+  const dealt = !before && phase === 'card' && myRole !== null;
+  const start = dealt
+    ? [
+        { name: 'cardFlip', volume: 0.55 },
+        { name: 'reveal', at: 250, volume: 0.55 },
+      ]
+    : [];
+  return [...start, ...(events as readonly CasusEvent[]).flatMap((event) => cueOf(event, mySeat) ?? [])];
+}
+
+function cueOf(event: CasusEvent, mySeat: number): SoundCue | null {
+  switch (event.kind) {
+    case 'phase':
+      return PHASE_CUES[event.phase] ?? null;
+    case 'ask':
+      if (event.target === mySeat) return { name: 'notify', volume: 0.6 };
+      return event.asker === mySeat ? null : { name: 'pop', volume: 0.3 };
+    case 'answered':
+      return { name: 'pop', volume: 0.25, rate: 0.9 };
+    case 'stepTimeout':
+    case 'voteRequest':
+      return { name: 'knock', volume: 0.38 };
+    case 'vote':
+      return { name: 'knock', volume: 0.45 };
+    case 'voteResult':
+      return event.tie ? { name: 'pop', volume: 0.4 } : null;
+    case 'reveal':
+      return { name: 'reveal', volume: 0.7 };
+    case 'guess':
+      return event.correct ? null : { name: 'error', volume: 0.45 };
+    default:
+      return null;
+  }
+}
+
+/** The last seconds tick only for a player whom the table waits for. */
+export function casusClock(seen: SeatView): TableClock | null {
+  const view = seen as CasusView;
+  const { phase, mySeat, asker, target, stepEnd, myVote, lastChanceSeat, deadline, serverNow } = view;
+  if (!isActiveSeat(view, mySeat)) return null;
+  if (phase === 'questions') {
+    const owes = target === mySeat || (asker === mySeat && target === null);
+    return owes && stepEnd !== null ? { deadline: stepEnd, serverNow } : null;
+  }
+  const owes = (phase === 'vote' && myVote === null) || (phase === 'lastChance' && lastChanceSeat === mySeat);
+  return owes && deadline ? { deadline, serverNow } : null;
+}
+
+export const CASUS_SOUNDS: TableSoundSet = { game: 'casus', cues: casusCues, clock: casusClock };

@@ -1,0 +1,123 @@
+import { act, create } from 'react-test-renderer';
+import type { ActionResult } from '../../core/store/storeTypes';
+import { seededRng } from '../random';
+import { type CasusMatch, newCasusMatch } from './rules/match';
+import type { CasusEvent } from './rules/steps';
+import { type CasusView, casusViewFor } from './rules/view';
+import { casusClock, casusCues } from './sounds';
+import { useCasusMoves, useGuessSheet } from './useCasusMoves';
+import { actionTexts, phaseTag, phaseTitle, QUESTION_TIPS, seatSub } from './viewTexts';
+
+const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
+jest.mock('../../core/service/gameSession', () => ({
+  ...jest.requireActual('../../core/service/gameSession'),
+  sendGameAction: (action: object) => new Promise((answer) => sent.push({ action, answer })),
+}));
+
+const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'Mert'];
+
+/** What one seat sees in the questions; Ali is the spy. */
+function see(seat: number, changes: Partial<CasusMatch> = {}, player: Partial<CasusMatch['players'][number]> = {}) {
+  const seats = NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }));
+  const match = newCasusMatch(
+    { seats, options: {}, starter: 1, tableId: 't', tableName: 'Masa', stake: 0 },
+    seededRng(1),
+    0,
+  );
+  const players = match.players.map((dealt, index) => ({
+    ...dealt,
+    role: index === 0 ? ('spy' as const) : ('agent' as const),
+    ...(index === 0 && player),
+  }));
+  const asking = { phase: 'questions' as const, questionsEnd: 300_000, stepEnd: 45_000, deadline: 45_000 };
+  return casusViewFor({ ...match, players, ...asking, ...changes }, seat, { deadline: 45_000, serverNow: 1 });
+}
+
+const vote = { phase: 'vote' as const, stepEnd: null };
+const caught = { phase: 'lastChance' as const, lastChanceSeat: 0 };
+
+test.each<[string, CasusView, string, string, string | undefined]>([
+  ['the asker', see(1), 'Sıra sende: birine sor', 'Sıra sende: birine dokun, sor', 'call'],
+  ['somebody who waits', see(2), 'Ayşe soru seçiyor', 'Şüphelin var mı?', 'call'],
+  ['whoever was asked', see(2, { target: 2 }), 'Ayşe soruyor · sen cevaplıyorsun', 'Sana soru soruldu', 'answered'],
+  ['a voter', see(2, vote), 'Casusu seç', 'Casusu seç, birine dokun', undefined],
+  ['a caught spy', see(0, caught), 'Casusun son şansı', 'Son şansın!', 'guess'],
+  ['those who caught it', see(2, caught), 'Casusun son şansı', 'Ali yakalandı', undefined],
+  ['a spy who is out', see(0, {}, { out: true, shown: true }), 'Ayşe soru seçiyor', 'Oyundan çıktın', undefined],
+  ['a spy who asked for a vote', see(0, {}, { voteReq: true }), 'Ayşe soru seçiyor', 'Oylama isteğin açık', 'takeBack'],
+])('header and bar tell %s what to do', (_who, view, header, title, button) => {
+  expect(phaseTitle(view)).toBe(header);
+  expect(actionTexts(view, null)).toMatchObject(button ? { title, button } : { title });
+});
+
+test('a seat says what matters most about it', () => {
+  const subs = (view: CasusView, pick: number | null = null) =>
+    view.players.map((_, seat) => seatSub(view, seat, pick).sub);
+  expect(subs(see(1, { lastAsker: 3 }))).toEqual([null, 'soru sırası', null, 'geri soramazsın', null]);
+  expect(subs(see(2, { target: 4 }, { out: true, shown: true }))).toEqual([
+    'yakalandı',
+    'soru sırası',
+    null,
+    null,
+    'cevap sırası',
+  ]);
+  // The spy's own role shows on its card only.
+  expect(subs(see(0, vote, { vote: 2 }), 3)).toEqual([null, null, 'en çok oy', 'senin oyun', null]);
+  expect(subs(see(1, caught, { shown: true }))).toEqual(['Casus!', null, null, null, null]);
+  expect(phaseTag(see(0, { questions: 3 }))).toBe('SORU TURU · SORU 4/12');
+  expect(new Set(QUESTION_TIPS).size).toBe(12);
+});
+
+test('a question is heard by whom it concerns, and time ticks for whom the table waits', () => {
+  const ask: CasusEvent = { kind: 'ask', asker: 1, target: 2 };
+  const heard = [0, 1, 2].map((seat) => casusCues(see(seat), see(seat), [ask]).map(({ name }) => name));
+  expect(heard).toEqual([['pop'], [], ['notify']]);
+  const ticks = (view: CasusView) => casusClock(view)?.deadline ?? null;
+  expect([
+    ticks(see(1)),
+    ticks(see(1, { target: 2 })),
+    ticks(see(2, { target: 2 })),
+    ticks(see(0, vote)),
+    ticks(see(0, vote, { vote: 2 })),
+    ticks(see(0, caught)),
+    ticks(see(1, caught)),
+  ]).toEqual([45_000, null, 45_000, 45_000, null, 45_000, null]);
+});
+
+let moves!: ReturnType<typeof useCasusMoves>;
+let sheet!: ReturnType<typeof useGuessSheet>;
+function Table({ view }: { view: CasusView }) {
+  moves = useCasusMoves(view);
+  sheet = useGuessSheet(view, moves.mayGuess);
+  return null;
+}
+
+test('a hasty second tap asks nobody else', async () => {
+  await act(async () => void create(<Table view={see(1)} />));
+  await act(async () => {
+    moves.press(2);
+    moves.press(3);
+  });
+  expect(sent.splice(0).map(({ action }) => action)).toEqual([{ type: 'ask', seat: 2 }]);
+});
+
+test('a vote shows at once and is taken back when it never arrived; a caught spy is asked for the place', async () => {
+  const voting = see(0, vote);
+  let table!: ReturnType<typeof create>;
+  await act(async () => {
+    table = create(<Table view={voting} />);
+  });
+  await act(async () => {
+    moves.press(0);
+    moves.press(3);
+  });
+  expect(sent.map(({ action }) => action)).toEqual([{ type: 'vote', seat: 3 }]);
+  expect([moves.pick, sheet.isOpen]).toEqual([3, false]);
+  await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
+  expect(moves.pick).toBeNull();
+
+  await act(async () => table.update(<Table view={see(0, caught)} />));
+  expect(sheet.isOpen).toBe(true);
+  await act(async () => sheet.guess('vapur'));
+  expect([sheet.isOpen, sent[1].action]).toEqual([false, { type: 'guess', place: 'vapur' }]);
+});

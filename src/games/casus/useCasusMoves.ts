@@ -1,0 +1,68 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { sendGameAction } from '../../core/service/gameSession';
+import type { Crossed } from './CasusPlaces';
+import { type CasusView, legalFromView } from './rules/view';
+import { canGuess, seatAction } from './viewTexts';
+
+/** What the player may do, has chosen, and does by touching a seat. */
+export function useCasusMoves(view: CasusView) {
+  const legal = useMemo(() => legalFromView(view), [view]);
+  /** Shown at once, until a newer view says what the service has taken. */
+  const [tapped, setTapped] = useState<{ seq: number; seat: number } | null>(null);
+  const chosen = tapped?.seq === view.seq ? tapped.seat : view.myVote;
+  const pick = view.phase === 'vote' ? chosen : null;
+
+  const now = useRef({ seq: view.seq, legal });
+  now.current = { seq: view.seq, legal };
+  const asking = useRef(false);
+  const press = useCallback((seat: number) => {
+    const { seq, legal: allowed } = now.current;
+    const action = seatAction(allowed, seat);
+    // A question can't be taken back: a hasty second tap would only be refused.
+    if (!action || (action.type === 'ask' && asking.current)) return;
+    asking.current = action.type === 'ask';
+    const choice = { seq, seat };
+    if (action.type === 'vote') setTapped(choice);
+    void sendGameAction(action).then(({ ok }) => {
+      asking.current = false;
+      // A vote that never arrived must not look as if it counted.
+      if (!ok) setTapped((latest) => (latest === choice ? null : latest));
+    });
+  }, []);
+
+  return { legal, pick, press, mayGuess: canGuess(legal) };
+}
+
+/** The sheet in which a spy names the place. It opens by itself for one who was caught, and closes with the chance. */
+export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayGuess: boolean) {
+  const [open, setOpen] = useState(false);
+  const caught = phase === 'lastChance' && lastChanceSeat === mySeat;
+  useEffect(() => {
+    if (caught) setOpen(true);
+  }, [caught]);
+  useEffect(() => {
+    if (!mayGuess) setOpen(false);
+  }, [mayGuess]);
+  const guess = (place: string) => {
+    setOpen(false);
+    void sendGameAction({ type: 'guess', place });
+  };
+  return { isOpen: open && mayGuess, caught, open: () => setOpen(true), close: () => setOpen(false), guess };
+}
+
+const NOTHING: Crossed = {};
+
+/** The places that the player has ruled out at this table. */
+export function useCrossed(tableId: string) {
+  const [marks, setMarks] = useState({ tableId, crossed: NOTHING });
+  const crossed = marks.tableId === tableId ? marks.crossed : NOTHING;
+  const cross = useCallback(
+    (id: string) =>
+      setMarks((before) => {
+        const known = before.tableId === tableId ? before.crossed : NOTHING;
+        return { tableId, crossed: { ...known, [id]: !known[id] } };
+      }),
+    [tableId],
+  );
+  return { crossed, cross };
+}

@@ -1,0 +1,205 @@
+import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS, casusQuestionsMs, isActive } from './rules/match';
+import type { CasusAction } from './rules/steps';
+import type { CasusView } from './rules/view';
+
+/** What the table says. A player reads of himself as "Sen". */
+
+/** Every one fits every place, and none gives one away. */
+export const QUESTION_TIPS: readonly string[] = [
+  'Buraya en çok kiminle gelmek isterdin?',
+  'Buraya gelirken ne giyersin?',
+  'Sence burası en çok ne zaman kalabalık olur?',
+  'Burada en çok hangi sesi duyarsın?',
+  'Buraya bir çocukla gelir miydin?',
+  'Burada ne kadar kalmak isterdin?',
+  'Gelirken yanına ne alırsın?',
+  'Burada burnuna nasıl bir koku gelir?',
+  'Burada çalışmak ister miydin?',
+  'Burada ilk gözüne çarpan ne olur?',
+  'Burada üşür müsün, terler misin?',
+  'Burada telefonla rahatça konuşur musun?',
+];
+
+export const isActiveSeat = ({ players }: Pick<CasusView, 'players'>, seat: number | null) =>
+  seat !== null && isActive(players[seat]);
+
+export function nameOf({ players, mySeat }: Pick<CasusView, 'players' | 'mySeat'>, seat: number | null, me = 'Sen') {
+  const player = seat === null ? undefined : players[seat];
+  if (!player) return '';
+  return seat === mySeat ? me : player.name;
+}
+
+export const canGuess = (legal: readonly CasusAction[]) => legal.some(({ type }) => type === 'guess');
+
+/** What a tap on a seat sends. */
+export const seatAction = (legal: readonly CasusAction[], seat: number) =>
+  legal.find(
+    (action): action is Extract<CasusAction, { type: 'ask' | 'vote' }> =>
+      (action.type === 'ask' || action.type === 'vote') && action.seat === seat,
+  ) ?? null;
+
+export function winnerShort({ result, spyCount }: Pick<CasusView, 'result' | 'spyCount'>): string {
+  if (!result) return 'Oyun bitti';
+  if (result.winner !== 'spies') return 'Oyuncular kazandı';
+  return spyCount > 1 ? 'Casuslar kazandı' : 'Casus kazandı';
+}
+
+export function phaseTag({ phase, questions, maxQuestions, finalVote }: CasusView): string {
+  switch (phase) {
+    case 'card':
+      return 'KARTLAR DAĞITILDI';
+    case 'questions':
+      return `SORU TURU · SORU ${Math.min(maxQuestions, questions + 1)}/${maxQuestions}`;
+    case 'vote':
+      return finalVote ? 'SON OYLAMA' : 'OYLAMA';
+    case 'lastChance':
+      return 'SON ŞANS';
+    default:
+      return 'OYUN BİTTİ';
+  }
+}
+
+export function phaseTitle(view: CasusView): string {
+  switch (view.phase) {
+    case 'card':
+      return 'Kartına bak';
+    case 'questions':
+      return questionTitle(view);
+    case 'vote':
+      return 'Casusu seç';
+    case 'lastChance':
+      return 'Casusun son şansı';
+    default:
+      return winnerShort(view);
+  }
+}
+
+function questionTitle(view: CasusView): string {
+  const { asker, target, mySeat } = view;
+  if (asker === null) return 'Sorular';
+  const mine = asker === mySeat;
+  if (target === null) return mine ? 'Sıra sende: birine sor' : `${nameOf(view, asker)} soru seçiyor`;
+  const asks = mine ? 'Sen soruyorsun' : `${nameOf(view, asker)} soruyor`;
+  return `${asks} · ${target === mySeat ? 'sen cevaplıyorsun' : `${nameOf(view, target)} cevaplıyor`}`;
+}
+
+/** The whole length of the phase; nothing for the end, which stays. */
+export function phaseTotalMs({ phase }: Pick<CasusView, 'phase'>, options: Record<string, number>): number | null {
+  switch (phase) {
+    case 'card':
+      return CASUS_CARD_MS;
+    case 'questions':
+      return casusQuestionsMs(options);
+    case 'vote':
+      return CASUS_VOTE_MS;
+    case 'lastChance':
+      return CASUS_LAST_CHANCE_MS;
+    default:
+      return null;
+  }
+}
+
+export function voteLeaders({ phase, players }: Pick<CasusView, 'phase' | 'players'>): number[] {
+  const top = Math.max(0, ...players.map(({ votes }) => votes));
+  if (phase !== 'vote' || top === 0) return [];
+  return players.flatMap(({ votes }, seat) => (votes === top ? [seat] : []));
+}
+
+const GREY = '#94A3B8';
+const PINK = '#DB2777';
+const GREEN = '#16A34A';
+const AMBER = '#B45309';
+const INDIGO = '#4F46E5';
+
+export interface SeatSub {
+  sub: string | null;
+  color?: string;
+}
+
+/** The line under a seat. `pick` is whom the player votes for, as far as the table shows it. */
+export function seatSub(view: CasusView, seat: number, pick: number | null): SeatSub {
+  const { phase, players, mySeat, revealed, asker, target, lastAsker } = view;
+  const { left, out, role } = players[seat];
+  if (left) return { sub: 'ayrıldı', color: GREY };
+  if (out) return { sub: 'yakalandı', color: PINK };
+  if (phase === 'over') return role === 'spy' ? { sub: 'Casus', color: PINK } : { sub: null };
+  const turned = revealed?.seat === seat || (seat !== mySeat && role !== null);
+  if (turned) return role === 'spy' ? { sub: 'Casus!', color: PINK } : { sub: 'casus değil', color: GREEN };
+  if (phase === 'vote') {
+    if (pick === seat) return { sub: 'senin oyun', color: AMBER };
+    if (voteLeaders(view).includes(seat)) return { sub: 'en çok oy', color: INDIGO };
+  }
+  if (phase !== 'questions') return { sub: null };
+  if (seat === target) return { sub: 'cevap sırası', color: INDIGO };
+  if (seat === asker) return { sub: 'soru sırası', color: INDIGO };
+  const mayNot = asker === mySeat && target === null && seat === lastAsker;
+  return mayNot ? { sub: 'geri soramazsın', color: GREY } : { sub: null };
+}
+
+/** What a seat is called aloud, with what a tap on it does. */
+export function seatLabel(view: CasusView, seat: number, selectable: boolean): string {
+  const { left, out, name } = view.players[seat];
+  if (left) return `${name}, ayrıldı`;
+  if (out) return `${name}, yakalandı`;
+  if (selectable) return view.phase === 'vote' ? `${name} için oy ver` : `${name}: soru sor`;
+  return nameOf(view, seat);
+}
+
+export interface ActionTexts {
+  title: string;
+  sub?: string;
+  button?: 'answered' | 'call' | 'takeBack' | 'guess';
+}
+
+/** What the player is to do now. */
+export function actionTexts(view: CasusView, pick: number | null): ActionTexts {
+  const { phase, mySeat, result, lastChanceSeat } = view;
+  switch (phase) {
+    case 'card':
+      return { title: 'Kartına iyi bak', sub: 'Sorular birazdan başlıyor' };
+    case 'questions':
+      return questionTexts(view);
+    case 'vote': {
+      const sub = `${view.finalVote ? 'Son oylama · ' : ''}${votedText(view)}`;
+      if (pick !== null) return { title: `Oyun: ${nameOf(view, pick)}`, sub };
+      return { title: isActiveSeat(view, mySeat) ? 'Casusu seç, birine dokun' : 'Oylama sürüyor', sub };
+    }
+    case 'lastChance':
+      return lastChanceSeat === mySeat
+        ? { title: 'Son şansın!', sub: 'Yeri bilirsen casuslar kazanır', button: 'guess' }
+        : { title: `${nameOf(view, lastChanceSeat)} yakalandı`, sub: 'Yeri tahmin ediyor…' };
+    default:
+      return { title: winnerShort(view), sub: result ? `Yer: ${result.place.name}` : undefined };
+  }
+}
+
+function questionTexts(view: CasusView): ActionTexts {
+  const { mySeat, asker, target, myVoteRequest } = view;
+  if (!isActiveSeat(view, mySeat)) return { title: 'Oyundan çıktın', sub: 'Kalanları izliyorsun' };
+  if (target === mySeat) {
+    return { title: 'Sana soru soruldu', sub: 'Cevabını söyle, sonra dokun', button: 'answered' };
+  }
+  const sub = `${view.voteRequests}/${view.voteNeed} kişi oylamaya hazır · ${view.questionsLeft} soru kaldı`;
+  if (myVoteRequest) return { title: 'Oylama isteğin açık', sub, button: 'takeBack' };
+  const asks = asker === mySeat && target === null;
+  return { title: asks ? 'Sıra sende: birine dokun, sor' : 'Şüphelin var mı?', sub, button: 'call' };
+}
+
+const votedText = ({ votedCount, voterCount }: CasusView) => `${votedCount}/${voterCount} kişi oy verdi`;
+
+/** What the middle of the table tells when nobody asks. */
+export function centreTexts(view: CasusView): { title: string; sub?: string } {
+  const { phase, mySeat, lastChanceSeat, result } = view;
+  switch (phase) {
+    case 'vote':
+      return { title: 'Casus kim?', sub: votedText(view) };
+    case 'card':
+      return { title: 'Kartına bak', sub: 'Sorular birazdan başlıyor' };
+    case 'lastChance':
+      return lastChanceSeat === mySeat
+        ? { title: 'Yakalandın!', sub: 'Yeri tahmin et' }
+        : { title: `${nameOf(view, lastChanceSeat)} casus çıktı!`, sub: 'Yeri tahmin ediyor…' };
+    default:
+      return result ? { title: winnerShort(view), sub: `Yer: ${result.place.name}` } : { title: 'Casus kim?' };
+  }
+}

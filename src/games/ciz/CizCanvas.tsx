@@ -1,0 +1,231 @@
+import { memo, type ReactNode, useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
+import { scheduleOnRN } from 'react-native-worklets';
+import { AFLOAT } from '../../ui/afloat';
+import { useLoop } from '../../ui/loops';
+import { LineText } from '../social/LineText';
+import { type CizCanvasStore, useCanvasValue } from './canvasStore';
+import { type Pen, PenStroke } from './penStroke';
+import { CIZ_CANVAS, type CizStroke } from './rules/match';
+import { CANVAS_BG, type InkBlock, type InkShape, inkBlocks, strokeShapes } from './strokes';
+
+interface CizCanvasProps extends Pen {
+  store: CizCanvasStore;
+  /** Shows where the one who draws is at work. */
+  showPen: boolean;
+  /** Whose pen it is. */
+  penLabel: string;
+  /** Lie over the drawing. */
+  children?: ReactNode;
+}
+
+/** The square on which one draws and all look. */
+export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCanvasProps) {
+  const { size, canDraw } = pen;
+  const latest = useRef<Pen>(pen);
+  latest.current = pen;
+  const [line] = useState(() => new PenStroke(latest));
+  useEffect(() => {
+    if (!canDraw) line.drop();
+  }, [canDraw, line]);
+  useEffect(() => () => line.stop(), [line]);
+  const gesture = useFinger(line, canDraw);
+
+  return (
+    <View style={[styles.canvas, { width: size, height: size }]}>
+      <DotGrid size={size} />
+      <GestureDetector gesture={gesture}>
+        <View
+          testID="ciz-canvas"
+          accessible
+          accessibilityRole="image"
+          accessibilityLabel={canDraw ? 'Çizim alanı: parmağınla çiz' : 'Çizim'}
+          collapsable={false}
+          style={styles.fill}
+        >
+          <Drawing store={store} size={size} />
+          <LiveInk store={store} line={line} size={size} />
+        </View>
+      </GestureDetector>
+      {showPen ? <PenTip store={store} size={size} label={penLabel} /> : null}
+      {children}
+    </View>
+  );
+}
+
+/** Follows the first finger by itself: a palm on the glass neither ends the line nor pulls at it. */
+function useFinger(line: PenStroke, enabled: boolean) {
+  const finger = useSharedValue(-1);
+  return useMemo(() => {
+    const begin = (x: number, y: number) => line.begin(x, y);
+    const move = (x: number, y: number) => line.move(x, y);
+    const end = () => line.end();
+    return Gesture.Manual()
+      .withTestId('ciz-canvas')
+      .enabled(enabled)
+      .onTouchesDown((event, manager) => {
+        if (finger.value >= 0) return;
+        const [touch] = event.changedTouches;
+        finger.value = touch.id;
+        manager.activate();
+        scheduleOnRN(begin, touch.x, touch.y);
+      })
+      .onTouchesMove((event) => {
+        for (const { id, x, y } of event.changedTouches) if (id === finger.value) scheduleOnRN(move, x, y);
+      })
+      .onTouchesUp((event, manager) => {
+        for (const { id } of event.changedTouches) if (id === finger.value) manager.end();
+      })
+      .onTouchesCancelled((_event, manager) => {
+        manager.fail();
+      })
+      .onFinalize(() => {
+        if (finger.value < 0) return;
+        finger.value = -1;
+        scheduleOnRN(end);
+      });
+  }, [line, enabled, finger]);
+}
+
+const strokesOf = ({ view }: CizCanvasStore) => view.strokes;
+const pendingOf = ({ pending }: CizCanvasStore) => pending;
+
+interface InkProps {
+  store: CizCanvasStore;
+  size: number;
+}
+
+/** Whatever is finished lies in a drawing of its own: only the newest strokes are painted again when one more comes. */
+const Drawing = memo(function Drawing({ store, size }: InkProps) {
+  const strokes = useCanvasValue(store, strokesOf);
+  const held = useRef<InkBlock[]>([]);
+  held.current = useMemo(() => inkBlocks(strokes, held.current), [strokes]);
+  const blocks = held.current;
+  return (
+    <>
+      {/* A browser keeps it as one picture, however much has been drawn. */}
+      <Ink size={size} style={AFLOAT}>
+        {blocks.slice(0, -1).map((block, i) => (
+          <Shapes key={i} shapes={block.shapes} />
+        ))}
+      </Ink>
+      <Ink size={size}>{blocks.length > 0 ? <Shapes shapes={blocks[blocks.length - 1].shapes} /> : null}</Ink>
+    </>
+  );
+});
+
+/** The player's own line, from the finger to the service's echo. */
+const LiveInk = memo(function LiveInk({ store, line, size }: InkProps & { line: PenStroke }) {
+  const pending = useCanvasValue(store, pendingOf);
+  const tail = useSyncExternalStore(line.subscribe, () => line.tail);
+  if (pending.length === 0 && !tail) return null;
+  return (
+    <Ink size={size}>
+      <Shapes shapes={strokeShapes(tail ? [...pending, tail] : pending)} />
+    </Ink>
+  );
+});
+
+const Ink = ({ size, style, children }: { size: number; style?: ViewStyle; children: ReactNode }) => (
+  <Svg width={size} height={size} viewBox={`0 0 ${CIZ_CANVAS} ${CIZ_CANVAS}`} style={[styles.layer, style]}>
+    {children}
+  </Svg>
+);
+
+const Shapes = memo(function Shapes({ shapes }: { shapes: readonly InkShape[] }) {
+  return shapes.map((shape) =>
+    shape.kind === 'dot' ? (
+      <Circle key={shape.key} cx={shape.x} cy={shape.y} r={shape.width / 2} fill={shape.color} />
+    ) : (
+      <Path
+        key={shape.key}
+        d={shape.d}
+        fill="none"
+        stroke={shape.color}
+        strokeWidth={shape.width}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+      />
+    ),
+  );
+});
+
+const GRID = 16;
+
+const DotGrid = memo(function DotGrid({ size }: { size: number }) {
+  return (
+    <Svg width={size} height={size} style={styles.layer}>
+      <Defs>
+        <Pattern id="ciz-dots" width={GRID} height={GRID} patternUnits="userSpaceOnUse">
+          <Circle cx={GRID / 2} cy={GRID / 2} r={1.15} fill="#1B2A4A" fillOpacity={0.08} />
+        </Pattern>
+      </Defs>
+      <Rect width={size} height={size} fill="url(#ciz-dots)" />
+    </Svg>
+  );
+});
+
+const PEN = 26;
+const PEN_MS = 1400;
+
+function PenTip({ store, size, label }: { store: CizCanvasStore; size: number; label: string }) {
+  const at = useCanvasValue(store, ({ lastStrokeAt }) => lastStrokeAt);
+  const [over, setOver] = useState(0);
+  useEffect(() => {
+    const timer = setTimeout(() => setOver(at), PEN_MS);
+    return () => clearTimeout(timer);
+  }, [at]);
+  const last: CizStroke | undefined = store.view.strokes.at(-1);
+  if (at === 0 || over === at || !last || last.e) return null;
+  const [x, y] = last.p.slice(-2).map((unit) => (unit / CIZ_CANVAS) * size);
+  return (
+    <View style={[styles.pen, { left: x - PEN / 2, top: y - PEN / 2 }]}>
+      <Halo />
+      <View style={styles.penDot} />
+      {label ? (
+        <LineText
+          size={10}
+          style={[styles.penLabel, x > size - LABEL_ROOM && styles.leftOfPen, y > size - 40 && styles.abovePen]}
+        >
+          {label}
+        </LineText>
+      ) : null}
+    </View>
+  );
+}
+
+function Halo() {
+  const beat = useLoop(600, { reverse: true });
+  const pulse = useAnimatedStyle(() => ({ transform: [{ scale: 0.7 + 0.6 * beat.value }] }));
+  return <Animated.View style={[styles.halo, pulse]} />;
+}
+
+const TEAL = '#0D9488';
+/** What the longest name takes beside the pen. */
+const LABEL_ROOM = 104;
+
+const styles = StyleSheet.create({
+  canvas: { overflow: 'hidden', borderRadius: 22, backgroundColor: CANVAS_BG },
+  fill: { flex: 1 },
+  layer: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
+  pen: { position: 'absolute', width: PEN, height: PEN, pointerEvents: 'none' },
+  halo: { ...StyleSheet.absoluteFill, borderRadius: PEN / 2, backgroundColor: 'rgba(13,148,136,0.22)' },
+  penDot: { position: 'absolute', left: 9, top: 9, width: 8, height: 8, borderRadius: 4, backgroundColor: TEAL },
+  penLabel: {
+    position: 'absolute',
+    left: 20,
+    top: 20,
+    maxWidth: 90,
+    paddingHorizontal: 6,
+    paddingVertical: 2,
+    borderRadius: 7,
+    overflow: 'hidden',
+    color: '#FFFFFF',
+    backgroundColor: TEAL,
+  },
+  leftOfPen: { left: 'auto', right: 20 },
+  abovePen: { top: 'auto', bottom: 20 },
+});

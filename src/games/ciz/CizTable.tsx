@@ -1,0 +1,339 @@
+import { memo, type ReactNode, useCallback, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import Svg, { Circle, Defs, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { useGameSession } from '../../core/service/gameSession';
+import { useAppSafeArea } from '../../ui/insets';
+import { useKeyboardOverlap } from '../../ui/keyboard';
+import { useDecorReduced } from '../../ui/perf';
+import { AppGradient } from '../../ui/Surface';
+import { frameStyle, LAND_TOP_BAR, type TableBox, useTableArea } from '../social/socialLayout';
+import { CizCanvas } from './CizCanvas';
+import { type CizCanvasStore, useCanvasValue, useCizCanvasStore } from './canvasStore';
+import { useCizVoice } from './cizVoice';
+import { CizFeed } from './Feed';
+import { CizGuessBar, GUESS_BAR_H, NOTICE_H } from './GuessBar';
+import { CANVAS_FRAME, cizLandscapeLayout, LEAST_SIDE, tableLayout } from './layout';
+import { INK } from './look';
+import { useFaceOf, useSeatNames } from './names';
+import {
+  ChooseCards,
+  ChoosingWait,
+  DrawerPill,
+  GuessedBanner,
+  GuessedPill,
+  NoLettersChip,
+  RevealCard,
+} from './Overlays';
+import type { CizView } from './rules/view';
+import { CizScoreStrip, STRIP_H } from './ScoreStrip';
+import type { CizTool } from './strokes';
+import { CizToolbar, CizToolbarLocked, TOOLBAR_DRAW_H, TOOLBAR_LOCKED_H } from './Toolbar';
+import { useCizMoves } from './useCizMoves';
+import { CizWordBar } from './WordBar';
+
+const GAP = 8;
+const SIDE = 12;
+/** The word bar before it was measured. */
+const INFO_H = 56;
+const UPRIGHT_BAR = 60;
+const FEED_MIN = 96;
+const LEAST_FEED = 48;
+/** The smallest canvas in its frame and the guess bar, each with the gap below it. */
+const LEAST_TYPING_H = LEAST_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
+const WIDE_FEED_MIN = 72;
+
+const PARTS = ['word', 'canvas', 'tools', 'strip', 'feed', 'guess'] as const;
+type Part = (typeof PARTS)[number];
+/** Where each part stands. One without a place has no room now. */
+type Places = Record<Part, ViewStyle | false | null>;
+
+/** The table of one seat: upright in one column, on its side the canvas beside everything else. */
+export function CizTable({ view }: { view: CizView }) {
+  const window = useWindowDimensions();
+  const insets = useAppSafeArea();
+  const wide = window.width > window.height;
+  const keyboard = useKeyboardOverlap();
+  const barH = wide ? LAND_TOP_BAR : UPRIGHT_BAR;
+  const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - barH });
+  const [infoH, setInfoH] = useState(INFO_H);
+  const measureInfo = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
+    const height = Math.round(nativeEvent.layout.height);
+    if (height > 0) setInfoH(height);
+  }, []);
+
+  const { phase, isDrawer, players, me } = view;
+  const hasTools = isDrawer && (phase === 'choose' || phase === 'draw') && !players[me]?.left && !keyboard.open;
+  const parts = useParts(view);
+  const noticeH = parts.hasNotice ? NOTICE_H : 0;
+  const room = { width: window.width, area, insets, infoH, noticeH, hasTools, typing: keyboard.open };
+  const { places, side, wordW, toolsKind } = wide ? widePlaces(room) : uprightPlaces(room);
+
+  const content: Record<Part, ReactNode> = {
+    word: <View onLayout={measureInfo}>{parts.word(wordW)}</View>,
+    canvas: parts.canvas(side),
+    tools: toolsKind === 'draw' ? parts.tools : <CizToolbarLocked />,
+    strip: parts.strip,
+    feed: parts.feed,
+    guess: parts.guess,
+  };
+  const foot = (keyboard.open ? keyboard.overlap : insets.bottom) + GAP;
+
+  return (
+    <View
+      ref={keyboard.ref}
+      collapsable={false}
+      onLayout={(event) => {
+        keyboard.onLayout();
+        area.onLayout(event);
+      }}
+      style={styles.fill}
+    >
+      {/* Turning the phone moves the parts, and neither a line nor a word under way is lost. */}
+      <View style={wide ? styles.fill : [styles.column, { paddingBottom: foot }]}>
+        {PARTS.map((part) => {
+          const place = places[part];
+          return place ? (
+            <View key={part} style={place}>
+              {content[part]}
+            </View>
+          ) : null;
+        })}
+      </View>
+    </View>
+  );
+}
+
+interface Room {
+  /** Of the window. */
+  width: number;
+  area: Pick<ReturnType<typeof useTableArea>, 'w' | 'visibleH'>;
+  insets: { left: number; right: number; bottom: number };
+  infoH: number;
+  noticeH: number;
+  /** The player draws, or is about to. */
+  hasTools: boolean;
+  typing: boolean;
+}
+
+interface Arrangement {
+  places: Places;
+  /** Of the canvas. */
+  side: number;
+  wordW: number;
+  toolsKind: 'draw' | 'locked' | null;
+}
+
+function widePlaces({ area, insets, infoH, noticeH, hasTools, typing }: Room): Arrangement {
+  const { side, toolsKind, col, info, canvas, tools, strip, feed, guess } = cizLandscapeLayout({
+    width: area.w,
+    height: area.visibleH,
+    insets,
+    infoH,
+    guessH: GUESS_BAR_H + noticeH,
+    drawH: hasTools ? TOOLBAR_DRAW_H : 0,
+    lockedH: TOOLBAR_LOCKED_H,
+    stripH: STRIP_H,
+    feedMin: WIDE_FEED_MIN,
+    typing,
+  });
+  const at = (box: TableBox | null) => box && frameStyle(box);
+  const places = {
+    word: at(info),
+    canvas: at(canvas),
+    tools: at(tools),
+    strip: at(strip),
+    feed: at(feed),
+    guess: at(guess),
+  };
+  return { places, side, wordW: col.w, toolsKind };
+}
+
+function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, typing }: Room): Arrangement {
+  // Above the keyboard of a small phone the canvas and the field come first.
+  const spare = area.visibleH - LEAST_TYPING_H - noticeH - infoH - GAP;
+  const showWord = !typing || spare >= 0;
+  const showFeed = !typing || spare >= LEAST_FEED + GAP;
+  const { side, showStrip, showLockedTools } = tableLayout({
+    width,
+    avail: area.visibleH,
+    infoH: showWord ? infoH + GAP : 0,
+    toolsH: TOOLBAR_DRAW_H + GAP,
+    lockedH: TOOLBAR_LOCKED_H + GAP,
+    stripH: STRIP_H + GAP,
+    inputH: GUESS_BAR_H + GAP + (typing ? 0 : insets.bottom) + GAP + noticeH,
+    feedMin: showFeed ? FEED_MIN : 2 * CANVAS_FRAME + GAP,
+    drawer: hasTools,
+    compact: typing,
+  });
+  const toolsKind = hasTools ? 'draw' : showLockedTools ? 'locked' : null;
+  const places = {
+    word: showWord && styles.row,
+    canvas: styles.middle,
+    tools: toolsKind && styles.row,
+    strip: showStrip && styles.row,
+    feed: showFeed && styles.feed,
+    guess: styles.row,
+  };
+  return { places, side, wordW: width - 2 * SIDE, toolsKind };
+}
+
+const LEAST_NOTED = 200;
+const FIRST_TOOL: CizTool = { c: 0, w: 1, e: false };
+
+/** The parts of the table, which both layouts put in their places. */
+function useParts(view: CizView) {
+  const { phase, isDrawer, players, me, drawer, drawNo } = view;
+  const store = useCizCanvasStore(view);
+  const [tool, setTool] = useState(FIRST_TOOL);
+  const nameOf = useSeatNames(view);
+  const tableId = useGameSession((session) => session.tableId) || view.tableId;
+  const voice = useCizVoice(tableId);
+  const { legal, pick, hint, hintBusy, write, notice, mode, drawing, found } = useCizMoves(view, store);
+  const drawerName = nameOf(drawer);
+  const upcoming = view.upcoming.slice(0, 3).map(nameOf);
+
+  const overlay = (size: number) => {
+    if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} />;
+    // On a canvas as small as that they would lie over the drawing.
+    if (phase === 'draw') return size < LEAST_NOTED ? null : <WhileDrawing view={view} name={drawerName} />;
+    if (phase !== 'choose') return null;
+    if (!isDrawer || !view.choices) return <ChoosingWait name={drawerName} upcoming={upcoming} />;
+    return <ChooseCards key={drawNo} words={view.choices} size={size} onPick={pick} />;
+  };
+
+  return {
+    hasNotice: notice !== null,
+    word: (width: number) => (
+      <CizWordBar
+        view={view}
+        width={width}
+        drawerName={drawerName}
+        canHint={legal.hint}
+        hintBusy={hintBusy}
+        onHint={hint}
+      />
+    ),
+    canvas: (size: number) => (
+      <View style={styles.frame}>
+        <CizCanvas
+          store={store}
+          size={size}
+          canDraw={legal.stroke}
+          tool={tool}
+          timeOk={drawing.timeOk}
+          onPiece={drawing.onPiece}
+          showPen={!isDrawer && phase === 'draw'}
+          penLabel={drawerName}
+        >
+          {overlay(size)}
+          {found ? <GuessedBanner key={found.drawNo} points={found.points} /> : null}
+        </CizCanvas>
+      </View>
+    ),
+    tools: (
+      <DrawerTools
+        store={store}
+        tool={tool}
+        onTool={setTool}
+        active={phase === 'draw' && legal.write}
+        onUndo={drawing.undo}
+        onClear={drawing.clear}
+      />
+    ),
+    strip: <CizScoreStrip players={players} me={me} voiceOn={voice.voiceOn} />,
+    feed: (
+      <CizFeed
+        chat={view.chat}
+        players={players}
+        me={me}
+        upcoming={upcoming}
+        emptyText={phase === 'draw' ? 'Tahminler burada görünür' : 'Yeni çizim başlıyor'}
+      />
+    ),
+    guess: <CizGuessBar mode={mode} voice={voice.state} onMic={voice.press} onSend={write} notice={notice} />,
+  };
+}
+
+function WhileDrawing({ view, name }: { view: CizView; name: string }) {
+  const { players, drawer, isDrawer, guessed, guessers } = view;
+  const face = useFaceOf(players[drawer]);
+  // Whoever left is no longer among those who guess.
+  const count = guessed.filter((seat) => !players[seat]?.left).length;
+  return (
+    <>
+      <View style={styles.pills}>
+        <DrawerPill name={name} avatarUrl={face.uri} gender={face.gender} mine={isDrawer} />
+        <GuessedPill count={count} total={guessers} />
+      </View>
+      {isDrawer ? <NoLettersChip /> : null}
+    </>
+  );
+}
+
+interface DrawerToolsProps {
+  store: CizCanvasStore;
+  tool: CizTool;
+  onTool: (tool: CizTool) => void;
+  /** A drawing is under way. */
+  active: boolean;
+  onUndo: () => void;
+  onClear: () => void;
+}
+
+const isDrawnOn = (store: CizCanvasStore) => store.total() > 0;
+
+function DrawerTools({ store, active, ...tools }: DrawerToolsProps) {
+  const canTakeBack = useCanvasValue(store, isDrawnOn) && active;
+  return <CizToolbar {...tools} canUndo={canTakeBack} canClear={canTakeBack} />;
+}
+
+/** Light, with a breath of teal behind the canvas. */
+export const BackdropView = memo(function BackdropView() {
+  const reduced = useDecorReduced();
+  return (
+    <AppGradient colors={[INK.ground, '#D5F5F0', INK.ground]} locations={[0, 0.1, 1]} style={styles.backdrop}>
+      {reduced ? null : (
+        <Svg width="100%" height="100%">
+          <Defs>
+            <RadialGradient id="ciz-glow" cx="50%" cy="34%" rx="75%" ry="36%" fx="50%" fy="34%">
+              <Stop offset="0" stopColor="#5EEAD4" stopOpacity={0.32} />
+              <Stop offset="1" stopColor="#5EEAD4" stopOpacity={0} />
+            </RadialGradient>
+            <Pattern id="ciz-paper" width={18} height={18} patternUnits="userSpaceOnUse">
+              <Circle cx={9} cy={9} r={1} fill={INK.teal} fillOpacity={0.12} />
+            </Pattern>
+          </Defs>
+          <Rect width="100%" height="100%" fill="url(#ciz-glow)" />
+          <Rect width="100%" height="100%" fill="url(#ciz-paper)" />
+        </Svg>
+      )}
+    </AppGradient>
+  );
+});
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { flex: 1, gap: GAP, paddingHorizontal: SIDE },
+  frame: {
+    alignSelf: 'center',
+    padding: CANVAS_FRAME,
+    borderRadius: 26,
+    backgroundColor: '#99F6E4',
+    boxShadow: '0 6px 18px rgba(15,118,110,0.18)',
+  },
+  // On a small canvas a long name gives way to the count.
+  pills: {
+    position: 'absolute',
+    top: 10,
+    left: 10,
+    right: 10,
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    gap: 6,
+    pointerEvents: 'none',
+  },
+  row: { alignSelf: 'stretch' },
+  middle: { alignSelf: 'center' },
+  feed: { flex: 1, minHeight: LEAST_FEED },
+  backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+});

@@ -1,0 +1,120 @@
+import { memo, useMemo } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { Text } from '../../table/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { LineText } from '../social/LineText';
+import { CizIcon } from './CizIcon';
+import { INK, look } from './look';
+import { useFaceOf } from './names';
+import type { CizChatEntry } from './rules/match';
+import { type CizViewPlayer, chatLabel } from './rules/view';
+
+interface CizFeedProps {
+  chat: readonly CizChatEntry[];
+  players: readonly CizViewPlayer[];
+  me: number;
+  /** Who draws next. */
+  upcoming: readonly string[];
+  emptyText: string;
+}
+
+/** What the players have written, the newest line at the bottom. */
+export const CizFeed = memo(function CizFeed({ chat, players, me, upcoming, emptyText }: CizFeedProps) {
+  const newestFirst = useMemo(() => [...chat].reverse(), [chat]);
+  return (
+    <View style={[look.card, styles.feed]}>
+      <View style={[look.row, styles.head]}>
+        <View style={styles.live} />
+        <Text size={12} style={[look.heavy, styles.navy]}>
+          Tahminler
+        </Text>
+        <LineText size={10.5} style={styles.note}>
+          {upcoming.length > 0 ? `Sırada: ${upcoming.join(', ')}` : 'yalnız yazılan tahmin sayılır'}
+        </LineText>
+      </View>
+      {chat.length === 0 ? (
+        <View style={[look.centred, styles.list]}>
+          <Text size={12} style={styles.grey}>
+            {emptyText}
+          </Text>
+        </View>
+      ) : (
+        <FlatList
+          inverted
+          data={newestFirst}
+          keyExtractor={({ id }) => String(id)}
+          initialNumToRender={8}
+          showsVerticalScrollIndicator={false}
+          style={styles.list}
+          renderItem={({ item }) => <FeedRow {...item} player={players[item.seat]} me={item.seat === me} />}
+        />
+      )}
+    </View>
+  );
+});
+
+const TONES = {
+  correct: { ground: '#DCFCE7', name: INK.green },
+  near: { ground: '#FEF3C7', name: INK.navy },
+  chat: { ground: INK.pale, name: INK.deep },
+  guess: { ground: INK.ground, name: INK.navy },
+};
+
+type FeedRowProps = CizChatEntry & { player?: CizViewPlayer; me: boolean };
+
+/** A view makes new records of old lines and players. A written line never changes. */
+const isSameLine = (before: FeedRowProps, now: FeedRowProps) =>
+  before.id === now.id && before.me === now.me && before.player?.id === now.player?.id;
+
+const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
+  const { kind, near, points = 0 } = line;
+  const face = useFaceOf(player);
+  const name = me ? 'Sen' : face.name;
+  const tone = TONES[near ? 'near' : kind];
+  const text = chatLabel(line);
+  const label = kind === 'correct' ? `${name} bildi, ${points} puan` : `${name}: ${text}${near ? ', çok yakın' : ''}`;
+  return (
+    <View accessible accessibilityLabel={label} style={[look.row, styles.line, { backgroundColor: tone.ground }]}>
+      <Avatar uri={face.uri} gender={face.gender} size={20} />
+      <LineText size={11.5} style={[look.heavy, styles.name, { color: tone.name }]}>
+        {name}
+      </LineText>
+      {kind === 'correct' ? null : (
+        <CizIcon
+          name={kind === 'chat' ? 'pencil' : 'keyboard'}
+          size={13}
+          color={kind === 'chat' ? INK.teal : INK.faint}
+        />
+      )}
+      <LineText size={12} style={[styles.text, kind === 'correct' && styles.found]}>
+        {text}
+      </LineText>
+      {points > 0 ? (
+        <Text size={11} style={[look.heavy, look.digits, styles.gold]}>
+          +{points}
+        </Text>
+      ) : null}
+      {near ? (
+        <Text size={10.5} style={[look.heavy, styles.near]}>
+          Çok yakın!
+        </Text>
+      ) : null}
+    </View>
+  );
+}, isSameLine);
+
+const styles = StyleSheet.create({
+  feed: { flex: 1, gap: 4, paddingHorizontal: 8, paddingTop: 6, paddingBottom: 4 },
+  head: { gap: 6 },
+  live: { width: 7, height: 7, borderRadius: 3.5, backgroundColor: '#22C55E', boxShadow: '0 0 6px #22C55E' },
+  navy: { color: INK.navy },
+  grey: { color: INK.grey },
+  note: { flex: 1, textAlign: 'right', color: INK.grey, fontWeight: '600' },
+  list: { flex: 1 },
+  line: { height: 26, gap: 6, marginBottom: 4, paddingHorizontal: 4, borderRadius: 9, pointerEvents: 'none' },
+  name: { maxWidth: 96 },
+  text: { flex: 1, color: INK.navy, fontWeight: '600' },
+  found: { color: INK.green, fontWeight: '800' },
+  gold: { color: INK.gold },
+  near: { color: INK.amber },
+});

@@ -1,0 +1,207 @@
+import { memo, useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
+import { AppGradient } from '../../ui/Surface';
+import { LineText } from '../social/LineText';
+import { VOICE_GREEN } from '../social/tones';
+import { CizIcon } from './CizIcon';
+import type { CizVoiceState } from './cizVoice';
+import { INK, look, TEAL_FILL } from './look';
+import { CIZ_GUESS_MAX } from './rules/match';
+
+/** What the table keeps free for it. */
+export const GUESS_BAR_H = 52;
+/** A notice stands above the bar. */
+export const NOTICE_H = 30;
+
+/** What may be written now; a text says why nothing may. */
+export type GuessBarMode = { kind: 'guess' | 'chat' } | { kind: 'off'; reason: string };
+
+export interface GuessNotice {
+  tone: 'near' | 'warn';
+  text: string;
+}
+
+interface CizGuessBarProps {
+  mode: GuessBarMode;
+  voice: CizVoiceState;
+  onMic: () => void;
+  /** Whether the text was taken. */
+  onSend: (text: string) => Promise<boolean>;
+  notice: GuessNotice | null;
+}
+
+export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSend, notice }: CizGuessBarProps) {
+  const [text, setText] = useState('');
+  const [sending, setSending] = useState(false);
+  const field = useRef<TextInput>(null);
+  const [room, setRoom] = useState(0);
+  const off = mode.kind === 'off';
+  const hint = placeholderOf(mode);
+  const words = text.trim();
+  const ready = !off && words !== '' && !sending;
+
+  // Whoever draws next needs the room that the keyboard takes.
+  useEffect(() => {
+    if (off) field.current?.blur();
+  }, [off]);
+
+  const submit = async () => {
+    if (!ready) return;
+    setSending(true);
+    setText('');
+    const taken = await onSend(words);
+    setSending(false);
+    if (!taken) setText((typed) => typed || words);
+  };
+
+  return (
+    <View>
+      {notice ? (
+        <View accessibilityLiveRegion="polite" style={[look.centred, styles.notice, NOTICES[notice.tone]]}>
+          <LineText size={12} style={{ color: notice.tone === 'near' ? INK.gold : '#B91C1C' }}>
+            {notice.text}
+          </LineText>
+        </View>
+      ) : null}
+      <View style={[look.row, styles.bar]}>
+        <MicButton state={voice} onPress={onMic} />
+        <View style={[look.row, styles.box, off && styles.off]}>
+          <TextInput
+            ref={field}
+            accessibilityLabel={mode.kind === 'chat' ? 'Mesaj yaz' : 'Tahminini yaz'}
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={() => void submit()}
+            // The next guess follows at once.
+            {...KEYBOARD_STAYS}
+            editable={!off}
+            maxLength={CIZ_GUESS_MAX}
+            placeholder={hint}
+            placeholderTextColor={INK.grey}
+            autoCorrect={false}
+            autoCapitalize="none"
+            autoComplete="off"
+            returnKeyType="send"
+            disableFullscreenUI
+            onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
+            style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
+          />
+          <Pressable
+            {...LEAVES_FOCUS}
+            accessibilityRole="button"
+            accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
+            aria-disabled={!ready}
+            disabled={!ready}
+            hitSlop={5}
+            onPress={() => void submit()}
+            style={({ pressed }) => [!ready && styles.dim, pressed && look.pressed]}
+          >
+            <AppGradient colors={TEAL_FILL} style={[look.centred, styles.send]}>
+              {sending ? (
+                <ActivityIndicator size="small" color={INK.white} />
+              ) : (
+                <CizIcon name="send" size={18} color={INK.white} strokeWidth={2.2} />
+              )}
+            </AppGradient>
+          </Pressable>
+        </View>
+      </View>
+    </View>
+  );
+});
+
+function placeholderOf(mode: GuessBarMode): string {
+  if (mode.kind === 'off') return mode.reason;
+  return mode.kind === 'guess' ? 'Tahminini yaz…' : 'Mesaj yaz (kelimeyi yazamazsın)';
+}
+
+/** Beside the canvas of a lying phone the longest hints have little room. */
+const hintSize = (hint: string, room: number) =>
+  room > 0 ? Math.max(9, Math.min(13.5, room / (hint.length * 0.54))) : 13.5;
+
+const MIC_LABELS: Record<Exclude<CizVoiceState, 'none'>, string> = {
+  joining: 'Sesli sohbete bağlanıyor',
+  on: 'Mikrofonu kapat',
+  muted: 'Mikrofonu aç',
+  listen: 'Sesli sohbete katıl',
+  off: 'Sesli sohbete katıl',
+};
+
+function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => void }) {
+  if (state === 'none') return null;
+  const live = state === 'on';
+  const joining = state === 'joining';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={MIC_LABELS[state]}
+      aria-selected={live}
+      aria-busy={joining}
+      aria-disabled={joining}
+      disabled={joining}
+      onPress={onPress}
+      style={({ pressed }) => [look.centred, styles.mic, live && styles.live, pressed && look.pressed]}
+    >
+      {joining ? (
+        <ActivityIndicator color={INK.teal} />
+      ) : (
+        <CizIcon name={live ? 'mic' : 'micOff'} size={22} color={live ? '#0B2A18' : INK.grey} strokeWidth={2.2} />
+      )}
+    </Pressable>
+  );
+}
+
+const NOTICES = StyleSheet.create({
+  near: { backgroundColor: '#FEF3C7', borderColor: '#FCD34D' },
+  warn: { backgroundColor: '#FEE2E2', borderColor: '#FCA5A5' },
+});
+
+const styles = StyleSheet.create({
+  notice: {
+    height: 24,
+    maxWidth: '92%',
+    alignSelf: 'center',
+    marginBottom: NOTICE_H - 24,
+    paddingHorizontal: 12,
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+  bar: { height: GUESS_BAR_H, gap: 8 },
+  mic: {
+    width: 52,
+    height: 52,
+    borderRadius: 26,
+    borderWidth: 2,
+    borderColor: '#CBD5E1',
+    backgroundColor: INK.white,
+  },
+  live: {
+    borderColor: '#7EF5B4',
+    backgroundColor: VOICE_GREEN,
+    boxShadow: '0 0 14px rgba(61,220,132,0.6)',
+  },
+  box: {
+    flex: 1,
+    height: 48,
+    paddingLeft: 14,
+    paddingRight: 5,
+    borderRadius: 24,
+    borderWidth: 1.5,
+    borderColor: INK.teal,
+    backgroundColor: INK.white,
+  },
+  off: { borderColor: INK.line, backgroundColor: INK.ground },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    height: 44,
+    padding: 0,
+    borderWidth: 0,
+    fontSize: 15,
+    fontWeight: '600',
+    color: INK.navy,
+  },
+  send: { width: 38, height: 38, borderRadius: 19 },
+  dim: { opacity: 0.45 },
+});

@@ -1,0 +1,388 @@
+import { memo, type ReactNode, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import Animated, { FadeIn, useAnimatedStyle, ZoomIn } from 'react-native-reanimated';
+import { upperTr } from '../../core/turkish';
+import { Text } from '../../table/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { useBreath } from '../../ui/loops';
+import { useDecorReduced } from '../../ui/perf';
+import { AppGradient } from '../../ui/Surface';
+import { LineText } from '../social/LineText';
+import { CizIcon } from './CizIcon';
+import { GOLD_FILL, INK, look, TEAL_FILL } from './look';
+import { letterCount } from './rules/guess';
+import type { CizView } from './rules/view';
+
+// What lies over the canvas. Only the word cards take touches: one draws under everything else.
+
+interface ChooseCardsProps {
+  words: readonly string[];
+  /** The canvas's side. */
+  size: number;
+  /** Whether the service has taken the choice. */
+  onPick: (index: number) => Promise<boolean>;
+}
+
+/** For one drawing only: the next one gets new cards. */
+export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
+  const reduced = useDecorReduced();
+  const [chosen, setChosen] = useState<number | null>(null);
+  const width = Math.min(108, Math.floor((size - 44) / 3));
+  const letter = Math.min(...words.map((word) => cardLetter(word, width)));
+  const small = width < 70;
+  const card = { width, height: Math.round(1.34 * width) };
+  const pick = async (index: number) => {
+    setChosen(index);
+    // A word that was not taken must not look chosen.
+    if (!(await onPick(index))) setChosen(null);
+  };
+  return (
+    <View style={[look.centred, styles.wash]}>
+      <View style={[look.row, styles.secret]}>
+        <CizIcon name="eye" size={13} color={INK.deep} />
+        <Text size={10.5} style={styles.teal}>
+          Yalnız sen görürsün
+        </Text>
+      </View>
+      <LineText size={15} style={[look.heavy, styles.navy]}>
+        Çizeceğin kelimeyi seç
+      </LineText>
+      <View style={styles.cards}>
+        {words.map((word, index) => (
+          <Animated.View key={word} entering={reduced ? undefined : ZoomIn.duration(260).delay(70 * index)}>
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`${word} kelimesini seç, ${letterCount(word)} harf`}
+              aria-selected={chosen === index}
+              aria-disabled={chosen !== null}
+              disabled={chosen !== null}
+              onPress={() => void pick(index)}
+              style={({ pressed }) => [
+                styles.card,
+                card,
+                chosen === index && styles.chosen,
+                chosen !== null && chosen !== index && styles.other,
+                pressed && look.pressed,
+              ]}
+            >
+              <AppGradient colors={TEAL_FILL} style={[look.centred, { paddingVertical: small ? 1 : 4 }]}>
+                <Text size={small ? 8 : 10} style={styles.spaced}>
+                  KELİME
+                </Text>
+              </AppGradient>
+              <View style={[look.centred, styles.cardBody, { gap: small ? 1 : 4 }]}>
+                <Text
+                  size={letter}
+                  // A small card breaks after each word rather than inside one.
+                  numberOfLines={Math.max(2, word.split(' ').length)}
+                  style={[look.heavy, styles.cardWord]}
+                >
+                  {upperTr(word[0]) + word.slice(1)}
+                </Text>
+                <LineText size={small ? 9 : 10.5} style={styles.grey}>
+                  {letterCount(word)} harf
+                </LineText>
+              </View>
+              {chosen === index ? <CheckBadge size={22} place={styles.cardCheck} /> : null}
+            </Pressable>
+          </Animated.View>
+        ))}
+      </View>
+      <LineText size={11} style={styles.grey}>
+        Seçmezsen ilk kelime seçilir
+      </LineText>
+    </View>
+  );
+}
+
+/** As large as the longest part of the word allows. */
+function cardLetter(word: string, width: number) {
+  const longest = Math.max(...word.split(' ').map((part) => part.length));
+  return Math.min(14.5, (width - 12) / (0.64 * longest));
+}
+
+const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
+  <View
+    style={[look.centred, { width: size, height: size, borderRadius: size / 2, backgroundColor: INK.green }, place]}
+  >
+    <CizIcon name="check" size={0.62 * size} color={INK.white} strokeWidth={3.4} />
+  </View>
+);
+
+/** `upcoming`: who draws after that. */
+export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: readonly string[] }) => (
+  <View style={[look.centred, look.through, styles.wash]}>
+    <View style={[look.card, styles.wait]}>
+      <View style={[look.row, styles.waitHead]}>
+        <CizIcon name="users" size={14} color={INK.teal} />
+        <Text size={10.5} style={[styles.teal, styles.spaced]}>
+          SIRADAKİ ÇİZİM
+        </Text>
+      </View>
+      <View style={[look.row, styles.waitLine]}>
+        <LineText size={15} style={[look.heavy, styles.navy, styles.shrinks]}>
+          {name} kelime seçiyor
+        </LineText>
+        <Dots />
+      </View>
+      {upcoming.length > 0 ? (
+        <LineText size={11.5} style={styles.grey}>
+          Sonra: {upcoming.join(', ')}
+        </LineText>
+      ) : null}
+    </View>
+  </View>
+);
+
+const Dots = () => (
+  <View style={[look.row, styles.dots]}>
+    {[0, 1, 2].map((index) => (
+      <Dot key={index} delay={300 * index} />
+    ))}
+  </View>
+);
+
+function Dot({ delay }: { delay: number }) {
+  const beat = useBreath(900, 0, delay);
+  const hop = useAnimatedStyle(() => ({
+    opacity: 0.5 + 0.5 * beat.value,
+    transform: [{ translateY: -4 * beat.value }],
+  }));
+  return <Animated.View style={[styles.dot, hop]} />;
+}
+
+interface DrawerPillProps {
+  name: string;
+  avatarUrl?: string | null;
+  gender?: string | null;
+  mine: boolean;
+}
+
+export function DrawerPill({ name, avatarUrl, gender, mine }: DrawerPillProps) {
+  const text = mine ? 'Sen çiziyorsun' : `${name} çiziyor`;
+  return (
+    <View accessible accessibilityLabel={text} style={[look.row, look.through, styles.pill, styles.drawer]}>
+      <View>
+        <Avatar uri={avatarUrl} gender={gender} size={22} />
+        <View style={[look.centred, styles.pencil]}>
+          <CizIcon name="pencil" size={8} color={INK.white} strokeWidth={3} />
+        </View>
+      </View>
+      <LineText size={11.5} style={[styles.navy, styles.shrinks]}>
+        {text}
+      </LineText>
+    </View>
+  );
+}
+
+export const GuessedPill = ({ count, total }: { count: number; total: number }) => (
+  <View
+    accessible
+    accessibilityLabel={`${total} kişiden ${count} kişi bildi`}
+    style={[look.row, look.through, styles.pill, styles.guessed]}
+  >
+    <CheckBadge size={16} />
+    <Text size={11.5} style={[styles.navy, look.digits]}>
+      {count}/{total} bildi
+    </Text>
+  </View>
+);
+
+export const NoLettersChip = () => (
+  <View style={[look.row, look.through, styles.noLetters]}>
+    <CizIcon name="noSign" size={12} color={INK.red} strokeWidth={2.6} />
+    <Text size={10} style={styles.grey}>
+      Harf, rakam yok
+    </Text>
+  </View>
+);
+
+/** The player has found the word. */
+export function GuessedBanner({ points }: { points: number }) {
+  const reduced = useDecorReduced();
+  return (
+    <View style={[look.through, styles.bannerPlace]}>
+      <Animated.View
+        entering={reduced ? undefined : ZoomIn.duration(240)}
+        accessibilityLiveRegion="polite"
+        style={[look.row, styles.banner]}
+      >
+        <CheckBadge size={20} />
+        <Text size={15} style={look.heavy}>
+          Bildin!
+        </Text>
+        {points > 0 ? (
+          <AppGradient colors={GOLD_FILL} style={styles.points}>
+            <Text size={13} style={[look.heavy, look.digits, styles.navy]}>
+              +{points}
+            </Text>
+          </AppGradient>
+        ) : null}
+      </Animated.View>
+    </View>
+  );
+}
+
+const MEDALS = ['#F5C542', '#CBD5E1', '#CD8A55', '#99F6E4'];
+
+interface RevealCardProps {
+  view: CizView;
+  nameOf: (seat: number) => string;
+}
+
+/** The word, and who won what with it. */
+export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardProps) {
+  const reduced = useDecorReduced();
+  const { word, mask, players, drawer, guessed } = view;
+  const rows = guessed.slice(0, MEDALS.length);
+  const more = guessed.length - rows.length;
+  const gainOf = (seat: number) => players[seat]?.gain ?? 0;
+  return (
+    <Animated.View
+      entering={reduced ? undefined : FadeIn.duration(220)}
+      accessibilityLiveRegion="polite"
+      style={[look.card, look.through, styles.reveal]}
+    >
+      <Text size={9.5} style={[styles.teal, styles.spaced]}>
+        KELİME
+      </Text>
+      <Text size={22} adjustsFontSizeToFit minimumFontScale={0.6} style={[look.heavy, styles.revealWord]}>
+        {upperTr(word || mask.join(''))}
+      </Text>
+      {rows.length === 0 ? (
+        <Text size={13} style={styles.grey}>
+          Kimse bilemedi
+        </Text>
+      ) : null}
+      {rows.map((seat, place) => (
+        <GainRow key={seat} color={MEDALS[place]} name={nameOf(seat)} gain={gainOf(seat)}>
+          <Text size={10.5} style={[look.heavy, styles.navy]}>
+            {place + 1}
+          </Text>
+        </GainRow>
+      ))}
+      {more > 0 ? (
+        <Text size={11} style={styles.grey}>
+          +{more} kişi daha bildi
+        </Text>
+      ) : null}
+      {rows.length > 0 && players[drawer] ? (
+        <GainRow color={INK.teal} name={`${nameOf(drawer)} (çizen)`} gain={gainOf(drawer)}>
+          <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
+        </GainRow>
+      ) : null}
+    </Animated.View>
+  );
+});
+
+interface GainRowProps {
+  color: string;
+  name: string;
+  gain: number;
+  children: ReactNode;
+}
+
+const GainRow = ({ color, name, gain, children }: GainRowProps) => (
+  <View style={[look.row, styles.gainRow]}>
+    <View style={[look.centred, styles.medal, { backgroundColor: color }]}>{children}</View>
+    <LineText size={12.5} style={[styles.navy, styles.grows]}>
+      {name}
+    </LineText>
+    <Text size={12.5} style={[look.heavy, look.digits, styles.gain]}>
+      +{gain}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  wash: { ...StyleSheet.absoluteFill, gap: 10, backgroundColor: 'rgba(240,253,250,0.94)' },
+  secret: {
+    position: 'absolute',
+    top: 8,
+    right: 8,
+    height: 22,
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 11,
+    backgroundColor: INK.pale,
+  },
+  teal: { color: INK.deep },
+  navy: { color: INK.navy },
+  grey: { color: INK.grey },
+  spaced: { letterSpacing: 0.8 },
+  shrinks: { flexShrink: 1 },
+  grows: { flex: 1 },
+  cards: { flexDirection: 'row', gap: 10 },
+  card: {
+    overflow: 'hidden',
+    borderRadius: 14,
+    borderWidth: 2,
+    borderColor: INK.white,
+    backgroundColor: INK.white,
+    boxShadow: '0 4px 12px rgba(15,118,110,0.2)',
+  },
+  chosen: { borderColor: INK.teal, transform: [{ scale: 1.05 }] },
+  other: { opacity: 0.45 },
+  cardBody: { flex: 1, paddingHorizontal: 4 },
+  cardWord: { maxWidth: '100%', textAlign: 'center', color: INK.navy },
+  cardCheck: { position: 'absolute', right: 5, bottom: 5 },
+  wait: { width: '78%', maxWidth: 280, alignItems: 'center', gap: 6, padding: 14 },
+  waitHead: { gap: 6 },
+  waitLine: { maxWidth: '100%', gap: 6 },
+  dots: { gap: 4 },
+  dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: INK.teal },
+  pill: {
+    height: 30,
+    gap: 6,
+    borderRadius: 15,
+    borderWidth: 1,
+    borderColor: INK.line,
+    backgroundColor: 'rgba(255,255,255,0.92)',
+  },
+  drawer: { flexShrink: 1, maxWidth: '62%', paddingLeft: 4, paddingRight: 10 },
+  guessed: { paddingLeft: 7, paddingRight: 10 },
+  pencil: {
+    position: 'absolute',
+    right: -3,
+    bottom: -2,
+    width: 13,
+    height: 13,
+    borderRadius: 6.5,
+    backgroundColor: INK.teal,
+  },
+  noLetters: {
+    position: 'absolute',
+    right: 8,
+    bottom: 8,
+    height: 22,
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 11,
+    backgroundColor: 'rgba(243,245,249,0.92)',
+  },
+  bannerPlace: { position: 'absolute', top: 48, left: 0, right: 0, alignItems: 'center' },
+  banner: {
+    height: 36,
+    gap: 8,
+    paddingHorizontal: 12,
+    borderRadius: 18,
+    backgroundColor: INK.deep,
+    boxShadow: '0 6px 16px rgba(15,118,110,0.35)',
+  },
+  points: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 9 },
+  reveal: {
+    position: 'absolute',
+    left: 10,
+    right: 10,
+    bottom: 10,
+    alignItems: 'center',
+    gap: 3,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    backgroundColor: 'rgba(255,255,255,0.96)',
+  },
+  revealWord: { maxWidth: '100%', lineHeight: 30, color: INK.navy, letterSpacing: 1 },
+  gainRow: { alignSelf: 'stretch', height: 21, gap: 8 },
+  medal: { width: 18, height: 18, borderRadius: 9 },
+  gain: { color: INK.green },
+});

@@ -1,0 +1,180 @@
+import { memo, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { useSeatAnchor } from '../../table/seatAnchors';
+import { Text } from '../../table/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { useLoop } from '../../ui/loops';
+import { useDecorReduced } from '../../ui/perf';
+import { AppGradient } from '../../ui/Surface';
+import { useSeatSpeaking } from '../../voice/tableVoice';
+import { LineText } from '../social/LineText';
+import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
+import { CizIcon, type CizIconName } from './CizIcon';
+import { INK, look, TEAL_FILL } from './look';
+import { useFaceOf } from './names';
+import type { CizViewPlayer } from './rules/view';
+
+/** What the table keeps free for it. */
+export const STRIP_H = 72;
+
+/** With more players a first name has to do. */
+const ROOMY = 5;
+
+interface CizScoreStripProps {
+  players: readonly CizViewPlayer[];
+  me: number;
+  /** The viewer hears the table. */
+  voiceOn: boolean;
+}
+
+export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn }: CizScoreStripProps) {
+  const order = useMemo(
+    () => [...players].sort((a, b) => Number(a.left) - Number(b.left) || a.rank - b.rank || a.seat - b.seat),
+    [players],
+  );
+  return (
+    <View accessibilityLabel="Puan durumu" style={styles.strip}>
+      {order.map((player) => (
+        <StripCell
+          key={player.seat}
+          {...player}
+          me={player.seat === me}
+          voiceOn={voiceOn}
+          crowded={players.length > ROOMY}
+        />
+      ))}
+    </View>
+  );
+});
+
+const FRAMES = { drawer: TEAL_FILL, me: GOLD_FRAME, other: ['#F1F5F9', '#CBD5E1'] } as const;
+const INKS = { drawer: INK.deep, me: INK.gold, other: INK.navy };
+
+type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; crowded: boolean };
+
+/** Every view makes new players; a cell is drawn anew only when something about its own has changed. */
+const StripCell = memo(function StripCell(props: StripCellProps) {
+  const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, crowded } = props;
+  const face = useFaceOf(props);
+  const anchor = useSeatAnchor(id);
+  const voice = useSeatSpeaking(id);
+  const speaking = voiceOn && voice === 'speaking';
+  const name = me ? 'Sen' : face.name;
+  const role = drawing ? 'drawer' : me ? 'me' : 'other';
+  const state = left ? ', ayrıldı' : drawing ? ', çiziyor' : guessed ? ', bildi' : '';
+  return (
+    <View
+      accessible
+      accessibilityLabel={`${rank}. ${name}, ${score} puan${state}${speaking ? ', konuşuyor' : ''}`}
+      style={[styles.cell, left && styles.left]}
+    >
+      <View ref={anchor} collapsable={false} style={styles.face}>
+        {speaking ? <Speaking /> : null}
+        <AppGradient colors={FRAMES[role]} style={[look.centred, styles.frame]}>
+          <Avatar uri={face.uri} gender={face.gender} size={36} />
+        </AppGradient>
+        {voiceOn && !left ? (
+          <Badge
+            name={voice === 'off' ? 'micOff' : 'mic'}
+            place={styles.topLeft}
+            ground={speaking ? VOICE_GREEN : voice === 'off' ? '#CBD5E1' : INK.white}
+            ink={INK.navy}
+          />
+        ) : null}
+        {drawing ? <Badge name="pencil" place={styles.topRight} ground={INK.teal} /> : null}
+        {guessed && !drawing ? <Badge name="check" place={styles.topRight} ground={INK.green} /> : null}
+        <View style={styles.rank}>
+          <Text size={9} style={[look.digits, { color: INK.navy }]}>
+            {rank}
+          </Text>
+        </View>
+      </View>
+      <LineText size={10} style={[styles.name, { color: INKS[role] }]}>
+        {name.split(' ', crowded ? 1 : undefined).join(' ')}
+      </LineText>
+      <View style={[look.row, styles.score]}>
+        <LineText size={10.5} style={[look.digits, { color: left ? INK.grey : INK.navy }]}>
+          {left ? 'ayrıldı' : `${score}`}
+        </LineText>
+        {gain > 0 && !left ? (
+          <Text size={9} style={{ color: INK.green }}>
+            +{gain}
+          </Text>
+        ) : null}
+      </View>
+    </View>
+  );
+});
+
+interface BadgeProps {
+  name: CizIconName;
+  place: object;
+  ground: string;
+  ink?: string;
+}
+
+const Badge = ({ name, place, ground, ink = INK.white }: BadgeProps) => (
+  <View style={[look.centred, styles.badge, place, { backgroundColor: ground }]}>
+    <CizIcon name={name} size={10} color={ink} strokeWidth={3} />
+  </View>
+);
+
+function Speaking() {
+  const reduced = useDecorReduced();
+  const wave = useLoop(1300);
+  const grow = useAnimatedStyle(() => ({
+    opacity: 0.6 * (1 - wave.value),
+    transform: [{ scale: 1 + 0.35 * wave.value }],
+  }));
+  return (
+    <>
+      {reduced ? null : <Animated.View style={[styles.around, styles.wave, grow]} />}
+      <View style={[styles.around, styles.speaking]} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { height: STRIP_H, flexDirection: 'row' },
+  cell: { flex: 1, alignItems: 'center' },
+  left: { opacity: 0.42 },
+  face: { width: 40, height: 40 },
+  frame: { width: 40, height: 40, borderRadius: 20 },
+  badge: {
+    position: 'absolute',
+    top: -3,
+    width: 16,
+    height: 16,
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: INK.white,
+  },
+  topLeft: { left: -2 },
+  topRight: { right: -2 },
+  rank: {
+    position: 'absolute',
+    bottom: -4,
+    alignSelf: 'center',
+    minWidth: 16,
+    alignItems: 'center',
+    paddingHorizontal: 4,
+    borderRadius: 7,
+    borderWidth: 1,
+    borderColor: INK.line,
+    backgroundColor: INK.white,
+  },
+  name: { maxWidth: '100%', marginTop: 4 },
+  score: { gap: 2 },
+  around: {
+    position: 'absolute',
+    left: -3,
+    top: -3,
+    width: 46,
+    height: 46,
+    borderRadius: 23,
+    borderColor: VOICE_GREEN,
+  },
+  speaking: { borderWidth: 2.5 },
+  wave: { borderWidth: 2 },
+});

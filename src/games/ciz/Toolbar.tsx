@@ -1,0 +1,169 @@
+import { memo, type ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Text } from '../../table/tableText';
+import { CizIcon } from './CizIcon';
+import { INK, look } from './look';
+import { CIZ_COLORS } from './rules/match';
+import type { CizTool } from './strokes';
+
+/** What the table keeps free for them. */
+export const TOOLBAR_DRAW_H = 92;
+export const TOOLBAR_LOCKED_H = 38;
+
+const COLOR_NAMES = ['Siyah', 'Kırmızı', 'Turuncu', 'Sarı', 'Yeşil', 'Mavi', 'Mor', 'Kahverengi'];
+const WIDTHS = [
+  { name: 'İnce', dot: 6 },
+  { name: 'Orta', dot: 10 },
+  { name: 'Kalın', dot: 15 },
+];
+
+const disc = (size: number, backgroundColor?: string) => ({
+  width: size,
+  height: size,
+  borderRadius: size / 2,
+  backgroundColor,
+});
+
+interface CizToolbarProps {
+  tool: CizTool;
+  onTool: (tool: CizTool) => void;
+  canUndo: boolean;
+  canClear: boolean;
+  onUndo: () => void;
+  onClear: () => void;
+}
+
+export const CizToolbar = memo(function CizToolbar(props: CizToolbarProps) {
+  const { tool, onTool, canUndo, canClear, onUndo, onClear } = props;
+  return (
+    <View style={[look.card, styles.bar]}>
+      <View style={styles.row}>
+        {CIZ_COLORS.map((color, c) => {
+          const isChosen = !tool.e && tool.c === c;
+          return (
+            // Whoever picks a colour wants to draw.
+            <Tool
+              key={color}
+              label={`${COLOR_NAMES[c]} kalem`}
+              chosen={isChosen}
+              onPress={() => onTool({ ...tool, c, e: false })}
+            >
+              <View style={[look.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
+                <View style={disc(22, color)} />
+              </View>
+            </Tool>
+          );
+        })}
+      </View>
+      <View style={styles.rule} />
+      <View style={styles.row}>
+        {WIDTHS.map(({ name, dot }, w) => {
+          const isChosen = tool.w === w;
+          return (
+            <Tool key={name} label={`${name} çizgi`} chosen={isChosen} onPress={() => onTool({ ...tool, w })}>
+              <View style={[look.centred, disc(32), styles.ring, isChosen && styles.chosen]}>
+                <View style={disc(dot, isChosen ? INK.navy : INK.faint)} />
+              </View>
+            </Tool>
+          );
+        })}
+        <View style={styles.divider} />
+        <Tool label="Silgi" chosen={tool.e} onPress={() => onTool({ ...tool, e: !tool.e })}>
+          <View style={[look.centred, styles.box, tool.e && styles.chosen]}>
+            <CizIcon name="eraser" size={21} color={tool.e ? INK.deep : INK.navy} />
+          </View>
+        </Tool>
+        <Tool label="Geri al" disabled={!canUndo} onPress={onUndo}>
+          <CizIcon name="undo" size={21} />
+        </Tool>
+        <Tool label="Tuvali temizle" disabled={!canClear} onPress={onClear}>
+          <CizIcon name="trash" size={21} color={INK.red} />
+        </Tool>
+      </View>
+    </View>
+  );
+});
+
+interface ToolProps {
+  label: string;
+  /** For a tool that stays in the hand. */
+  chosen?: boolean;
+  disabled?: boolean;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+const Tool = ({ label, chosen, disabled = false, onPress, children }: ToolProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    aria-selected={chosen}
+    aria-disabled={disabled}
+    disabled={disabled}
+    onPress={onPress}
+    style={({ pressed }) => [look.centred, styles.tool, disabled && styles.disabled, pressed && look.pressed]}
+  >
+    {children}
+  </Pressable>
+);
+
+/** Stands where the drawer has the tools, so that nobody looks for them. */
+export const CizToolbarLocked = memo(function CizToolbarLocked() {
+  return (
+    <View accessible accessibilityLabel="Çizim araçları yalnız çizende açık" style={styles.locked}>
+      <CizIcon name="lock" size={14} color={INK.grey} />
+      <Text size={11.5} style={styles.lockedText}>
+        Yalnız çizen
+      </Text>
+      <View style={styles.faded}>
+        {CIZ_COLORS.map((color) => (
+          <View key={color} style={disc(12, color)} />
+        ))}
+        <View style={styles.shortRule} />
+        {WIDTHS.map(({ dot }) => (
+          <View key={dot} style={disc((2 * dot) / 3, INK.grey)} />
+        ))}
+        <View style={styles.shortRule} />
+        {(['eraser', 'undo', 'trash'] as const).map((name) => (
+          <CizIcon key={name} name={name} size={15} color={INK.grey} />
+        ))}
+      </View>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  bar: { height: TOOLBAR_DRAW_H, paddingHorizontal: 4, justifyContent: 'center' },
+  row: { height: 44, flexDirection: 'row', alignItems: 'center' },
+  rule: { height: 1, marginHorizontal: 8, backgroundColor: INK.line },
+  divider: { width: 1, height: 24, backgroundColor: INK.line },
+  tool: { flex: 1, height: 44 },
+  disabled: { opacity: 0.35 },
+  ring: { borderWidth: 2, borderColor: 'transparent' },
+  chosen: { borderWidth: 2, borderColor: INK.teal, backgroundColor: INK.pale },
+  box: { width: 34, height: 34, borderRadius: 11, borderWidth: 2, borderColor: 'transparent' },
+  locked: {
+    height: TOOLBAR_LOCKED_H,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 12,
+    overflow: 'hidden',
+    borderRadius: 14,
+    borderWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: '#CBD5E1',
+    backgroundColor: 'rgba(255,255,255,0.6)',
+  },
+  lockedText: { color: INK.grey },
+  faded: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: 6,
+    overflow: 'hidden',
+    opacity: 0.38,
+  },
+  shortRule: { width: 1, height: 16, backgroundColor: INK.grey },
+});

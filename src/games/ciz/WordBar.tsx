@@ -1,0 +1,210 @@
+import { memo } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import Svg, { Circle } from 'react-native-svg';
+import { upperTr } from '../../core/turkish';
+import { useDeadline } from '../../table/countdown';
+import { Text } from '../../table/tableText';
+import { LineText } from '../social/LineText';
+import { CizIcon } from './CizIcon';
+import { maskLayout } from './layout';
+import { INK, look } from './look';
+import { CIZ_CHOOSE_MS, CIZ_REVEAL_MS } from './rules/match';
+import type { CizView } from './rules/view';
+
+/** How long the phase lasts in all. */
+export function phaseTotal({ phase, drawMs }: Pick<CizView, 'phase' | 'drawMs'>): number {
+  return { choose: CIZ_CHOOSE_MS, draw: drawMs, reveal: CIZ_REVEAL_MS, over: 0 }[phase];
+}
+
+const RING = 44;
+const RADIUS = 19;
+const AROUND = 2 * Math.PI * RADIUS;
+/** From this part of a drawing's time on it gets late. */
+const LATE = 0.25;
+
+export const CizTimer = memo(function CizTimer({ view }: { view: CizView }) {
+  const left = useDeadline(view.phaseEnd, view.serverNow);
+  const total = phaseTotal(view);
+  const part = left === null || total === 0 ? 0 : Math.min(1, left / total);
+  const seconds = Math.ceil((left ?? 0) / 1000);
+  const late = view.phase === 'draw' && part < LATE;
+  return (
+    <View
+      accessible
+      accessibilityLabel={left === null ? 'Süre yok' : `${seconds} saniye kaldı`}
+      style={[look.centred, styles.ring]}
+    >
+      <Svg width={RING} height={RING} style={styles.arc}>
+        <Circle cx={RING / 2} cy={RING / 2} r={RADIUS} fill={INK.mist} stroke={INK.line} strokeWidth={4} />
+        {part > 0 ? (
+          <Circle
+            cx={RING / 2}
+            cy={RING / 2}
+            r={RADIUS}
+            fill="none"
+            stroke={late ? INK.red : INK.teal}
+            strokeWidth={4}
+            strokeLinecap="round"
+            strokeDasharray={[AROUND * part, AROUND]}
+          />
+        ) : null}
+      </Svg>
+      <Text size={14} style={[look.heavy, look.digits, { color: late ? INK.red : INK.navy }]}>
+        {left === null ? '–' : `${seconds}`}
+      </Text>
+    </View>
+  );
+});
+
+interface CizWordBarProps {
+  view: CizView;
+  width: number;
+  drawerName: string;
+  canHint: boolean;
+  /** A letter has been asked for. */
+  hintBusy: boolean;
+  onHint: () => void;
+}
+
+const PAD = 7;
+const BETWEEN = 10;
+const HINT_W = 76;
+
+/** The time, the word as far as the viewer may read it, and the way to one more letter. */
+export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
+  const { view, width, drawerName, canHint, hintBusy, onHint } = props;
+  const { phase, isDrawer, word, mask, letters, hintUsed } = view;
+  const me = view.players[view.me];
+  const mayAsk = phase === 'draw' && !isDrawer && me !== undefined && !me.guessed && !me.left;
+  const room = width - 2 * PAD - RING - 2 * BETWEEN - (mayAsk ? HINT_W + 8 : 0);
+
+  const { tile, gap, lines } = maskLayout(mask, room);
+  const countFits = lines.length === 1 && lineWidth(lines[0], tile, gap) + COUNT_W <= room;
+  const tellsAbove = !countFits && letters > 0 && word === null && mask.length > 0;
+  return (
+    <View style={[look.card, styles.bar]}>
+      <CizTimer view={view} />
+      <View style={styles.middle}>
+        <LineText size={10} style={[styles.label, me?.guessed && phase === 'draw' && styles.found]}>
+          {labelOf(view)}
+          {tellsAbove ? ` · ${letters} HARF` : ''}
+        </LineText>
+        {mask.length > 0 ? (
+          <View
+            accessible
+            accessibilityLabel={word === null ? `${letters} harfli kelime` : `Kelime: ${word}`}
+            style={styles.lines}
+          >
+            {lines.map((line, i) => (
+              <View key={i} style={[look.row, { gap }]}>
+                {line.map((letterTiles, j) => (
+                  <View key={j} style={[look.row, { gap, marginLeft: j > 0 ? tile / 2 + gap : 0 }]}>
+                    {letterTiles.map((char, k) => (
+                      <Tile key={k} char={char} size={tile} known={word !== null} />
+                    ))}
+                  </View>
+                ))}
+                {countFits && letters > 0 ? (
+                  <LineText size={11} style={styles.count}>
+                    ({letters} harf)
+                  </LineText>
+                ) : null}
+              </View>
+            ))}
+          </View>
+        ) : (
+          <LineText size={14} style={styles.news}>
+            {newsOf(view, drawerName)}
+          </LineText>
+        )}
+      </View>
+      {mayAsk ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={hintUsed ? 'İpucunu kullandın' : 'İpucu: bir harf aç'}
+          accessibilityHint="Kendine bir harf açar; bu çizimde alacağın puan yarıya iner"
+          aria-disabled={!canHint}
+          disabled={!canHint || hintBusy}
+          onPress={onHint}
+          style={({ pressed }) => [look.centred, styles.hint, !canHint && styles.spent, pressed && look.pressed]}
+        >
+          {hintBusy ? (
+            <ActivityIndicator size="small" color={INK.gold} />
+          ) : (
+            <CizIcon name="bulb" size={17} color={INK.gold} />
+          )}
+          <Text size={12.5} style={styles.hintText}>
+            {hintUsed ? 'Alındı' : 'İpucu'}
+          </Text>
+        </Pressable>
+      ) : null}
+    </View>
+  );
+});
+
+/** What "(12 harf)" takes beside the tiles. */
+const COUNT_W = 58;
+
+const lineWidth = (line: readonly string[][], tile: number, gap: number) =>
+  line.flat().length * (tile + gap) + (line.length - 1) * (tile / 2 + gap);
+
+function labelOf({ phase, isDrawer, players, me }: CizView): string {
+  if (phase === 'draw' && isDrawer) return 'KELİMEN';
+  if (phase === 'draw' && players[me]?.guessed) return 'BİLDİN!';
+  if (phase === 'reveal') return 'KELİME BUYDU';
+  return phase === 'over' ? 'OYUN BİTTİ' : 'GİZLİ KELİME';
+}
+
+function newsOf({ phase, isDrawer }: CizView, drawerName: string): string {
+  if (phase === 'choose') return isDrawer ? 'Çizeceğin kelimeyi seç' : `${drawerName} kelime seçiyor…`;
+  return phase === 'over' ? 'Sonuçlar hazır' : 'Bekleniyor…';
+}
+
+const Tile = memo(function Tile({ char, size, known }: { char: string; size: number; known: boolean }) {
+  const box = { width: size, height: size + 2, borderBottomWidth: size < 16 ? 2 : 3 };
+  const letter = Math.round(0.66 * size);
+  return (
+    <View style={[look.centred, styles.tile, box, known && styles.known]}>
+      {char === '_' ? null : (
+        <Text size={letter} style={[look.heavy, { color: INK.navy, lineHeight: Math.ceil(1.3 * letter) }]}>
+          {upperTr(char)}
+        </Text>
+      )}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  bar: {
+    minHeight: 54,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: BETWEEN,
+    paddingHorizontal: PAD,
+    paddingVertical: 4,
+  },
+  ring: { width: RING, height: RING },
+  // Time runs out towards twelve o'clock.
+  arc: { position: 'absolute', transform: [{ rotate: '-90deg' }] },
+  middle: { flex: 1, gap: 3 },
+  label: { color: INK.teal, letterSpacing: 0.5 },
+  found: { color: INK.green },
+  lines: { gap: 3 },
+  count: { marginLeft: 2, color: INK.grey },
+  news: { color: INK.navy },
+  tile: { borderRadius: 4, borderColor: INK.faint, backgroundColor: INK.ground },
+  known: { borderColor: INK.teal, backgroundColor: INK.pale },
+  hint: {
+    minWidth: HINT_W,
+    height: 44,
+    flexDirection: 'row',
+    gap: 4,
+    paddingHorizontal: 8,
+    borderRadius: 13,
+    borderWidth: 1,
+    borderColor: '#FCD34D',
+    backgroundColor: '#FEF3C7',
+  },
+  spent: { opacity: 0.5 },
+  hintText: { color: INK.gold },
+});

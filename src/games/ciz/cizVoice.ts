@@ -1,0 +1,55 @@
+import { useEffect, useRef } from 'react';
+import { AppAlert } from '../../core/alert';
+import { useCallConfig } from '../../core/callConfig';
+import { useAppStore } from '../../core/store';
+import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
+import { joinTableVoice } from '../../voice/tableVoice';
+import { isAtService } from '../../voice/tableVoiceHolds';
+
+/** Without voice at this table the button is not there at all. */
+export type CizVoiceState = 'none' | 'joining' | 'listen' | 'on' | 'muted' | 'off';
+
+function stateAt(tableId: string, voice: TableVoiceState): Exclude<CizVoiceState, 'none'> {
+  if (voice.tableId !== tableId) return 'off';
+  if (voice.status === 'joining' || voice.busy) return 'joining';
+  if (voice.status !== 'on') return 'off';
+  if (voice.mode === 'listen') return 'listen';
+  return voice.micOn ? 'on' : 'muted';
+}
+
+/** Where the player is with the table's voice. Where talking is free, the player joins by coming. */
+export function useCizVoice(tableId: string) {
+  const ready = useCallConfig((config) => config.table.ready);
+  const isFree = useCallConfig((config) => config.table.perMin <= 0);
+  const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
+  const channel = useTableVoice((voice) => stateAt(tableId, voice));
+  const status = useTableVoice((voice) => voice.status);
+  const offered = isAtService(tableId) && ready && !isGuest;
+  const state: CizVoiceState = offered ? channel : 'none';
+  /** Whoever leaves the voice later has reasons, and isn't asked again. */
+  const askedFor = useRef('');
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what the voice does at another table decides too
+  useEffect(() => {
+    if (!offered || !isFree || askedFor.current === tableId) return;
+    const now = useTableVoice.getState();
+    const isHere = now.tableId === tableId;
+    if (now.status === 'joining' || (now.status === 'on' && !isHere)) return;
+    askedFor.current = tableId;
+    if (now.status !== 'on' || now.mode !== 'talk') join(tableId);
+  }, [offered, isFree, tableId, status]);
+
+  const press = () => {
+    if (state === 'off' || state === 'listen') {
+      askedFor.current = tableId;
+      join(tableId);
+    } else if (state === 'on' || state === 'muted') {
+      if (useTableVoice.getState().canSpeak) setTableMic(state === 'muted');
+      else AppAlert.alert('Sesli sohbet', 'Bu masada şu an konuşamıyorsun; masadakileri dinleyebilirsin.');
+    }
+  };
+  return { state, press, voiceOn: state === 'on' || state === 'muted' || state === 'listen' };
+}
+
+/** The player hears from the voice itself why it failed. */
+const join = (tableId: string) => void joinTableVoice(tableId).catch(() => undefined);

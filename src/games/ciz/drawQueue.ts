@@ -1,0 +1,55 @@
+import type { ActionResult } from '../../core/store/storeTypes';
+import type { CizAction } from './rules/steps';
+
+export type DrawAction = Extract<CizAction, { type: 'stroke' | 'undo' | 'clear' }>;
+
+interface Entry {
+  action: DrawAction;
+  done: (taken: boolean) => void;
+}
+
+const SEND_GAP_MS = 70;
+
+/** What the player draws leaves in its order, one thing after the other, without waiting for the answers. */
+export class DrawQueue {
+  private waiting: Entry[] = [];
+  private last = Number.NEGATIVE_INFINITY;
+  private timer: ReturnType<typeof setTimeout> | null = null;
+
+  constructor(private readonly send: (action: DrawAction) => Promise<ActionResult>) {}
+
+  /** `done` learns whether the service has taken it. */
+  push(action: DrawAction, done: Entry['done']): void {
+    this.waiting.push({ action, done });
+    this.pump();
+  }
+
+  /** What has not left by now never will. */
+  clear(): void {
+    const dropped = this.waiting;
+    this.waiting = [];
+    if (this.timer) clearTimeout(this.timer);
+    this.timer = null;
+    for (const { done } of dropped) done(false);
+  }
+
+  private pump(): void {
+    if (this.timer || this.waiting.length === 0) return;
+    // The phone's clock may be set back meanwhile.
+    const wait = Math.min(SEND_GAP_MS, this.last + SEND_GAP_MS - Date.now());
+    if (wait > 0) {
+      this.timer = setTimeout(() => {
+        this.timer = null;
+        this.pump();
+      }, wait);
+      return;
+    }
+    this.last = Date.now();
+    const { action, done } = this.waiting.shift()!;
+    this.send(action).then(
+      ({ ok }) => done(ok),
+      () => done(false),
+    );
+    this.pump();
+  }
+}

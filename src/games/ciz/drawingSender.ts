@@ -1,0 +1,67 @@
+import type { CizCanvasStore } from './canvasStore';
+import { DrawQueue } from './drawQueue';
+import type { CizStroke } from './rules/match';
+import { sameStroke } from './strokes';
+
+/** Sends what the player draws, and takes it back one line of the finger at a time. */
+export class DrawingSender {
+  private readonly queue: DrawQueue;
+  /** The lines of this drawing, each with the pieces in which it left. */
+  private lines: CizStroke[][] = [];
+  /** Pieces that are still on the canvas but have been asked to go. */
+  private leaving = 0;
+
+  constructor(
+    private readonly store: CizCanvasStore,
+    send: ConstructorParameters<typeof DrawQueue>[0],
+  ) {
+    this.queue = new DrawQueue(send);
+  }
+
+  /** `begins`: it is the first piece of a line. */
+  draw(piece: CizStroke, begins: boolean): void {
+    if (begins || this.lines.length === 0) this.lines.push([]);
+    this.lines.at(-1)!.push(piece);
+    this.store.addPending(piece);
+    this.queue.push({ type: 'stroke', s: piece }, (taken) => {
+      if (!taken) this.store.dropPending(piece);
+    });
+  }
+
+  /**
+   * The canvas says how many pieces of the last line there are: some may have been lost with the connection, and an older
+   * line must not pay for them.
+   */
+  undo(): void {
+    const shown = [...this.store.view.strokes, ...this.store.pending];
+    shown.length = Math.max(0, shown.length - this.leaving);
+    const last = shown.at(-1);
+    if (!last) return;
+    const line = this.lines.findLast((pieces) => pieces.some((piece) => sameStroke(piece, last))) ?? [];
+    const isOfLine = (stroke: CizStroke | undefined) => line.some((piece) => stroke && sameStroke(piece, stroke));
+    let count = 1;
+    while (count < line.length && isOfLine(shown.at(-1 - count))) count++;
+    this.leaving += count;
+    for (let i = 0; i < count; i++) {
+      this.queue.push({ type: 'undo' }, () => {
+        this.leaving--;
+      });
+    }
+  }
+
+  clear(): void {
+    this.lines = [];
+    this.queue.push({ type: 'clear' }, () => undefined);
+  }
+
+  /** The next drawing begins. */
+  forget(): void {
+    this.lines = [];
+    this.stop();
+  }
+
+  /** Nothing more leaves. */
+  stop(): void {
+    this.queue.clear();
+  }
+}

@@ -1,0 +1,68 @@
+import { cizLandscapeLayout, maskLayout, tableLayout } from './layout';
+
+const upright = {
+  width: 390,
+  avail: 700,
+  infoH: 64,
+  toolsH: 100,
+  lockedH: 46,
+  stripH: 80,
+  inputH: 102,
+  feedMin: 96,
+  drawer: false,
+  compact: false,
+};
+
+test.each([
+  ['all has room', {}, { side: 312, showStrip: true, showLockedTools: true }],
+  [
+    'a large canvas is worth more than the rest',
+    { avail: 600 },
+    { side: 338, showStrip: false, showLockedTools: false },
+  ],
+  ['the drawer has tools', { avail: 600, drawer: true }, { side: 238, showStrip: false, showLockedTools: false }],
+  ['the keyboard is open', { avail: 300, compact: true }, { side: 120, showStrip: false, showLockedTools: false }],
+])('an upright table: %s', (_when, change, layout) => {
+  expect(tableLayout({ ...upright, ...change })).toEqual(layout);
+});
+
+const wide = {
+  width: 800,
+  height: 344,
+  insets: { left: 44, right: 44, bottom: 21 },
+  infoH: 64,
+  guessH: 52,
+  drawH: 92,
+  lockedH: 38,
+  stripH: 72,
+  feedMin: 72,
+  typing: false,
+};
+
+test('a table on its side puts all but the canvas in one column', () => {
+  const drawer = cizLandscapeLayout(wide);
+  expect(drawer).toMatchObject({ side: 309, canvas: { x: 52, y: 6, w: 317 }, col: { x: 377, w: 371 }, strip: null });
+  expect([drawer.info, drawer.tools, drawer.feed, drawer.guess].map((box) => [box?.y, box?.h])).toEqual([
+    [6, 64],
+    [78, 92],
+    [178, 85],
+    [271, 52],
+  ]);
+  const guesser = cizLandscapeLayout({ ...wide, drawH: 0 });
+  expect(guesser).toMatchObject({ strip: { y: 78, h: 72 }, feed: { y: 158, h: 105 }, toolsKind: null });
+  const typing = cizLandscapeLayout({ ...wide, height: 200, typing: true });
+  expect(typing).toMatchObject({ tools: null, strip: null, col: { w: 440 } });
+});
+
+const hidden = (...words: number[]) => [...words.map((count) => '_'.repeat(count)).join(' ')];
+
+test.each([
+  [hidden(5, 3, 4), 200, 22, [[5], [3, 4]]],
+  [hidden(12), 200, 13, [[12]]],
+  [hidden(5), 258, 22, [[5]]],
+  [[], 200, 22, []],
+  [hidden(5), 0, 22, []],
+])('a word of %j in %d points', (mask, width, tile, lines) => {
+  const layout = maskLayout(mask, width);
+  expect([layout.tile, layout.lines.map((line) => line.map((word) => word.length))]).toEqual([tile, lines]);
+});

@@ -1,0 +1,137 @@
+import type { TableBox } from '../social/socialLayout';
+
+// How the table's parts share the screen. All sizes are points of the screen.
+
+const GAP = 8;
+export const LEAST_SIDE = 120;
+const MOST_SIDE = 560;
+const SIDE_MARGIN = 28;
+/** Rather than a canvas below this part of the largest one, the table gives up what can be done without. */
+const SMALL = 0.72;
+
+interface UprightRoom {
+  /** Of the window. */
+  width: number;
+  /** The height that the table has. */
+  avail: number;
+  infoH: number;
+  toolsH: number;
+  lockedH: number;
+  stripH: number;
+  inputH: number;
+  feedMin: number;
+  /** The drawer's tools are shown. */
+  drawer: boolean;
+  /** The keyboard is open. */
+  compact: boolean;
+}
+
+/** An upright table: how large the canvas is, and what else has room. */
+export function tableLayout(room: UprightRoom) {
+  const { width, avail, infoH, toolsH, lockedH, stripH, inputH, feedMin, drawer, compact } = room;
+  const most = Math.max(LEAST_SIDE, Math.min(width - SIDE_MARGIN, MOST_SIDE));
+  const free = avail - infoH - inputH - feedMin - (drawer ? toolsH : 0);
+  const tables = [
+    { showStrip: true, showLockedTools: !drawer, side: free - stripH - (drawer ? 0 : lockedH) },
+    { showStrip: true, showLockedTools: false, side: free - stripH },
+    { showStrip: false, showLockedTools: false, side: free },
+  ];
+  const bare = tables[2];
+  const chosen = compact ? bare : (tables.find(({ side }) => Math.floor(side) >= SMALL * most) ?? bare);
+  return { ...chosen, side: Math.max(LEAST_SIDE, Math.floor(Math.min(most, chosen.side))) };
+}
+
+/** Kept free beside the canvas for everything else. */
+const COL_MIN = 312;
+const COL_MAX = 440;
+const TOP = 6;
+const LEAST_BOX = 104;
+const LEAST_FEED = 30;
+/** Around the drawing, on each side. */
+export const CANVAS_FRAME = 4;
+
+interface WideRoom {
+  width: number;
+  height: number;
+  insets: { left: number; right: number; bottom: number };
+  infoH: number;
+  guessH: number;
+  /** The drawer's tools, or 0 without them. */
+  drawH: number;
+  lockedH: number;
+  stripH: number;
+  feedMin: number;
+  /** The keyboard is open. */
+  typing: boolean;
+}
+
+/** A table on its side: the canvas, and one column with what has room in it. */
+export function cizLandscapeLayout(room: WideRoom) {
+  const { width, height, insets, infoH, guessH, drawH, lockedH, stripH, feedMin, typing } = room;
+  const left = insets.left + GAP;
+  const bottom = height - (typing ? TOP : Math.max(TOP, insets.bottom));
+  const freeW = Math.max(0, width - insets.right - GAP - left);
+  const freeH = Math.max(0, bottom - TOP);
+  const box = Math.max(LEAST_BOX, Math.min(freeH, freeW - COL_MIN - GAP));
+  const colW = Math.max(0, Math.min(COL_MAX, freeW - box - GAP));
+  const x = left + Math.max(0, (freeW - box - GAP - colW) / 2);
+  const canvas: TableBox = { x, y: TOP + Math.max(0, (freeH - box) / 2), w: box, h: box };
+  const col: TableBox = { x: x + box + GAP, y: TOP, w: colW, h: freeH };
+
+  const guess = { ...col, y: Math.max(TOP, bottom - guessH), h: guessH };
+  const end = guess.y - GAP;
+  let y = TOP;
+  const place = (h: number): TableBox => {
+    const placed = { ...col, y, h };
+    y += h + GAP;
+    return placed;
+  };
+  const info = end - TOP >= infoH ? place(infoH) : null;
+  let spare = end - y - feedMin;
+  const fits = (h: number) => !typing && h > 0 && spare >= h + GAP;
+
+  let toolsKind: 'draw' | 'locked' | null = null;
+  if (!typing && drawH > 0) {
+    toolsKind = 'draw';
+    spare -= drawH + GAP;
+  }
+  const hasStrip = fits(stripH);
+  if (hasStrip) spare -= stripH + GAP;
+  if (!toolsKind && fits(lockedH)) toolsKind = 'locked';
+
+  const tools = toolsKind ? place(toolsKind === 'draw' ? drawH : lockedH) : null;
+  const strip = hasStrip ? place(stripH) : null;
+  const feed = end - y >= LEAST_FEED ? { ...col, y, h: end - y } : null;
+  return { side: box - 2 * CANVAS_FRAME, canvas, col, info, tools, toolsKind, strip, feed, guess };
+}
+
+const TILE_GAP = 4;
+const MOST_TILE = 22;
+const LEAST_TILE = 11;
+/** Tiles of this size may stay on one line. */
+const LINE_TILE = 15;
+
+export type MaskLine = string[][];
+
+/** The size of the tiles on which a word's letters stand, and its words on one line or two. */
+export function maskLayout(mask: readonly string[], width: number): { tile: number; gap: number; lines: MaskLine[] } {
+  const words = mask
+    .join('')
+    .split(' ')
+    .flatMap((word) => (word ? [[...word]] : []));
+  if (words.length === 0 || width <= 0) return { tile: MOST_TILE, gap: TILE_GAP, lines: [] };
+
+  const tileFor = (line: MaskLine) => {
+    const letters = line.flat().length;
+    const breaks = line.length - 1;
+    return Math.floor((width - (letters - 1 + breaks) * TILE_GAP) / (letters + breaks / 2));
+  };
+  let best = { tile: tileFor(words), lines: [words] };
+  const breaks = best.tile < LINE_TILE ? words.length - 1 : 0;
+  for (let k = 1; k <= breaks; k++) {
+    const lines = [words.slice(0, k), words.slice(k)];
+    const tile = Math.min(...lines.map(tileFor));
+    if (tile > best.tile) best = { tile, lines };
+  }
+  return { tile: Math.min(MOST_TILE, Math.max(LEAST_TILE, best.tile)), gap: TILE_GAP, lines: best.lines };
+}

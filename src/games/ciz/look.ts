@@ -1,0 +1,38 @@
+import { StyleSheet } from 'react-native';
+
+/** The colours of a table that is paper and ink. */
+export const INK = {
+  teal: '#0D9488',
+  deep: '#0F766E',
+  pale: '#CCFBF1',
+  mist: '#F0FDFA',
+  navy: '#1B2A4A',
+  grey: '#64748B',
+  faint: '#94A3B8',
+  line: '#E2E8F0',
+  ground: '#F3F5F9',
+  red: '#E85D4C',
+  green: '#16A34A',
+  gold: '#B45309',
+  amber: '#D97706',
+  white: '#FFFFFF',
+} as const;
+
+export const TEAL_FILL = ['#2DD4BF', INK.teal] as const;
+export const GOLD_FILL = ['#FFE08A', '#F5C542'] as const;
+
+export const look = StyleSheet.create({
+  card: {
+    borderRadius: 16,
+    borderWidth: 1,
+    borderColor: INK.line,
+    backgroundColor: INK.white,
+    boxShadow: '0 2px 8px rgba(27,42,74,0.07)',
+  },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  through: { pointerEvents: 'none' },
+  heavy: { fontWeight: '900' },
+  digits: { fontVariant: ['tabular-nums'] },
+  pressed: { opacity: 0.75 },
+});

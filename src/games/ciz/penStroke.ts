@@ -1,0 +1,99 @@
+import type { CizStroke } from './rules/match';
+import { type CizTool, StrokeRecorder, toUnit } from './strokes';
+
+/** What the canvas says of the pen now. It may change while the finger is down. */
+export interface Pen {
+  canDraw: boolean;
+  /** Some of the drawing's time is left. */
+  timeOk: () => boolean;
+  tool: CizTool;
+  /** The canvas's side on the screen. */
+  size: number;
+  /** Takes a piece of the line; `begins` for the first one. */
+  onPiece: (piece: CizStroke, begins: boolean) => void;
+}
+
+/** A line under way leaves in pieces of this length. */
+const PIECE_MS = 150;
+
+/** Follows one finger: what it draws is seen at once and leaves piece by piece. */
+export class PenStroke {
+  /** The end of the line that has not left yet. */
+  tail: CizStroke | null = null;
+  private recorder: StrokeRecorder | null = null;
+  private hasBegun = false;
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private frame: number | null = null;
+  private readonly listeners = new Set<() => void>();
+
+  constructor(private readonly pen: { readonly current: Pen }) {}
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  begin(x: number, y: number): void {
+    const { canDraw, timeOk, tool, size } = this.pen.current;
+    if (!canDraw || this.recorder || !timeOk()) return;
+    this.recorder = new StrokeRecorder(tool);
+    this.recorder.add(toUnit(x, size), toUnit(y, size));
+    this.hasBegun = false;
+    this.show();
+    this.timer = setInterval(() => this.beat(), PIECE_MS);
+  }
+
+  move(x: number, y: number): void {
+    const { size } = this.pen.current;
+    if (!this.recorder?.add(toUnit(x, size), toUnit(y, size))) return;
+    if (this.recorder.full()) this.send(false);
+    this.showSoon();
+  }
+
+  end(): void {
+    const { canDraw, timeOk } = this.pen.current;
+    if (this.recorder && canDraw && timeOk()) while (this.send(true));
+    this.drop();
+  }
+
+  /** The line ends here, and what has not left is lost. */
+  drop(): void {
+    this.stop();
+    this.recorder = null;
+    this.show();
+  }
+
+  stop(): void {
+    clearInterval(this.timer);
+    if (this.frame !== null) cancelAnimationFrame(this.frame);
+    this.frame = null;
+  }
+
+  private beat(): void {
+    if (!this.pen.current.timeOk()) this.drop();
+    else if (this.send(false)) this.showSoon();
+  }
+
+  private send(final: boolean): boolean {
+    const piece = this.recorder?.take(final);
+    if (!piece) return false;
+    this.pen.current.onPiece(piece, !this.hasBegun);
+    this.hasBegun = true;
+    return true;
+  }
+
+  /** However fast the finger is, the line is drawn once a frame. */
+  private showSoon(): void {
+    this.frame ??= requestAnimationFrame(() => {
+      this.frame = null;
+      this.show();
+    });
+  }
+
+  private show(): void {
+    const tail = this.recorder?.tail() ?? null;
+    if (tail === this.tail) return;
+    this.tail = tail;
+    for (const listener of this.listeners) listener();
+  }
+}

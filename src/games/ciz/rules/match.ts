@@ -1,0 +1,229 @@
+import type { MatchSetup, MatchState, SetupSeat } from '../../engine';
+import { type Rng, seededRng } from '../../random';
+import { letterCount, letterIndexes } from './guess';
+import { EASY_WORDS, HARD_WORDS } from './words';
+
+/** The pens, from near black to brown. A stroke names its colour by the place in this list. */
+export const CIZ_COLORS = ['#1B1B1B', '#E53935', '#FB8C00', '#FDD835', '#43A047', '#1E88E5', '#8E24AA', '#6D4C41'];
+/** In units of the canvas. */
+export const CIZ_WIDTHS = [6, 14, 30];
+/** The side of the square canvas, on which every phone agrees whatever its size. */
+export const CIZ_CANVAS = 1000;
+export const CIZ_MAX_POINTS = 400;
+export const CIZ_MAX_STROKES = 1500;
+/** Characters of a guess or a message. */
+export const CIZ_GUESS_MAX = 40;
+/** Lines that the table keeps. */
+export const CIZ_CHAT_MAX = 40;
+export const CIZ_CHOOSE_MS = 10_000;
+export const CIZ_REVEAL_MS = 5000;
+export const CIZ_DRAW_DEFAULT_S = 80;
+export const CIZ_ROUNDS_DEFAULT = 3;
+/** For the first, the second, the third and every later one who finds the word. */
+export const CIZ_GUESS_POINTS = [100, 80, 60, 40];
+/** For each player who finds the word. */
+export const CIZ_DRAWER_POINTS = 25;
+
+export type CizPhase = 'choose' | 'draw' | 'reveal' | 'over';
+
+/** A piece of a line. A long one comes in several pieces. */
+export interface CizStroke {
+  /** Which colour. */
+  c: number;
+  /** Which width. */
+  w: number;
+  /** It rubs out. */
+  e: boolean;
+  /** x0, y0, x1, y1 and so on, in whole units of the canvas. */
+  p: number[];
+}
+
+export interface CizPlayer extends SetupSeat {
+  score: number;
+  left: boolean;
+}
+
+export interface CizChatEntry {
+  id: number;
+  seat: number;
+  /** A message of the one who draws, a wrong guess, or the news that somebody found the word. */
+  kind: 'chat' | 'guess' | 'correct';
+  /** Empty when the word was found: it would tell the others. */
+  text: string;
+  near?: true;
+  points?: number;
+}
+
+export interface CizMatch extends MatchState {
+  gameType: 'ciz';
+  phase: CizPhase;
+  /** When the next thing happens by itself; null only when the match is over. */
+  deadline: number | null;
+  tableId: string;
+  tableName: string;
+  players: CizPlayer[];
+  totalRounds: number;
+  drawMs: number;
+  /** 0: easy words only; 1: mixed. */
+  wordLevel: number;
+  round: number;
+  /** Draws first in every round. */
+  starter: number;
+  drawer: number;
+  /** Who still draws in this round, in order. */
+  queue: number[];
+  /** Counts the drawings of the match. */
+  drawNo: number;
+  choices: string[];
+  word: string | null;
+  /** Every word that was offered. */
+  used: string[];
+  strokes: CizStroke[];
+  chat: CizChatEntry[];
+  chatId: number;
+  /** Who found the word, in order. */
+  guessed: number[];
+  /** What each seat won in this drawing. */
+  gains: number[];
+  /** The places of the letters that are open to everybody. */
+  publicHints: number[];
+  /** The place of the letter that each seat had opened for itself, or -1. */
+  selfHints: number[];
+  /** Each seat's last guess, when it was near. */
+  near: (string | null)[];
+  drawStart: number;
+  drawEnd: number;
+  /** When the next letters open for everybody. */
+  hintTimes: number[];
+  winners: number[];
+  /** Where the match's own chance stands. */
+  seed: number;
+}
+
+export const isInt = (value: unknown, low: number, high: number): value is number =>
+  Number.isInteger(value) && (value as number) >= low && (value as number) <= high;
+
+export function isStroke(value: unknown): value is CizStroke {
+  if (typeof value !== 'object' || value === null) return false;
+  const { c, w, e, p } = value as Partial<Record<keyof CizStroke, unknown>>;
+  return (
+    isInt(c, 0, CIZ_COLORS.length - 1) &&
+    isInt(w, 0, CIZ_WIDTHS.length - 1) &&
+    typeof e === 'boolean' &&
+    Array.isArray(p) &&
+    p.length % 2 === 0 &&
+    isInt(p.length, 2, 2 * CIZ_MAX_POINTS) &&
+    p.every((at) => isInt(at, 0, CIZ_CANVAS))
+  );
+}
+
+/** What begins anew with every drawing. */
+export const freshDrawing = (players: readonly unknown[]) => ({
+  strokes: [],
+  guessed: [],
+  gains: players.map(() => 0),
+  publicHints: [],
+  selfHints: players.map(() => -1),
+  near: players.map(() => null),
+  drawStart: 0,
+  drawEnd: 0,
+  hintTimes: [],
+});
+
+const offered = (value: unknown, choices: readonly number[], otherwise: number) =>
+  choices.includes(Number(value)) ? Number(value) : otherwise;
+
+/** The record before anybody is asked to draw. */
+export function emptyMatch({ seats, options, starter, tableId, tableName }: MatchSetup, rng: Rng): CizMatch {
+  const first = isInt(starter, 0, seats.length - 1) ? starter : Math.floor(rng() * Math.max(1, seats.length));
+  return {
+    gameType: 'ciz',
+    seq: 0,
+    phase: 'choose',
+    deadline: null,
+    matchOver: false,
+    tableId,
+    tableName,
+    players: seats.map((seat) => ({ ...seat, score: 0, left: false })),
+    totalRounds: offered(options.rounds, [2, 3, 4], CIZ_ROUNDS_DEFAULT),
+    drawMs: offered(options.draw, [60, 80], CIZ_DRAW_DEFAULT_S) * 1000,
+    wordLevel: offered(options.words, [0, 1], 1),
+    round: 1,
+    starter: first,
+    drawer: first,
+    queue: [],
+    drawNo: 0,
+    choices: [],
+    word: null,
+    used: [],
+    chat: [],
+    chatId: 0,
+    ...freshDrawing(seats),
+    winners: [],
+    seed: Math.floor(rng() * 2 ** 32),
+  };
+}
+
+export const activeSeats = ({ players }: Pick<CizMatch, 'players'>): number[] =>
+  players.flatMap(({ left }, seat) => (left ? [] : [seat]));
+
+export const guesserSeats = (match: Pick<CizMatch, 'players' | 'drawer'>): number[] =>
+  activeSeats(match).filter((seat) => seat !== match.drawer);
+
+export function allGuessed(match: CizMatch): boolean {
+  const guessers = guesserSeats(match);
+  return guessers.length > 0 && guessers.every((seat) => match.guessed.includes(seat));
+}
+
+/** Every round goes from the same seat upward. */
+export const roundOrder = ({ players, starter }: Pick<CizMatch, 'players' | 'starter'>): number[] =>
+  players.map((_, i) => (starter + i) % players.length).filter((seat) => !players[seat].left);
+
+/** The next number in [0, 1), and the seed for the one after it. */
+export const nextRandom = (seed: number): [value: number, seed: number] => [
+  seededRng(seed)(),
+  (seed + 0x6d2b79f5) % 2 ** 32,
+];
+
+const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
+
+/** Three different words. One that was offered before comes back only when its list is used up. */
+export function pickChoices(wordLevel: number, used: readonly string[], seed: number) {
+  const pools = wordLevel === 0 ? [EASY_WORDS, EASY_WORDS, EASY_WORDS] : [EASY_WORDS, ALL_WORDS, HARD_WORDS];
+  const stale = new Set(used);
+  const words: string[] = [];
+  for (const pool of pools) {
+    const rest = pool.filter((word) => !words.includes(word));
+    const fresh = rest.filter((word) => !stale.has(word));
+    const candidates = fresh.length > 0 ? fresh : rest;
+    const [value, next] = nextRandom(seed);
+    words.push(candidates[Math.floor(value * candidates.length)]);
+    seed = next;
+  }
+  return { words, seed };
+}
+
+/** The place of a letter that is still closed; null when there is none. */
+export function pickHidden(word: string, open: readonly number[], seed: number) {
+  const closed = letterIndexes(word).filter((at) => !open.includes(at));
+  if (closed.length === 0) return null;
+  const [value, next] = nextRandom(seed);
+  return { index: closed[Math.floor(value * closed.length)], seed: next };
+}
+
+/** The places of the letters that a seat may read. A number that is no seat reads what everybody does. */
+export function openFor({ publicHints, selfHints }: CizMatch, seat: number): number[] {
+  const own = selfHints[seat] ?? -1;
+  return own < 0 || publicHints.includes(own) ? publicHints : [...publicHints, own];
+}
+
+/** Two letters always stay closed. */
+export const maxPublicHints = (word: string): number => Math.max(0, Math.min(2, letterCount(word) - 2));
+
+/** For the `order`th who finds the word, counted from 1. A letter opened for oneself costs half. */
+export function guessPoints(order: number, hinted: boolean): number {
+  const points = CIZ_GUESS_POINTS[Math.min(order, CIZ_GUESS_POINTS.length) - 1];
+  return hinted ? Math.floor(points / 2) : points;
+}
+
+export const drawerPoints = (count: number): number => count * CIZ_DRAWER_POINTS;

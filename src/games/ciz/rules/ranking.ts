@@ -1,0 +1,37 @@
+import { type MatchOutcome, winnersPayout } from '../../engine';
+import type { CizMatch } from './match';
+
+interface Scored {
+  score: number;
+  left: boolean;
+}
+
+export interface CizRankRow extends Scored {
+  seat: number;
+  /** From 1. Equal scores share a rank, and the next one is skipped. */
+  rank: number;
+}
+
+/** Whoever left comes after all who stayed. */
+export function rankPlayers(players: readonly Scored[]): CizRankRow[] {
+  const rows = players
+    .map(({ score, left }, seat) => ({ seat, score, left }))
+    .sort((a, b) => Number(a.left) - Number(b.left) || b.score - a.score || a.seat - b.seat);
+  return rows.map((row) => ({
+    ...row,
+    rank: 1 + rows.findIndex(({ left, score }) => left === row.left && score === row.score),
+  }));
+}
+
+/** The seats with the highest score among those who stayed. */
+export function topSeats(players: readonly Scored[]): number[] {
+  const best = Math.max(...players.map(({ score, left }) => (left ? -1 : score)));
+  return players.flatMap(({ score, left }, seat) => (!left && score === best ? [seat] : []));
+}
+
+export function matchOutcome({ phase, matchOver, winners, players }: CizMatch): MatchOutcome | null {
+  if (phase !== 'over' || !matchOver) return null;
+  const stayed = winners.filter((seat) => players[seat] && !players[seat].left);
+  if (stayed.length > 0) return winnersPayout(players.length, stayed);
+  return players.map(() => ({ outcome: 'lose', share: 0, extra: 0 }));
+}

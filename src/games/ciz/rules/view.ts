@@ -1,0 +1,175 @@
+import type { SeatView, ViewClock } from '../../engine';
+import { letterCount, maskWord } from './guess';
+import {
+  CIZ_MAX_STROKES,
+  type CizChatEntry,
+  type CizMatch,
+  type CizPhase,
+  type CizStroke,
+  guesserSeats,
+  openFor,
+} from './match';
+import { type CizRankRow, rankPlayers } from './ranking';
+import type { CizEvent } from './steps';
+
+export interface CizViewPlayer {
+  seat: number;
+  id: string;
+  name: string;
+  avatarUrl?: string;
+  level?: number;
+  isVip?: boolean;
+  score: number;
+  rank: number;
+  left: boolean;
+  guessed: boolean;
+  drawing: boolean;
+  /** What the seat won in this drawing. */
+  gain: number;
+}
+
+/** What one seat may know. */
+export interface CizView extends SeatView {
+  gameType: 'ciz';
+  tableId: string;
+  tableName: string;
+  phase: CizPhase;
+  /** When the phase ends; `deadline` may be the next open letter. */
+  phaseEnd: number | null;
+  drawMs: number;
+  round: number;
+  totalRounds: number;
+  drawNo: number;
+  drawer: number;
+  /** The viewer's seat, or -1 for an onlooker. */
+  me: number;
+  isDrawer: boolean;
+  /** For the one who draws, while a word is being picked. */
+  choices: string[] | null;
+  /** Null as long as the viewer may not know it. */
+  word: string | null;
+  /** The word as the viewer may read it, place by place; empty without a word. */
+  mask: string[];
+  letters: number;
+  strokes: CizStroke[];
+  chat: CizChatEntry[];
+  guessed: number[];
+  /** How many guess: the players who stayed, without the one who draws. */
+  guessers: number;
+  players: CizViewPlayer[];
+  upcoming: number[];
+  hintUsed: boolean;
+  /** How many letters are open to everybody. */
+  publicHints: number;
+  nextHintAt: number | null;
+  myFeedback: { kind: 'near'; text: string } | null;
+  ranking: CizRankRow[] | null;
+  winners: number[] | null;
+}
+
+export function viewFor(match: CizMatch, seat: number, clock?: ViewClock): CizView {
+  const { phase, players, drawer, word, guessed, gains, near } = match;
+  const me = players[seat] ? seat : -1;
+  const over = phase === 'over';
+  const drawing = phase === 'draw';
+  const ranking = rankPlayers(players);
+  const knowsWord = !drawing || me === drawer || guessed.includes(me);
+  const mask = word === null ? [] : knowsWord ? [...word] : maskWord(word, openFor(match, me));
+  const nearText = drawing ? (near[me] ?? null) : null;
+  return {
+    gameType: 'ciz',
+    seq: match.seq,
+    tableId: match.tableId,
+    tableName: match.tableName,
+    phase,
+    deadline: clock?.deadline ?? match.deadline,
+    serverNow: clock?.serverNow,
+    phaseEnd: drawing ? match.drawEnd : match.deadline,
+    drawMs: match.drawMs,
+    round: match.round,
+    totalRounds: match.totalRounds,
+    drawNo: match.drawNo,
+    drawer,
+    me,
+    isDrawer: me === drawer && !over,
+    choices: phase === 'choose' && me === drawer ? [...match.choices] : null,
+    word: knowsWord ? word : null,
+    mask,
+    letters: letterCount(word ?? ''),
+    strokes: match.strokes.map((stroke) => ({ ...stroke, p: [...stroke.p] })),
+    chat: match.chat.map(({ near: wasNear, ...line }) =>
+      wasNear && line.seat === me ? { ...line, near: true } : line,
+    ),
+    guessed: [...guessed],
+    guessers: guesserSeats(match).length,
+    players: players.map((player, index) => ({
+      seat: index,
+      id: player.id,
+      name: player.name,
+      avatarUrl: player.avatarUrl ?? undefined,
+      level: player.level,
+      isVip: player.isVip,
+      score: player.score,
+      rank: ranking.find((row) => row.seat === index)!.rank,
+      left: player.left,
+      guessed: guessed.includes(index),
+      drawing: index === drawer && !over,
+      gain: gains[index] ?? 0,
+    })),
+    upcoming: [...match.queue],
+    hintUsed: (match.selfHints[me] ?? -1) >= 0,
+    publicHints: match.publicHints.length,
+    nextHintAt: drawing ? (match.hintTimes[0] ?? null) : null,
+    myFeedback: nearText === null ? null : { kind: 'near', text: nearText },
+    ranking: over ? ranking : null,
+    winners: over ? [...match.winners] : null,
+    matchOver: match.matchOver,
+  };
+}
+
+export interface CizLegal {
+  pick: boolean;
+  stroke: boolean;
+  undo: boolean;
+  clear: boolean;
+  /** A guess, or a message of the one who draws. */
+  write: boolean;
+  guess: boolean;
+  hint: boolean;
+}
+
+/** What the viewer may do now. Time is not looked at: the match's host has the clock. */
+export function legalFromView(view: CizView): CizLegal {
+  const { phase, isDrawer, strokes, mask } = view;
+  const me = view.players[view.me];
+  const able = me !== undefined && !me.left && !view.matchOver;
+  const drawing = able && phase === 'draw' && isDrawer;
+  const guess = able && phase === 'draw' && !isDrawer && !me.guessed;
+  const open = mask.filter((char) => char !== '_' && char !== ' ').length;
+  return {
+    pick: able && phase === 'choose' && isDrawer && (view.choices ?? []).length > 0,
+    stroke: drawing && strokes.length < CIZ_MAX_STROKES,
+    undo: drawing && strokes.length > 0,
+    clear: drawing && strokes.length > 0,
+    write: drawing || guess,
+    guess,
+    hint: guess && !view.hintUsed && view.letters - open >= 2,
+  };
+}
+
+/** Lines come as events without a view: this is the view as it would be. Every other event leaves it alone. */
+export function applyDrawEvent(view: CizView, event: CizEvent): CizView {
+  switch (event.kind) {
+    case 'stroke':
+      return { ...view, strokes: [...view.strokes, event.s] };
+    case 'undo':
+      return { ...view, strokes: view.strokes.slice(0, -1) };
+    case 'clear':
+      return { ...view, strokes: [] };
+    default:
+      return view;
+  }
+}
+
+export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>): string =>
+  kind === 'correct' ? 'bildi!' : text;

@@ -1,0 +1,37 @@
+import type { SoundCue, TableClock, TableSoundSet } from '../../table/tableSounds';
+import type { GameEvent, SeatView } from '../engine';
+import type { CizEvent } from './rules/steps';
+import type { CizView } from './rules/view';
+
+const chooseCue = (mine: boolean): SoundCue =>
+  mine ? { name: 'notify', volume: 0.55 } : { name: 'whoosh', volume: 0.3 };
+
+function correctCue({ me, isDrawer }: CizView, seat: number): SoundCue {
+  if (seat === me) return { name: 'ding', volume: 0.85 };
+  return isDrawer ? { name: 'ding', volume: 0.5, rate: 0.94 } : { name: 'ding', volume: 0.32, rate: 0.89 };
+}
+
+export function cizCues(before: SeatView | null, seen: SeatView, events: readonly GameEvent[]): SoundCue[] {
+  const view = seen as CizView;
+  const cues = !before && view.phase === 'choose' ? [chooseCue(view.drawer === view.me)] : [];
+  for (const event of events as readonly CizEvent[]) {
+    if (event.kind === 'choose') cues.push(chooseCue(event.drawer === view.me));
+    else if (event.kind === 'draw') cues.push({ name: 'pop', volume: 0.35 });
+    else if (event.kind === 'correct') cues.push(correctCue(view, event.seat));
+    else if (event.kind === 'hint') cues.push({ name: 'cardFlip', volume: 0.35 });
+    else if (event.kind === 'reveal') cues.push({ name: 'reveal', volume: 0.55 });
+  }
+  return cues;
+}
+
+/** The last seconds tick only for those who are waited for. */
+export function cizClock(seen: SeatView): TableClock | null {
+  const { phase, phaseEnd, deadline, serverNow, players, me, isDrawer } = seen as CizView;
+  const player = players[me];
+  const end = phaseEnd ?? deadline;
+  if (!end || !player || player.left) return null;
+  const owes = phase === 'choose' ? isDrawer : phase === 'draw' && (isDrawer || !player.guessed);
+  return owes ? { deadline: end, serverNow } : null;
+}
+
+export const CIZ_SOUNDS: TableSoundSet = { game: 'ciz', cues: cizCues, clock: cizClock };

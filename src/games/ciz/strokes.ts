@@ -1,0 +1,142 @@
+import { CIZ_CANVAS, CIZ_COLORS, CIZ_MAX_POINTS, CIZ_WIDTHS, type CizStroke } from './rules/match';
+
+export const CANVAS_BG = '#FFFFFF';
+/** Points closer than this to the last one say nothing new. In units of the canvas, across plus down. */
+const MIN_STEP = 4;
+
+export type CizTool = Pick<CizStroke, 'c' | 'w' | 'e'>;
+
+export type InkShape =
+  | { kind: 'path'; key: string; color: string; width: number; d: string }
+  | { kind: 'dot'; key: string; color: string; width: number; x: number; y: number };
+
+const onCanvas = (at: number) => Math.min(CIZ_CANVAS, Math.max(0, Math.round(at)));
+
+/** From the screen's points to the canvas. */
+export const toUnit = (at: number, size: number): number => (size > 0 ? onCanvas((at / size) * CIZ_CANVAS) : 0);
+
+const isSameTool = (a: CizTool, b: CizTool) => a.c === b.c && a.w === b.w && a.e === b.e;
+
+/** Whether two records are the same piece of a line: the service sends back what it was sent. */
+export const sameStroke = (a: CizStroke, b: CizStroke): boolean =>
+  a === b || (isSameTool(a, b) && a.p.length === b.p.length && a.p.every((at, i) => at === b.p[i]));
+
+const strokeColor = ({ c, e }: CizTool) => (e ? CANVAS_BG : (CIZ_COLORS[c] ?? CIZ_COLORS[0]));
+/** The eraser is twice as wide as the pen. */
+const strokeWidth = ({ w, e }: CizTool) => (CIZ_WIDTHS[w] ?? CIZ_WIDTHS[1]) * (e ? 2 : 1);
+
+const isDot = (p: readonly number[]) => p.every((at, i) => at === p[i % 2]);
+
+/** A soft line through the points: each one between the ends bends it, and it passes halfway between two of them. */
+export function polylinePath(p: readonly number[]): string {
+  const last = Math.floor(p.length / 2) - 1;
+  if (last < 0) return '';
+  let d = `M${p[0]} ${p[1]}`;
+  for (let i = 1; i < last; i++) {
+    const [x, y, nextX, nextY] = p.slice(2 * i, 2 * i + 4);
+    d += `Q${x} ${y} ${(x + nextX) / 2} ${(y + nextY) / 2}`;
+  }
+  return last > 0 ? `${d}L${p[2 * last]} ${p[2 * last + 1]}` : d;
+}
+
+/** What to draw for these strokes. Pieces of one line join, and lines of one pen that follow each other share a path. */
+export function strokeShapes(strokes: readonly CizStroke[]): InkShape[] {
+  const shapes: InkShape[] = [];
+  let run: { at: number; tool: CizStroke; lines: number[][] } | null = null;
+  const endRun = () => {
+    if (!run) return;
+    const { at, tool, lines } = run;
+    const d = lines.map(polylinePath).join('');
+    shapes.push({ kind: 'path', key: `p${at}`, color: strokeColor(tool), width: strokeWidth(tool), d });
+    run = null;
+  };
+  for (const [at, stroke] of strokes.entries()) {
+    const { p } = stroke;
+    if (p.length < 2) continue;
+    if (isDot(p)) {
+      endRun();
+      const look = { color: strokeColor(stroke), width: strokeWidth(stroke) };
+      shapes.push({ kind: 'dot', key: `d${at}`, ...look, x: p[0], y: p[1] });
+      continue;
+    }
+    if (run && !isSameTool(run.tool, stroke)) endRun();
+    run ??= { at, tool: stroke, lines: [] };
+    const line = run.lines.at(-1);
+    if (line && line.at(-2) === p[0] && line.at(-1) === p[1]) line.push(...p.slice(2));
+    else run.lines.push([...p]);
+  }
+  endRun();
+  return shapes;
+}
+
+/** A part of a drawing that is drawn anew only when one of its strokes changes. */
+export interface InkBlock {
+  strokes: readonly CizStroke[];
+  shapes: InkShape[];
+}
+
+/** Strokes in a block: few enough to be built at every piece that arrives. */
+export const INK_BLOCK = 24;
+
+/** A drawing in blocks. Those in `held` whose strokes are still the same records are kept as they are. */
+export function inkBlocks(strokes: readonly CizStroke[], held: readonly InkBlock[] = []): InkBlock[] {
+  const blocks: InkBlock[] = [];
+  for (let from = 0; from < strokes.length; from += INK_BLOCK) {
+    const part = strokes.slice(from, from + INK_BLOCK);
+    const old = held[blocks.length];
+    const isKept = old?.strokes.length === part.length && part.every((stroke, i) => stroke === old.strokes[i]);
+    blocks.push(isKept ? old : { strokes: part, shapes: strokeShapes([...endOf(strokes[from - 1]), ...part]) });
+  }
+  return blocks;
+}
+
+/** The last half step of the stroke before a block: from there a line bends into the next block as it would in one piece. */
+function endOf(stroke: CizStroke | undefined): CizStroke[] {
+  if (!stroke) return [];
+  const [x, y, lastX = x, lastY = y] = stroke.p.slice(-4);
+  return [{ ...stroke, p: [(x + lastX) / 2, (y + lastY) / 2, lastX, lastY] }];
+}
+
+/** The way of one finger, which leaves in pieces while it is still being drawn. */
+export class StrokeRecorder {
+  private readonly points: number[] = [];
+  /** How many points have left. */
+  private sent = 0;
+  private readonly tool: CizTool;
+
+  constructor({ c, w, e }: CizTool) {
+    this.tool = { c, w, e };
+  }
+
+  private get count() {
+    return this.points.length / 2;
+  }
+
+  /** False for a point that is too close to the last one. */
+  add(x: number, y: number): boolean {
+    const at = [onCanvas(x), onCanvas(y)];
+    const [lastX, lastY] = this.points.slice(-2);
+    if (this.count > 0 && Math.abs(at[0] - lastX) + Math.abs(at[1] - lastY) < MIN_STEP) return false;
+    this.points.push(...at);
+    return true;
+  }
+
+  /** As much waits as one piece may hold. */
+  full(): boolean {
+    return this.count - this.sent >= CIZ_MAX_POINTS - 1;
+  }
+
+  /** The next piece. It begins where the last one ended. A lone point waits for a second one, or for the `final` piece. */
+  take(final: boolean): CizStroke | null {
+    if (this.count <= this.sent || (!final && this.sent === 0 && this.count < 2)) return null;
+    const start = Math.max(0, this.sent - 1);
+    this.sent = Math.min(this.count, start + CIZ_MAX_POINTS);
+    return { ...this.tool, p: this.points.slice(2 * start, 2 * this.sent) };
+  }
+
+  /** What has not left yet. */
+  tail(): CizStroke | null {
+    if (this.count <= this.sent) return null;
+    return { ...this.tool, p: this.points.slice(2 * Math.max(0, this.sent - 1)) };
+  }
+}

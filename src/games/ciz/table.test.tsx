@@ -1,0 +1,179 @@
+import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'react-test-renderer';
+import { useCallConfig } from '../../core/callConfig';
+import { useAppStore } from '../../core/store';
+import { useTableVoice } from '../../voice/tableSession';
+import { seededRng } from '../random';
+import { endOf } from './CizBilScreen';
+import { type CizVoiceState, useCizVoice } from './cizVoice';
+import { CizGuessBar, type GuessBarMode } from './GuessBar';
+import { ChooseCards } from './Overlays';
+import type { CizMatch } from './rules/match';
+import { applyAction, leave, newMatch } from './rules/steps';
+import { type CizView, viewFor } from './rules/view';
+import { cizClock, cizCues } from './sounds';
+import { barMode } from './useCizMoves';
+import { CizWordBar } from './WordBar';
+
+const joined: string[] = [];
+jest.mock('../../voice/tableVoice', () => ({
+  ...jest.requireActual('../../voice/tableVoice'),
+  joinTableVoice: async (tableId: string) => void joined.push(tableId),
+}));
+
+const NAMES = ['Ali', 'Ece', 'Can', 'Oya'];
+
+const offer = newMatch(
+  {
+    seats: NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false })),
+    options: {},
+    starter: 0,
+    tableId: 't',
+    tableName: 'Masa',
+    stake: 0,
+  },
+  seededRng(1),
+  0,
+);
+
+function after(state: CizMatch, ...moves: [seat: number, action: Parameters<typeof applyAction>[2]][]): CizMatch {
+  return moves.reduce((match, [seat, action]) => {
+    const step = applyAction(match, seat, action, 1000);
+    if (!step.ok) throw new Error(step.reason);
+    return step.state;
+  }, state);
+}
+
+const words = ['elma', 'kardan adam', 'ev'];
+const drawing = after({ ...offer, choices: words, used: words }, [0, { type: 'pick', index: 0 }]);
+const found = after(drawing, [1, { type: 'guess', text: 'elma' }]);
+const gone = leave(drawing, 2, 1000);
+if (!gone.ok) throw new Error(gone.reason);
+
+test.each<[string, CizView, string]>([
+  ['the drawer who picks', viewFor(offer, 0), 'Önce kelimeni seç'],
+  ['who waits for the word', viewFor(offer, 1), 'Çizim başlayınca yazabilirsin'],
+  ['the drawer', viewFor(drawing, 0), 'chat'],
+  ['a guesser', viewFor(drawing, 1), 'guess'],
+  ['who has found the word', viewFor(found, 1), 'Bildin! Diğerlerini bekle'],
+  ['who has left', viewFor(gone.state, 2), 'İzliyorsun'],
+  ['an onlooker', viewFor(drawing, 9), 'İzliyorsun'],
+  ['all, between two drawings', viewFor({ ...found, phase: 'reveal' }, 1), 'Sıradaki çizim birazdan'],
+  ['all, at the end', viewFor({ ...found, phase: 'over', matchOver: true }, 1), 'Oyun bitti'],
+])('the guess bar tells %s what may be written', (_who, view, told) => {
+  const mode = barMode(view);
+  expect(mode.kind === 'off' ? mode.reason : mode.kind).toBe(told);
+});
+
+test('a right guess sounds loudest for the one who had it, and time ticks for those who are waited for', () => {
+  const heard = (seat: number, ...events: { kind: string }[]) =>
+    cizCues(viewFor(found, seat), viewFor(found, seat), events).map(({ name, volume }) => `${name} ${volume}`);
+  const correct = { kind: 'correct', seat: 1, order: 1 };
+  expect([0, 1, 2].map((seat) => heard(seat, correct))).toEqual([['ding 0.5'], ['ding 0.85'], ['ding 0.32']]);
+  expect(heard(1, { kind: 'stroke' }, { kind: 'hint' })).toEqual(['cardFlip 0.35']);
+  expect(cizCues(null, viewFor(offer, 0), []).map(({ name }) => name)).toEqual(['notify']);
+  const ticks = (state: CizMatch) => [0, 1, 2, 9].filter((seat) => cizClock(viewFor(state, seat)));
+  expect([ticks(offer), ticks(found), ticks({ ...found, phase: 'reveal' })]).toEqual([[0], [0, 2], []]);
+});
+
+test('the end card names the winners, and those who left', () => {
+  const over = { ...found, phase: 'over', matchOver: true, winners: [1, 3] } as CizMatch;
+  const players = over.players.map((player, seat) => ({ ...player, left: seat === 0 }));
+  const { rows, subtitle } = endOf(viewFor({ ...over, players }, 1), (seat) => NAMES[seat]);
+  expect(subtitle).toBe('Kazananlar: Ece, Oya');
+  expect(rows.map(({ name, value, win }) => `${name} ${value} ${win}`)).toEqual([
+    'Ece 100 puan true',
+    'Can 0 puan false',
+    'Oya 0 puan true',
+    'Ali ayrıldı false',
+  ]);
+});
+
+let page: ReactTestRenderer;
+const show = (element: React.ReactElement) =>
+  act(async () => {
+    page?.unmount();
+    page = create(element);
+  });
+const labelled = (label: string): ReactTestInstance =>
+  page.root.findAll(({ props }) => props.accessibilityLabel === label && (props.onPress || props.onChangeText))[0];
+afterEach(() => act(async () => page?.unmount()));
+
+test('a word that was not taken can be chosen again', async () => {
+  const answers: ((taken: boolean) => void)[] = [];
+  const onPick = jest.fn((_index: number) => new Promise<boolean>((answer) => answers.push(answer)));
+  await show(<ChooseCards words={words} size={300} onPick={onPick} />);
+  await act(async () => labelled('elma kelimesini seç, 4 harf').props.onPress());
+  expect(labelled('ev kelimesini seç, 2 harf').props.disabled).toBe(true);
+  await act(async () => answers[0](false));
+  await act(async () => labelled('ev kelimesini seç, 2 harf').props.onPress());
+  expect(onPick.mock.calls).toEqual([[0], [2]]);
+});
+
+test('a refused guess comes back, unless something newer stands there', async () => {
+  const answers: ((taken: boolean) => void)[] = [];
+  const onSend = jest.fn((_text: string) => new Promise<boolean>((answer) => answers.push(answer)));
+  const bar = (mode: GuessBarMode) => (
+    <CizGuessBar mode={mode} voice="none" onMic={() => {}} onSend={onSend} notice={null} />
+  );
+  await show(bar({ kind: 'guess' }));
+  const field = () => labelled('Tahminini yaz').props;
+  const write = (text: string) => act(async () => field().onChangeText(text));
+  const send = () => act(async () => labelled('Tahmini gönder').props.onPress());
+  await write('  elma ');
+  await send();
+  expect([onSend.mock.calls, field().value]).toEqual([[['elma']], '']);
+  await act(async () => answers[0](false));
+  expect(field().value).toBe('elma');
+  await send();
+  await write('armut');
+  await act(async () => answers[1](false));
+  expect(field().value).toBe('armut');
+});
+
+test('the word bar says how long the word is, and sells a letter only to those who guess', async () => {
+  const texts = async (seat: number, width: number) => {
+    const view = viewFor(drawing, seat);
+    await show(<CizWordBar view={view} width={width} drawerName="Ali" canHint hintBusy={false} onHint={() => {}} />);
+    const lines = page.root
+      .findAll(({ type }) => (type as unknown) === 'Text')
+      .map(({ props }) => [props.children].flat(9).join(''));
+    return lines.filter((line) => /[A-ZÇĞİÖŞÜ]{3}|harf|İpucu/.test(line));
+  };
+  expect(await texts(0, 336)).toEqual(['KELİMEN', '(4 harf)']);
+  expect(await texts(1, 336)).toEqual(['GİZLİ KELİME', '(4 harf)', 'İpucu']);
+  expect(await texts(1, 300)).toEqual(['GİZLİ KELİME · 4 HARF', 'İpucu']);
+});
+
+let voice: ReturnType<typeof useCizVoice>;
+function Probe({ tableId }: { tableId: string }) {
+  voice = useCizVoice(tableId);
+  return null;
+}
+
+test('whoever sits at a free table joins its voice once, and a press does the rest', async () => {
+  const table = { ready: true, speakers: 'all', perMin: 0, autoListen: false } as const;
+  act(() => {
+    useCallConfig.setState({ table });
+    useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: false } }));
+  });
+  const at = (state: Partial<ReturnType<typeof useTableVoice.getState>>) =>
+    act(async () => useTableVoice.setState({ tableId: 't1', status: 'on', mode: 'talk', ...state }));
+  const seen: CizVoiceState[] = [];
+  await show(<Probe tableId="t1" />);
+  expect(joined.splice(0)).toEqual(['t1']);
+  for (const state of [{ micOn: true }, { micOn: false }, { mode: 'listen' as const }, { tableId: 't2' }]) {
+    await at(state);
+    seen.push(voice.state);
+  }
+  expect(seen).toEqual(['on', 'muted', 'listen', 'off']);
+  await at({ status: 'off' });
+  expect(joined).toEqual([]);
+  voice.press();
+  expect(joined.splice(0)).toEqual(['t1']);
+
+  act(() => useCallConfig.setState({ table: { ...table, perMin: 5 } }));
+  await act(async () => page.update(<Probe tableId="t3" />));
+  expect(joined).toEqual([]);
+  await act(async () => page.update(<Probe tableId="t-new-1" />));
+  expect(voice.state).toBe('none');
+});

@@ -1,0 +1,118 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { sendGameAction } from '../../core/service/gameSession';
+import { serviceNow } from '../../table/serviceClock';
+import type { CizCanvasStore } from './canvasStore';
+import { DrawingSender } from './drawingSender';
+import type { GuessBarMode, GuessNotice } from './GuessBar';
+import { cleanText, containsWord, isCorrectGuess, isNearGuess, normalizeGuess } from './rules/guess';
+import { type CizView, legalFromView } from './rules/view';
+
+const WARNING_MS = 2600;
+const BANNER_MS = 2400;
+/** A piece that leaves later would arrive after the end. */
+const LAST_MS = 100;
+
+/** A value that goes by itself; a newer one has all the time again. */
+function useFleeting<Value>(ms: number) {
+  const [value, show] = useState<Value | null>(null);
+  useEffect(() => {
+    if (value === null) return;
+    const timer = setTimeout(() => show(null), ms);
+    return () => clearTimeout(timer);
+  }, [value, ms]);
+  return [value, show] as const;
+}
+
+/** What the player may do at the table, and does. */
+export function useCizMoves(view: CizView, store: CizCanvasStore) {
+  const legal = useMemo(() => legalFromView(view), [view]);
+  const latest = useRef(view);
+  latest.current = view;
+  const [hintBusy, setHintBusy] = useState(false);
+  const [warning, warn] = useFleeting<{ text: string }>(WARNING_MS);
+
+  const pick = useCallback(async (index: number) => (await sendGameAction({ type: 'pick', index })).ok, []);
+  const hint = useCallback(async () => {
+    setHintBusy(true);
+    await sendGameAction({ type: 'hint' });
+    setHintBusy(false);
+  }, []);
+  const write = useCallback(
+    async (typed: string) => {
+      const { isDrawer, word } = latest.current;
+      const text = cleanText(typed);
+      if (normalizeGuess(text) === '') return false;
+      if (isDrawer && word && (containsWord(text, word) || isCorrectGuess(text, word) || isNearGuess(text, word))) {
+        warn({ text: 'Kelimeyi yazamazsın' });
+        return false;
+      }
+      return (await sendGameAction({ type: 'guess', text })).ok;
+    },
+    [warn],
+  );
+
+  const near = legal.guess ? view.myFeedback : null;
+  const notice = useMemo((): GuessNotice | null => {
+    if (warning) return { tone: 'warn', text: warning.text };
+    return near ? { tone: 'near', text: `“${near.text}” çok yakın!` } : null;
+  }, [warning, near]);
+  const mode = useMemo(() => barMode(view), [view]);
+  return { legal, pick, hint, hintBusy, write, notice, mode, drawing: useDrawing(view, store), found: useFound(view) };
+}
+
+/** What may be written now. */
+export function barMode(view: CizView): GuessBarMode {
+  const { guess, write } = legalFromView(view);
+  if (guess) return { kind: 'guess' };
+  if (write) return { kind: 'chat' };
+  const me = view.players[view.me];
+  const off = (reason: string): GuessBarMode => ({ kind: 'off', reason });
+  if (!me || me.left) return off('İzliyorsun');
+  switch (view.phase) {
+    case 'draw':
+      return off('Bildin! Diğerlerini bekle');
+    case 'choose':
+      return off(view.isDrawer ? 'Önce kelimeni seç' : 'Çizim başlayınca yazabilirsin');
+    case 'reveal':
+      return off('Sıradaki çizim birazdan');
+    case 'over':
+      return off('Oyun bitti');
+  }
+}
+
+/** What the player's finger draws, on its way to the service. */
+function useDrawing({ drawNo, phase, serverNow, phaseEnd }: CizView, store: CizCanvasStore) {
+  const [sender] = useState(() => new DrawingSender(store, sendGameAction));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each drawing begins with nothing on its way
+  useEffect(() => () => sender.forget(), [sender, drawNo]);
+  useEffect(() => {
+    if (phase !== 'draw') sender.stop();
+  }, [sender, phase]);
+
+  const timeOk = useCallback(
+    () => !serverNow || !phaseEnd || serviceNow(serverNow) < phaseEnd - LAST_MS,
+    [serverNow, phaseEnd],
+  );
+  const calls = useMemo(
+    () => ({
+      onPiece: sender.draw.bind(sender),
+      undo: () => sender.undo(),
+      clear: () => sender.clear(),
+    }),
+    [sender],
+  );
+  return { timeOk, ...calls };
+}
+
+/** For a moment, the points for the word that the player has just found. */
+function useFound({ drawNo, players, me }: CizView) {
+  const [found, show] = useFleeting<{ drawNo: number; points: number }>(BANNER_MS);
+  const { guessed = false, gain = 0 } = players[me] ?? {};
+  const before = useRef({ drawNo, guessed });
+  useEffect(() => {
+    const wasGuessing = before.current.drawNo === drawNo && !before.current.guessed;
+    before.current = { drawNo, guessed };
+    if (wasGuessing && guessed) show({ drawNo, points: gain });
+  }, [drawNo, guessed, gain, show]);
+  return found;
+}

@@ -1,0 +1,426 @@
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { sendGameAction, useGameSession } from '../../core/service/gameSession';
+import { Countdown } from '../../table/countdown';
+import { useAppSafeArea } from '../../ui/insets';
+import { useKeyboardOverlap } from '../../ui/keyboard';
+import { AppGradient } from '../../ui/Surface';
+import { ActionBar } from '../social/ActionBar';
+import { ChatPanel } from '../social/ChatPanel';
+import { InfoPill } from '../social/InfoPill';
+import { ChatIcon, MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
+import { PhaseHeader } from '../social/PhaseHeader';
+import { PlayerRing } from '../social/PlayerRing';
+import type { RingGeometry } from '../social/ringLayout';
+import { SideColumn } from '../social/SideColumn';
+import type { SocialSeatData } from '../social/SocialSeat';
+import { useSocialChat } from '../social/socialChat';
+import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
+import { useSocialVoice } from '../social/socialVoice';
+import { DARK_TONE as TONE } from '../social/tones';
+import { ListenButton, MicButton, PttButton, RoundButton } from '../social/VoiceControls';
+import { GeceCenter } from './GeceCenter';
+import { BatIcon, RoleIcon } from './RoleArt';
+import { CARD_H, CARD_W, GeceRoleCard } from './RoleCard';
+import { type GeceView, geceVampiresLeft, geceVoteLeaders } from './rules/view';
+import { GeceSky, GeceVillage } from './Scenery';
+import { useGeceMoves } from './useGeceMoves';
+import { actionTexts, nightNews, phaseHint, phaseTag, phaseTitle, phaseTotalMs, seatLabel, seatSub } from './viewTexts';
+
+const DESIGN_W = 390;
+const BOTTOM_H = 132;
+const BAR_H = 56;
+const KEYBOARD_GAP = 8;
+/** In the lower part of an upright table. Role, task and the microphone's two lines end above the edge of the screen. */
+const CARD_TOP = 12;
+const MIC_TOP = 12;
+const TOOLS_TOP = 22;
+
+/** The table of one seat: upright in one column, on its side in three. */
+export function GeceTable({ view }: { view: GeceView }) {
+  const window = useWindowDimensions();
+  const insets = useAppSafeArea();
+  const landscape = window.width > window.height;
+  const keyboard = useKeyboardOverlap();
+  const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
+  const scale = landscape ? 1 : Math.min(1.2, Math.max(0.8, window.width / DESIGN_W));
+  const table = useTable(view, landscape);
+  const Layout = landscape ? Wide : Upright;
+  return (
+    <View
+      ref={keyboard.ref}
+      collapsable={false}
+      onLayout={(event) => {
+        keyboard.onLayout();
+        area.onLayout(event);
+      }}
+      style={styles.fill}
+    >
+      <Layout {...{ view, table, area, insets, scale, keyboard }} />
+    </View>
+  );
+}
+
+function useTable(view: GeceView, landscape: boolean) {
+  const { seats, myRole, myAlive, matchOver } = view;
+  const tableId = useGameSession((session) => session.tableId) || view.tableId;
+  const canTalk = myRole !== null && (myAlive || matchOver);
+  const voice = useSocialVoice(tableId, canTalk);
+  const [chatOpen, setChatOpen] = useState(!voice.ready);
+  const [roleHidden, setRoleHidden] = useState(false);
+  const chat = useSocialChat(tableId, seats, chatOpen || landscape);
+  const moves = useGeceMoves(view);
+  return {
+    ...moves,
+    voice,
+    chat,
+    chatOpen,
+    toggleChat: () => setChatOpen(!chatOpen),
+    roleHidden,
+    toggleRole: () => setRoleHidden(!roleHidden),
+  };
+}
+
+type Table = ReturnType<typeof useTable>;
+
+interface LayoutProps {
+  view: GeceView;
+  table: Table;
+  area: ReturnType<typeof useTableArea>;
+  insets: ReturnType<typeof useAppSafeArea>;
+  scale: number;
+  keyboard: { open: boolean; overlap: number };
+}
+
+function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps) {
+  const { voice, chat, chatOpen, toggleChat } = table;
+  const bottom = BOTTOM_H * s + insets.bottom;
+  // The keyboard lies over the table. Only the chat makes way for it.
+  const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 66 * s;
+  return (
+    <>
+      <GeceSky width={area.w} height={area.h} scale={s} night={isNight(view)} />
+      <Shade height={bottom + 40 * s} />
+      <View style={[styles.column, area.area ? { height: area.h } : styles.fill]}>
+        <View style={{ paddingHorizontal: 12 * s, paddingTop: 4 * s, gap: 8 * s }}>
+          <Header view={view} scale={s} />
+          <View style={[styles.row, { gap: 6 * s }]}>
+            <News view={view} scale={s} />
+            <Counts view={view} scale={s} />
+          </View>
+        </View>
+        <Ring view={view} table={table} scale={s} avatar={58 * s} maxRx={140 * s} maxRy={165 * s} />
+        <View style={{ minHeight: BAR_H * s, marginHorizontal: 12 * s, marginBottom: 4 * s }}>
+          <Bar view={view} table={table} scale={s} />
+        </View>
+        <View style={{ height: bottom }}>
+          <View style={[styles.spot, { left: 16 * s, top: CARD_TOP * s }]}>
+            <RoleCard view={view} table={table} scale={s} peeks />
+          </View>
+          <View style={[styles.mic, { top: MIC_TOP * s }]}>
+            <MicButton
+              voice={voice}
+              tone={TONE}
+              size={76 * s}
+              scale={s}
+              noteWidth={160 * s}
+              labelWidth={MIC_LABEL_W * s}
+            />
+          </View>
+          <View style={[styles.tools, { right: 16 * s, top: TOOLS_TOP * s, width: 124 * s, gap: 10 * s }]}>
+            <View style={[styles.row, { gap: 10 * s }]}>
+              <RoundButton
+                size={40 * s}
+                tone={TONE}
+                label={chatOpen ? 'Masa sohbetini kapat' : 'Masa sohbeti'}
+                active={chatOpen}
+                badge={chatOpen ? 0 : chat.unread}
+                onPress={toggleChat}
+              >
+                <ChatIcon size={18 * s} color={TONE.icon} />
+              </RoundButton>
+              <ListenButton voice={table.voice} tone={TONE} scale={s} />
+            </View>
+            <PttButton voice={table.voice} tone={TONE} scale={s} />
+          </View>
+        </View>
+      </View>
+      {chatOpen ? (
+        <View style={[styles.chat, { left: 12 * s, right: 12 * s, bottom: chatBottom }]}>
+          <Chat table={table} scale={s} onClose={toggleChat} />
+        </View>
+      ) : null}
+    </>
+  );
+}
+
+const isNight = ({ phase }: GeceView) => phase === 'role' || phase === 'night';
+
+/** Leaves the switch beside the microphone free. */
+const MIC_LABEL_W = 118;
+/** Below it, the longest phase's name and the clock leave no room for a sign. */
+const NARROW_HEADER_W = 230;
+/** What the header and the pills above the role card take. */
+const INFO_H = 134;
+
+function Wide({ view, table, area, insets }: LayoutProps) {
+  const hasBar = actionTexts(view, table.pick) !== null;
+  const { w, h, visibleH } = area;
+  const boxes = useMemo(
+    () => socialLandscapeLayout({ width: w, height: h, visibleH, insets, bar: hasBar }),
+    [w, h, visibleH, insets, hasBar],
+  );
+  const { s, left, ring, right } = boxes;
+  const cardRoom = left.h - INFO_H * s;
+  const cardScale = Math.max(0.5, Math.min(s, cardRoom / 160));
+  const cardPlace = {
+    left: left.x + (left.w - CARD_W * cardScale) / 2,
+    top: left.y + INFO_H * s + Math.max(0, (cardRoom - CARD_H * cardScale) / 2),
+  };
+  return (
+    <>
+      {/* The moon stands beside the players: the chat covers its usual place. */}
+      <GeceSky width={w} height={h} scale={s} night={isNight(view)} moonX={right.x - 32 * s} moonY={28 * s} />
+      <Shade height={0.45 * h} />
+      <View style={[frameStyle(ring)]}>
+        <Ring view={view} table={table} scale={s} avatar={52 * s} />
+      </View>
+      <View style={[frameStyle(left), styles.through, { gap: 6 * s }]}>
+        <Header view={view} scale={s} compact narrow={left.w < NARROW_HEADER_W * s} />
+        <View style={[styles.row, { gap: 6 * s }]}>
+          <Counts view={view} scale={s} />
+        </View>
+        <View style={styles.row}>
+          <News view={view} scale={s} />
+        </View>
+      </View>
+      <View style={[styles.spot, cardPlace]}>
+        <RoleCard view={view} table={table} scale={cardScale} />
+      </View>
+      <SideColumn
+        boxes={boxes}
+        tone={TONE}
+        voice={table.voice}
+        bar={<Bar view={view} table={table} scale={s} narrow />}
+        chat={<Chat table={table} scale={s} fill />}
+      />
+    </>
+  );
+}
+
+interface PartProps {
+  view: GeceView;
+  scale: number;
+}
+
+interface TablePartProps {
+  table: Table;
+  scale: number;
+}
+
+/** Keeps what stands at the table's lower edge readable. */
+const Shade = ({ height }: { height: number }) => (
+  <AppGradient
+    colors={['rgba(6,5,18,0)', 'rgba(6,5,18,0.82)', 'rgba(6,5,18,0.95)']}
+    locations={[0, 0.45, 1]}
+    style={[styles.shade, { height }]}
+  />
+);
+
+const INDIGO = ['#818CF8', '#312E81'];
+const ROSE = ['#F43F5E', '#9F1239'];
+const SUNRISE = ['#FDBA74', '#F97316', '#BE123C'];
+
+function phaseSign({ phase, winner }: GeceView, size: number): { icon: ReactNode; iconColors: string[] } {
+  switch (phase) {
+    case 'role':
+    case 'night':
+      return { icon: <MoonIcon size={size} color="#FFFFFF" />, iconColors: INDIGO };
+    case 'vote':
+    case 'reveal':
+      return { icon: <VoteIcon size={size} />, iconColors: ROSE };
+    case 'hunter':
+      return { icon: <RoleIcon role="hunter" size={size} />, iconColors: ['#FDBA74', '#9A3412'] };
+    case 'over':
+      return winner === 'vampires'
+        ? { icon: <RoleIcon role="vampire" size={size} />, iconColors: ROSE }
+        : { icon: <RoleIcon role="villager" size={size} />, iconColors: ['#FBBF24', '#B45309'] };
+    default:
+      return { icon: <SunIcon size={1.15 * size} color="#FFFFFF" />, iconColors: SUNRISE };
+  }
+}
+
+function Header({ view, scale, compact = false, narrow }: PartProps & { compact?: boolean; narrow?: boolean }) {
+  const sign = phaseSign(view, (compact ? 17 : 22) * scale);
+  return (
+    <Countdown deadline={view.phase === 'over' ? null : view.deadline} serverNow={view.serverNow}>
+      {(left) => (
+        <PhaseHeader
+          tone={TONE}
+          scale={scale}
+          compact={compact}
+          narrow={narrow}
+          {...sign}
+          tag={phaseTag(view)}
+          title={phaseTitle(view)}
+          hint={phaseHint(view)}
+          leftMs={left}
+          totalMs={phaseTotalMs(view)}
+        />
+      )}
+    </Countdown>
+  );
+}
+
+const News = ({ view, scale }: PartProps) => (
+  <InfoPill flex tone={TONE} scale={scale} icon={<MoonIcon size={13 * scale} />} {...nightNews(view)} />
+);
+
+const Counts = ({ view, scale }: PartProps) => (
+  <>
+    <InfoPill
+      tone={TONE}
+      scale={scale}
+      icon={<PeopleIcon size={12 * scale} />}
+      text={`${view.aliveCount}/${view.seats.length}`}
+    />
+    <InfoPill
+      tone={TONE}
+      scale={scale}
+      icon={<BatIcon width={14 * scale} />}
+      text={`${geceVampiresLeft(view)} vampir`}
+      bg="rgba(159,18,57,0.5)"
+      border="rgba(253,164,175,0.35)"
+      color="#FFE4E6"
+    />
+  </>
+);
+
+interface RingProps extends PartProps {
+  table: Table;
+  avatar: number;
+  maxRx?: number;
+  maxRy?: number;
+}
+
+const CENTRE_PHASES = ['role', 'morning', 'reveal', 'hunter', 'over'];
+
+function Ring({ view, table, scale, ...sizes }: RingProps) {
+  const { legal, pick, press } = table;
+  const { phase } = view;
+  const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
+  const village = useCallback(
+    ({ cx, cy, rx, ry, seatW, seatH }: RingGeometry) => {
+      const room = Math.min(180 * scale, 2 * rx - seatW, ((2 * ry - seatH) * 180) / 160);
+      const size = Math.max(80 * scale, room);
+      return (
+        <View style={[styles.spot, { left: cx - size / 2, top: cy - (size * 80) / 180 }]}>
+          <GeceVillage size={size} night={phase !== 'day' && phase !== 'vote'} />
+        </View>
+      );
+    },
+    [scale, phase],
+  );
+  const centre = ({ cx, cy, w, h }: RingGeometry) => (
+    <View style={[styles.centre, { left: cx - w / 2, top: cy - h / 2, width: w, height: h }]}>
+      <GeceCenter view={view} scale={scale} />
+    </View>
+  );
+  return (
+    <PlayerRing
+      seats={seats}
+      mySeat={view.mySeat}
+      tone={TONE}
+      scale={scale}
+      {...sizes}
+      onPressSeat={press}
+      renderBehind={village}
+      renderFront={CENTRE_PHASES.includes(phase) ? centre : undefined}
+    />
+  );
+}
+
+function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): SocialSeatData[] {
+  const { phase, mySeat } = view;
+  const tally = phase === 'vote' ? view.vote?.tally : phase === 'reveal' ? view.reveal?.tally : null;
+  const leaders = phase === 'vote' ? geceVoteLeaders(view).seats : [];
+  const picks = phase === 'vote' || phase === 'night';
+  return view.seats.map(({ seat, id, name, avatarUrl, alive, dead }) => {
+    const { sub, color } = seatSub(view, seat, pick);
+    return {
+      seat,
+      id,
+      name,
+      avatarUrl,
+      me: seat === mySeat,
+      dead: !alive,
+      tomb: dead,
+      votes: tally?.[seat] ?? 0,
+      myPick: picks && pick === seat,
+      selectable: legal?.seats.includes(seat) ?? false,
+      lead: leaders.includes(seat),
+      sub,
+      subColor: color,
+      aria: seatLabel(view, legal, seat),
+    };
+  });
+}
+
+function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
+  const texts = actionTexts(view, table.pick);
+  if (!texts) return null;
+  const { title, sub, asks } = texts;
+  const ask = (on: boolean) => () => void sendGameAction({ type: 'ready', on });
+  const button = {
+    none: null,
+    ask: { label: 'Oylamaya geç', icon: <VoteIcon size={16 * scale} />, onPress: ask(true) },
+    takeBack: {
+      label: 'Vazgeç',
+      kind: 'ghost' as const,
+      aria: 'Oylamaya geçme isteğini geri al',
+      onPress: ask(false),
+    },
+  }[asks === undefined ? 'none' : asks ? 'ask' : 'takeBack'];
+  return <ActionBar tone={TONE} scale={scale} title={title} sub={sub} button={button} narrow={narrow} />;
+}
+
+interface RoleCardProps extends PartProps {
+  table: Table;
+  peeks?: boolean;
+}
+
+const RoleCard = ({ view: { myRole, myAlive }, table, scale, peeks = false }: RoleCardProps) =>
+  myRole ? (
+    <GeceRoleCard
+      role={myRole}
+      hidden={table.roleHidden}
+      onToggle={table.toggleRole}
+      scale={scale}
+      dead={!myAlive}
+      peeks={peeks}
+    />
+  ) : null;
+
+const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void; fill?: boolean }) => (
+  <ChatPanel
+    tone={TONE}
+    scale={scale}
+    lines={table.chat.lines}
+    onSend={table.chat.write}
+    canWrite={table.voice.canTalk}
+    {...rest}
+  />
+);
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { width: '100%' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  through: { pointerEvents: 'box-none' },
+  shade: { position: 'absolute', left: 0, right: 0, bottom: 0, pointerEvents: 'none' },
+  spot: { position: 'absolute' },
+  mic: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  tools: { position: 'absolute', alignItems: 'flex-end', pointerEvents: 'box-none' },
+  chat: { position: 'absolute' },
+  centre: { position: 'absolute', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+});

@@ -1,0 +1,62 @@
+import type { SoundCue, TableClock, TableSoundSet } from '../../table/tableSounds';
+import type { GameEvent, SeatView } from '../engine';
+import type { GecePhase } from './rules/roles';
+import type { GeceEvent } from './rules/steps';
+import type { GeceView } from './rules/view';
+
+const PHASE_CUES: Partial<Record<GecePhase, SoundCue>> = {
+  night: { name: 'night' },
+  morning: { name: 'day' },
+  vote: { name: 'gavel' },
+  reveal: { name: 'reveal', volume: 0.6 },
+  hunter: { name: 'whoosh', volume: 0.45 },
+};
+
+export function geceCues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
+  const { phase, myRole } = view as GeceView;
+  const cues: SoundCue[] = [];
+  if (!before && phase === 'role' && myRole) {
+    cues.push({ name: 'cardFlip', volume: 0.55 }, { name: 'reveal', at: 250, volume: 0.6 });
+  }
+
+  // What happened is heard after the phase that tells of it has begun, though it comes first in the list.
+  const told = events as readonly GeceEvent[];
+  const opened = told.some((event) => event.kind === 'phase' && PHASE_CUES[event.phase]);
+  for (const event of told) {
+    switch (event.kind) {
+      case 'phase': {
+        const cue = PHASE_CUES[event.phase];
+        if (cue) cues.push(cue);
+        break;
+      }
+      case 'death':
+        cues.push({ name: 'toll', at: opened ? 700 : 0 });
+        break;
+      case 'calm':
+        cues.push({ name: 'ready', at: opened ? 700 : 0, volume: 0.5 });
+        break;
+      case 'novote':
+        cues.push({ name: 'pop', at: opened ? 500 : 0, volume: 0.4 });
+        break;
+      case 'vote':
+        cues.push({ name: 'knock', volume: 0.4 });
+        break;
+      case 'ready':
+        cues.push({ name: 'pop', volume: 0.3 });
+        break;
+    }
+  }
+  return cues;
+}
+
+/** The last seconds tick only for a player who still has to choose. */
+export function geceClock(view: SeatView): TableClock | null {
+  const { phase, myAlive, nightAction, myTarget, vote, hunter, deadline, serverNow } = view as GeceView;
+  const owes =
+    (phase === 'night' && myAlive && nightAction !== null && myTarget === null) ||
+    (phase === 'vote' && myAlive && vote?.mine === null) ||
+    (phase === 'hunter' && hunter?.mine === true);
+  return owes && deadline ? { deadline, serverNow } : null;
+}
+
+export const GECE_SOUNDS: TableSoundSet = { game: 'gece', cues: geceCues, clock: geceClock };

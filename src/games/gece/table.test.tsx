@@ -1,0 +1,160 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import type { ActionResult } from '../../core/store/storeTypes';
+import { seededRng } from '../random';
+import { type GeceState, newGeceMatch } from './rules/match';
+import type { GeceRole } from './rules/roles';
+import { type GeceView, geceViewFor, legalFromView } from './rules/view';
+import { geceClock, geceCues } from './sounds';
+import { useGeceMoves } from './useGeceMoves';
+import { actionTexts, nightNews, phaseHint, phaseTag, seatLabel, seatSub, viewPick } from './viewTexts';
+
+const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
+jest.mock('../../core/service/gameSession', () => ({
+  ...jest.requireActual('../../core/service/gameSession'),
+  sendGameAction: (action: object) => new Promise((answer) => sent.push({ action, answer })),
+}));
+
+const ROLES: GeceRole[] = ['vampire', 'vampire', 'doctor', 'seer', 'hunter', 'villager', 'villager'];
+const NAMES = ['Ali', 'Ayşe', 'Can', 'Ece', 'İrem', 'Mert', 'Oya'];
+
+/** What one seat sees; the dead ones died last night. */
+function see(seat: number, changes: Partial<GeceState>, dead: number[] = []): GeceView {
+  const seats = NAMES.map((name) => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }));
+  const setup = { seats, options: { extended: 1 }, tableId: 't', tableName: 'Masa', stake: 0 };
+  const match = newGeceMatch(setup, seededRng(1), 0);
+  const players = match.players.map((player, index) => {
+    const isDead = dead.includes(index);
+    const death = isDead ? { cause: 'night' as const, round: 1 } : null;
+    return { ...player, role: ROLES[index], dead: isDead, death };
+  });
+  return geceViewFor({ ...match, round: 1, players, ...changes }, seat);
+}
+
+const picks = (...chosen: (number | null)[]) => [...chosen, ...NAMES.map(() => null)].slice(0, NAMES.length);
+const victim = { lastNight: { round: 1, victim: 5 } };
+
+test.each([
+  ['a vampire with a friend', see(0, { phase: 'night', picks: picks(null, 5) }), ['Kurbanını seç', 'Ayşe → Mert']],
+  ['a vampire who has chosen', see(0, { phase: 'night', picks: picks(6) }), ['Kurbanın: Oya', 'Ayşe → seçmedi']],
+  ['a lone vampire', see(0, { phase: 'night' }, [1]), ['Kurbanını seç', 'Seçmezsen kurban rastgele olur']],
+  [
+    'a doctor after a selfish night',
+    see(2, { phase: 'night', lastProtect: 2 }),
+    ['Korumak için birine dokun', 'Dün kendini korudun; bu gece olmaz'],
+  ],
+  [
+    'a seer who knows something',
+    see(3, { phase: 'night', seerLog: [{ round: 1, seat: 0, role: 'vampire' }] }),
+    ['Bakmak için birine dokun', 'Son öğrendiğin: Ali · Vampir'],
+  ],
+  ['a villager', see(5, { phase: 'night' }), ['Köy uyuyor', 'Gözlerini kapat, sabahı bekle']],
+  ['a dead one at night', see(5, { phase: 'night' }, [5]), ['Elendin', 'Geceyi izliyorsun']],
+  ['a voter', see(5, { phase: 'vote', votes: picks(5, 5, null, 0) }), ['Oyunu ver', '3/7 kişi oy verdi · Önde: Sen']],
+  ['a dead one at the vote', see(5, { phase: 'vote' }, [5]), ['Oylama sürüyor', '0/6 kişi oy verdi']],
+  ['the hunter', see(4, { phase: 'hunter' }, [4]), ['Yanına birini al', 'Seçmezsen kimseyi almazsın']],
+  ['somebody who waits for the hunter', see(5, { phase: 'hunter' }, [4]), []],
+])('the bar tells %s what to do', (_who, view, texts) => {
+  const { title, sub } = actionTexts(view, viewPick(view)) ?? {};
+  expect([title, sub].filter(Boolean)).toEqual(texts);
+});
+
+test.each([
+  [see(0, { phase: 'role', round: 0 }), 'OYUN BAŞLIYOR', 'Rolüne bak, kimseye söyleme', 'Köye gece çöküyor…'],
+  [see(0, { phase: 'morning', ...victim }, [5]), 'GÜN 1 · SABAH', 'Mert bu gece öldü', 'Dün gece Mert öldü'],
+  [
+    see(5, { phase: 'morning', ...victim }, [5]),
+    'GÜN 1 · SABAH',
+    'Bu gece vampirler seni seçti',
+    'Dün gece vampirler seni seçti',
+  ],
+  [see(9, { phase: 'night' }), 'GECE 1', 'Köy uyuyor… sabahı bekle', 'İlk gece: herkes rolünü gizli tutsun'],
+])('the header and the news: %#', (view, tag, hint, news) => {
+  expect([phaseTag(view), phaseHint(view), nightNews(view).text]).toEqual([tag, hint, news]);
+});
+
+test('a seat says what matters most about it', () => {
+  const subs = (view: GeceView) => view.seats.map(({ seat }) => seatSub(view, seat).sub);
+  expect(subs(see(0, { phase: 'night', picks: picks(6, 5) }, [3]))).toEqual([
+    null,
+    'Vampir',
+    null,
+    'Gözcü’ydü',
+    null,
+    'arkadaşın seçti',
+    'senin seçimin',
+  ]);
+  expect(subs(see(2, { phase: 'night', lastProtect: 5, picks: picks(null, null, 2) }))).toEqual([
+    null,
+    null,
+    'koruyorsun',
+    null,
+    null,
+    'dün korudun',
+    null,
+  ]);
+  expect(subs(see(5, { phase: 'vote', votes: picks(1, 0, 1, 0, 6, 6) }))).toEqual([
+    'en çok oy',
+    'en çok oy',
+    null,
+    null,
+    null,
+    null,
+    'senin oyun',
+  ]);
+  const night = see(2, { phase: 'night', lastProtect: 5 }, [6]);
+  const labels = [0, 2, 5, 6].map((seat) => seatLabel(night, legalFromView(night), seat));
+  expect(labels).toEqual(['Ali: koru', 'Sen: koru', 'Mert', 'Oya, elendi']);
+});
+
+test('a phase is heard before what it tells of, and time ticks only for whoever owes a choice', () => {
+  const view = see(0, { phase: 'morning' });
+  const death = { kind: 'death', seat: 5, cause: 'night', role: 'villager' };
+  const heard = (...events: { kind: string }[]) =>
+    geceCues(view, view, events).map(({ name, at = 0 }) => `${name} ${at}`);
+  expect(heard(death, { kind: 'phase', phase: 'morning' } as { kind: string })).toEqual(['toll 700', 'day 0']);
+  expect(heard(death)).toEqual(['toll 0']);
+  const ticks = (seat: number, changes: Partial<GeceState>, dead?: number[]) =>
+    geceClock(see(seat, changes, dead)) !== null;
+  expect([
+    ticks(0, { phase: 'night' }),
+    ticks(0, { phase: 'night', picks: picks(5) }),
+    ticks(5, { phase: 'night' }),
+    ticks(5, { phase: 'vote' }),
+    ticks(5, { phase: 'vote' }, [5]),
+    ticks(4, { phase: 'hunter' }, [4]),
+  ]).toEqual([true, false, false, true, false, true]);
+});
+
+let moves!: ReturnType<typeof useGeceMoves>;
+function Table({ view }: { view: GeceView }) {
+  moves = useGeceMoves(view);
+  return null;
+}
+
+test('a vote shows at once, and is taken back when it never arrived', async () => {
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<Table view={see(5, { phase: 'vote', votes: picks(1) })} />);
+  });
+  await act(async () => {
+    moves.press(0);
+    moves.press(1);
+  });
+  expect(sent.map(({ action }) => action)).toEqual([
+    { type: 'vote', seat: 0 },
+    { type: 'vote', seat: 1 },
+  ]);
+  expect(moves.pick).toBe(1);
+  // Somebody else's vote says nothing about this one, nor does the first vote's failure.
+  await act(async () => table.update(<Table view={see(5, { phase: 'vote', seq: 1, votes: picks(1, 0) })} />));
+  await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
+  expect(moves.pick).toBe(1);
+  await act(async () => sent[1].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
+  expect(moves.pick).toBeNull();
+
+  await act(async () => moves.press(2));
+  await act(async () => sent[2].answer({ ok: true }));
+  expect(moves.pick).toBe(2);
+  await act(async () => table.update(<Table view={see(5, { phase: 'vote', seq: 2, votes: picks(1, 0) })} />));
+  expect(moves.pick).toBeNull();
+});

@@ -1,0 +1,281 @@
+import {
+  GECE_PHASE_MS,
+  GECE_PHASE_NAMES,
+  GECE_ROLE_NAMES,
+  GECE_WINNER_NAMES,
+  type GeceRole,
+  geceRoleName,
+} from './rules/roles';
+import { type GeceLegal, type GeceView, geceVoteLeaders } from './rules/view';
+
+/** What the table says. A player reads of himself as "Sen". */
+
+/** The line under the role's name on the player's own card. */
+export const ROLE_SHORT: Record<GeceRole, string> = {
+  vampire: 'Gece kurbanını seç',
+  doctor: 'Bu gece birini koru',
+  seer: 'Bir rolü öğren',
+  villager: 'Vampiri bul',
+  hunter: 'Ölürsen birini al',
+};
+
+/** What somebody turns out to have been. */
+export const ROLE_WAS: Record<GeceRole, string> = {
+  vampire: 'Vampir’di',
+  doctor: 'Doktor’du',
+  seer: 'Gözcü’ydü',
+  villager: 'Köylü’ydü',
+  hunter: 'Avcı’ydı',
+};
+
+const ROLE_TEXT_COLORS: Record<GeceRole, string> = {
+  vampire: '#FB7185',
+  doctor: '#6EE7B7',
+  seer: '#7DD3FC',
+  villager: '#FCD34D',
+  hunter: '#FDBA74',
+};
+export const roleTextColor = (role: GeceRole) => ROLE_TEXT_COLORS[role];
+
+interface RoleCardLook {
+  bg: readonly [string, string, string];
+  border: string;
+  /** For the small texts. */
+  soft: string;
+  glow: string;
+}
+
+export const ROLE_CARD: Record<GeceRole, RoleCardLook> = {
+  vampire: {
+    bg: ['#5B0A22', '#2A0A1A', '#1A0A14'],
+    border: 'rgba(253,164,175,0.65)',
+    soft: '#FECDD3',
+    glow: 'rgba(225,29,72,0.3)',
+  },
+  doctor: {
+    bg: ['#12463D', '#0B2733', '#0A1A2A'],
+    border: 'rgba(110,231,183,0.65)',
+    soft: '#A7F3D0',
+    glow: 'rgba(16,185,129,0.28)',
+  },
+  seer: {
+    bg: ['#0C3A55', '#0B2238', '#0A1A2A'],
+    border: 'rgba(125,211,252,0.65)',
+    soft: '#BAE6FD',
+    glow: 'rgba(56,189,248,0.28)',
+  },
+  villager: {
+    bg: ['#4A3208', '#2A1E0B', '#1A140A'],
+    border: 'rgba(252,211,77,0.6)',
+    soft: '#FDE68A',
+    glow: 'rgba(245,158,11,0.26)',
+  },
+  hunter: {
+    bg: ['#4A1D0B', '#2B140B', '#1A0F0A'],
+    border: 'rgba(253,186,116,0.6)',
+    soft: '#FED7AA',
+    glow: 'rgba(249,115,22,0.28)',
+  },
+};
+
+export function nameOf(view: Pick<GeceView, 'seats' | 'mySeat'>, seat: number | null, me = 'Sen'): string {
+  const player = seat === null ? undefined : view.seats[seat];
+  if (!player) return '';
+  return seat === view.mySeat ? me : player.name;
+}
+
+/** A player who is out; an onlooker never was in. */
+const isOut = (view: GeceView) => view.myRole !== null && !view.myAlive;
+
+export function phaseTag({ phase, round }: GeceView): string {
+  const day = `GÜN ${Math.max(1, round)}`;
+  switch (phase) {
+    case 'role':
+      return 'OYUN BAŞLIYOR';
+    case 'night':
+      return `GECE ${round}`;
+    case 'morning':
+      return `${day} · SABAH`;
+    case 'day':
+      return `${day} · GÜNDÜZ`;
+    case 'vote':
+      return `${day} · OYLAMA`;
+    case 'reveal':
+      return `${day} · AÇILIŞ`;
+    case 'hunter':
+      return `${day} · AVCI`;
+    case 'over':
+      return 'OYUN BİTTİ';
+  }
+}
+
+export const phaseTitle = ({ phase, winner }: GeceView) =>
+  phase === 'over' ? GECE_WINNER_NAMES[winner ?? 'draw'] : GECE_PHASE_NAMES[phase];
+
+const NIGHT_HINTS = {
+  kill: 'Arkadaşlarınla bir kurban seç',
+  protect: 'Bu gece korumak istediğin kişiye dokun',
+  look: 'Rolünü öğrenmek istediğin kişiye dokun',
+};
+
+export function phaseHint(view: GeceView): string {
+  const { phase, mySeat, nightAction, lastNight, reveal } = view;
+  switch (phase) {
+    case 'role':
+      return 'Rolüne bak, kimseye söyleme';
+    case 'night':
+      if (isOut(view)) return 'Elendin; geceyi izliyorsun';
+      return nightAction ? NIGHT_HINTS[nightAction] : 'Köy uyuyor… sabahı bekle';
+    case 'morning': {
+      const victim = lastNight?.victim ?? null;
+      if (victim === null) return 'Bu gece kimse ölmedi';
+      return victim === mySeat ? 'Bu gece vampirler seni seçti' : `${nameOf(view, victim)} bu gece öldü`;
+    }
+    case 'day':
+      return isOut(view) ? 'Elendin; konuşamazsın, izliyorsun' : 'Konuş, şüphelendiğin kişiyi söyle';
+    case 'vote':
+      return isOut(view) ? 'Oylama sürüyor; izliyorsun' : 'Köyden kimi çıkaralım? Birine dokun';
+    case 'reveal':
+      if (!reveal) return '';
+      if (reveal.seat === null) return 'Oylar eşit; kimse çıkmadı';
+      return `${reveal.cause === 'hunter' ? 'Avcı yanına aldı' : 'Köyden çıkarıldı'}: ${nameOf(view, reveal.seat)}`;
+    case 'hunter':
+      return view.hunter?.mine ? 'Yanına alacağın kişiye dokun' : 'Avcı yanına birini seçiyor';
+    case 'over':
+      if (view.iWon) return 'Takımın kazandı!';
+      return view.winner === 'draw' ? 'Masa ücretleri iade edilir' : 'Herkesin rolü açıldı';
+  }
+}
+
+/** The whole length of the phase; nothing for the end, which stays. */
+export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
+  if (phase === 'over') return null;
+  return phase === 'day' ? daySec * 1000 : GECE_PHASE_MS[phase];
+}
+
+/** What the last night brought; `strong` is the part that stands out. */
+export function nightNews(view: GeceView): { text: string; strong?: string } {
+  const { phase, lastNight, mySeat } = view;
+  if (phase === 'role') return { text: 'Köye gece çöküyor…' };
+  if (!lastNight) return { text: 'İlk gece: herkes rolünü gizli tutsun' };
+  if (lastNight.victim === null) return { text: 'Dün gece kimse ölmedi' };
+  if (lastNight.victim === mySeat) return { text: 'Dün gece vampirler seni seçti' };
+  const name = nameOf(view, lastNight.victim);
+  return { text: `Dün gece ${name} öldü`, strong: name };
+}
+
+const GOLD = '#F5C542';
+const ROSE = '#FDA4AF';
+const FAINT = 'rgba(222,232,250,0.5)';
+const PICKED = { kill: 'senin seçimin', protect: 'koruyorsun', look: 'bakıyorsun' };
+
+export interface SeatSub {
+  sub: string | null;
+  color?: string;
+}
+
+/** The line under a seat. `pick` is what the player has chosen, as far as the table shows it. */
+export function seatSub(view: GeceView, seat: number, pick: number | null = viewPick(view)): SeatSub {
+  const { phase, mySeat, matchOver, nightAction, pack } = view;
+  const { left, dead, role } = view.seats[seat];
+  if (left) return { sub: 'ayrıldı', color: FAINT };
+  if (dead) return { sub: role ? ROLE_WAS[role] : 'elendi', color: FAINT };
+  const known = role && { sub: GECE_ROLE_NAMES[role], color: roleTextColor(role) };
+  if (matchOver && known) return known;
+  if (phase === 'vote' && pick === seat) return { sub: 'senin oyun', color: GOLD };
+  if (phase === 'night') {
+    if (pick === seat) return { sub: PICKED[nightAction ?? 'kill'], color: GOLD };
+    const isFriendsPick = pack?.some((other) => other.seat !== mySeat && other.target === seat);
+    if (isFriendsPick) return { sub: 'arkadaşın seçti', color: ROSE };
+    const wasCovered = nightAction === 'protect' && view.lastProtect === seat;
+    if (wasCovered) return { sub: 'dün korudun', color: 'rgba(222,232,250,0.6)' };
+  }
+  if (phase === 'hunter' && view.hunter?.seat === seat) return { sub: 'avcı', color: roleTextColor('hunter') };
+  if (seat !== mySeat && known) return known;
+  if (phase === 'vote' && geceVoteLeaders(view).seats.includes(seat)) return { sub: 'en çok oy', color: ROSE };
+  return { sub: null };
+}
+
+/** Whom the player has chosen as far as the service knows. */
+export function viewPick({ phase, vote, myTarget }: GeceView): number | null {
+  if (phase === 'vote') return vote?.mine ?? null;
+  return phase === 'night' ? myTarget : null;
+}
+
+/** What a seat is called aloud, with what a tap on it does. */
+export function seatLabel(view: GeceView, legal: GeceLegal | null, seat: number): string {
+  const { alive, left } = view.seats[seat];
+  const name = nameOf(view, seat);
+  if (!alive) return `${name}, ${left ? 'ayrıldı' : 'elendi'}`;
+  if (!legal?.seats.includes(seat)) return name;
+  if (legal.type === 'vote') return `${name} için oy ver`;
+  if (legal.type === 'hunt') return `${name}: yanına al`;
+  if (legal.type !== 'target') return name;
+  return `${name}: ${{ kill: 'kurban seç', protect: 'koru', look: 'rolüne bak' }[legal.action]}`;
+}
+
+export interface ActionTexts {
+  title: string;
+  sub: string;
+  /** By day: what the button asks for, that the vote may begin or that it need not. */
+  asks?: boolean;
+}
+
+/** What the player is to do now; nothing while the middle of the table speaks. */
+export function actionTexts(view: GeceView, pick: number | null): ActionTexts | null {
+  const { phase, myAlive, ready, vote } = view;
+  switch (phase) {
+    case 'day': {
+      const title = `${ready?.count ?? 0}/${ready?.needed ?? 0} kişi oylamaya hazır`;
+      if (!myAlive) return { title, sub: 'Elendin; konuşmaları izliyorsun' };
+      if (ready?.mine) return { title, sub: 'Sen hazırsın · istersen vazgeç', asks: false };
+      return { title, sub: 'Yeterince kişi isteyince oylama başlar', asks: true };
+    }
+    case 'vote': {
+      const leaders = geceVoteLeaders(view).seats.map((seat) => nameOf(view, seat));
+      const lead = leaders.length > 0 ? ` · Önde: ${leaders.join(', ')}` : '';
+      const sub = `${vote?.voted ?? 0}/${vote?.voters ?? 0} kişi oy verdi${lead}`;
+      if (pick !== null) return { title: `Oyun: ${nameOf(view, pick)}`, sub };
+      return { title: myAlive ? 'Oyunu ver' : 'Oylama sürüyor', sub };
+    }
+    case 'night':
+      return nightTexts(view, pick);
+    case 'hunter':
+      return view.hunter?.mine ? { title: 'Yanına birini al', sub: 'Seçmezsen kimseyi almazsın' } : null;
+    default:
+      return null;
+  }
+}
+
+function nightTexts(view: GeceView, pick: number | null): ActionTexts {
+  const { nightAction, lastProtect, mySeat } = view;
+  if (isOut(view)) return { title: 'Elendin', sub: 'Geceyi izliyorsun' };
+  const name = nameOf(view, pick);
+  switch (nightAction) {
+    case 'kill': {
+      const friends = (view.pack ?? []).filter(({ seat }) => seat !== mySeat);
+      const choices = friends.map(
+        ({ seat, target }) => `${nameOf(view, seat)} → ${target === null ? 'seçmedi' : nameOf(view, target)}`,
+      );
+      const sub = choices.join(' · ') || 'Seçmezsen kurban rastgele olur';
+      return { title: name ? `Kurbanın: ${name}` : 'Kurbanını seç', sub };
+    }
+    case 'protect': {
+      const title = name ? `Koruyorsun: ${name}` : 'Korumak için birine dokun';
+      if (lastProtect === null) return { title, sub: 'Kendini de koruyabilirsin' };
+      if (lastProtect === mySeat) return { title, sub: 'Dün kendini korudun; bu gece olmaz' };
+      return { title, sub: `Dün ${nameOf(view, lastProtect)} korundu; bu gece olmaz` };
+    }
+    case 'look': {
+      const last = view.seerLog?.at(-1);
+      return {
+        title: name ? `Bakıyorsun: ${name}` : 'Bakmak için birine dokun',
+        sub: last
+          ? `Son öğrendiğin: ${nameOf(view, last.seat)} · ${geceRoleName(last.role)}`
+          : 'Öğrendiğin rolü yalnız sen görürsün',
+      };
+    }
+    default:
+      return { title: 'Köy uyuyor', sub: 'Gözlerini kapat, sabahı bekle' };
+  }
+}

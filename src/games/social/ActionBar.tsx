@@ -1,0 +1,140 @@
+import { type ReactNode, useRef } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Text } from '../../table/tableText';
+import { AppGradient } from '../../ui/Surface';
+import { LineText } from './LineText';
+import type { SocialTone } from './tones';
+
+export interface ActionBarButton {
+  label: string;
+  kind?: 'primary' | 'ghost';
+  icon?: ReactNode;
+  disabled?: boolean;
+  /** What is spoken in place of the label. */
+  aria?: string;
+  onPress: () => void;
+}
+
+interface ActionBarProps {
+  tone: SocialTone;
+  scale?: number;
+  title: string;
+  sub?: string;
+  left?: ReactNode;
+  button?: ActionBarButton | null;
+  /** There is no room for two lines of their own beside a button: the title takes both. */
+  narrow?: boolean;
+}
+
+/** Says what the player is to do now. */
+export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = false }: ActionBarProps) {
+  const wraps = narrow && Boolean(button);
+  const bar = {
+    minHeight: (tone.dark ? 56 : 50) * scale,
+    borderRadius: (tone.dark ? 18 : 17) * scale,
+    paddingVertical: 5 * scale,
+    paddingLeft: 14 * scale,
+    paddingRight: (button ? 6 : 14) * scale,
+    gap: 10 * scale,
+    backgroundColor: tone.bar,
+    borderColor: tone.barBorder,
+  };
+  return (
+    <View style={[styles.bar, bar, !tone.dark && styles.lifted]}>
+      {left}
+      <View accessibilityLiveRegion="polite" style={styles.texts}>
+        <LineText
+          size={12.5 * scale}
+          numberOfLines={wraps ? 2 : 1}
+          adjustsFontSizeToFit={!wraps}
+          style={[styles.heavy, { color: tone.text }]}
+        >
+          {title}
+        </LineText>
+        {sub && !wraps ? (
+          <LineText size={11 * scale} adjustsFontSizeToFit style={[styles.sub, { color: tone.barSub }]}>
+            {sub}
+          </LineText>
+        ) : null}
+      </View>
+      {button ? <BarButton tone={tone} scale={scale} {...button} icon={wraps ? null : button.icon} /> : null}
+    </View>
+  );
+}
+
+/**
+ * The second tap of a hasty finger is not meant for the button that has taken the place of the first one. While that one is
+ * still there, the service would only refuse what it has just taken.
+ */
+const DOUBLE_TAP_MS = 400;
+
+function useMeantPress(onPress: () => void) {
+  const last = useRef(0);
+  return () => {
+    const now = Date.now();
+    // The phone's clock may be set back meanwhile.
+    const isMeant = Math.abs(now - last.current) > DOUBLE_TAP_MS;
+    last.current = now;
+    if (isMeant) onPress();
+  };
+}
+
+interface BarButtonProps extends ActionBarButton {
+  tone: SocialTone;
+  scale: number;
+}
+
+function BarButton({ tone, scale, label, kind, icon, disabled = false, aria, onPress }: BarButtonProps) {
+  const ghost = kind === 'ghost';
+  const press = useMeantPress(onPress);
+  const look = {
+    height: Math.max(44, (tone.dark ? 40 : 38) * scale),
+    borderRadius: (tone.dark ? 14 : 13) * scale,
+    paddingHorizontal: 14 * scale,
+    gap: 6 * scale,
+  };
+  const content = (
+    <>
+      {icon}
+      <Text size={(ghost ? 13 : 13.5) * scale} style={[styles.heavy, { color: ghost ? tone.ghostText : '#FFFFFF' }]}>
+        {label}
+      </Text>
+    </>
+  );
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={aria ?? label}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={press}
+      style={({ pressed }) => ({ opacity: disabled ? 0.5 : pressed ? 0.8 : 1 })}
+    >
+      {ghost ? (
+        <View
+          style={[styles.button, look, styles.ghost, { backgroundColor: tone.ghostBg, borderColor: tone.ghostBorder }]}
+        >
+          {content}
+        </View>
+      ) : (
+        <AppGradient
+          colors={tone.primary}
+          locations={[0, 0.58, 1]}
+          style={[styles.button, look, { boxShadow: `0 4px 10px ${tone.primaryShadow}` }]}
+        >
+          {content}
+        </AppGradient>
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  lifted: { boxShadow: '0 4px 12px rgba(27,42,74,0.08)' },
+  texts: { flex: 1, minWidth: 0, gap: 1 },
+  heavy: { fontWeight: '900' },
+  sub: { fontWeight: '700' },
+  button: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center' },
+  ghost: { borderWidth: 1 },
+});

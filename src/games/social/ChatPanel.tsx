@@ -1,0 +1,161 @@
+import { useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import type { ChatLine } from '../../table/tableChat';
+import { Text } from '../../table/tableText';
+import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
+import { CloseIcon, SendIcon } from './icons';
+import type { SocialTone } from './tones';
+
+const LONGEST_LINE = 200;
+
+interface ChatPanelProps {
+  tone: SocialTone;
+  scale?: number;
+  lines: readonly ChatLine[];
+  onSend: (text: string) => void;
+  /** Without it there is no way to close the panel. */
+  onClose?: () => void;
+  canWrite?: boolean;
+  /** Stands in place of the field when the player can't write. */
+  lockedText?: string;
+  /** Takes its whole place. */
+  fill?: boolean;
+}
+
+export function ChatPanel(props: ChatPanelProps) {
+  const { tone, scale = 1, lines, onSend, onClose, canWrite = true, fill = false } = props;
+  const { lockedText = 'Elendin; yalnız okuyabilirsin' } = props;
+  const list = useRef<ScrollView>(null);
+  const panel = {
+    padding: 10 * scale,
+    gap: 8 * scale,
+    borderRadius: 18 * scale,
+    backgroundColor: tone.panel,
+    borderColor: tone.panelBorder,
+    boxShadow: `0 12px 28px rgba(0,0,0,${tone.dark ? 0.55 : 0.22})`,
+  };
+  return (
+    <View style={[styles.panel, panel, fill && styles.fill]}>
+      <View style={styles.head}>
+        <Text size={13 * scale} style={[styles.heavy, { color: tone.text }]}>
+          Masa sohbeti
+        </Text>
+        {onClose ? (
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="Sohbeti kapat"
+            hitSlop={8}
+            onPress={onClose}
+            style={({ pressed }) => [styles.close, tone.dark ? styles.dark : styles.light, pressed && styles.pressed]}
+          >
+            <CloseIcon color={tone.icon} />
+          </Pressable>
+        ) : null}
+      </View>
+      <ScrollView
+        ref={list}
+        keyboardShouldPersistTaps="handled"
+        onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
+        style={fill ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }}
+      >
+        {lines.length === 0 ? (
+          <Text size={12 * scale} style={[styles.note, { color: tone.sub }]}>
+            Henüz kimse yazmadı. İlk sen yaz!
+          </Text>
+        ) : null}
+        {lines.map((line) => (
+          <Line key={line.id} text={line.text} tone={tone} scale={scale} />
+        ))}
+      </ScrollView>
+      {canWrite ? (
+        <Field tone={tone} scale={scale} onSend={onSend} />
+      ) : (
+        <Text size={11.5 * scale} style={[styles.note, { color: tone.sub }]}>
+          {lockedText}
+        </Text>
+      )}
+    </View>
+  );
+}
+
+function Line({ text, tone, scale }: { text: string; tone: SocialTone; scale: number }) {
+  const end = text.indexOf(': ');
+  return (
+    <Text size={12.5 * scale} style={[styles.line, { color: tone.text, lineHeight: 17 * scale }]}>
+      {end > 0 ? (
+        <>
+          <Text style={[styles.heavy, { color: tone.barSub }]}>{text.slice(0, end)}</Text>
+          {text.slice(end)}
+        </>
+      ) : (
+        text
+      )}
+    </Text>
+  );
+}
+
+function Field({ tone, scale, onSend }: { tone: SocialTone; scale: number; onSend: (text: string) => void }) {
+  const [text, setText] = useState('');
+  const words = text.trim();
+  const submit = () => {
+    if (!words) return;
+    setText('');
+    onSend(words.slice(0, LONGEST_LINE));
+  };
+  const field = {
+    height: Math.max(44, 40 * scale),
+    borderRadius: 14 * scale,
+    paddingHorizontal: 12 * scale,
+    fontSize: 13 * scale,
+    color: tone.text,
+    backgroundColor: tone.input,
+  };
+  return (
+    <View style={styles.writing}>
+      <TextInput
+        accessibilityLabel="Masaya yaz"
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={submit}
+        // Whoever talks by writing wants to go on.
+        {...KEYBOARD_STAYS}
+        maxLength={LONGEST_LINE}
+        placeholder="Masaya yaz…"
+        placeholderTextColor={tone.placeholder}
+        returnKeyType="send"
+        disableFullscreenUI
+        style={[styles.field, field]}
+      />
+      <Pressable
+        {...LEAVES_FOCUS}
+        accessibilityRole="button"
+        accessibilityLabel="Gönder"
+        aria-disabled={!words}
+        onPress={submit}
+        style={({ pressed }) => [
+          styles.send,
+          { backgroundColor: tone.primary[1], opacity: words ? (pressed ? 0.8 : 1) : 0.5 },
+        ]}
+      >
+        <SendIcon />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { borderWidth: 1 },
+  fill: { flex: 1 },
+  head: { minHeight: 20, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  heavy: { fontWeight: '900' },
+  close: { width: 32, height: 32, alignItems: 'center', justifyContent: 'center', borderRadius: 16 },
+  dark: { backgroundColor: 'rgba(255,255,255,0.08)' },
+  light: { backgroundColor: '#F3F5F9' },
+  pressed: { opacity: 0.75 },
+  list: { flex: 1 },
+  note: { fontWeight: '600' },
+  line: { fontWeight: '600' },
+  writing: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  field: { flex: 1, minWidth: 0, borderWidth: 0, fontWeight: '600' },
+  send: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22 },
+});

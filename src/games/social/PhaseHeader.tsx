@@ -1,0 +1,195 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { Text } from '../../table/tableText';
+import { clamp01 } from '../../ui/easing';
+import { useLoop } from '../../ui/loops';
+import { AppGradient } from '../../ui/Surface';
+import { ClockIcon } from './icons';
+import { LineText } from './LineText';
+import type { SocialTone } from './tones';
+
+const URGENT_MS = 10_000;
+const TILT = { start: { x: 0.1, y: 0 }, end: { x: 0.9, y: 1 } };
+const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+
+const secondsOf = (ms: number) => Math.max(0, Math.ceil(ms / 1000));
+
+/** "01:02"; the last second is over when nothing is left. */
+export function clockText(ms: number | null | undefined): string {
+  if (ms === null || ms === undefined) return '';
+  const seconds = secondsOf(ms);
+  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+export function spokenTime(ms: number): string {
+  const seconds = secondsOf(ms);
+  const minutes = Math.floor(seconds / 60);
+  return `${minutes > 0 ? `${minutes} dakika ` : ''}${seconds % 60} saniye kaldı`;
+}
+
+interface PhaseHeaderProps {
+  tone: SocialTone;
+  scale?: number;
+  icon: ReactNode;
+  iconColors: readonly string[];
+  tag: string;
+  title: string;
+  hint?: string;
+  /** What is left of the phase; nothing for one that stays. */
+  leftMs?: number | null;
+  totalMs?: number | null;
+  /** For a phone on its side. */
+  compact?: boolean;
+  /** The words and the clock need the whole width. */
+  narrow?: boolean;
+}
+
+/** Says which phase the table is in and how long it still lasts. */
+export function PhaseHeader(props: PhaseHeaderProps) {
+  const {
+    tone,
+    scale = 1,
+    icon,
+    iconColors,
+    tag,
+    title,
+    hint,
+    leftMs,
+    totalMs,
+    compact = false,
+    narrow = false,
+  } = props;
+  const large = tone.dark && !compact;
+  const small = !tone.dark && compact;
+  const disc = (large ? 44 : small ? 28 : 34) * scale;
+  /** A light header tells who asks whom: two smaller lines where one is too short. */
+  const wraps = !tone.dark && title.length > (compact ? 11 : 22);
+  const titleSize = large ? 18 : wraps ? 11 : 15;
+  const titleLine = large ? 21 : wraps ? 12 : 18;
+  const card = {
+    height: (large ? 68 : tone.dark ? 54 : 48) * scale,
+    borderRadius: (tone.dark ? 20 : 16) * scale,
+    paddingHorizontal: (small ? 8 : 12) * scale,
+    gap: (small ? 7 : 10) * scale,
+    backgroundColor: tone.card,
+    borderColor: tone.cardBorder,
+    boxShadow: tone.dark ? '0 6px 16px rgba(0,0,0,0.35)' : '0 4px 12px rgba(27,42,74,0.08)',
+  };
+  return (
+    <View style={[styles.card, card]}>
+      {narrow ? null : (
+        <AppGradient
+          colors={iconColors}
+          {...TILT}
+          style={[styles.centred, { width: disc, height: disc, borderRadius: disc / 2 }]}
+        >
+          {icon}
+        </AppGradient>
+      )}
+      <View style={styles.texts}>
+        <LineText
+          size={(tone.dark ? 10.5 : 10) * scale}
+          adjustsFontSizeToFit
+          style={[styles.tag, { color: tone.tag }, narrow && styles.dense]}
+        >
+          {tag}
+        </LineText>
+        <Text
+          size={titleSize * scale}
+          numberOfLines={wraps ? 2 : 1}
+          style={[styles.heavy, { color: tone.text, lineHeight: titleLine * scale }]}
+        >
+          {title}
+        </Text>
+        {large && hint ? (
+          <LineText size={11.5 * scale} adjustsFontSizeToFit style={[styles.hint, { color: tone.sub }]}>
+            {hint}
+          </LineText>
+        ) : null}
+      </View>
+      {leftMs === null || leftMs === undefined ? null : (
+        <Clock tone={tone} scale={scale} leftMs={leftMs} large={large} small={small} />
+      )}
+      {totalMs ? (
+        <View style={[styles.track, { backgroundColor: tone.progressTrack }]}>
+          <AppGradient
+            colors={tone.progress}
+            {...ACROSS}
+            style={[styles.progress, { width: `${100 * clamp01((leftMs ?? 0) / totalMs)}%` }]}
+          />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+interface ClockProps {
+  tone: SocialTone;
+  scale: number;
+  leftMs: number;
+  large: boolean;
+  small: boolean;
+}
+
+function Clock({ tone, scale, leftMs, large, small }: ClockProps) {
+  const urgent = leftMs <= URGENT_MS;
+  const spoken = { accessible: true, accessibilityLabel: spokenTime(leftMs) };
+  if (tone.dark) {
+    return (
+      <View {...spoken} style={styles.digits}>
+        <Text
+          size={(large ? 28 : 22) * scale}
+          style={[styles.time, { color: urgent ? '#FB7185' : tone.timer, lineHeight: (large ? 30 : 24) * scale }]}
+        >
+          {clockText(leftMs)}
+        </Text>
+        {large ? (
+          <Text size={9.5 * scale} style={[styles.hint, { color: tone.sub }]}>
+            kalan süre
+          </Text>
+        ) : null}
+      </View>
+    );
+  }
+  const pill = {
+    height: (small ? 28 : 36) * scale,
+    borderRadius: 12 * scale,
+    paddingHorizontal: (small ? 7 : 10) * scale,
+    gap: 5 * scale,
+    backgroundColor: urgent ? '#FEF2F2' : tone.timerBg,
+    borderColor: urgent ? '#FCA5A5' : tone.timerBorder,
+  };
+  return (
+    <View {...spoken} style={[styles.pill, pill]}>
+      <Glow radius={12 * scale} />
+      {small ? null : <ClockIcon size={15 * scale} color={urgent ? '#DC2626' : '#4F46E5'} />}
+      <Text size={(small ? 14 : 20) * scale} style={[styles.time, { color: urgent ? '#DC2626' : tone.timer }]}>
+        {clockText(leftMs)}
+      </Text>
+    </View>
+  );
+}
+
+function Glow({ radius }: { radius: number }) {
+  const value = useLoop(1000, { reverse: true });
+  const glowing = useAnimatedStyle(() => ({ opacity: value.value }));
+  return <Animated.View style={[styles.glow, { borderRadius: radius }, glowing]} />;
+}
+
+const styles = StyleSheet.create({
+  card: { flexDirection: 'row', alignItems: 'center', overflow: 'hidden', borderWidth: 1 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  texts: { flex: 1, minWidth: 0 },
+  tag: { fontWeight: '900', letterSpacing: 1.2 },
+  closeTag: { letterSpacing: 0.2 },
+  dense: { letterSpacing: 0.3 },
+  heavy: { fontWeight: '900' },
+  hint: { fontWeight: '600' },
+  digits: { alignItems: 'flex-end' },
+  time: { fontWeight: '900', fontVariant: ['tabular-nums'] },
+  pill: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  glow: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(99,102,241,0.18)' },
+  track: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 3 },
+  progress: { height: 3, borderTopRightRadius: 2, borderBottomRightRadius: 2 },
+});

@@ -1,0 +1,93 @@
+import { type ReactNode, useMemo, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
+import Svg, { Ellipse } from 'react-native-svg';
+import { coveredCaptions, isTight, type RingGeometry, ringLayout } from './ringLayout';
+import { SEAT_BAND, SocialSeat, type SocialSeatData } from './SocialSeat';
+import type { SocialTone } from './tones';
+
+interface PlayerRingProps {
+  seats: readonly SocialSeatData[];
+  mySeat: number;
+  tone: SocialTone;
+  /** The diameter of a picture where there is room enough. */
+  avatar: number;
+  scale?: number;
+  maxRx?: number;
+  maxRy?: number;
+  /** Draws the line on which the players sit. */
+  guide?: boolean;
+  /** Always the same function. */
+  onPressSeat?: (seat: number) => void;
+  renderBehind?: (ring: RingGeometry) => ReactNode;
+  renderFront?: (ring: RingGeometry) => ReactNode;
+}
+
+/** The players around the middle of the table. It fills its parent. */
+export function PlayerRing(props: PlayerRingProps) {
+  const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, guide = true } = props;
+  const { onPressSeat, renderBehind, renderFront } = props;
+  const window = useWindowDimensions();
+  const [area, setArea] = useState<{ w: number; h: number }>();
+  const { w, h } = area ?? { w: window.width, h: Math.round(0.42 * window.height) };
+  const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+    setArea((before) =>
+      before && Math.abs(before.w - layout.width) <= 1 && Math.abs(before.h - layout.height) <= 1
+        ? before
+        : { w: layout.width, h: layout.height },
+    );
+
+  const ring = useMemo(
+    () => ringLayout(seats.length, mySeat, w, h, { avatar, scale, maxRx, maxRy }),
+    [seats.length, mySeat, w, h, avatar, scale, maxRx, maxRy],
+  );
+  const tight = useMemo(() => isTight(ring), [ring]);
+  const covered = useMemo(() => coveredCaptions(ring, scale), [ring, scale]);
+  return (
+    <View onLayout={measure} style={styles.area}>
+      {guide ? <Guide ring={ring} tone={tone} /> : null}
+      {renderBehind?.(ring)}
+      {seats.map((data) => {
+        const point = ring.points[data.seat];
+        if (!point) return null;
+        const place = {
+          left: point.x - ring.seatW / 2,
+          top: point.y - ring.avatar / 2 - SEAT_BAND * scale,
+          width: ring.seatW,
+        };
+        return (
+          <View key={data.id || data.seat} style={[styles.seat, place]}>
+            <SocialSeat
+              data={data}
+              tone={tone}
+              avatar={ring.avatar}
+              width={ring.seatW}
+              scale={scale}
+              tight={tight}
+              covered={covered[data.seat]}
+              onPress={onPressSeat}
+            />
+          </View>
+        );
+      })}
+      {renderFront?.(ring)}
+    </View>
+  );
+}
+
+const Guide = ({ ring: { w, h, cx, cy, rx, ry }, tone }: { ring: RingGeometry; tone: SocialTone }) => (
+  <Svg width={w} height={h} style={styles.guide}>
+    <Ellipse
+      {...{ cx, cy, rx, ry }}
+      fill={tone.guideFill}
+      stroke={tone.guideStroke}
+      strokeWidth={1.5}
+      strokeDasharray={[3, 7]}
+    />
+  </Svg>
+);
+
+const styles = StyleSheet.create({
+  area: { flex: 1 },
+  guide: { position: 'absolute', left: 0, top: 0, pointerEvents: 'none' },
+  seat: { position: 'absolute', pointerEvents: 'box-none' },
+});

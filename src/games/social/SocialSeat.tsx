@@ -1,0 +1,386 @@
+import { memo, type ReactNode } from 'react';
+import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import Svg, { Circle } from 'react-native-svg';
+import { own } from '../../core/lookup';
+import { useGameSession } from '../../core/service/gameSession';
+import { useSeatAnchor } from '../../table/seatAnchors';
+import { Text } from '../../table/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { Spin, useLoop, WaveBars } from '../../ui/loops';
+import { useDecorReduced } from '../../ui/perf';
+import { AppGradient } from '../../ui/Surface';
+import { useTableVoice } from '../../voice/tableSession';
+import { useSeatSpeaking } from '../../voice/tableVoice';
+import { CheckIcon, MicIcon, TombIcon, VoteIcon } from './icons';
+import { LineText } from './LineText';
+import { CAPTION_H, LABEL, TIGHT_LABEL } from './ringLayout';
+import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
+
+/** What a game says of one seat. */
+export interface SocialSeatData {
+  seat: number;
+  id: string;
+  /** Both stand in for what the app knows of the player. */
+  name: string;
+  avatarUrl?: string | null;
+  me?: boolean;
+  /** Out of the game. */
+  dead?: boolean;
+  tomb?: boolean;
+  votes?: number;
+  /** What the player has chosen. */
+  myPick?: boolean;
+  /** A tap does something now. */
+  selectable?: boolean;
+  /** Leads the vote. */
+  lead?: boolean;
+  /** Is being asked. */
+  target?: boolean;
+  sub?: string | null;
+  subColor?: string;
+  speakText?: string;
+  mark?: ReactNode;
+  aria?: string;
+}
+
+interface SocialSeatProps {
+  data: SocialSeatData;
+  tone: SocialTone;
+  avatar: number;
+  width: number;
+  scale?: number;
+  /** The next seat stands close below, so the texts move up to the picture. */
+  tight?: boolean;
+  /** So close that the line below the name would be covered: it lies on the picture's foot. */
+  covered?: boolean;
+  onPress?: (seat: number) => void;
+}
+
+/** Above the picture, for what reaches out of it: some phones cut off whatever a faded view draws outside itself. */
+export const SEAT_BAND = 14;
+
+/** How much longer than the seat is wide a caption may be. */
+const CAPTION_EXTRA = 20;
+
+const SLANT = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const disc = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
+/** A circle around the picture's middle. */
+const around = (avatar: number, size: number): ViewStyle => ({
+  position: 'absolute',
+  left: (avatar - size) / 2,
+  top: (avatar - size) / 2,
+  ...disc(size),
+});
+
+/** Every view makes new records; a seat is only drawn anew when something about it has changed. */
+function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
+  const same = <Fields extends object>(one: Fields, other: Fields) =>
+    (Object.keys({ ...one, ...other }) as (keyof Fields)[]).every((key) => one[key] === other[key]);
+  return same(before.data, now.data) && same({ ...before, data: null }, { ...now, data: null });
+}
+
+export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
+  const { data, tone, width, scale = 1, tight = false, covered = false, onPress } = props;
+  const { seat, id, me = false, dead = false } = data;
+  const known = useGameSession((session) => own(session.roster, id));
+  const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
+  const name = me ? 'Sen' : known?.name || data.name;
+  const column = { width, paddingTop: SEAT_BAND * scale };
+  const label = tight ? TIGHT_LABEL : LABEL;
+  const extra = CAPTION_EXTRA * scale;
+  const captionPlace: ViewStyle = covered
+    ? { position: 'absolute', left: -extra / 2, top: props.avatar - (CAPTION_H - 2) * scale }
+    : { marginTop: label.captionTop * scale };
+  const hasCaption = speaking || Boolean(data.sub);
+
+  const content = (
+    <>
+      <Face
+        {...props}
+        scale={scale}
+        speaking={speaking}
+        uri={known?.avatarUrl || data.avatarUrl}
+        gender={known?.gender}
+      />
+      <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={width - 2} />
+      <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPlace]}>
+        {hasCaption ? (
+          <View
+            style={[
+              styles.caption,
+              { gap: 3 * scale },
+              covered && { paddingHorizontal: 4 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
+            ]}
+          >
+            {speaking ? <WaveBars color={tone.dark ? VOICE_GREEN : '#22C55E'} count={4} height={10 * scale} /> : null}
+            <LineText
+              size={9.5 * scale}
+              style={[styles.sub, { color: speaking ? tone.speakText : (data.subColor ?? tone.barSub) }]}
+            >
+              {speaking ? (data.speakText ?? 'konuşuyor') : data.sub}
+            </LineText>
+          </View>
+        ) : null}
+      </View>
+    </>
+  );
+  const spoken = data.aria ?? name;
+  return (
+    <View style={[styles.through, column, dead && styles.dead]}>
+      {onPress && data.selectable ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={spoken}
+          aria-selected={data.myPick ?? false}
+          onPress={() => onPress(seat)}
+          style={({ pressed }) => [styles.seat, pressed && styles.pressed]}
+        >
+          {content}
+        </Pressable>
+      ) : (
+        <View accessible accessibilityLabel={spoken} style={styles.seat}>
+          {content}
+        </View>
+      )}
+    </View>
+  );
+}, isSeatAlike);
+
+interface FaceProps extends SocialSeatProps {
+  scale: number;
+  speaking: boolean;
+  uri?: string | null;
+  gender?: string | null;
+}
+
+function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceProps) {
+  const { id, me = false, dead = false, votes = 0, myPick = false, selectable = false, lead = false } = data;
+  const anchor = useSeatAnchor(id);
+  const leads = lead && !dead;
+  const glow = leads ? tone.lead : speaking ? 'rgba(61,220,132,0.55)' : tone.seatShadow;
+  return (
+    <View ref={anchor} collapsable={false} style={disc(avatar)}>
+      {speaking ? <SpeakingRings size={avatar + 8 * scale} avatar={avatar} /> : null}
+      {selectable && !myPick ? (
+        <SelectRing size={avatar + (tight ? 9 : 16) * scale} avatar={avatar} color={tone.select} />
+      ) : null}
+      {data.target ? (
+        <View
+          style={[
+            around(avatar, avatar + 10 * scale),
+            styles.target,
+            { borderColor: tone.target, boxShadow: `0 0 8px ${tone.target}80` },
+          ]}
+        />
+      ) : null}
+      <View style={[disc(avatar), { boxShadow: `0 2px ${leads || speaking ? 12 : 6}px ${glow}` }]}>
+        <AppGradient
+          colors={me ? GOLD_FRAME : dead ? tone.frameDead : tone.frame}
+          {...SLANT}
+          style={[styles.centred, disc(avatar), leads && { borderWidth: 2, borderColor: tone.lead }]}
+        >
+          <View style={[styles.centred, disc(avatar - 5 * scale), { backgroundColor: tone.avatarBg }]}>
+            <Avatar uri={uri} gender={gender} size={avatar - 7 * scale} />
+            {dead ? <View style={[styles.shade, disc(avatar - 5 * scale)]} /> : null}
+          </View>
+        </AppGradient>
+      </View>
+      {dead ? null : <VoiceBadge id={id} me={me} speaking={speaking} tone={tone} scale={scale} />}
+      {votes > 0 && !dead ? (
+        <View style={{ position: 'absolute', right: -9 * scale, top: -5 * scale }}>
+          <VoteBadge votes={votes} tone={tone} scale={scale} />
+        </View>
+      ) : null}
+      <CornerBadge tomb={data.tomb} myPick={myPick} tone={tone} scale={scale} />
+      {data.mark ? (
+        <View style={{ position: 'absolute', left: -5 * scale, bottom: -3 * scale }}>{data.mark}</View>
+      ) : null}
+    </View>
+  );
+}
+
+interface VoiceBadgeProps {
+  id: string;
+  me: boolean;
+  speaking: boolean;
+  tone: SocialTone;
+  scale: number;
+}
+
+/** Who can be talked to, and whether the player's own microphone is open. */
+function VoiceBadge({ id, me, speaking, tone, scale }: VoiceBadgeProps) {
+  const isHeard = useSeatSpeaking(id) !== 'off';
+  const talks = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');
+  const micOn = useTableVoice((voice) => voice.micOn);
+  if (me ? !talks : !isHeard) return null;
+  const live = !me || micOn;
+  const look = speaking
+    ? { backgroundColor: VOICE_GREEN, borderColor: VOICE_GREEN }
+    : { backgroundColor: tone.micBadgeBg, borderColor: tone.micBadgeBorder };
+  const ink = speaking ? '#121C33' : live ? tone.micBadgeIcon : tone.sub;
+  return (
+    <View style={[styles.badge, disc(20 * scale), { left: -6 * scale, top: -4 * scale }, look]}>
+      <MicIcon size={13 * scale} strokeWidth={2.6} color={ink} off={!live} />
+    </View>
+  );
+}
+
+interface CornerBadgeProps {
+  tomb?: boolean;
+  myPick: boolean;
+  tone: SocialTone;
+  scale: number;
+}
+
+function CornerBadge({ tomb, myPick, tone, scale }: CornerBadgeProps) {
+  if (!tomb && !myPick) return null;
+  const place = [styles.badge, styles.corner, disc(22 * scale), { right: -4 * scale, bottom: -2 * scale }];
+  if (tomb) {
+    return (
+      <View style={[place, styles.tomb]}>
+        <TombIcon size={13 * scale} />
+      </View>
+    );
+  }
+  return (
+    <AppGradient
+      colors={['#FFE08A', '#F5C542']}
+      {...SLANT}
+      style={[place, { borderColor: tone.dark ? '#2B1A00' : '#FFFFFF' }]}
+    >
+      <CheckIcon size={13 * scale} />
+    </AppGradient>
+  );
+}
+
+export function VoteBadge({ votes, tone, scale = 1 }: { votes: number; tone: SocialTone; scale?: number }) {
+  const pill = {
+    minWidth: 20 * scale,
+    height: 20 * scale,
+    borderRadius: 10 * scale,
+    paddingHorizontal: 5 * scale,
+    gap: 2 * scale,
+    borderColor: tone.voteBadgeBorder,
+  };
+  return (
+    <AppGradient colors={tone.voteBadge} style={[styles.votes, pill]}>
+      <VoteIcon size={9 * scale} strokeWidth={3} check={false} />
+      <Text size={10.5 * scale} style={styles.heavy}>
+        {votes}
+      </Text>
+    </AppGradient>
+  );
+}
+
+interface NamePillProps {
+  tone: SocialTone;
+  scale: number;
+  me: boolean;
+  dead: boolean;
+  name: string;
+  tight: boolean;
+  label: typeof LABEL;
+  most: number;
+}
+
+/** The width of a letter, in parts of its height. */
+const LETTER_W = 0.6;
+
+function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
+  const size = 11 * scale;
+  const side = (tight ? 6 : 8) * scale;
+  // The first name alone says more than a name that breaks off.
+  const fits = name.length * LETTER_W * size <= most - 2 * side;
+  const pill = {
+    maxWidth: most,
+    height: label.nameH * scale,
+    marginTop: label.nameTop * scale,
+    borderRadius: 9 * scale,
+    paddingHorizontal: side,
+    backgroundColor: me ? tone.meNamePill : tone.namePill,
+    borderColor: me ? tone.meNamePillBorder : tone.namePillBorder,
+  };
+  const ink = me ? tone.meNameText : dead ? tone.deadName : tone.nameText;
+  return (
+    <View style={[styles.name, pill]}>
+      <LineText size={size} style={[styles.heavy, { color: ink }, dead && styles.struck]}>
+        {fits ? name : name.split(' ')[0]}
+      </LineText>
+    </View>
+  );
+}
+
+interface RingProps {
+  size: number;
+  avatar: number;
+}
+
+/** Waves that leave the picture of whoever is heard. */
+function SpeakingRings({ size, avatar }: RingProps) {
+  const reduced = useDecorReduced();
+  const value = useLoop(1400);
+  const first = useAnimatedStyle(() => ripple(value.value));
+  const second = useAnimatedStyle(() => ripple((value.value + 0.5) % 1));
+  const place = around(avatar, size);
+  return (
+    <>
+      <View style={[place, styles.speaking]} />
+      {reduced ? null : (
+        <>
+          <Animated.View style={[place, styles.ripple, first]} />
+          <Animated.View style={[place, styles.ripple, second]} />
+        </>
+      )}
+    </>
+  );
+}
+
+function ripple(p: number) {
+  'worklet';
+  return { opacity: 0.6 * (1 - p), transform: [{ scale: 1 + 0.36 * p }] };
+}
+
+const SelectRing = ({ size, avatar, color }: RingProps & { color: string }) => (
+  <Spin duration={9000} style={around(avatar, size)}>
+    <Svg width={size} height={size}>
+      <Circle
+        cx={size / 2}
+        cy={size / 2}
+        r={size / 2 - 1.5}
+        fill="none"
+        stroke={color}
+        strokeWidth={2}
+        strokeDasharray={[5, 5]}
+      />
+    </Svg>
+  </Spin>
+);
+
+const styles = StyleSheet.create({
+  through: { pointerEvents: 'box-none' },
+  dead: { opacity: 0.72 },
+  seat: { alignItems: 'center' },
+  pressed: { opacity: 0.75 },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  shade: { position: 'absolute', backgroundColor: 'rgba(10,17,36,0.5)' },
+  target: { borderWidth: 2.5 },
+  badge: { position: 'absolute', alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  corner: { borderWidth: 1.5 },
+  tomb: { backgroundColor: '#334155', borderColor: '#0A1124' },
+  votes: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1.5,
+    boxShadow: '0 2px 6px rgba(159,18,57,0.55)',
+  },
+  heavy: { fontWeight: '900' },
+  name: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  struck: { textDecorationLine: 'line-through' },
+  // It may reach over a neighbour, who can still be tapped there.
+  caption: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  sub: { fontWeight: '800' },
+  speaking: { borderWidth: 2.5, borderColor: VOICE_GREEN, boxShadow: '0 0 8px rgba(34,197,94,0.45)' },
+  ripple: { borderWidth: 2, borderColor: VOICE_GREEN },
+});

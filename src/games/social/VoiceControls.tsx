@@ -1,0 +1,312 @@
+import { type ReactNode, useEffect } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
+import { Text } from '../../table/tableText';
+import { MicIcon, SpeakerIcon } from './icons';
+import type { SocialVoiceState } from './socialVoice';
+import { type SocialTone, VOICE_GREEN } from './tones';
+
+const VOICE_OFF = 'Sesli sohbet şu an kapalı, yazarak oynayabilirsin';
+
+type Face = 'plain' | 'armed' | 'live';
+
+/** What the button says and how it looks; nothing where there is no voice at all. */
+export function micLook(voice: SocialVoiceState, mutedLabel: string): { text: string; face: Face } | null {
+  const { ready, valid, canTalk, joining, micOn, ptt, talking, listening } = voice;
+  if (!ready || !valid) return null;
+  if (!canTalk) return { text: mutedLabel, face: 'plain' };
+  if (joining) return { text: 'Bağlanıyor…', face: 'plain' };
+  if (micOn) return { text: ptt ? 'Konuşuyorsun' : 'Mikrofonun açık', face: 'live' };
+  if (talking && ptt) return { text: 'Basılı tut, konuş', face: 'armed' };
+  if (talking) return { text: 'Mikrofonun kapalı', face: 'plain' };
+  if (listening) return { text: 'Dinliyorsun · konuşmak için dokun', face: 'plain' };
+  return { text: 'Sesliye katılmak için dokun', face: 'plain' };
+}
+
+interface MicButtonProps {
+  voice: SocialVoiceState;
+  tone: SocialTone;
+  /** The diameter. */
+  size: number;
+  scale?: number;
+  /** For a player who may not talk. */
+  mutedLabel?: string;
+  /** The width of what is said instead of a button where there is no voice. */
+  noteWidth?: number;
+  labelWidth?: number;
+}
+
+export function MicButton(props: MicButtonProps) {
+  const { voice, tone, size, scale = 1, mutedLabel = 'Elendin, yalnız dinliyorsun' } = props;
+  const { noteWidth = 184 * scale, labelWidth = 160 * scale } = props;
+  const { canTalk, joining, ptt, talking, toggleMic, pressIn, pressOut } = voice;
+  const look = micLook(voice, mutedLabel);
+  const holds = ptt && talking;
+  // A button that goes while a finger is on it reports no release.
+  useEffect(() => pressOut, [pressOut]);
+
+  if (!look) return <VoiceOff tone={tone} scale={scale} width={noteWidth} />;
+  const green = tone.dark ? VOICE_GREEN : '#16A34A';
+  const { text, face } = look;
+  const live = face === 'live';
+  const ink = { plain: tone.dark ? '#F4F7FC' : '#64748B', armed: green, live: '#0B2A18' }[face];
+  const openLabel = live ? 'Mikrofonu kapat' : 'Mikrofonu aç';
+  const spoken = holds ? 'Bas-konuş: konuşmak için basılı tut' : openLabel;
+  return (
+    <View style={[styles.column, { gap: 6 * scale }]}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={canTalk ? spoken : mutedLabel}
+        aria-disabled={!canTalk}
+        aria-selected={live}
+        disabled={!canTalk}
+        hitSlop={6}
+        onPress={holds ? undefined : toggleMic}
+        // Without it a browser takes a long press away to open its menu.
+        onLongPress={holds ? goOnHolding : undefined}
+        onPressIn={ptt ? pressIn : undefined}
+        onPressOut={pressOut}
+        // A finger that slides a little still talks.
+        pressRetentionOffset={60}
+        style={({ pressed }) => [
+          disc(size),
+          { opacity: canTalk ? 1 : 0.6, transform: [{ scale: pressed ? 0.96 : 1 }] },
+        ]}
+      >
+        {live ? <LiveFace size={size} halo={6 * scale} dark={tone.dark} /> : null}
+        <View style={[styles.face, disc(size), !live && FACES[tone.dark ? 'dark' : 'light'][face]]}>
+          {joining ? (
+            <ActivityIndicator color={green} />
+          ) : (
+            <MicIcon size={0.42 * size} color={ink} off={face === 'plain'} />
+          )}
+        </View>
+      </Pressable>
+      <Text
+        size={11.5 * scale}
+        numberOfLines={2}
+        accessibilityLiveRegion="polite"
+        style={[
+          styles.state,
+          { width: labelWidth, lineHeight: 14 * scale, color: face === 'plain' ? tone.sub : green },
+        ]}
+      >
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+const goOnHolding = () => undefined;
+
+const disc = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });
+
+const FACES = {
+  dark: {
+    plain: { backgroundColor: '#1B2440', borderColor: 'rgba(255,255,255,0.16)' },
+    armed: { backgroundColor: '#13233A', borderColor: '#3DDC84' },
+    live: null,
+  },
+  light: {
+    plain: { backgroundColor: '#FFFFFF', borderColor: '#CBD5E1' },
+    armed: { backgroundColor: '#FFFFFF', borderColor: '#22C55E' },
+    live: null,
+  },
+};
+
+const LiveFace = ({ size, halo, dark }: { size: number; halo: number; dark: boolean }) => (
+  <>
+    <View
+      style={[
+        styles.behind,
+        disc(size + 2 * halo),
+        { left: -halo, top: -halo, backgroundColor: `rgba(61,220,132,${dark ? 0.16 : 0.18})` },
+      ]}
+    />
+    <View style={[styles.behind, disc(size), styles.glow]}>
+      <Svg width={size} height={size}>
+        <Defs>
+          <RadialGradient id="social-mic" cx="35%" cy="30%" fx="35%" fy="30%" r="70%">
+            <Stop offset="0" stopColor="#7EF5B4" />
+            <Stop offset="0.45" stopColor="#3DDC84" />
+            <Stop offset="1" stopColor="#1E9E5A" />
+          </RadialGradient>
+        </Defs>
+        <Circle cx={size / 2} cy={size / 2} r={size / 2} fill="url(#social-mic)" />
+      </Svg>
+    </View>
+  </>
+);
+
+const VoiceOff = ({ tone, scale, width }: { tone: SocialTone; scale: number; width: number }) => (
+  <View
+    accessible
+    accessibilityLabel={VOICE_OFF}
+    style={[
+      styles.note,
+      { width, gap: 8 * scale, padding: 10 * scale, borderRadius: 14 * scale, borderColor: tone.btnBorder },
+    ]}
+  >
+    <MicIcon off size={20 * scale} color={tone.sub} />
+    <Text size={11 * scale} style={[styles.noteText, { color: tone.text }]}>
+      {VOICE_OFF}
+    </Text>
+  </View>
+);
+
+interface VoicePartProps {
+  voice: SocialVoiceState;
+  tone: SocialTone;
+  scale: number;
+}
+
+/** Turns the others' voices off and on. */
+export function ListenButton({ voice, tone, scale }: VoicePartProps) {
+  if (!voice.ready || !voice.on) return null;
+  const { listenOn, toggleListen } = voice;
+  return (
+    <RoundButton
+      size={40 * scale}
+      tone={tone}
+      label={listenOn ? 'Masanın sesini kapat' : 'Masanın sesini aç'}
+      onPress={toggleListen}
+    >
+      <SpeakerIcon size={18 * scale} color={tone.icon} off={!listenOn} />
+    </RoundButton>
+  );
+}
+
+/** The table's own switch between an open microphone and one that is held. */
+export const PttButton = ({ voice, ...look }: VoicePartProps & { stacked?: boolean }) =>
+  voice.ready && voice.talking ? (
+    <PttSwitch {...look} value={voice.ptt} onChange={voice.setPtt} disabled={!voice.canTalk} />
+  ) : null;
+
+interface PttSwitchProps {
+  tone: SocialTone;
+  value: boolean;
+  onChange: (on: boolean) => void;
+  scale?: number;
+  /** The switch above its label. */
+  stacked?: boolean;
+  disabled?: boolean;
+}
+
+export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, disabled = false }: PttSwitchProps) {
+  const box = stacked
+    ? { width: 70 * scale, height: 48 * scale, borderRadius: 14 * scale, gap: 4 * scale }
+    : { width: 124 * scale, height: Math.max(34 * scale, 40), borderRadius: 17 * scale, gap: 8 * scale };
+  const [trackW, trackH] = stacked ? [32 * scale, 18 * scale] : [34 * scale, 20 * scale];
+  const onColor = tone.dark ? '#3DDC84' : '#22C55E';
+  const offColor = tone.dark ? 'rgba(255,255,255,0.18)' : '#CBD5E1';
+  const track = (
+    <View
+      style={{
+        width: trackW,
+        height: trackH,
+        padding: 2 * scale,
+        borderRadius: trackH / 2,
+        alignItems: value ? 'flex-end' : 'flex-start',
+        backgroundColor: value ? onColor : offColor,
+      }}
+    >
+      <View style={[styles.knob, disc(trackH - 4 * scale)]} />
+    </View>
+  );
+  const label = (
+    <Text size={(stacked ? 10 : 11.5) * scale} style={[styles.heavy, { color: tone.dark ? '#F4F7FC' : '#1B2A4A' }]}>
+      Bas-konuş
+    </Text>
+  );
+  return (
+    <Pressable
+      accessibilityRole="switch"
+      accessibilityLabel="Bas-konuş"
+      aria-checked={value}
+      aria-disabled={disabled}
+      disabled={disabled}
+      hitSlop={4}
+      onPress={() => onChange(!value)}
+      style={[
+        styles.switch,
+        box,
+        stacked ? styles.stacked : styles.beside,
+        { backgroundColor: tone.btn, borderColor: tone.btnBorder, opacity: disabled ? 0.5 : 1 },
+      ]}
+    >
+      {label}
+      {track}
+    </Pressable>
+  );
+}
+
+interface RoundButtonProps {
+  size: number;
+  tone: SocialTone;
+  label: string;
+  onPress: () => void;
+  badge?: number;
+  /** For a button that switches something. */
+  active?: boolean;
+  children: ReactNode;
+}
+
+export function RoundButton({ size, tone, label, onPress, badge = 0, active, children }: RoundButtonProps) {
+  const lit = { backgroundColor: tone.dark ? 'rgba(61,220,132,0.22)' : '#DCFCE7', borderColor: VOICE_GREEN };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-selected={active}
+      hitSlop={Math.max(0, (44 - size) / 2)}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.round,
+        disc(size),
+        active ? lit : { backgroundColor: tone.btn, borderColor: tone.btnBorder },
+        !tone.dark && styles.lifted,
+        pressed && styles.pressed,
+      ]}
+    >
+      {children}
+      {badge > 0 ? (
+        <View style={[styles.badge, { borderColor: tone.dark ? '#0A0A1C' : '#FFFFFF' }]}>
+          <Text size={9} style={styles.heavy}>
+            {badge > 9 ? '9+' : `${badge}`}
+          </Text>
+        </View>
+      ) : null}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { alignItems: 'center' },
+  face: { alignItems: 'center', justifyContent: 'center', borderWidth: 2, borderColor: 'transparent' },
+  behind: { position: 'absolute' },
+  glow: { boxShadow: '0 6px 14px rgba(30,158,90,0.45)' },
+  state: { fontWeight: '700', textAlign: 'center' },
+  heavy: { fontWeight: '900' },
+  note: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  noteText: { flex: 1, fontWeight: '700' },
+  switch: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  stacked: { flexDirection: 'column-reverse' },
+  beside: { flexDirection: 'row' },
+  knob: { backgroundColor: '#FFFFFF' },
+  round: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  lifted: { boxShadow: '0 3px 8px rgba(27,42,74,0.12)' },
+  pressed: { opacity: 0.75 },
+  badge: {
+    position: 'absolute',
+    top: -2,
+    right: -2,
+    minWidth: 16,
+    height: 16,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 3,
+    borderRadius: 8,
+    borderWidth: 1.5,
+    backgroundColor: '#E85D4C',
+  },
+});

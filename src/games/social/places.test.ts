@@ -1,0 +1,90 @@
+import { clockText, spokenTime } from './PhaseHeader';
+import { coveredCaptions, ringLayout } from './ringLayout';
+import { socialLandscapeLayout } from './socialLayout';
+
+const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
+const box = (x: number, y: number, w: number, h: number) => ({ x, y, w, h });
+
+test.each([
+  [
+    'a usual phone',
+    { width: 844, height: 344, insets: insets() },
+    {
+      s: 1,
+      left: box(8, 6, 240, 332),
+      ring: box(256, 6, 315, 332),
+      right: box(579, 6, 257, 332),
+      bar: box(579, 6, 257, 56),
+      chat: box(579, 70, 257, 166),
+      controls: box(579, 244, 257, 94),
+      mic: 56,
+      micLabelW: 175,
+      toolsW: 70,
+      typing: false,
+    },
+  ],
+  [
+    'one with cut-outs',
+    { width: 844, height: 344, insets: insets(47, 47, 21) },
+    { chat: box(561, 70, 228, 154), mic: 54, toolsW: 68, micLabelW: 148 },
+  ],
+  [
+    'a small one: both columns give way',
+    { width: 560, height: 300, insets: insets() },
+    { s: 0.8, left: box(8, 6, 163, 288), ring: box(179, 6, 185, 288), mic: 45, toolsW: 56, micLabelW: 112 },
+  ],
+  [
+    'a tablet',
+    { width: 1280, height: 700, insets: insets() },
+    { left: box(8, 6, 290, 688), ring: box(306, 6, 648, 688) },
+  ],
+  [
+    'nothing to do',
+    { width: 844, height: 344, insets: insets(), bar: false },
+    { bar: null, chat: box(579, 6, 257, 230) },
+  ],
+  [
+    'a keyboard',
+    { width: 844, height: 344, insets: insets(), visibleH: 150 },
+    { typing: true, bar: null, controls: null, chat: box(579, 6, 257, 138) },
+  ],
+  ['a bar that is no keyboard', { width: 844, height: 344, insets: insets(), visibleH: 310 }, { typing: false }],
+])('a table on its side: %s', (_phone, room, boxes) => {
+  expect(socialLandscapeLayout(room)).toMatchObject(boxes);
+});
+
+test.each([
+  [10, 390, 354, { avatar: 58, maxRx: 140, maxRy: 165 }, { avatar: 46, rx: 140, ry: 130.5 }],
+  [8, 360, 260, { avatar: 50, maxRx: 148, maxRy: 120 }, { avatar: 38 }],
+  [10, 300, 200, { avatar: 52 }, { avatar: 36 }],
+  [1, 300, 300, { avatar: 52 }, { avatar: 52 }],
+  [10, 20, 20, { avatar: 52 }, { rx: 0, ry: 0 }],
+])('%d players in %d × %d', (count, w, h, options, ring) => {
+  expect(ringLayout(count, 0, w, h, options)).toMatchObject(ring);
+});
+
+test.each([
+  ['a small phone with bars', 360, 236, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
+  ['a phone on its side', 315, 332, { avatar: 52, scale: 1 }, []],
+])('ten players on %s: what is said of a seat is never covered by the next', (_phone, w, h, options, covered) => {
+  const found = coveredCaptions(ringLayout(10, 0, w, h, options), options.scale);
+  expect(found.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(covered);
+});
+
+test('the player sits at the bottom, and the seats go on clockwise', () => {
+  const places = (mySeat: number, count: number) => {
+    const { points, cx, cy } = ringLayout(count, mySeat, 390, 354, { avatar: 40 });
+    return points.map(({ x, y }) => `${['left', '', 'right'][Math.sign(Math.round(x - cx)) + 1]}${y > cy ? '↓' : '↑'}`);
+  };
+  expect(places(2, 6)).toEqual(['right↑', 'right↓', '↓', 'left↓', 'left↑', '↑']);
+  expect(places(7, 5)[0]).toBe('↓');
+});
+
+test.each([
+  [61_001, '01:02', '1 dakika 2 saniye kaldı'],
+  [9001, '00:10', '10 saniye kaldı'],
+  [600_000, '10:00', '10 dakika 0 saniye kaldı'],
+  [-5, '00:00', '0 saniye kaldı'],
+])('%d ms read %s', (ms, text, spoken) => {
+  expect([clockText(ms), spokenTime(ms)]).toEqual([text, spoken]);
+});

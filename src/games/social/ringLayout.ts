@@ -1,0 +1,101 @@
+export interface RingPoint {
+  x: number;
+  y: number;
+}
+
+/** Where the players of a table sit around its middle. */
+export interface RingGeometry {
+  w: number;
+  h: number;
+  cx: number;
+  cy: number;
+  rx: number;
+  ry: number;
+  /** The diameter of a picture. */
+  avatar: number;
+  seatW: number;
+  seatH: number;
+  /** The middle of each seat's picture, by seat number. */
+  points: RingPoint[];
+}
+
+export interface RingOptions {
+  /** The diameter that is tried first. */
+  avatar: number;
+  scale?: number;
+  minAvatar?: number;
+  maxRx?: number;
+  maxRy?: number;
+}
+
+interface LabelLayout {
+  /** From the picture to the name, the name itself, and from there to the line below it. */
+  nameTop: number;
+  nameH: number;
+  captionTop: number;
+}
+
+/** All at scale 1. */
+export const CAPTION_H = 13;
+export const LABEL: LabelLayout = { nameTop: 6, nameH: 18, captionTop: 2 };
+export const TIGHT_LABEL: LabelLayout = { nameTop: 1, nameH: 16, captionTop: 0 };
+const heightOf = ({ nameTop, nameH, captionTop }: LabelLayout) => nameTop + nameH + captionTop + CAPTION_H;
+const LABEL_H = heightOf(LABEL);
+
+/** The player sits at the bottom. The pictures are as large as they can be without covering each other or a name. */
+export function ringLayout(
+  count: number,
+  mySeat: number,
+  w: number,
+  h: number,
+  { avatar, scale = 1, minAvatar = 36 * scale, maxRx = Infinity, maxRy = Infinity }: RingOptions,
+): RingGeometry {
+  const n = Math.max(1, count);
+  const own = mySeat >= 0 && mySeat < n ? mySeat : 0;
+  for (let a = avatar; ; a = Math.max(minAvatar, a - 4 * scale)) {
+    const seatW = a + 22 * scale;
+    const top = a / 2 + 6 * scale;
+    const bottom = h - a / 2 - LABEL_H * scale - 2;
+    const cx = w / 2;
+    const cy = (top + bottom) / 2;
+    const rx = Math.max(0, Math.min(maxRx, w / 2 - seatW / 2 - 2));
+    const ry = Math.max(0, Math.min(maxRy, (bottom - top) / 2));
+    const points = Array.from({ length: n }, (_, seat) => {
+      const angle = Math.PI / 2 + (((seat - own + n) % n) * 2 * Math.PI) / n;
+      return { x: cx + rx * Math.cos(angle), y: cy + ry * Math.sin(angle) };
+    });
+    if (a <= minAvatar || !collides(points, a, seatW, scale)) {
+      return { w, h, cx, cy, rx, ry, avatar: a, seatW, seatH: a + LABEL_H * scale, points };
+    }
+  }
+}
+
+type Box = readonly [left: number, top: number, right: number, bottom: number];
+
+function collides(points: readonly RingPoint[], avatar: number, seatW: number, scale: number) {
+  const boxes = points.map(({ x, y }): Box[] => {
+    const half = avatar / 2;
+    const nameTop = y + half + LABEL.nameTop * scale;
+    return [
+      [x - half, y - half, x + half, y + half],
+      [x - 0.4 * seatW, nameTop, x + 0.4 * seatW, nameTop + LABEL.nameH * scale],
+    ];
+  });
+  const touch = 2 * scale;
+  const overlap = (a: Box, b: Box) =>
+    Math.min(a[2], b[2]) - Math.max(a[0], b[0]) > touch && Math.min(a[3], b[3]) - Math.max(a[1], b[1]) > touch;
+  return boxes.some((one, seat) =>
+    boxes.slice(seat + 1).some((other) => one.some((part) => other.some((next) => overlap(part, next)))),
+  );
+}
+
+/** Which seats have another one less than `down` below them and less than `aside` to a side. */
+const crowded = ({ points }: RingGeometry, down: number, aside: number) =>
+  points.map((seat) => points.some(({ x, y }) => y > seat.y && y - seat.y < down && Math.abs(x - seat.x) < aside));
+
+/** Whether the line below a name would lie under the next picture, so that the texts of all seats move up. */
+export const isTight = (ring: RingGeometry) => crowded(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
+
+/** The seats where it would do so even then. A line's lowest part is empty. */
+export const coveredCaptions = (ring: RingGeometry, scale: number) =>
+  crowded(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3) * scale, 0.75 * ring.avatar);

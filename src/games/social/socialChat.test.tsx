@@ -1,0 +1,44 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import type { TableChatMessage } from '../../core/service/api';
+import { fakeService } from '../../core/service/fakeService';
+import { CHAT_POLL_MS } from '../../table/tableChat';
+import { useSocialChat } from './socialChat';
+
+const NOBODY: [] = [];
+let chat!: ReturnType<typeof useSocialChat>;
+
+function Panel({ visible = false }) {
+  chat = useSocialChat('masa', NOBODY, visible);
+  return null;
+}
+
+test('only what others write while the panel is closed counts as unread', async () => {
+  jest.useFakeTimers();
+  const messages: TableChatMessage[] = [];
+  const answer = { json: { messages } };
+  fakeService({ 'GET /v1/tables/masa/chat': answer, 'POST /v1/tables/masa/chat': { json: {} } });
+  /** A line arrives; the phone learns of it. */
+  const say = async (id: string, name: string, text: string) => {
+    messages.push({ id, userId: name, name, text, mine: name === 'Ben' });
+    await act(async () => jest.advanceTimersByTimeAsync(CHAT_POLL_MS));
+  };
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Panel />);
+  });
+  const show = (visible: boolean) => act(async () => page.update(<Panel visible={visible} />));
+
+  // Nobody had said a word when the table opened.
+  await say('1', 'Ali', 'Selam');
+  expect(chat.unread).toBe(1);
+  await show(true);
+  expect(chat.unread).toBe(0);
+  await act(async () => chat.write('Hoş geldin'));
+  await show(false);
+  await say('2', 'Ben', 'Hoş geldin');
+  expect(chat.unread).toBe(0);
+  await say('3', 'Ali', 'Hoş bulduk');
+  expect(chat.unread).toBe(1);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
+});

@@ -1,0 +1,33 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { isOwnLine } from '../../core/ownLines';
+import { useAppStore } from '../../core/store';
+import type { GiftReceiver } from '../../table/seatGifts';
+import { useSharedTableChat } from '../../table/TableSocial';
+import { useTableChat } from '../../table/tableChat';
+
+const noGiftFlies = () => undefined;
+
+/** What is written at a table with a chat panel of its own, and how much of it came while the panel was closed. */
+export function useSocialChat(tableId: string, players: readonly GiftReceiver[], visible: boolean) {
+  const shared = useSharedTableChat();
+  const alone = useTableChat(shared ? null : tableId, players, noGiftFlies);
+  const { lines, loaded, send } = shared ?? alone;
+
+  /** The lines that were read, by id, and what the player wrote: its copy from the service is no news either. */
+  const seen = useRef<Set<string> | null>(null);
+  const [unread, setUnread] = useState(0);
+  useEffect(() => {
+    if (!loaded) return;
+    const known = seen.current ?? new Set<string>();
+    for (const line of lines) {
+      if (isOwnLine(line)) known.add(line.text);
+      // What was said before the player came is no news.
+      else if (visible || !seen.current) known.add(line.id);
+    }
+    seen.current = known;
+    setUnread(lines.filter((line) => !isOwnLine(line) && !known.has(line.id) && !known.has(line.text)).length);
+  }, [lines, loaded, visible]);
+
+  const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
+  return { lines, unread, write };
+}

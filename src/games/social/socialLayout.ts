@@ -1,0 +1,135 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { LayoutChangeEvent, ViewStyle } from 'react-native';
+
+/** Both in pixels, relative to the table below the frame's bar. */
+export interface TableBox {
+  x: number;
+  y: number;
+  w: number;
+  h: number;
+}
+
+/** A table on its side: what is told at the left, the players in the middle, what is said at the right. */
+export interface SocialLandscapeBoxes {
+  /** For every size on the table. */
+  s: number;
+  left: TableBox;
+  ring: TableBox;
+  right: TableBox;
+  bar: TableBox | null;
+  chat: TableBox;
+  controls: TableBox | null;
+  /** The microphone's diameter, and the width of the text below it. */
+  mic: number;
+  micLabelW: number;
+  /** The strip at the right end of the controls, for the small buttons. */
+  toolsW: number;
+  /** The keyboard covers the table, so the right column is all chat. */
+  typing: boolean;
+}
+
+interface LandscapeRoom {
+  width: number;
+  height: number;
+  /** The part above the keyboard. */
+  visibleH?: number;
+  insets: { left: number; right: number; bottom: number };
+  /** False leaves the action bar out. */
+  bar?: boolean;
+}
+
+/** What the frame's bar takes on a phone that lies on its side, below the top inset. */
+export const LAND_TOP_BAR = 46;
+export const SOCIAL_GAP = 8;
+const SIDE = 8;
+const TOP = 6;
+const TYPING_FROM = 40;
+const LEAST_CHAT = 60;
+
+const between = (least: number, most: number, value: number) => Math.min(most, Math.max(least, value));
+
+export function socialLandscapeLayout({
+  width,
+  height,
+  visibleH = height,
+  insets,
+  bar: hasBar = true,
+}: LandscapeRoom): SocialLandscapeBoxes {
+  const x0 = insets.left + SIDE;
+  const x1 = width - insets.right - SIDE;
+  const yb = height - Math.max(TOP, insets.bottom);
+  const W = Math.max(0, x1 - x0);
+  const H = Math.max(0, yb - TOP);
+  const s = between(0.8, 1, Math.min(height / 340, W / 760));
+
+  const { leftW, rightW } = sideColumns(W);
+  const ringW = Math.max(0, W - leftW - rightW - 2 * SOCIAL_GAP);
+  const left = { x: x0, y: TOP, w: leftW, h: H };
+  const ring = { x: x0 + leftW + SOCIAL_GAP, y: TOP, w: ringW, h: H };
+  const right = { x: ring.x + ringW + SOCIAL_GAP, y: TOP, w: rightW, h: H };
+
+  const toolsW = Math.round(70 * s);
+  const sizes = {
+    s,
+    toolsW,
+    mic: Math.max(44, Math.round(56 * s)),
+    micLabelW: Math.max(80, rightW - toolsW - 12),
+  };
+  if (visibleH < height - TYPING_FROM) {
+    const chat = { ...right, h: Math.max(LEAST_CHAT + TOP, visibleH - TOP) - TOP };
+    return { ...sizes, left, ring, right, bar: null, chat, controls: null, typing: true };
+  }
+  const controlsH = Math.round(94 * s);
+  const controls = { ...right, y: yb - controlsH, h: controlsH };
+  const bar = hasBar ? { ...right, h: Math.max(56, Math.round(56 * s)) } : null;
+  const chatTop = bar ? bar.y + bar.h + SOCIAL_GAP : TOP;
+  const chat = { ...right, y: chatTop, h: Math.max(0, controls.y - SOCIAL_GAP - chatTop) };
+  return { ...sizes, left, ring, right, bar, chat, controls, typing: false };
+}
+
+/** Where there is little room, both columns give way to the players between them. */
+function sideColumns(W: number) {
+  const leftW = between(188, 290, Math.round(0.29 * W));
+  const rightW = between(208, 310, Math.round(0.31 * W));
+  const over = leftW + rightW + 2 * SOCIAL_GAP + Math.round(0.34 * W) - W;
+  if (over <= 0) return { leftW, rightW };
+  const narrowed = (width: number) => Math.round(width - (over * width) / (leftW + rightW));
+  return { leftW: narrowed(leftW), rightW: narrowed(rightW) };
+}
+
+export const frameStyle = ({ x, y, w, h }: TableBox): ViewStyle => ({
+  position: 'absolute',
+  left: x,
+  top: y,
+  width: w,
+  height: h,
+});
+
+interface Size {
+  w: number;
+  h: number;
+}
+
+const isNear = (one: number, other: number) => Math.abs(one - other) <= 1;
+
+/**
+ * The table's measured room. Some windows shrink for the keyboard; the table keeps its height, so that nothing on it moves
+ * while somebody writes.
+ */
+export function useTableArea({ open, overlap }: { open: boolean; overlap: number }, fallback: Size) {
+  const [area, setArea] = useState<Size>();
+  const [full, setFull] = useState<Size>();
+
+  const onLayout = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
+    const { width: w, height: h } = nativeEvent.layout;
+    setArea((before) => (before && isNear(before.w, w) && isNear(before.h, h) ? before : { w, h }));
+  }, []);
+  useEffect(() => {
+    if (open || !area) return;
+    setFull((before) => (before && isNear(before.w, area.w) && area.h <= before.h ? before : area));
+  }, [open, area]);
+
+  const { w, h } = area ?? fallback;
+  const isCovered = open && full !== undefined && isNear(full.w, w);
+  return { area, onLayout, w, h: isCovered ? Math.max(h, full.h) : h, visibleH: h - overlap };
+}

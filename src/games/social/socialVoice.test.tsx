@@ -1,0 +1,89 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { parseCallConfig, useCallConfig } from '../../core/callConfig';
+import { signedIn } from '../../core/service/fakePlayer';
+import {
+  bringApp,
+  freshPhone,
+  type HeldRequest,
+  holdRequests,
+  microphoneOpen,
+  settle,
+  waiting,
+} from '../../voice/fakeVoice';
+import { leaveTableVoice } from '../../voice/tableSession';
+import { type SocialVoiceState, useSocialVoice } from './socialVoice';
+import { DARK_TONE } from './tones';
+import { MicButton, micLook } from './VoiceControls';
+
+jest.mock('../../platform/voiceEngine', () => require('../../voice/fakeVoice').voiceEngineModule);
+jest.mock('../../platform/permissions', () => require('../../voice/fakeVoice').permissionsModule);
+jest.mock('../../platform/appState', () => require('../../voice/fakeVoice').appStateModule);
+jest.mock('../../platform/callService', () => require('../../voice/fakeVoice').callServiceModule);
+
+let page: ReactTestRenderer;
+afterEach(async () => {
+  await act(async () => page?.unmount());
+  void leaveTableVoice();
+  jest.useRealTimers();
+});
+
+let voice!: SocialVoiceState;
+let held: HeldRequest[];
+
+function Table({ canTalk = true, hasButton = true }) {
+  voice = useSocialVoice('masa', canTalk);
+  return hasButton ? <MicButton voice={voice} tone={DARK_TONE} size={76} /> : null;
+}
+
+describe('the microphone', () => {
+  const says = () => micLook(voice, 'Elendin')?.text;
+  const show = (props: object = {}) => act(async () => page.update(<Table {...props} />));
+
+  beforeEach(async () => {
+    jest.useFakeTimers();
+    freshPhone();
+    signedIn({ id: 'ben', isGuest: false });
+    useCallConfig.setState(parseCallConfig({ ready: true, table: { ready: true, speakers: 'all' } }));
+    held = holdRequests();
+    await act(async () => {
+      page = create(<Table />);
+      await settle();
+    });
+    expect(says()).toBe('Bağlanıyor…');
+    await act(async () =>
+      waiting(held, 'POST /v1/tables/masa/voice').answer({
+        session: { id: 1, active: true, canSpeak: true, mayTalk: true, listen: false, beatSeconds: 5 },
+        agora: { appId: '', token: 't', channel: 'masa', uid: 1 },
+        peers: { ben: 1 },
+      }),
+    );
+    expect([says(), microphoneOpen()]).toEqual(['Mikrofonun açık', true]);
+  });
+
+  test('is closed to whoever is out, and stays closed until it is opened by hand', async () => {
+    await show({ canTalk: false });
+    expect([says(), microphoneOpen()]).toEqual(['Elendin', false]);
+    await act(async () => voice.toggleMic());
+    expect(microphoneOpen()).toBe(false);
+    await show();
+    expect(says()).toBe('Mikrofonun kapalı');
+    await act(async () => voice.toggleMic());
+    expect(microphoneOpen()).toBe(true);
+  });
+
+  test.each<[string, () => unknown]>([
+    ['the finger goes', () => act(async () => voice.pressOut())],
+    ['the button goes', () => show({ hasButton: false })],
+    ['the app goes to the background', () => act(async () => bringApp('back'))],
+    ['the player is out', () => show({ canTalk: false })],
+    ['the table closes', () => act(async () => page.unmount())],
+  ])('is open while it is held, and closed when %s', async (_what, go) => {
+    await act(async () => voice.setPtt(true));
+    expect([says(), microphoneOpen()]).toEqual(['Basılı tut, konuş', false]);
+    await act(async () => voice.toggleListen());
+    await act(async () => voice.pressIn());
+    expect([says(), microphoneOpen()]).toEqual(['Konuşuyorsun', true]);
+    await go();
+    expect(microphoneOpen()).toBe(false);
+  });
+});

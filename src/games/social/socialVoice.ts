@@ -1,0 +1,109 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallConfig } from '../../core/callConfig';
+import { useAppStore } from '../../core/store';
+import { onAppState } from '../../platform/appState';
+import { setTableListen, setTableMic, useTableVoice } from '../../voice/tableSession';
+import { joinTableVoice } from '../../voice/tableVoice';
+import { holdTableVoice, isAtService } from '../../voice/tableVoiceHolds';
+
+/** Where the player is with the voice of this table, and what the buttons do. */
+export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
+
+/** Players tell the reason themselves: joining shows it in a dialog. */
+const join = (tableId: string) => void joinTableVoice(tableId).catch(() => undefined);
+
+/** The voice of a table that is played by talking. `canTalk` says whether the game lets the player speak now. */
+export function useSocialVoice(tableId: string, canTalk: boolean) {
+  const ready = useCallConfig((config) => config.table.ready);
+  const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
+  const status = useTableVoice((voice) => (voice.tableId === tableId ? voice.status : 'off'));
+  const busy = useTableVoice((voice) => voice.tableId === tableId && voice.busy);
+  const mode = useTableVoice((voice) => voice.mode);
+  const canSpeak = useTableVoice((voice) => voice.canSpeak);
+  const isMicOn = useTableVoice((voice) => voice.micOn);
+  const isHeard = useTableVoice((voice) => voice.listenOn);
+  const [ptt, showPtt] = useState(false);
+  /** The pressed button has opened the microphone. */
+  const held = useRef(false);
+  const askedFor = useRef('');
+
+  const valid = isAtService(tableId);
+  const on = valid && status === 'on';
+  const talking = on && mode === 'talk';
+  const micOn = talking && isMicOn;
+
+  useEffect(() => (valid && ready ? holdTableVoice(tableId) : undefined), [valid, ready, tableId]);
+
+  useEffect(() => {
+    if (!valid || !ready || isGuest || !canTalk || askedFor.current === tableId) return;
+    // Whoever leaves the voice later has reasons, and isn't asked again.
+    askedFor.current = tableId;
+    const now = useTableVoice.getState();
+    if (now.tableId !== tableId || now.status === 'off' || now.mode !== 'talk') join(tableId);
+  }, [valid, ready, isGuest, canTalk, tableId]);
+
+  const pressOut = useCallback(() => {
+    if (!held.current) return;
+    held.current = false;
+    setTableMic(false);
+  }, []);
+
+  // No release comes from a button that has gone while it was held.
+  useEffect(() => {
+    const stop = onAppState((active) => {
+      if (!active) pressOut();
+    });
+    return () => {
+      stop();
+      pressOut();
+    };
+  }, [pressOut]);
+
+  useEffect(() => {
+    if (!canTalk) held.current = false;
+    if (micOn && (!canTalk || (ptt && !held.current))) setTableMic(false);
+  }, [canTalk, micOn, ptt]);
+
+  const actions = useMemo(() => {
+    const mayOpen = canTalk && talking && canSpeak;
+    return {
+      join: () => {
+        if (valid) join(tableId);
+      },
+      toggleMic: () => {
+        if (mayOpen) setTableMic(!micOn);
+        else if (canTalk && !talking && valid) join(tableId);
+      },
+      pressIn: () => {
+        if (!ptt || !mayOpen) return;
+        held.current = true;
+        setTableMic(true);
+      },
+      setPtt: (wanted: boolean) => {
+        showPtt(wanted);
+        held.current = false;
+        if (mayOpen) setTableMic(!wanted);
+      },
+    };
+  }, [canTalk, talking, canSpeak, micOn, ptt, valid, tableId]);
+
+  return {
+    ready,
+    isGuest,
+    valid,
+    on,
+    talking,
+    listening: on && mode === 'listen',
+    joining: valid && (status === 'joining' || busy),
+    micOn,
+    canSpeak,
+    canTalk,
+    listenOn: !on || isHeard,
+    ptt,
+    ...actions,
+    pressOut,
+    toggleListen: () => {
+      if (on) setTableListen(!isHeard);
+    },
+  };
+}
