@@ -1,0 +1,515 @@
+import { memo, type ReactNode, startTransition, useEffect, useMemo, useState } from 'react';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { runOnJS, useAnimatedStyle } from 'react-native-reanimated';
+import { lights, podiums, slideArt } from '../assets/stage';
+import { GAMES, type GameKey, type GameState } from '../core/catalog';
+import { whenIdle } from '../core/whenIdle';
+import { AFLOAT } from '../ui/afloat';
+import { drawLevel } from '../ui/drawLevel';
+import { fetchPictures } from '../ui/Picture';
+import { Posed } from '../ui/posed';
+import {
+  abs,
+  DESIGN_W,
+  Grad,
+  IconChevron,
+  IconFlame,
+  IconLock,
+  IconMic,
+  IconStar,
+  Loop,
+  Sparkle,
+  stageScale,
+} from '../ui/stageKit';
+import { Tinted } from '../ui/Tinted';
+import type { Carousel } from './carousel';
+import { arrivalStyle, glideStyle, glideTo } from './glide';
+import { LAMP_BOX, lampLoop, lampPose } from './lamps';
+import { Press } from './Press';
+import { lampsLit, ringPose, slidePose, sparkPose, swipeStep, torchPose } from './poses';
+import { Podium, SlideArt } from './SlideArt';
+import { SLIDE_H, SLIDE_W } from './slideBox';
+import { type Rozet, ringDelta, rozetOf, STAGE_LOOK, type StageLook, tint } from './stageLook';
+
+export const CAROUSEL_H = 284;
+const MARGIN = 16;
+const FURTHEST_DRAG = 170;
+
+/** How each drawing floats, all out of step: the length of a breath and where in it the game begins. */
+const SLIDE_BOB: Record<GameKey, [period: number, delay: number]> = {
+  okey101: [3400, 0],
+  okey: [3650, 600],
+  renk: [3900, 1200],
+  pisti: [4150, 1800],
+  batak: [4400, 2400],
+  gece: [4650, 3000],
+  tavla: [4900, 3600],
+  ciz: [3700, 2400],
+  casus: [4000, 3000],
+};
+
+/** Sparks that rise together: x, y, size. Each group is one moving piece. */
+const SPARKS = [
+  {
+    period: 4300,
+    delay: 750,
+    sparks: [
+      [62, 70, 4],
+      [104, 32, 3],
+      [140, 22, 2],
+    ],
+  },
+  {
+    period: 6100,
+    delay: 2250,
+    sparks: [
+      [292, 44, 5],
+      [252, 16, 3],
+    ],
+  },
+  { period: 3400, delay: 3000, sparks: [[318, 172, 3]] },
+  { period: 5200, delay: 3750, sparks: [[70, 176, 3]] },
+];
+const FEW_SPARKS = SPARKS.slice(1, 3);
+
+const LAMP_ROWS = [
+  { glow: lights.lampGlow0, core: lights.lampCore0, ...lampLoop(0) },
+  { glow: lights.lampGlow1, core: lights.lampCore1, ...lampLoop(1) },
+  { glow: lights.lampGlow2, core: lights.lampCore2, ...lampLoop(2) },
+];
+
+interface GameCarouselProps {
+  games: readonly GameKey[];
+  states: Partial<Record<GameKey, GameState>>;
+  carousel: Carousel;
+  /** Fewer particles. */
+  lite: boolean;
+  /** The clock stands. */
+  still: boolean;
+  /** Below 1 on short screens. */
+  fit: number;
+  onOpenGame: (game: GameKey) => void;
+}
+
+/** The ring of games: the selected one on its podium, its neighbours to the sides. */
+export function GameCarousel({ games, states, carousel, lite, still, fit, onOpenGame }: GameCarouselProps) {
+  const { index, pos, drag, glides, step } = carousel;
+  const n = games.length;
+  const game = games[index] ?? games[0];
+  const look = STAGE_LOOK[game];
+  const light = useFollowing(look);
+  const pan = useSwipe(carousel, n, fit);
+  const complete = useLater();
+  useEffect(() => whenIdle(() => fetchPictures(games.flatMap((key) => [slideArt[key], podiums[key]])), 2000), [games]);
+  return (
+    // A browser would keep the finger to itself; so it scrolls up and down, and the rest is ours.
+    <GestureDetector gesture={pan} touchAction="pan-y">
+      <View
+        collapsable={false}
+        style={[styles.section, fit < 1 && { marginBottom: CAROUSEL_H * (fit - 1), transform: [{ scale: fit }] }]}
+      >
+        <GroundBase look={light} still={still} />
+        {complete ? <Torches look={light} /> : null}
+        <View style={styles.slides} collapsable={false}>
+          {games.map((key, place) => {
+            const side = ringDelta(index, place, n);
+            return Math.abs(side) > (complete ? 1 : 0) ? null : (
+              <SlidePlace key={key} side={side} still={still}>
+                <SlideBase
+                  game={key}
+                  place={place}
+                  n={n}
+                  pos={pos}
+                  drag={drag}
+                  glides={glides}
+                  locked={states[key] !== 'on'}
+                  still={still}
+                />
+              </SlidePlace>
+            );
+          })}
+        </View>
+        {complete ? (
+          <>
+            <Lamps look={light} still={still} pos={pos} drag={drag} glides={glides} />
+            <Lights look={light} lite={lite} />
+          </>
+        ) : null}
+        <View style={styles.chips}>
+          <View style={[styles.chip, styles.category]}>
+            <View style={[styles.dot, { backgroundColor: look.vurgu }]} />
+            <Text style={styles.categoryText}>{look.kategori}</Text>
+          </View>
+          <Badge rozet={rozetOf(game, states[game] ?? 'soon')} look={look} />
+        </View>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${GAMES[game].name} masaları`}
+          onPress={() => onOpenGame(game)}
+          style={styles.middle}
+        />
+        {n > 1 ? <Arrows look={light} step={step} /> : null}
+      </View>
+    </GestureDetector>
+  );
+}
+
+/** False in the first picture, which has to come soon. */
+export function useLater(): boolean {
+  const [later, setLater] = useState(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => startTransition(() => setLater(true)));
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  return later;
+}
+
+/** The value of a frame ago: two small drawings are felt less than a large one. */
+export function useFollowing<Value>(value: Value): Value {
+  const [shown, show] = useState(value);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => startTransition(() => show(value)));
+    return () => cancelAnimationFrame(frame);
+  }, [value]);
+  return shown;
+}
+
+/** Draws the slides along with the finger and turns the ring when it is lifted. */
+function useSwipe({ pos, drag, glides, selSV, commit, hold, settle }: Carousel, n: number, fit: number) {
+  const scale = stageScale(useWindowDimensions().width) * fit;
+  return useMemo(
+    () =>
+      Gesture.Pan()
+        .activeOffsetX([-10, 10])
+        .failOffsetY([-14, 14])
+        .onStart(() => {
+          runOnJS(hold)();
+        })
+        .onUpdate(({ translationX }) => {
+          glides.value = false;
+          drag.value = Math.max(-FURTHEST_DRAG, Math.min(FURTHEST_DRAG, translationX / scale));
+        })
+        .onEnd(({ translationX, velocityX }) => {
+          const step = swipeStep(translationX, velocityX);
+          glides.value = true;
+          glideTo(drag, 0);
+          if (step === 0 || n < 2) return;
+          const next = selSV.value + step;
+          selSV.value = next;
+          glideTo(pos, next);
+          runOnJS(commit)(next);
+        })
+        .onFinalize((_event, success) => {
+          runOnJS(settle)();
+          if (success || drag.value === 0) return;
+          glides.value = true;
+          glideTo(drag, 0);
+        }),
+    [pos, drag, glides, selSV, commit, hold, settle, n, scale],
+  );
+}
+
+/** Keeps the selected slide in front. Around the slide, which need not be drawn anew with each level. */
+function SlidePlace({ side, still, children }: { side: number; still: boolean; children: ReactNode }) {
+  const [arrival] = useState(() => !still && arrivalStyle(side));
+  return (
+    <View collapsable={false} style={[styles.slide, arrival, drawLevel(10 - Math.abs(side))]}>
+      {children}
+    </View>
+  );
+}
+
+interface SlideProps extends Pick<Carousel, 'pos' | 'drag' | 'glides'> {
+  game: GameKey;
+  place: number;
+  n: number;
+  locked: boolean;
+  still: boolean;
+}
+
+const SlideBase = memo(function SlideBase({ game, place, n, pos, drag, glides, locked, still }: SlideProps) {
+  const [period, delay] = SLIDE_BOB[game];
+  const placed = useAnimatedStyle(() => ({
+    ...slidePose(place, n, pos.value, drag.value),
+    ...glideStyle(glides.value),
+  }));
+  return (
+    <Animated.View
+      renderToHardwareTextureAndroid
+      needsOffscreenAlphaCompositing
+      style={[styles.turning, AFLOAT, placed]}
+    >
+      <Podium game={game} />
+      <Loop kind="float" period={period} delay={delay} active={!still} style={StyleSheet.absoluteFill}>
+        <SlideArt game={game} locked={locked} />
+      </Loop>
+    </Animated.View>
+  );
+});
+
+interface LitProps {
+  look: StageLook;
+  still: boolean;
+}
+
+const lightOf = (look: StageLook) => tint(look, 1);
+
+/** The light on the floor around the podium. */
+const GroundBase = memo(function GroundBase({ look, still }: LitProps) {
+  return (
+    <View style={styles.ground}>
+      <Tinted source={lights.glow} color="rgba(255,255,255,0.07)" style={styles.whiteFloor} />
+      <Tinted source={lights.ground} color={lightOf(look)} style={styles.floor} />
+      <View style={styles.floorEdge} />
+      <Posed look={ringPose} period={2600} rest={still && ringPose(0.5)} style={styles.ring}>
+        <Tinted source={lights.ring} color={lightOf(look)} style={styles.fill} />
+      </Posed>
+    </View>
+  );
+});
+
+/** Everything that glitters in front of the slides. */
+const Lights = memo(function Lights({ look, lite }: { look: StageLook; lite: boolean }) {
+  return (
+    <View style={styles.lights}>
+      {(lite ? FEW_SPARKS : SPARKS).map((group) => (
+        <Sparks key={group.period} {...group} look={look} />
+      ))}
+      <Sparkle left={300} top={96} size={10} opacity={0.55} />
+      <Sparkle left={84} top={132} size={8} opacity={0.5} />
+    </View>
+  );
+});
+
+/** A light that runs along the podium. */
+const Lamps = memo(function Lamps({
+  look,
+  still,
+  pos,
+  drag,
+  glides,
+}: LitProps & Pick<Carousel, 'pos' | 'drag' | 'glides'>) {
+  const lit = useAnimatedStyle(() => ({ opacity: lampsLit(pos.value, drag.value), ...glideStyle(glides.value) }));
+  return (
+    <Animated.View style={[styles.lamps, AFLOAT, lit]}>
+      {LAMP_ROWS.map(({ glow, core, ...loop }) => (
+        <Posed key={loop.delay} look={lampPose} {...loop} rest={still && ALL_LAMPS} style={styles.fill}>
+          <Tinted source={glow} color={look.vurgu} style={styles.fill} />
+          <Tinted source={core} color="#FFF4D6" style={styles.fill} />
+        </Posed>
+      ))}
+    </Animated.View>
+  );
+});
+
+/** All lamps equally bright. */
+const ALL_LAMPS = { opacity: 0.75 };
+
+const Torches = memo(function Torches({ look }: { look: StageLook }) {
+  return (
+    <View style={styles.lights}>
+      <Torch x={92} delay={0} look={look} />
+      <Torch x={238} delay={3000} look={look} />
+    </View>
+  );
+});
+
+interface TorchProps {
+  x: number;
+  delay: number;
+  look: StageLook;
+}
+
+const Torch = ({ x, delay, look }: TorchProps) => (
+  <Posed look={torchPose} period={6000} delay={delay} style={[styles.torch, { left: x }]}>
+    <Tinted source={lights.torch} color={lightOf(look)} style={styles.fill} />
+  </Posed>
+);
+
+interface SparksProps {
+  period: number;
+  delay: number;
+  sparks: number[][];
+  look: StageLook;
+}
+
+function Sparks({ period, delay, sparks, look }: SparksProps) {
+  const left = Math.min(...sparks.map(([x]) => x));
+  const top = Math.min(...sparks.map(([, y]) => y));
+  const right = Math.max(...sparks.map(([x, , size]) => x + size));
+  const bottom = Math.max(...sparks.map(([, y, size]) => y + size));
+  return (
+    <Posed look={sparkPose} period={period} delay={delay} style={abs(left, top, right - left, bottom - top)}>
+      {sparks.map(([x, y, size]) => (
+        <View
+          key={x}
+          style={{
+            ...abs(x - left, y - top, size, size),
+            borderRadius: size / 2,
+            backgroundColor: look.vurgu,
+            boxShadow: `0 0 0 ${size}px ${tint(look, 0.35)}`,
+          }}
+        />
+      ))}
+    </Posed>
+  );
+}
+
+function Badge({ rozet, look }: { rozet: Rozet; look: StageLook }) {
+  if (rozet === 'POPÜLER') {
+    return (
+      <Grad colors={['#F5C542', '#F5A524']} deg={90} style={[styles.chip, styles.gold]}>
+        <IconFlame />
+        <Text style={[styles.badgeText, styles.goldText]}>{rozet}</Text>
+      </Grad>
+    );
+  }
+  const color = look.vurgu;
+  return (
+    <View style={[styles.chip, { backgroundColor: tint(look, 0.22), borderColor: tint(look, 0.65) }]}>
+      {rozet === 'YAKINDA' ? <IconLock color={color} /> : null}
+      {rozet === 'SESLİ' ? <IconMic color={color} /> : null}
+      {rozet === 'YENİ' ? <IconStar color={color} /> : null}
+      <Text style={[styles.badgeText, { color }]}>{rozet}</Text>
+    </View>
+  );
+}
+
+interface ArrowsProps {
+  look: StageLook;
+  step: (delta: number) => void;
+}
+
+/** Two arrows, and the room beside the middle slide, which turns the ring as well. */
+const Arrows = memo(function Arrows({ look, step }: ArrowsProps) {
+  return ([-1, 1] as const).map((delta) => {
+    const dir = delta < 0 ? 'left' : 'right';
+    return [
+      <Pressable
+        key={`zone ${dir}`}
+        aria-hidden
+        focusable={false}
+        onPress={() => step(delta)}
+        style={styles[`${dir}Zone`]}
+      />,
+      <Press
+        key={dir}
+        accessibilityLabel={delta < 0 ? 'Önceki oyun' : 'Sonraki oyun'}
+        hitSlop={6}
+        onPress={() => step(delta)}
+        heldOpacity={0.8}
+        heldScale={0.94}
+        style={[styles.arrow, { [dir]: 6, backgroundColor: tint(look, 0.14) }]}
+      >
+        <Grad
+          colors={['rgba(255,255,255,0.18)', 'rgba(255,255,255,0.04)']}
+          style={[styles.arrowFace, { borderColor: tint(look, 0.5) }]}
+        >
+          <View style={styles.arrowShine} />
+          <IconChevron dir={dir} />
+        </Grad>
+      </Press>,
+    ];
+  });
+});
+
+interface CarouselDotsProps {
+  games: readonly GameKey[];
+  carousel: Pick<Carousel, 'index' | 'select'>;
+}
+
+export const CarouselDots = ({ games, carousel: { index, select } }: CarouselDotsProps) => (
+  <View style={styles.dots}>
+    {games.map((game, place) => {
+      const selected = place === index;
+      return (
+        <Pressable
+          key={game}
+          accessibilityRole="button"
+          accessibilityLabel={GAMES[game].name}
+          aria-selected={selected}
+          hitSlop={DOT_SLOP}
+          onPress={() => select(place)}
+          style={styles.dotButton}
+        >
+          <View style={[styles.place, selected && { width: 24, backgroundColor: STAGE_LOOK[game].vurgu }]} />
+        </Pressable>
+      );
+    })}
+  </View>
+);
+
+const DOT_SLOP = { top: 14, bottom: 14, left: 2, right: 2 };
+
+const zone = { position: 'absolute', top: 30, height: 190 } as const;
+const styles = StyleSheet.create({
+  section: { width: DESIGN_W, height: CAROUSEL_H, marginTop: 6, marginHorizontal: -MARGIN, transformOrigin: '50% 0%' },
+  // A layer of its own: the levels of the slides must not count among the pieces before and behind them.
+  slides: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
+  slide: abs(75, 30, SLIDE_W, SLIDE_H),
+  turning: { width: SLIDE_W, height: SLIDE_H, transformOrigin: '50% 100%' },
+  fill: { position: 'absolute', left: 0, top: 0, width: '100%', height: '100%' },
+
+  ground: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  whiteFloor: abs(0, 196, 390, 88),
+  floor: abs(60, 196, 270, 94),
+  floorEdge: { ...abs(14, 204, 362, 76), borderRadius: 38, borderWidth: 1, borderColor: 'rgba(255,255,255,0.07)' },
+  ring: abs(40, 204, 310, 78),
+
+  lights: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  torch: { position: 'absolute', top: 20, width: 60, height: 210, transformOrigin: '50% 100%' },
+  lamps: { position: 'absolute', ...LAMP_BOX, pointerEvents: 'none' },
+
+  chips: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    flexDirection: 'row',
+    justifyContent: 'center',
+    gap: 6,
+    pointerEvents: 'none',
+  },
+  chip: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    height: 24,
+    paddingHorizontal: 10,
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+  category: { backgroundColor: 'rgba(255,255,255,0.08)', borderColor: 'rgba(255,255,255,0.14)' },
+  dot: { width: 6, height: 6, borderRadius: 3 },
+  categoryText: { color: 'rgba(255,255,255,0.88)', fontSize: 10, fontWeight: '900', letterSpacing: 1.4 },
+  badgeText: { fontSize: 10, fontWeight: '900', letterSpacing: 1.1 },
+  gold: { borderColor: 'rgba(255, 236, 170, 0.75)' },
+  goldText: { color: '#3B2A06' },
+
+  middle: abs(120, 30, 150, 190),
+  leftZone: { ...zone, left: 0, width: 118 },
+  rightZone: { ...zone, left: 272, width: 118 },
+  arrow: {
+    position: 'absolute',
+    top: 96,
+    width: 54,
+    height: 54,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 27,
+  },
+  arrowFace: {
+    width: 46,
+    height: 46,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 23,
+    borderWidth: 1,
+  },
+  arrowShine: { position: 'absolute', top: 0, left: 8, right: 8, height: 1, backgroundColor: 'rgba(255,255,255,0.35)' },
+
+  dots: { flexDirection: 'row', justifyContent: 'center', height: 16, marginTop: 2 },
+  dotButton: { height: 16, justifyContent: 'center', paddingHorizontal: 3 },
+  place: { width: 7, height: 6, borderRadius: 3, backgroundColor: 'rgba(255,255,255,0.28)' },
+});

@@ -1,0 +1,221 @@
+import { useIsFocused } from '@react-navigation/native';
+import {
+  Children,
+  memo,
+  type ReactNode,
+  type Ref,
+  startTransition,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { isListedPlayer } from '../core/guestTexts';
+import { useAppStore } from '../core/store';
+import type { User } from '../core/store/records';
+import { DailyRewardCard } from '../economy/DailyRewardCard';
+import { useDailyStatus } from '../economy/dailyStatus';
+import { type Reward, RewardCelebration } from '../economy/RewardCelebration';
+import { DailyQuestionCard } from '../social/DailyQuestionCard';
+import { LeagueCard } from '../social/league/LeagueCard';
+import { PopularUserCard } from '../social/PopularUserCard';
+import { refreshOpenTables } from '../table/openTables';
+import { Avatar } from '../ui/Avatar';
+import { ScalePress } from '../ui/Buttons';
+import { FadeIn } from '../ui/FadeIn';
+import { SectionHead } from '../ui/SectionHead';
+import { colors, spacing } from '../ui/theme';
+import { LastClickCard } from './LastClickCard';
+import { OpenTables, type OpenTablesNavigation } from './OpenTables';
+import { Row } from './Row';
+import { type Refreshable, Wheel } from './Wheel';
+
+export interface FeedNavigation extends OpenTablesNavigation {
+  navigate(
+    route: 'Keşfet' | 'Profil' | 'League' | 'DailyReward' | 'Masalar' | 'CreateTable' | 'Lobby' | 'LoginSheet',
+  ): void;
+  navigate(route: 'UserProfile', params: { userId: string }): void;
+  navigate(route: 'Main', params: { screen: 'Profil' }): void;
+  navigate(route: 'Shop', params: { section: 'subs' }): void;
+  navigate(route: 'Chat', params: { threadId: string; userId: string; draft: string }): void;
+}
+
+interface HomeFeedProps {
+  navigation: FeedNavigation;
+  /** The player has scrolled to it. */
+  near: boolean;
+  ref?: Ref<Refreshable>;
+}
+
+const ACTIVE_SHOWN = 15;
+const POPULAR_SHOWN = 10;
+
+/** What goes on this evening: who is here, what can be won, and where one can sit down. */
+export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
+  const focused = useIsFocused();
+  const playerId = useAppStore((state) => state.user.id);
+  const hasDaily = useAppStore((state) => state.isFeatureEnabled('home_daily_banner', true));
+  const hasWheel = useAppStore((state) => state.isFeatureEnabled('home_wheel', true));
+  const rewards = useRewards();
+  const wheel = useRef<Refreshable>(null);
+  const click = useRef<Refreshable>(null);
+  useImperativeHandle(ref, () => ({
+    async refresh() {
+      await Promise.allSettled([refreshOpenTables(), wheel.current?.refresh(), click.current?.refresh()]);
+    },
+  }));
+  const shared = { navigation, focused, onWin: rewards.add };
+  return (
+    <View style={styles.feed}>
+      <InSteps>
+        <ActivePlayers navigation={navigation} />
+        {hasDaily ? <DailyReward navigation={navigation} near={near} /> : null}
+        <DailyQuestionCard navigation={navigation} />
+        {hasWheel ? (
+          <FadeIn delay={100}>
+            <Wheel {...shared} key={playerId} near={near} ref={wheel} />
+          </FadeIn>
+        ) : null}
+        <FadeIn delay={140}>
+          <LastClickCard {...shared} key={playerId} near={near} ref={click} />
+        </FadeIn>
+        <PopularPlayers navigation={navigation} />
+        <FadeIn delay={220}>
+          <OpenTables navigation={navigation} />
+        </FadeIn>
+        <FadeIn delay={260}>
+          <LeagueCard navigation={navigation} />
+        </FadeIn>
+      </InSteps>
+      {focused && rewards.first ? (
+        <Celebration key={rewards.shown} reward={rewards.first} onClose={rewards.next} />
+      ) : null}
+    </View>
+  );
+}
+
+const STEP_MS = 40;
+
+/**
+ * Draws one child after the other, so that none of them holds up a finger for long. Each comes in below those before it,
+ * and nothing moves.
+ */
+function InSteps({ children }: { children: ReactNode }) {
+  const all = Children.toArray(children);
+  const [drawn, setDrawn] = useState(1);
+  // Once all are there, a card that the service switches on later comes in at once.
+  const next = drawn + 1 < all.length ? drawn + 1 : Number.POSITIVE_INFINITY;
+  useEffect(() => {
+    const timer = setTimeout(() => startTransition(() => setDrawn(next)), STEP_MS);
+    return () => clearTimeout(timer);
+  }, [next]);
+  return all.slice(0, drawn);
+}
+
+/** What the player has won and not yet seen, shown one after the other. */
+function useRewards() {
+  const [{ queue, shown }, setRewards] = useState<{ queue: Reward[]; shown: number }>({ queue: [], shown: 0 });
+  const add = useCallback((reward: Reward) => {
+    setRewards((now) => ({ ...now, queue: [...now.queue, reward] }));
+  }, []);
+  const next = useCallback(() => {
+    setRewards((now) => ({ queue: now.queue.slice(1), shown: now.shown + 1 }));
+  }, []);
+  return { first: queue[0], shown, add, next };
+}
+
+function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
+  const chips = useAppStore((state) => state.user.chips);
+  return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
+}
+
+interface PartProps {
+  navigation: FeedNavigation;
+}
+
+const DailyReward = memo(function DailyReward({ navigation, near }: PartProps & { near: boolean }) {
+  const status = useDailyStatus();
+  const open = useCallback(() => navigation.navigate('DailyReward'), [navigation]);
+  return <DailyRewardCard status={status} onPress={open} paused={!near} />;
+});
+
+/** Players whom one may meet, without the player's own face and without guests. */
+function usePlayers(wanted: (user: User) => boolean | undefined, most: number): User[] {
+  const users = useAppStore((state) => state.users);
+  const me = useAppStore((state) => state.user.id);
+  return useMemo(
+    () => users.filter((user) => wanted(user) && user.id !== me && isListedPlayer(user)).slice(0, most),
+    [users, me, wanted, most],
+  );
+}
+
+const isOnline = (user: User) => user.online;
+const isPopular = (user: User) => user.popular;
+
+const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
+  const players = usePlayers(isOnline, ACTIVE_SHOWN);
+  if (players.length === 0) return null;
+  return (
+    <View>
+      <SectionHead title="Kimler aktif?" link="Keşfet" onLink={() => navigation.navigate('Keşfet')} />
+      <Row>
+        {players.map(({ id, name, avatarUrl, gender }) => (
+          <ScalePress
+            key={id}
+            accessibilityLabel={`${name}, çevrim içi`}
+            onPress={() => navigation.navigate('UserProfile', { userId: id })}
+            style={styles.person}
+          >
+            <View style={styles.ring}>
+              <Avatar uri={avatarUrl} gender={gender} size={48} />
+              <View style={styles.online} />
+            </View>
+            <Text numberOfLines={1} style={styles.personName}>
+              {name}
+            </Text>
+          </ScalePress>
+        ))}
+      </Row>
+    </View>
+  );
+});
+
+const PopularPlayers = memo(function PopularPlayers({ navigation }: PartProps) {
+  const players = usePlayers(isPopular, POPULAR_SHOWN);
+  if (players.length === 0) return null;
+  return (
+    <FadeIn delay={180}>
+      <SectionHead title="Popüler kullanıcılar" link="Tümü" onLink={() => navigation.navigate('Keşfet')} />
+      <Row>
+        {players.map((user) => (
+          <PopularUserCard
+            key={user.id}
+            user={user}
+            onPress={() => navigation.navigate('UserProfile', { userId: user.id })}
+          />
+        ))}
+      </Row>
+    </FadeIn>
+  );
+});
+
+const styles = StyleSheet.create({
+  feed: { gap: spacing.xl, paddingHorizontal: spacing.lg, paddingTop: 10 },
+  person: { width: 64, alignItems: 'center', gap: 5 },
+  ring: { padding: 2, borderRadius: 999, borderWidth: 2, borderColor: '#F3A79C' },
+  online: {
+    position: 'absolute',
+    right: 1,
+    bottom: 1,
+    width: 13,
+    height: 13,
+    borderRadius: 7,
+    borderWidth: 2,
+    borderColor: '#FFFFFF',
+    backgroundColor: '#22A565',
+  },
+  personName: { maxWidth: 64, color: colors.text, fontSize: 11.5, fontWeight: '600' },
+});

@@ -1,0 +1,305 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import Animated, {
+  css,
+  Easing,
+  ReduceMotion,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import Svg, { Circle } from 'react-native-svg';
+import { useAppContent } from '../core/content';
+import { useAppStore } from '../core/store';
+import { Avatar } from '../ui/Avatar';
+import { ScalePress } from '../ui/Buttons';
+import { FitText } from '../ui/FitText';
+import { film, outCubic } from '../ui/film';
+import { formatChips } from '../ui/format';
+import { useAmbientMotion } from '../ui/perf';
+import { AppGradient } from '../ui/Surface';
+import { abs } from '../ui/stageKit';
+import { colors, shadows } from '../ui/theme';
+import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';
+
+interface LastClickCardProps extends LastClickProps {
+  /** The player can see the card. */
+  near: boolean;
+}
+
+/** The game that all players share: whoever touched last when the ring is full wins. */
+export function LastClickCard({ near, ...props }: LastClickCardProps) {
+  const { round, touch } = useLastClick(props);
+  // Only here, so that the seconds draw nothing else anew.
+  const now = useNow(near && props.focused);
+  const me = useAppStore((state) => state.user.id);
+  const moves = useAmbientMotion() && near;
+  return <LastClickView round={round} now={now} me={me} moves={moves} onTouch={touch} />;
+}
+
+/** This phone's clock, read each second while somebody looks. */
+function useNow(active: boolean): number {
+  const [now, setNow] = useState(() => performance.now());
+  useEffect(() => {
+    if (!active) return;
+    const tick = () => setNow(performance.now());
+    tick();
+    const timer = setInterval(tick, 1000);
+    return () => clearInterval(timer);
+  }, [active]);
+  return now;
+}
+
+interface LastClickViewProps {
+  round: ClickRound;
+  now: number;
+  /** The player's id. */
+  me: string;
+  moves: boolean;
+  onTouch: () => void;
+}
+
+export function LastClickView({ round, now, me, moves, onTouch }: LastClickViewProps) {
+  const { holder, lastWinner, prize, endsAt, seconds, readyAt } = round;
+  const mine = holder !== null && holder.id === me;
+  const left = Math.min(1, Math.max(0, (endsAt - now) / 1000 / Math.max(1, seconds)));
+  const ready = readyAt <= now;
+  return (
+    <View style={styles.shadow}>
+      <AppGradient colors={GROUND} end={{ x: 1, y: 1 }} style={styles.card}>
+        <View style={styles.head}>
+          <View style={styles.pill}>
+            <Text style={styles.pillText}>👆 Son Tık</Text>
+          </View>
+          <View style={[styles.pill, styles.live]}>
+            <PulseDot moves={moves} />
+            <Text style={styles.liveText}>Canlı tur</Text>
+          </View>
+        </View>
+        <View style={styles.body}>
+          <Throne
+            holder={holder}
+            mine={mine}
+            prize={prize}
+            left={left}
+            touchedUntil={ready ? 0 : readyAt}
+            moves={moves}
+          />
+          <View style={styles.copy}>
+            <FitText minimumFontScale={0.8} style={styles.title}>
+              Son dokunuş senin olsun
+            </FitText>
+            <Text numberOfLines={2} style={styles.line}>
+              {mine
+                ? 'Taht sende · halka dolunca ödül senin'
+                : holder
+                  ? `${holder.name} önde · dokun, geç`
+                  : 'Halka dolunca son dokunan kazanır'}
+            </Text>
+            <TouchButton ready={ready} readyAt={readyAt} onPress={onTouch} />
+            {lastWinner ? (
+              <Text numberOfLines={1} style={styles.winner}>
+                {`Önceki: ${lastWinner.name} 💛`}
+              </Text>
+            ) : null}
+          </View>
+        </View>
+      </AppGradient>
+    </View>
+  );
+}
+
+const STAGE = 116;
+const RADIUS = 51;
+const ROUND = 2 * Math.PI * RADIUS;
+/** The last stretch of a round. */
+const LATE = 0.08;
+
+interface ThroneProps {
+  holder: ClickRound['holder'];
+  mine: boolean;
+  prize: number;
+  /** The part of the round that is still to come. */
+  left: number;
+  /** The end of the rest after the player's last touch; 0 when it is over. */
+  touchedUntil: number;
+  moves: boolean;
+}
+
+function Throne({ holder, mine, prize, left, touchedUntil, moves }: ThroneProps) {
+  return (
+    <View style={styles.throne}>
+      <View style={styles.halo} />
+      <View style={styles.disc} />
+      <Animated.View style={[StyleSheet.absoluteFill, moves && ORBIT]}>
+        {SPARKS.map(([spark, x, y]) => (
+          <Text key={spark} style={[styles.spark, { left: x, top: y }]}>
+            {spark}
+          </Text>
+        ))}
+      </Animated.View>
+      <Svg width={STAGE} height={STAGE} style={StyleSheet.absoluteFill}>
+        <Circle cx={STAGE / 2} cy={STAGE / 2} r={RADIUS} fill="none" stroke="#FBE0D8" strokeWidth={6} />
+        {left > 0 ? (
+          <Circle
+            cx={STAGE / 2}
+            cy={STAGE / 2}
+            r={RADIUS}
+            fill="none"
+            stroke={left < LATE ? '#F2B33D' : '#D9302A'}
+            strokeWidth={6}
+            strokeLinecap="round"
+            strokeDasharray={`${ROUND * left} ${ROUND}`}
+            transform={`rotate(-90 ${STAGE / 2} ${STAGE / 2})`}
+          />
+        ) : null}
+      </Svg>
+      <Animated.View style={[styles.holder, moves && BREATH]}>
+        <Animated.View style={[styles.glow, { borderColor: mine ? '#F2B33D' : '#F0473F' }, moves && GLOW]} />
+        {moves && touchedUntil > 0 ? (
+          <Animated.View key={touchedUntil} style={[styles.glow, styles.flash, FLASH]} />
+        ) : null}
+        {holder ? (
+          <Avatar uri={holder.avatarUrl} gender={holder.gender} size={62} />
+        ) : (
+          <View style={styles.nobody}>
+            <Text style={styles.nobodyText}>💝</Text>
+          </View>
+        )}
+      </Animated.View>
+      <View style={styles.crown}>
+        <Text style={styles.crownText}>{mine ? '👑' : '💘'}</Text>
+      </View>
+      <View style={styles.prize}>
+        <Text style={styles.prizeText}>{`+${formatChips(prize)}`}</Text>
+      </View>
+    </View>
+  );
+}
+
+interface TouchButtonProps {
+  ready: boolean;
+  readyAt: number;
+  onPress: () => void;
+}
+
+function TouchButton({ ready, readyAt, onPress }: TouchButtonProps) {
+  const rest = useAppContent((content) => content.lastClick.cooldownSecs) * 1000;
+  const fill = useSharedValue(1);
+  useEffect(() => {
+    const left = readyAt - performance.now();
+    if (left <= 0) return;
+    fill.value = Math.max(0, 1 - left / rest);
+    // It tells the time, so it moves for everybody.
+    fill.value = withTiming(1, { duration: left, easing: Easing.linear, reduceMotion: ReduceMotion.Never });
+  }, [readyAt, rest, fill]);
+  const veil = useAnimatedStyle(() => ({ transform: [{ scaleX: fill.value }] }));
+  return (
+    <ScalePress disabled={!ready} aria-disabled={!ready} onPress={onPress} style={styles.touch}>
+      <AppGradient colors={ready ? RED : PALE} end={{ x: 1, y: 0 }} style={[styles.button, !ready && styles.resting]}>
+        {ready ? null : <Animated.View style={[styles.veil, veil]} />}
+        <FitText minimumFontScale={0.75} style={[styles.buttonText, !ready && styles.restingText]}>
+          {ready ? '✨  Dokun · tahtı kap' : '💫 Enerji doluyor…'}
+        </FitText>
+      </AppGradient>
+    </ScalePress>
+  );
+}
+
+const PulseDot = ({ moves }: { moves: boolean }) => (
+  <View style={styles.dotBox}>
+    <Animated.View style={[styles.dotRing, moves && PULSE]} />
+    <View style={styles.dot} />
+  </View>
+);
+
+const GROUND = ['#FFFFFF', '#FFF1EE'];
+const RED = ['#F0473F', '#D9302A'];
+const PALE = ['#F8CFC9', '#F3BDB6'];
+const SPARKS = [
+  ['✨', 50, -11],
+  ['💗', 103, 80],
+  ['🔥', -3, 80],
+] as const;
+
+/** As styles rather than shared values: a browser plays them without any script. */
+const loop = (from: ViewStyle, to: ViewStyle, duration: number, direction: 'alternate' | 'normal' = 'alternate') =>
+  ({
+    animationName: css.keyframes<ViewStyle>({ from, to }),
+    animationDuration: duration,
+    animationDirection: direction,
+    animationIterationCount: 'infinite',
+    animationTimingFunction: direction === 'normal' ? 'linear' : 'ease-in-out',
+  }) as const;
+
+const ORBIT = loop({ transform: [{ rotate: '0deg' }] }, { transform: [{ rotate: '360deg' }] }, 4000, 'normal');
+const BREATH = loop({ transform: [{ scale: 1 }] }, { transform: [{ scale: 1.06 }] }, 520);
+const GLOW = loop({ opacity: 0.35, transform: [{ scale: 1 }] }, { opacity: 0.85, transform: [{ scale: 1.18 }] }, 900);
+/** Answers a touch that counted. */
+const FLASH = film(460, (t) => {
+  const strength = t < 0.4 ? t / 0.4 : (1 - t) / 0.6;
+  return { opacity: strength, transform: [{ scale: 1 + 0.4 * outCubic(t) }] };
+});
+const PULSE = loop({ opacity: 0.55, transform: [{ scale: 1 }] }, { opacity: 0, transform: [{ scale: 1.8 }] }, 900);
+
+const styles = StyleSheet.create({
+  shadow: { borderRadius: 22, ...shadows.soft },
+  card: { padding: 14, borderRadius: 22, borderWidth: 1, borderColor: '#FBD9D2' },
+  head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  pill: { paddingVertical: 5, paddingHorizontal: 11, borderRadius: 999, backgroundColor: '#FFE1DB' },
+  pillText: { color: '#B3261E', fontSize: 12, fontWeight: '800' },
+  live: { flexDirection: 'row', alignItems: 'center', gap: 5, backgroundColor: '#E8F7EF' },
+  liveText: { color: '#1B7A4B', fontSize: 11, fontWeight: '700' },
+  dotBox: { width: 10, height: 10, alignItems: 'center', justifyContent: 'center' },
+  dotRing: { position: 'absolute', width: 10, height: 10, borderRadius: 5, backgroundColor: '#34C27B', opacity: 0.55 },
+  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#22A565' },
+  body: { flexDirection: 'row', alignItems: 'center', gap: 14, marginTop: 12 },
+  copy: { flex: 1, gap: 6 },
+  title: { color: colors.text, fontSize: 16, fontWeight: '800' },
+  line: { minHeight: 34, color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
+  winner: { color: colors.textMuted, fontSize: 11.5 },
+  throne: { width: STAGE, height: STAGE, marginBottom: 6 },
+  halo: { ...abs(0, 0, STAGE, STAGE), borderRadius: STAGE / 2, backgroundColor: 'rgba(240, 71, 63, 0.07)' },
+  disc: { ...abs(12, 12, 92, 92), borderRadius: 46, backgroundColor: '#FFFFFF' },
+  spark: { position: 'absolute', width: 16, fontSize: 12, lineHeight: 16, textAlign: 'center' },
+  holder: { ...abs(21, 21, 74, 74), alignItems: 'center', justifyContent: 'center' },
+  glow: { ...abs(2, 2, 70, 70), borderRadius: 35, borderWidth: 3, opacity: 0.5 },
+  flash: { borderColor: '#F2B33D' },
+  nobody: {
+    width: 62,
+    height: 62,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 31,
+    backgroundColor: '#FFE9E4',
+  },
+  nobodyText: { fontSize: 26, lineHeight: 34 },
+  crown: { ...abs(45, 6, 26, 26), alignItems: 'center', justifyContent: 'center' },
+  crownText: { fontSize: 17, lineHeight: 24 },
+  prize: {
+    position: 'absolute',
+    bottom: -5,
+    alignSelf: 'center',
+    paddingVertical: 3,
+    paddingHorizontal: 10,
+    borderRadius: 999,
+    borderWidth: 2,
+    borderColor: '#FFFFFF',
+    backgroundColor: '#F2B33D',
+  },
+  prizeText: { color: '#4A2F00', fontSize: 12, fontWeight: '900' },
+  touch: { borderRadius: 14 },
+  button: { height: 44, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 10, borderRadius: 14 },
+  resting: { opacity: 0.92 },
+  restingText: { color: '#8C1C13' },
+  veil: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    top: 0,
+    bottom: 0,
+    backgroundColor: 'rgba(255, 255, 255, 0.35)',
+    transformOrigin: '0% 50%',
+  },
+  buttonText: { color: '#FFFFFF', fontSize: 14, fontWeight: '800' },
+});

@@ -1,0 +1,138 @@
+import { memo, useCallback, useMemo } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { gameStateOf, normalizeGameKey } from '../core/catalog';
+import { useAppStore } from '../core/store';
+import type { Table } from '../core/store/records';
+import { blockNewTable } from '../table/guards';
+import { isGameOpen } from '../table/quickPlay';
+import { isLockedTable } from '../table/tableFilters';
+import { useEnterTable } from '../table/useEnterTable';
+import { ScalePress } from '../ui/Buttons';
+import { FitText } from '../ui/FitText';
+import { RankBadge } from '../ui/Rank';
+import { useRequireAuth } from '../ui/requireAuth';
+import { SectionHead } from '../ui/SectionHead';
+import { IconLock } from '../ui/stageKit';
+import { colors, radii, shadows, spacing } from '../ui/theme';
+import { Row } from './Row';
+import { tableLine } from './tableLabel';
+
+export interface OpenTablesNavigation {
+  navigate(route: 'Masalar' | 'CreateTable' | 'Lobby' | 'LoginSheet'): void;
+}
+
+const SHOWN = 8;
+
+/** Tables where one may sit down at once, and those of the player's own city. */
+export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
+  const tables = useAppStore((state) => state.tables);
+  const city = useAppStore((state) => state.user.city);
+  const shown = useMemo(
+    () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, SHOWN),
+    [tables, city],
+  );
+  const { enter, entering } = useEnterTable(navigation);
+  const requireAuth = useRequireAuth(navigation);
+  const join = useCallback(
+    (table: Table) => {
+      if (isGameOpen(normalizeGameKey(table.gameType))) enter(table);
+    },
+    [enter],
+  );
+  const create = () =>
+    requireAuth(() => {
+      if (!blockNewTable()) navigation.navigate('CreateTable');
+    });
+  return (
+    <View>
+      <SectionHead title="Açık masalar" link="Hepsi" onLink={() => navigation.navigate('Masalar')} />
+      {shown.length > 0 ? (
+        <Row>
+          {shown.map((table) => (
+            <TableCard key={table.id} table={table} busy={entering === table.id} onJoin={join} />
+          ))}
+        </Row>
+      ) : (
+        <ScalePress activeScale={0.98} accessibilityLabel="Masa aç" onPress={create} style={styles.empty}>
+          <Text style={styles.emptyText}>Şu an bekleyen masa yok</Text>
+          <Text style={styles.emptyLink}>Masa Aç</Text>
+        </ScalePress>
+      )}
+    </View>
+  );
+});
+
+interface TableCardProps {
+  table: Table;
+  /** The player is about to sit down here. */
+  busy: boolean;
+  onJoin: (table: Table) => void;
+}
+
+const TableCard = memo(function TableCard({ table, busy, onJoin }: TableCardProps) {
+  const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
+  const line = tableLine(table);
+  const isLocked = isLockedTable(table);
+  return (
+    <ScalePress
+      accessibilityLabel={`${table.name}: ${line}${isLocked ? ', şifreli' : ''}`}
+      onPress={() => onJoin(table)}
+      style={styles.card}
+    >
+      <View style={styles.badge}>
+        <RankBadge rank={table.rankTier} />
+        {isLocked ? <IconLock size={16} color="#7A879B" /> : null}
+      </View>
+      <Text numberOfLines={1} style={styles.name}>
+        {table.name}
+      </Text>
+      <FitText minimumFontScale={0.75} style={styles.line}>
+        {line}
+      </FitText>
+      <View style={[styles.sit, !isOpen && styles.soon]}>
+        {busy ? (
+          <ActivityIndicator size="small" color="#FFFFFF" />
+        ) : (
+          <Text style={styles.sitText}>{isOpen ? 'Otur' : 'Yakında'}</Text>
+        )}
+      </View>
+    </ScalePress>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: {
+    width: 148,
+    gap: 6,
+    marginBottom: 6,
+    padding: 12,
+    borderRadius: radii.lg,
+    backgroundColor: colors.surface,
+    ...shadows.soft,
+  },
+  badge: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  name: { color: colors.text, fontSize: 14, fontWeight: '700' },
+  line: { color: colors.textMuted, fontSize: 12 },
+  sit: {
+    height: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginTop: 2,
+    borderRadius: 10,
+    backgroundColor: colors.primary,
+  },
+  soon: { backgroundColor: '#B45309' },
+  sitText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
+  empty: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: spacing.md,
+    padding: spacing.lg,
+    borderRadius: radii.lg,
+    backgroundColor: colors.surface,
+    ...shadows.soft,
+  },
+  emptyText: { flexShrink: 1, color: colors.textMuted, fontSize: 14 },
+  emptyLink: { color: colors.primary, fontSize: 14, fontWeight: '800' },
+});

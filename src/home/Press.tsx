@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { Pressable, type PressableProps, type StyleProp, type ViewStyle } from 'react-native';
+import { playUiSfx } from '../core/sounds';
+
+interface PressProps extends Omit<PressableProps, 'style' | 'children'> {
+  style?: StyleProp<ViewStyle>;
+  /** How it looks under the finger. */
+  heldOpacity?: number;
+  heldScale?: number;
+  children?: ReactNode;
+}
+
+/** A button of the stage. There are two dozen, so they move without an animation of their own. */
+export const Press = ({ style, heldOpacity = 0.85, heldScale = 0.95, ...rest }: PressProps) => (
+  <Pressable
+    accessibilityRole="button"
+    onPressIn={playTap}
+    {...rest}
+    style={({ pressed }) => [style, pressed && { opacity: heldOpacity, transform: [{ scale: heldScale }] }]}
+  />
+);
+
+const playTap = () => playUiSfx('tap', { vary: true });

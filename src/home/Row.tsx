@@ -1,0 +1,15 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { spacing } from '../ui/theme';
+
+/** Cards side by side, running to both edges of the screen. */
+export const Row = ({ children }: { children: ReactNode }) => (
+  <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.row} contentContainerStyle={styles.inRow}>
+    {children}
+  </ScrollView>
+);
+
+const styles = StyleSheet.create({
+  row: { marginHorizontal: -spacing.lg },
+  inRow: { gap: 10, paddingHorizontal: spacing.lg },
+});

@@ -1,0 +1,54 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { podiums, slideArt } from '../assets/stage';
+import type { GameKey } from '../core/catalog';
+import { own } from '../core/lookup';
+import { Picture } from '../ui/Picture';
+import { IconLock } from '../ui/stageKit';
+import { SLIDE_ART, SLIDE_W } from './slideBox';
+
+interface SlideArtProps {
+  game: GameKey;
+  /** The game can't be played yet. */
+  locked?: boolean;
+}
+
+/** The drawing of a game, in the box of a slide. `GameCarousel` moves it as a whole. */
+export const SlideArt = memo(function SlideArt({ game, locked = false }: SlideArtProps) {
+  const source = own(slideArt, game);
+  if (!source) return null;
+  return (
+    <>
+      <Picture source={source} style={styles.art} />
+      {/* The others have no corner to spare; the badge above each slide tells it too. */}
+      {locked && game === 'tavla' ? (
+        <View style={styles.lock}>
+          <IconLock size={18} color="#FCD34D" width={2.2} />
+        </View>
+      ) : null}
+    </>
+  );
+});
+
+/** What the drawing stands on, in the game's light. */
+export const Podium = memo(function Podium({ game }: { game: GameKey }) {
+  return <Picture source={podiums[game]} style={styles.podium} />;
+});
+
+const styles = StyleSheet.create({
+  art: { position: 'absolute', left: 0, width: SLIDE_W, ...SLIDE_ART.drawing },
+  podium: { position: 'absolute', left: 0, width: SLIDE_W, ...SLIDE_ART.podium },
+  lock: {
+    position: 'absolute',
+    left: 186,
+    top: 4,
+    width: 34,
+    height: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 17,
+    borderWidth: 1,
+    borderColor: 'rgba(252, 211, 77, 0.6)',
+    backgroundColor: 'rgba(18, 28, 51, 0.72)',
+  },
+});

@@ -1,0 +1,138 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { lights } from '../assets/stage';
+import type { GameKey } from '../core/catalog';
+import { AFLOAT } from '../ui/afloat';
+import { lerp, swell } from '../ui/cycle';
+import { Posed } from '../ui/posed';
+import { abs, DESIGN_W, FILL_IMAGE, Grad, Loop } from '../ui/stageKit';
+import { Tinted } from '../ui/Tinted';
+import type { Carousel } from './carousel';
+import { useLater } from './GameCarousel';
+import { glideStyle } from './glide';
+import { lightStrength } from './poses';
+import { ringDelta, STAGE_LOOK, tint } from './stageLook';
+
+/** Motes that glimmer together in the beam: left, top, size. */
+const DUST = [
+  {
+    period: 2900,
+    delay: 900,
+    motes: [
+      [182, 96, 2],
+      [206, 150, 2],
+    ],
+  },
+  {
+    period: 3600,
+    delay: 1800,
+    motes: [
+      [172, 186, 3],
+      [216, 66, 2],
+    ],
+  },
+];
+
+const DUST_BOX = { left: 172, top: 66, width: 46, height: 123 };
+
+const glimmering = (p: number) => {
+  'worklet';
+  return { opacity: lerp(0.1, 0.9, swell(p)) };
+};
+
+interface StageBackdropProps extends Pick<Carousel, 'index' | 'pos' | 'glides'> {
+  games: readonly GameKey[];
+  lite: boolean;
+  /** How much wider the window is than the layout on it. */
+  widen: number;
+  /** Of the stage. Rounding the still layers is cheap; cutting corners off the moving ones is not. */
+  bottomRadius?: number;
+}
+
+/** The light behind everything on the stage: each game has its own, and a turn of the ring blends one into the next. */
+export const StageBackdrop = memo(function StageBackdrop({
+  games,
+  index,
+  pos,
+  glides,
+  lite,
+  widen,
+  bottomRadius = 0,
+}: StageBackdropProps) {
+  const complete = useLater();
+  const n = games.length;
+  const reach = lite || !complete ? 0 : 1;
+  const corners = { borderBottomLeftRadius: bottomRadius, borderBottomRightRadius: bottomRadius };
+  return (
+    <View style={[styles.backdrop, { marginHorizontal: (DESIGN_W / 2) * (1 - widen) }]}>
+      <View style={styles.lights}>
+        <View style={[styles.middle, widen > 1 && { transform: [{ scaleX: widen }] }]}>
+          <Loop kind="sway" amp={6} period={9000} style={styles.light}>
+            {games.map((game, place) =>
+              Math.abs(ringDelta(index, place, n)) > reach ? null : (
+                <SpotSlotBase key={game} game={game} place={place} n={n} pos={pos} glides={glides} />
+              ),
+            )}
+          </Loop>
+          <WhiteBeamBase />
+          {lite || !complete ? null : <Motes />}
+        </View>
+      </View>
+      <Tinted source={lights.vignette} color="#060B18" style={[FILL_IMAGE, corners]} />
+      <Grad colors={FADE} locations={FADE_AT} style={[StyleSheet.absoluteFill, corners]} />
+    </View>
+  );
+});
+
+interface SpotSlotProps extends Pick<Carousel, 'pos' | 'glides'> {
+  game: GameKey;
+  place: number;
+  n: number;
+}
+
+const SpotSlotBase = memo(function SpotSlotBase({ game, place, n, pos, glides }: SpotSlotProps) {
+  const shining = useAnimatedStyle(() => ({
+    opacity: lightStrength(place, n, pos.value),
+    ...glideStyle(glides.value),
+  }));
+  return (
+    <Animated.View renderToHardwareTextureAndroid style={[StyleSheet.absoluteFill, AFLOAT, shining]}>
+      <Tinted source={lights.spot} color={tint(STAGE_LOOK[game], 1)} style={FILL_IMAGE} />
+    </Animated.View>
+  );
+});
+
+const FADE = ['rgba(18, 28, 51, 0)', 'rgba(18, 28, 51, 0)', 'rgba(18, 28, 51, 0.78)', '#121C33', '#121C33'];
+const FADE_AT = [0, 0.56, 0.74, 0.92, 1];
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  // The fade below is solid from here on.
+  lights: { position: 'absolute', left: 0, top: 0, right: 0, height: '92%', overflow: 'hidden', borderWidth: 0 },
+  middle: { alignSelf: 'center', width: DESIGN_W, height: '100%' },
+  // Swings about the point from which the light falls.
+  light: { ...abs(-40, -60, 470, 700), transformOrigin: '50% 3%' },
+  dust: { position: 'absolute', ...DUST_BOX },
+  mote: { borderRadius: 2, backgroundColor: '#FFFFFF' },
+});
+
+// Both are the same for every game, so a turn of the ring need not look at them.
+
+const Motes = memo(function Motes() {
+  return DUST.map(({ period, delay, motes }) => (
+    <Posed key={period} look={glimmering} period={period} delay={delay} style={styles.dust}>
+      {motes.map(([left, top, size]) => (
+        <View key={left} style={[abs(left - DUST_BOX.left, top - DUST_BOX.top, size, size), styles.mote]} />
+      ))}
+    </Posed>
+  ));
+});
+
+const WhiteBeamBase = memo(function WhiteBeamBase() {
+  return (
+    <Loop kind="sway" amp={-5} period={7000} style={styles.light}>
+      <Tinted source={lights.beam} color="#FFFFFF" style={FILL_IMAGE} />
+    </Loop>
+  );
+});

@@ -1,0 +1,71 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../core/alert';
+import { signedIn } from '../core/service/fakePlayer';
+import { useAppStore } from '../core/store';
+import { StageScreen } from './StageScreen';
+import { requestStage } from './stageIntent';
+
+let mockFocused = true;
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => mockFocused,
+}));
+jest.mock('../platform/secretStore');
+jest.mock('../table/openTables', () => ({ fetchOpenTables: jest.fn(async () => {}) }));
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+const navigate = jest.fn();
+
+let app: ReactTestRenderer;
+const draw = () => <StageScreen navigation={{ navigate }} />;
+const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 100)));
+
+beforeEach(async () => {
+  jest.clearAllMocks();
+  mockFocused = true;
+  signedIn({ id: 'u1' });
+  useAppStore.setState({ game: null, lobbyTable: null, appSettings: { game_state_okey: 'soon' } });
+  await act(async () => {
+    app = create(draw());
+  });
+  await settle();
+});
+afterEach(() => act(() => app.unmount()));
+
+const find = (label: string) =>
+  app.root.findAll(({ props }) => props.accessibilityLabel === label && typeof props.onPress === 'function')[0];
+const press = async (label: string) => {
+  await act(async () => find(label).props.onPress());
+  await settle();
+};
+
+test('the arrows turn the ring both ways, and its game is what the buttons speak of', async () => {
+  await press('Önceki oyun');
+  expect(find('Casus Kim? nasıl oynanır')).toBeDefined();
+  await press('Sonraki oyun');
+  await press('Sonraki oyun');
+  await press('Okey masaları');
+  expect(navigate).toHaveBeenLastCalledWith('Masalar', { game: 'okey' });
+  expect(find('Okey: hemen oyna')).toBeUndefined();
+  expect(find('Okey masası çok yakında').props.disabled).toBe(true);
+});
+
+test('whoever plays or waits somewhere is led back there', async () => {
+  useAppStore.setState({ lobbyTable: { id: 't1', name: 'Ege', players: [] } as never });
+  await press('101 Okey: hemen oyna');
+  expect(navigate).toHaveBeenLastCalledWith('Lobby');
+  await press('Masa kur: 101 Okey');
+  expect(alerts).toHaveBeenLastCalledWith('Zaten açık bir masan var', expect.anything(), expect.anything());
+  expect(navigate).toHaveBeenCalledTimes(1);
+});
+
+test('a game picked in the list of all games stands on the stage when the player comes back', async () => {
+  const come = async (focused: boolean) => {
+    mockFocused = focused;
+    await act(async () => app.update(<StageScreen navigation={{ navigate }} />));
+    await settle();
+  };
+  await come(false);
+  requestStage({ game: 'tavla', play: false });
+  await come(true);
+  expect(find('Tavla nasıl oynanır')).toBeDefined();
+});

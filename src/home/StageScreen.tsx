@@ -1,0 +1,271 @@
+import { useIsFocused } from '@react-navigation/native';
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type LayoutChangeEvent, StatusBar, StyleSheet, View } from 'react-native';
+import { GAME_KEYS, type GameKey, type GameState, gameStateOf, visibleGames } from '../core/catalog';
+import { useAppContent } from '../core/content';
+import { useAppStore } from '../core/store';
+import { isMatchRunning } from '../core/store/tableGame';
+import { useScreenSize } from '../platform/screenSize';
+import { blockNewTable, showPlayingNotice } from '../table/guards';
+import type { TileGame } from '../table/okeyModes';
+import { ResumePrompt } from '../table/ResumePrompt';
+import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
+import { lazyOverlay } from '../ui/lazyScreen';
+import { useDecorReduced, useSystemReducedMotion } from '../ui/perf';
+import { useRequireAuth } from '../ui/requireAuth';
+import { StageClock, useStageRunning } from '../ui/stageClock';
+import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
+import { useCarousel } from './carousel';
+import { CAROUSEL_H, CarouselDots, GameCarousel, useLater } from './GameCarousel';
+import { GamePanel, PlayRow, TableCards } from './GamePanel';
+import type { FeedNavigation } from './HomeFeed';
+import { PlayScreen } from './PlayScreen';
+import { StageBackdrop } from './StageBackdrop';
+import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHeader';
+import { takeStageIntent } from './stageIntent';
+import { type GameStats, gameStats, stakeMeta } from './stageLook';
+import { useTablePoll } from './tablePoll';
+
+export const ModeSheet = lazyOverlay(() => import('../table/ModeSheet').then((file) => file.ModeSheet));
+
+type StageNavigation = StageHeaderNavigation &
+  FeedNavigation & {
+    navigate(route: 'Game' | 'Lobby' | 'AllGames'): void;
+    navigate(route: 'CreateTable' | 'GameIntro' | 'GameHowTo' | 'Masalar', params: { game: GameKey }): void;
+  };
+
+/** The first tab: a stage on which the player picks a game, and the evening below it. */
+export function StageScreen({ navigation }: { navigation: StageNavigation }) {
+  const focused = useIsFocused();
+  const running = useStageRunning();
+  const lite = useDecorReduced();
+  const [hidden, setHidden] = useState(false);
+  const [height, setHeight] = useState(0);
+  const live = running && !hidden;
+  const polling = focused && !hidden;
+  // Under the splash, the tabs come first: they are what an impatient finger finds.
+  const complete = useLater();
+  // The feed draws itself often; the stage must not follow each time.
+  const stage = useMemo(
+    () =>
+      complete ? (
+        <StageTopBase navigation={navigation} live={live} polling={polling} lite={lite} onStageHeight={setHeight} />
+      ) : (
+        <DarkStage />
+      ),
+    [complete, navigation, live, polling, lite],
+  );
+  return (
+    <View style={styles.screen}>
+      {polling ? <StatusBar barStyle="light-content" /> : null}
+      <StageClock running={live} fps={lite ? 30 : 60}>
+        <PlayScreen navigation={navigation} header={stage} headerHeight={height} onHeaderHidden={setHidden} />
+      </StageClock>
+      <ResumePrompt navigation={navigation} />
+    </View>
+  );
+}
+
+/** The stage before its lights go on. */
+function DarkStage() {
+  const { s, fit, paddingTop } = useStageFit();
+  return (
+    <Grad
+      colors={GROUND}
+      locations={GROUND_AT}
+      style={[stageCorners(s), { height: s * stageHeight(paddingTop, fit) }]}
+    />
+  );
+}
+
+interface StageTopProps {
+  navigation: StageNavigation;
+  /** The clock runs. */
+  live: boolean;
+  /** The player looks at it. */
+  polling: boolean;
+  lite: boolean;
+  onStageHeight: (height: number) => void;
+}
+
+const NOBODY: GameStats = { open: 0, seated: 0 };
+
+const StageTopBase = memo(function StageTopBase({ navigation, live, polling, lite, onStageHeight }: StageTopProps) {
+  const { s, fit, widen, paddingTop } = useStageFit();
+  const { games, states } = useStageGames();
+  const carousel = useCarousel(games.length, useSystemReducedMotion());
+  const game = games[carousel.index] ?? games[0];
+  const state = states[game] ?? 'soon';
+  const stats = useGameStats(game);
+  const meta = stakeMeta(useAppContent((content) => content.stakes[game]));
+  const { play, create, sheet } = usePlay(navigation, states);
+  useTablePoll(polling);
+  useStageIntent(games, carousel.select, play);
+
+  const openTables = useCallback((key: GameKey) => navigation.navigate('Masalar', { game: key }), [navigation]);
+  const openAllGames = useCallback(() => navigation.navigate('AllGames'), [navigation]);
+  const on = useMemo(
+    () => ({
+      howTo: () => navigation.navigate('GameHowTo', { game }),
+      tables: () => openTables(game),
+      play: () => play(game),
+      create: () => create(game),
+    }),
+    [navigation, game, openTables, play, create],
+  );
+
+  const radius = stageCorners(s);
+  return (
+    <View style={styles.top}>
+      <View
+        onLayout={({ nativeEvent }: LayoutChangeEvent) => onStageHeight(Math.round(nativeEvent.layout.height))}
+        style={[styles.stage, radius]}
+      >
+        <Grad colors={GROUND} locations={GROUND_AT} style={[StyleSheet.absoluteFill, radius]} />
+        <Scaled s={s} estimate={stageHeight(paddingTop, fit)}>
+          <View style={[styles.content, { paddingTop }]}>
+            <StageBackdrop
+              games={games}
+              index={carousel.index}
+              pos={carousel.pos}
+              glides={carousel.glides}
+              lite={lite}
+              widen={widen}
+              bottomRadius={32}
+            />
+            <StageHeader navigation={navigation} />
+            <OnlineStrip navigation={navigation} />
+            <GameCarousel
+              games={games}
+              states={states}
+              carousel={carousel}
+              lite={lite}
+              still={!live}
+              fit={fit}
+              onOpenGame={openTables}
+            />
+            <CarouselDots games={games} carousel={carousel} />
+            <GamePanel game={game} state={state} stats={stats} meta={meta} onHowTo={on.howTo} onTables={on.tables} />
+            <PlayRow game={game} state={state} onAllGames={openAllGames} onPlay={on.play} still={!live || lite} />
+          </View>
+        </Scaled>
+      </View>
+      <Scaled s={s} estimate={112} style={styles.cards}>
+        <TableCards game={game} state={state} stats={stats} onTables={on.tables} onCreate={on.create} />
+      </Scaled>
+      {sheet}
+    </View>
+  );
+});
+
+/** Everything on the stage but the carousel and the room above the header. */
+const REST_H = 328;
+const SMALLEST_FIT = 0.74;
+
+const stageHeight = (paddingTop: number, fit: number) => paddingTop + REST_H + CAROUSEL_H * fit;
+const stageCorners = (s: number) => ({ borderBottomLeftRadius: 32 * s, borderBottomRightRadius: 32 * s });
+
+/** The scale of the stage. On a short screen the carousel shrinks besides, so that the play button is always in sight. */
+function useStageFit() {
+  const { width, height } = useScreenSize();
+  const { top, bottom } = useAppSafeArea();
+  const s = stageScale(width);
+  const paddingTop = Math.max(28, top / s + 8);
+  const room = (height - TAB_BAR_ROOM - Math.max(bottom, 8)) / s - paddingTop - REST_H;
+  return {
+    s,
+    paddingTop,
+    widen: Math.max(1, width / (DESIGN_W * s)),
+    fit: Math.min(1, Math.max(SMALLEST_FIT, (room + 6) / CAROUSEL_H)),
+  };
+}
+
+/** The games on the ring, and which of them can be played. */
+function useStageGames() {
+  const settings = useAppStore((state) => state.appSettings);
+  return useMemo(() => {
+    const listed = visibleGames(settings);
+    const games: readonly GameKey[] = listed.length > 0 ? listed : ['okey101'];
+    const states = Object.fromEntries(GAME_KEYS.map((key) => [key, gameStateOf(settings, key)]));
+    return { games, states: states as Record<GameKey, GameState> };
+  }, [settings]);
+}
+
+/** The same record as long as the counts are the same: tables change all evening. */
+function useGameStats(game: GameKey): GameStats {
+  const open = useAppStore((state) => gameStats(state.tables, game).open);
+  const seated = useAppStore((state) => gameStats(state.tables, game).seated);
+  return useMemo(() => (open || seated ? { open, seated } : NOBODY), [open, seated]);
+}
+
+/** What the two buttons do, and the sheet in which the tile games ask for the mode. */
+function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>) {
+  const requireAuth = useRequireAuth(navigation);
+  const [modesOf, setModesOf] = useState<TileGame | null>(null);
+  const [wasOpened, setWasOpened] = useState(false);
+
+  const play = useCallback(
+    (game: GameKey) => {
+      if (states[game] !== 'on') return;
+      if (game !== 'okey101' && game !== 'okey') {
+        navigation.navigate('GameIntro', { game });
+        return;
+      }
+      const { game: running, lobbyTable } = useAppStore.getState();
+      if (isMatchRunning(running)) showPlayingNotice();
+      else if (lobbyTable) navigation.navigate('Lobby');
+      else {
+        requireAuth(() => {
+          setWasOpened(true);
+          setModesOf(game);
+        });
+      }
+    },
+    [states, requireAuth, navigation],
+  );
+  const create = useCallback(
+    (game: GameKey) => {
+      if (states[game] !== 'on') return;
+      requireAuth(() => {
+        if (!blockNewTable()) navigation.navigate('CreateTable', { game });
+      });
+    },
+    [states, requireAuth, navigation],
+  );
+  const sheet = wasOpened ? (
+    <ModeSheet game={modesOf} onClose={() => setModesOf(null)} navigation={navigation} />
+  ) : null;
+  return { play, create, sheet };
+}
+
+/** Does what the list of all games asked for, when the player comes back from it. */
+function useStageIntent(games: readonly GameKey[], select: (place: number) => void, play: (game: GameKey) => void) {
+  const here = useIsFocused();
+  const latest = useRef({ games, select, play });
+  useEffect(() => {
+    latest.current = { games, select, play };
+  });
+  useEffect(() => {
+    const intent = here ? takeStageIntent() : undefined;
+    if (!intent) return;
+    const place = latest.current.games.indexOf(intent.game);
+    if (place < 0) return;
+    latest.current.select(place);
+    if (intent.play) latest.current.play(intent.game);
+  }, [here]);
+}
+
+const GROUND = ['#0A1124', '#0F1830', '#121C33'];
+const GROUND_AT = [0, 0.55, 1];
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#F3F5F9' },
+  stage: {
+    backgroundColor: '#121C33',
+    boxShadow: '0 6px 16px rgba(18, 28, 51, 0.25)',
+  },
+  // Slides that leave to the side would else make the feed wider with every frame.
+  top: { paddingBottom: 10, overflow: 'hidden' },
+  content: { paddingHorizontal: 16, paddingBottom: 16 },
+  cards: { marginTop: 12 },
+});

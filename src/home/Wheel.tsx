@@ -1,0 +1,196 @@
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { cancelAnimation, Easing, runOnJS, useSharedValue, withTiming } from 'react-native-reanimated';
+import { AppAlert } from '../core/alert';
+import { useAppContent } from '../core/content';
+import type { WheelSlice } from '../core/contentDefaults';
+import { NewestAnswer } from '../core/newestAnswer';
+import { api } from '../core/service/api';
+import { poll } from '../core/service/polling';
+import { playUiSfx } from '../core/sounds';
+import { useAppStore } from '../core/store';
+import { refreshOwnRecord } from '../core/store/generalActions';
+import { ASK_MS } from '../economy/dailyStatus';
+import { LuckyWheelCard, wheelStopAngle } from '../economy/LuckyWheelCard';
+import { useToday } from '../economy/midnight';
+import type { Reward } from '../economy/RewardCelebration';
+import { formatChips } from '../ui/format';
+import { useSystemReducedMotion } from '../ui/perf';
+import { useRequireAuth } from '../ui/requireAuth';
+import { lostPrize, type Prize, sliceFor, spinOnce, type WheelStatus, wheelDay, wheelTicks } from './wheelSpin';
+
+const SPIN_MS = 5200;
+/** Degrees. */
+const DRAWN_BACK = 16;
+const EASING = Easing.bezierFn(0.12, 0.72, 0.12, 1);
+
+/** Whether a day's spin is used, so that the card knows at once when the feed is drawn anew. */
+const usedOn = new Map<string, boolean>();
+
+/** What the feed can ask of a part that keeps its own state. */
+export interface Refreshable {
+  refresh: () => Promise<void>;
+}
+
+interface WheelProps {
+  navigation: { navigate(route: 'LoginSheet'): void };
+  /** The feed is in front. */
+  focused: boolean;
+  /** The player has scrolled to it. */
+  near: boolean;
+  onWin: (reward: Reward) => void;
+  ref?: Ref<Refreshable>;
+}
+
+/** The lucky wheel of the day. The service has drawn the prize before the wheel begins to turn. */
+export function Wheel({ navigation, focused, near, onWin, ref }: WheelProps) {
+  const slices = useAppContent((content) => content.wheel.slices);
+  const [used, setUsed] = useState(() => usedOn.get(wheelDay()));
+  const [spinning, setSpinning] = useState(false);
+  const [lastPrize, setLastPrize] = useState('');
+  const [drawn, setDrawn] = useState<{ slices: WheelSlice[]; prizes: readonly WheelSlice[] }>({
+    slices,
+    prizes: slices,
+  });
+  // New prizes must not slip under a wheel that turns.
+  if (drawn.slices !== slices && !spinning) setDrawn({ slices, prizes: slices });
+  const requireAuth = useRequireAuth(navigation);
+  const [answers] = useState(() => new NewestAnswer());
+  const busy = useRef(false);
+  const inFront = useRef(focused);
+  const today = useToday();
+
+  const noteUsed = useCallback((isUsed: boolean) => {
+    usedOn.set(wheelDay(), isUsed);
+    setUsed(isUsed);
+  }, []);
+  const { rotation, drawBack, letGo, turn } = useTurn((isWhole, prizeChips) => {
+    busy.current = false;
+    setSpinning(false);
+    if (isWhole) onWin({ title: 'Şans senden yana!', amount: prizeChips, subtitle: WON });
+  });
+  const show = (prize: Prize) => {
+    const { index, prizes } = sliceFor(drawn.prizes, prize);
+    answers.changedHere();
+    busy.current = true;
+    setSpinning(true);
+    setDrawn({ slices: drawn.slices, prizes });
+    setLastPrize(formatChips(prize.prizeChips));
+    noteUsed(true);
+    turn(index, prizes.length, prize.prizeChips);
+  };
+
+  const spin = () => {
+    if (busy.current || used !== false) return;
+    requireAuth(async () => {
+      busy.current = true;
+      setSpinning(true);
+      drawBack();
+      const end = await spinOnce();
+      if (typeof end === 'object') return show(end);
+      letGo();
+      const status = end === 'used' ? await api.wheelStatus().catch(() => null) : null;
+      busy.current = false;
+      setSpinning(false);
+      if (status) latest.current.take(status);
+      if (end === 'used') noteUsed(true);
+      if (!inFront.current || end === 'left') return;
+      if (end === 'used') AppAlert.alert('Şanslı Çark', 'Bugün zaten çevirdin. Yarın tekrar!');
+      else AppAlert.alert('Hata', 'Çark çevrilemedi. Bağlantını kontrol et.');
+    });
+  };
+  const take = (status: WheelStatus) => {
+    // An answer from before the spin knows less than the wheel.
+    if (busy.current) return;
+    const prize = lostPrize(status);
+    if (prize) return show(prize);
+    // Another phone of the player has turned the wheel, and its prize is part of the balance.
+    if (status.spunToday && used === false) void refreshOwnRecord(useAppStore.getState);
+    noteUsed(Boolean(status.spunToday));
+    if (typeof status.prizeChips === 'number') setLastPrize(formatChips(status.prizeChips));
+    else if (status.prizeLabel) setLastPrize(status.prizeLabel);
+  };
+  const latest = useRef({ spin, take });
+  useEffect(() => {
+    latest.current = { spin, take };
+    inFront.current = focused;
+  });
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each day brings a new spin
+  useEffect(() => {
+    if (!focused) return;
+    return poll(async (isWanted) => {
+      const isNewest = answers.ask();
+      const status = await api.wheelStatus().catch(() => null);
+      if (!isWanted()) return;
+      if (status && isNewest()) latest.current.take(status);
+      // Without an answer the wheel can be tried; the service lets nobody spin twice.
+      else setUsed((known) => known ?? false);
+    }, ASK_MS).stop;
+  }, [focused, today, answers]);
+  useImperativeHandle(ref, () => ({
+    refresh: () => api.wheelStatus().then((status) => latest.current.take(status)),
+  }));
+  const onSpin = useCallback(() => latest.current.spin(), []);
+
+  return (
+    <LuckyWheelCard
+      inSight={near}
+      rotation={rotation}
+      spinning={spinning}
+      used={used === true}
+      loading={used === undefined}
+      lastPrize={lastPrize}
+      prizes={drawn.prizes}
+      onSpin={onSpin}
+    />
+  );
+}
+
+const WON = 'Çark durdu, ödülün belli oldu. Kazandığın çipler bakiyene eklendi!';
+
+/** Turns the wheel to a slice, with a tick for each border that passes the pointer. */
+function useTurn(onEnd: (isWhole: boolean, prizeChips: number) => void) {
+  const still = useSystemReducedMotion();
+  const rotation = useSharedValue(0);
+  const ticks = useRef<ReturnType<typeof setTimeout>[]>([]);
+  const latest = useRef(onEnd);
+  useEffect(() => {
+    latest.current = onEnd;
+  });
+  useEffect(
+    () => () => {
+      cancelAnimation(rotation);
+      for (const tick of ticks.current) clearTimeout(tick);
+    },
+    [rotation],
+  );
+
+  // While the service draws the prize, a hand seems to take the wheel for the throw.
+  const drawBack = () => {
+    if (still) return;
+    // Yesterday's rounds are still to come.
+    const from = rotation.value > 0 ? (rotation.value % 360) - 360 : 0;
+    rotation.value = from;
+    rotation.value = withTiming(from - DRAWN_BACK, { duration: 900, easing: Easing.out(Easing.cubic) });
+  };
+  const letGo = () => {
+    if (!still) rotation.value = withTiming(0, { duration: 400, easing: Easing.out(Easing.cubic) });
+  };
+  const turn = (index: number, count: number, prizeChips: number) => {
+    const end = (isWhole: boolean) => latest.current(isWhole, prizeChips);
+    const target = wheelStopAngle(index, count);
+    if (still) {
+      rotation.value = target;
+      end(true);
+      return;
+    }
+    ticks.current = wheelTicks(EASING, target, count, SPIN_MS).map((at) =>
+      setTimeout(() => playUiSfx('tick', { vary: true }), at),
+    );
+    if (rotation.value > 0) rotation.value = 0;
+    rotation.value = withTiming(target, { duration: SPIN_MS, easing: EASING }, (finished) => {
+      runOnJS(end)(finished === true);
+    });
+  };
+  return { rotation, drawBack, letGo, turn };
+}

@@ -1,0 +1,21 @@
+import { GAME_KEYS, visibleGames } from '../core/catalog';
+import { type CategoryTab, countIn, findGames } from './catalogSearch';
+
+test.each<[query: string, tab: CategoryTab, found: string]>([
+  ['ÇİZ', 'tum', 'ciz'],
+  ['ciz', 'tum', 'ciz'],
+  [' pişti ', 'tum', 'pisti'],
+  ['IŞ', 'tum', 'pisti'],
+  ['okey', 'tum', 'okey101 okey'],
+  ['101', 'tum', 'okey101'],
+  ['kim?', 'tum', 'casus'],
+  ['okey', 'kart', ''],
+  ['   ', 'sesli', 'gece ciz casus'],
+])('"%s" under %s finds: %s', (query, tab, found) => {
+  expect(findGames(GAME_KEYS, tab, query).join(' ')).toBe(found);
+});
+
+test('a game that is switched off counts nowhere', () => {
+  const games = visibleGames({ game_state_tavla: 'off' });
+  expect([countIn(games, 'tum'), countIn(games, 'tahta')]).toEqual([8, 0]);
+});

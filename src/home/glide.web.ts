@@ -1,0 +1,31 @@
+import { StyleSheet, type ViewStyle } from 'react-native';
+import type { SharedValue } from 'react-native-reanimated';
+
+// Between two resting places every part of a pose changes evenly, so the browser can glide by itself: it does so beside
+// the script, which draws the newly selected game meanwhile.
+
+export const GLIDE_MS = 550;
+
+export function glideTo(value: SharedValue<number>, target: number): void {
+  value.value = target;
+}
+
+const GLIDES = {
+  transitionProperty: 'transform, opacity',
+  transitionTimingFunction: 'cubic-bezier(0.22, 1, 0.36, 1)',
+  transitionDuration: `${GLIDE_MS}ms`,
+} as ViewStyle;
+const FOLLOWS = { transitionDuration: '0ms' } as ViewStyle;
+
+export const glideStyle = (gliding: boolean): ViewStyle => (gliding ? GLIDES : FOLLOWS);
+
+const arriving = (x: number) =>
+  ({
+    animationKeyframes: { from: { opacity: 0, transform: `translateX(${x}px)` } },
+    animationDuration: `${GLIDE_MS}ms`,
+    animationTimingFunction: 'cubic-bezier(0.22, 1, 0.36, 1)',
+  }) as ViewStyle;
+const ARRIVALS = StyleSheet.create({ left: arriving(-98), middle: arriving(0), right: arriving(98) });
+
+export const arrivalStyle = (side: number): ViewStyle =>
+  side === 0 ? ARRIVALS.middle : side < 0 ? ARRIVALS.left : ARRIVALS.right;

@@ -1,0 +1,112 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../core/alert';
+import { signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { coinFx } from '../ui/coinFx';
+import { useLastClick } from './lastClick';
+
+jest.mock('../platform/secretStore');
+
+const STATUS = 'GET /v1/last-click/status';
+const CLAIM = 'POST /v1/last-click/claim';
+const me = { id: 'u1', name: 'Ayşe' };
+const other = { id: 'u2', name: 'Can' };
+const round = (endsAt: string, more: object = {}): FakeAnswer => ({
+  json: { secsLeft: 60, roundSecs: 120, prizeChips: 1000, endsAt, cooldownLeft: 0, ...more },
+});
+
+const navigation = { navigate: jest.fn() };
+const onWin = jest.fn();
+let card: ReturnType<typeof useLastClick>;
+let screen: ReactTestRenderer;
+
+function Card({ focused = true }: { focused?: boolean }) {
+  card = useLastClick({ navigation, focused, onWin });
+  return null;
+}
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const sentTo = (sent: SentRequest[], wanted: string) => sent.filter(({ call }) => call === wanted).length;
+
+async function show(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
+  const sent = fakeService({ 'GET /v1/me': { json: { user: { ...me, chips: 11_000 } } }, ...answers });
+  await act(async () => {
+    screen = create(<Card />);
+  });
+  await pass(0);
+  return sent;
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  signedIn({ id: 'u1', chips: 10_000 });
+  onWin.mockClear();
+  jest.spyOn(AppAlert, 'alert').mockClear().mockImplementation();
+});
+afterEach(() => {
+  coinFx.release();
+  act(() => screen.unmount());
+  jest.useRealTimers();
+});
+
+test('a round won is told once, and what was won before the player came is not', async () => {
+  const won = { lastWinner: me };
+  await show({
+    [STATUS]: [round('1', won), round('1', won), round('2', won), round('2', won), round('3', { lastWinner: other })],
+  });
+  await pass(3000);
+  expect(onWin).not.toHaveBeenCalled();
+  await pass(10_000);
+  expect(onWin.mock.calls).toEqual([[{ title: 'Son dokunuş senindi!', amount: 1000 }]]);
+  expect(useAppStore.getState().user.chips).toBe(11_000);
+});
+
+test('the player’s own next touch tells of the round they have just won', async () => {
+  await show({
+    [STATUS]: round('1', { holder: me }),
+    [CLAIM]: round('2', { lastWinner: me, holder: me, cooldownLeft: 20 }),
+  });
+  act(() => card.touch());
+  await pass(0);
+  expect(onWin).toHaveBeenCalledTimes(1);
+});
+
+test('a double tap sends one touch and reports nothing', async () => {
+  const sent = await show({
+    [STATUS]: round('1'),
+    [CLAIM]: [
+      { ...(round('1', { holder: me, cooldownLeft: 20 }) as object), afterMs: 200 },
+      { status: 429, json: { error: 'cooldown' } },
+    ],
+  });
+  act(() => {
+    card.touch();
+    card.touch();
+  });
+  await pass(300);
+  // The rest after it runs.
+  act(() => card.touch());
+  await pass(0);
+  expect(sentTo(sent, CLAIM)).toBe(1);
+  expect(card.round.holder?.name).toBe('Ayşe');
+  expect(AppAlert.alert).not.toHaveBeenCalled();
+});
+
+test.each<[string, FakeAnswer, object, number]>([
+  ['counted, though its answer got lost', 'offline', { holder: me, cooldownLeft: 20 }, 0],
+  ['never arrived', 'offline', {}, 1],
+  ['was refused', { status: 429, json: { error: 'cooldown' } }, { cooldownLeft: 12 }, 1],
+])('a touch that %s', async (_fate, claim, after, alerts) => {
+  await show({ [STATUS]: [round('1'), round('1', after)], [CLAIM]: claim });
+  act(() => card.touch());
+  await pass(0);
+  expect(AppAlert.alert).toHaveBeenCalledTimes(alerts);
+});
+
+test('a poll that brings nothing new draws nothing', async () => {
+  await show({ [STATUS]: [round('1', { holder: other }), round('1', { holder: other, secsLeft: 57 })] });
+  const before = card.round;
+  await pass(3000);
+  expect(card.round).toBe(before);
+});

@@ -1,0 +1,157 @@
+import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { AppAlert } from '../core/alert';
+import { getContent } from '../core/content';
+import { isRecord, textOf } from '../core/lookup';
+import { NewestAnswer } from '../core/newestAnswer';
+import { api, type LastClickAnswer } from '../core/service/api';
+import { type Polling, poll } from '../core/service/polling';
+import { refusalOf } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
+import { refreshOwnRecord } from '../core/store/generalActions';
+import { mapUser } from '../core/store/records';
+import type { Reward } from '../economy/RewardCelebration';
+import { coinFx } from '../ui/coinFx';
+import { useRequireAuth } from '../ui/requireAuth';
+import type { Refreshable } from './Wheel';
+
+const POLL_MS = 3000;
+
+export interface Clicker {
+  id: string;
+  name: string;
+  avatarUrl: string;
+  gender: string;
+}
+
+/** The running round. Times are those of this phone's own clock, so that nothing changes while they pass. */
+export interface ClickRound {
+  /** The service's name for the round; empty when it gave none. */
+  id: string;
+  endsAt: number;
+  seconds: number;
+  prize: number;
+  holder: Clicker | null;
+  lastWinner: Clicker | null;
+  /** From when on the player may touch again; 0 when that is long since. */
+  readyAt: number;
+}
+
+const clickerOf = (record: unknown): Clicker | null => {
+  if (!isRecord(record) || !textOf(record.id)) return null;
+  const { id, name, avatarUrl, gender } = mapUser(record);
+  return { id, name, avatarUrl, gender };
+};
+
+/** What an answer says, `now` being the moment at which it came. */
+export function readRound(answer: LastClickAnswer, now: number): ClickRound {
+  const standard = getContent().lastClick;
+  const seconds = Number(answer.roundSecs ?? standard.roundSecs);
+  const rest = Number(answer.cooldownLeft ?? 0);
+  return {
+    id: textOf(answer.endsAt),
+    endsAt: now + Number(answer.secsLeft ?? standard.roundSecs) * 1000,
+    seconds,
+    prize: Number(answer.prizeChips ?? standard.prize),
+    holder: clickerOf(answer.holder),
+    lastWinner: clickerOf(answer.lastWinner),
+    readyAt: rest > 0 ? now + rest * 1000 : 0,
+  };
+}
+
+/** The service counts in whole seconds. Within that, a time that is held already stays, and the card stays still. */
+const ROUGHLY_MS = 1500;
+const steady = (held: number, fresh: number) => (Math.abs(fresh - held) < ROUGHLY_MS ? held : fresh);
+
+const sameClicker = (held: Clicker | null, fresh: Clicker | null) =>
+  held?.id === fresh?.id && held?.name === fresh?.name && held?.avatarUrl === fresh?.avatarUrl;
+
+/** The round to show after an answer: the held record itself when the answer brought nothing new. */
+export function nextRound(held: ClickRound, fresh: ClickRound): ClickRound {
+  const isSame = held.id === fresh.id;
+  const endsAt = isSame ? steady(held.endsAt, fresh.endsAt) : fresh.endsAt;
+  const readyAt = steady(held.readyAt, fresh.readyAt);
+  const isUnchanged =
+    isSame &&
+    endsAt === held.endsAt &&
+    readyAt === held.readyAt &&
+    fresh.prize === held.prize &&
+    fresh.seconds === held.seconds &&
+    sameClicker(held.holder, fresh.holder) &&
+    sameClicker(held.lastWinner, fresh.lastWinner);
+  return isUnchanged ? held : { ...fresh, endsAt, readyAt };
+}
+
+export interface LastClickProps {
+  navigation: { navigate(route: 'LoginSheet'): void };
+  /** The feed is in front. */
+  focused: boolean;
+  onWin: (reward: Reward) => void;
+  ref?: Ref<Refreshable>;
+}
+
+/** Follows the round that all players share, and sends the player's touches. */
+export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps) {
+  const [round, setRound] = useState(() => readRound({}, performance.now()));
+  const [answers] = useState(() => new NewestAnswer());
+  const polling = useRef<Polling | null>(null);
+  /** The round of the last answer since the feed came in front. What ended before that is no news. */
+  const seen = useRef('');
+  const touching = useRef(false);
+  const requireAuth = useRequireAuth(navigation);
+
+  const take = useCallback(
+    (answer: LastClickAnswer) => {
+      const fresh = readRound(answer, performance.now());
+      setRound((held) => nextRound(held, fresh));
+      if (!fresh.id) return;
+      const hasTurned = seen.current !== '' && seen.current !== fresh.id;
+      seen.current = fresh.id;
+      if (!hasTurned || fresh.lastWinner?.id !== useAppStore.getState().user.id) return;
+      coinFx.hold();
+      refreshOwnRecord(useAppStore.getState);
+      onWin({ title: 'Son dokunuş senindi!', amount: fresh.prize || getContent().lastClick.prize });
+    },
+    [onWin],
+  );
+
+  useEffect(() => {
+    if (!focused) return;
+    seen.current = '';
+    const loop = poll(async (isWanted) => {
+      const isNewest = answers.ask();
+      const answer = await api.lastClickStatus();
+      if (isWanted() && isNewest()) take(answer);
+    }, POLL_MS);
+    polling.current = loop;
+    return () => {
+      loop.stop();
+      polling.current = null;
+    };
+  }, [focused, answers, take]);
+  useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
+
+  const send = async () => {
+    try {
+      const answer = await api.lastClickClaim();
+      answers.changedHere();
+      take(answer);
+    } catch (error) {
+      // A touch whose answer got lost may have counted: then the rest after it runs.
+      const isNewest = answers.ask();
+      const status = await api.lastClickStatus().catch(() => null);
+      if (status && isNewest()) take(status);
+      if (refusalOf(error) || !status?.cooldownLeft) {
+        AppAlert.alert('Bekle', 'Dokunuş kaydedilemedi veya bekleme süresindesin.');
+      }
+    }
+  };
+  const touch = () => {
+    if (touching.current || round.readyAt > performance.now()) return;
+    requireAuth(async () => {
+      touching.current = true;
+      await send();
+      touching.current = false;
+    });
+  };
+  return { round, touch };
+}

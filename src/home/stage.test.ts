@@ -1,0 +1,95 @@
+import type { GameKey } from '../core/catalog';
+import type { Table } from '../core/store/records';
+import { cycle } from '../ui/cycle';
+import { LAMP_PICTURES, LAMPS, lampLoop, lampPose, lampShare } from './lamps';
+import { lightStrength, slidePose, swipeStep } from './poses';
+import { gameStats, mod, ringDelta, roomRange, rozetOf, stakeMeta } from './stageLook';
+
+const table = (change: Partial<Table>): Table =>
+  ({ id: 't', gameType: 'okey101', status: 'waiting', maxPlayers: 4, players: [{}, {}, {}], ...change }) as Table;
+
+test.each<[string, Partial<Table>, GameKey, [open: number, seated: number]]>([
+  ['one seat is free', {}, 'okey101', [1, 3]],
+  ['a password keeps the seat', { hasPassword: true }, 'okey101', [0, 3]],
+  ['no seat is free', { status: 'full', maxPlayers: 3 }, 'okey101', [0, 3]],
+  ['the match is over', { status: 'finished' }, 'okey101', [0, 0]],
+  ['the game is unknown', { gameType: 'new' as GameKey }, 'okey101', [1, 3]],
+  ['it is another game', {}, 'tavla', [0, 0]],
+])('counts a table where %s', (_situation, change, game, [open, seated]) => {
+  expect(gameStats([table(change)], game)).toEqual({ open, seated });
+});
+
+test('the line of fees takes the service at its word and is empty without any', () => {
+  expect(stakeMeta({ stakes: [5000, 1000] })).toBe('Min. 1K · Maks. 5K');
+  expect(stakeMeta({ stakes: [500], min: 1000, max: 1_000_000 })).toBe('Min. 1K · Maks. 1M');
+  expect(stakeMeta({ stakes: [], max: 500 })).toBe('');
+});
+
+test('a game says what is special about it', () => {
+  expect([rozetOf('okey', 'soon'), rozetOf('okey', 'on'), rozetOf('gece', 'on'), rozetOf('tavla', 'on')]).toEqual([
+    'YAKINDA',
+    'POPÜLER',
+    'SESLİ',
+    'YENİ',
+  ]);
+  expect([roomRange('gece'), roomRange('ciz'), roomRange('pisti')]).toEqual(['6–10 kişi', '4–8 kişi', undefined]);
+});
+
+test('the ring turns the short way, forwards when both are equal', () => {
+  expect([ringDelta(8, 0, 9), ringDelta(0, 8, 9), ringDelta(0, 2, 4), ringDelta(0, 0, 1)]).toEqual([1, -1, 2, 0]);
+  expect([mod(-1, 9), mod(5, 0)]).toEqual([8, 0]);
+});
+
+test.each([
+  ['a short slow drag', -40, 0, 0],
+  ['a long drag to the left', -60, 0, 1],
+  ['a long drag to the right', 60, 0, -1],
+  ['a short fling', 20, 900, -1],
+  ['a short push', 20, 600, 0],
+  ['a long drag that is flung back', -60, 1000, 1],
+])('%s turns the ring by its places', (_movement, distance, velocity, places) => {
+  expect(swipeStep(distance, velocity)).toBe(places);
+});
+
+const move = (place: number, pos: number, drag = 0) => {
+  const { opacity, transform } = slidePose(place, 9, pos, drag);
+  const [{ translateX }, { rotate }, { scale }] = transform as [
+    { translateX: number },
+    { rotate: string },
+    { scale: number },
+  ];
+  return { x: translateX, turn: Number.parseFloat(rotate), scale, opacity };
+};
+
+test('the slides stand around the selected one, also when the counter has run below 0', () => {
+  expect(move(0, 0)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
+  expect(move(8, 0)).toEqual({ x: -152, turn: 0, scale: 0.56, opacity: 0.5 });
+  expect(move(8, -1)).toEqual({ x: 0, turn: 0, scale: 1, opacity: 1 });
+  expect(move(3, 0).opacity).toBe(0);
+  expect([lightStrength(8, 9, -1), lightStrength(0, 9, 0.5), lightStrength(1, 9, 0)]).toEqual([1, 0.5, 0]);
+});
+
+test('the middle slide follows the finger and its neighbours come along', () => {
+  expect(move(0, 0, 170)).toEqual({ x: 170, turn: 4.25, scale: 0.88, opacity: 1 });
+  expect(move(1, 0, 170).x).toBeCloseTo(152 + 93.5);
+});
+
+test('the light runs from the left end of the podium to the right, and no lamp goes out', () => {
+  const brightness = (t: number, lamp: number) => {
+    let dark = 1;
+    for (let picture = 0; picture < LAMP_PICTURES; picture += 1) {
+      const { period, delay } = lampLoop(picture);
+      dark *= 1 - lampShare(picture, lamp) * lampPose(cycle(t, period, delay)).opacity;
+    }
+    return 1 - dark;
+  };
+  LAMPS.forEach((_, lamp) => {
+    const day = Array.from({ length: 15 }, (_, hour) => brightness(100 * hour, lamp));
+    const towards = (turn: (angle: number) => number) =>
+      day.reduce((sum, light, hour) => sum + light * turn((2 * Math.PI * hour) / 15), 0);
+    const noon = (1500 * Math.atan2(towards(Math.sin), towards(Math.cos))) / (2 * Math.PI);
+    // Each lamp is 140 ms ahead of its neighbour to the right.
+    expect(Math.abs(ringDelta(noon, 675 - 140 * lamp, 1500))).toBeLessThan(50);
+    expect(Math.min(...day)).toBeGreaterThan(0.3);
+  });
+});

@@ -1,0 +1,149 @@
+import { GAMES, type GameKey, type GameState, normalizeGameKey } from '../core/catalog';
+import type { Table } from '../core/store/records';
+import { formatChips } from '../ui/format';
+
+export interface StageLook {
+  kategori: string;
+  aciklama: string;
+  renk: string;
+  /** For lines, dots and small signs. */
+  vurgu: string;
+  /** The light that the game stands in: red, green, blue. */
+  isik: readonly [number, number, number];
+}
+
+const TILE_GAME = 'TAŞ OYUNU';
+const CARD_GAME = 'KART OYUNU';
+const VOICE_GAME = 'SESLİ OYUN';
+
+export const STAGE_LOOK: Record<GameKey, StageLook> = {
+  okey101: {
+    kategori: TILE_GAME,
+    aciklama: 'Klasik 101 · tekli ya da eşli',
+    renk: '#E85D4C',
+    vurgu: '#FF8A7A',
+    isik: [232, 93, 76],
+  },
+  okey: {
+    kategori: TILE_GAME,
+    aciklama: 'Normal okey · tekli ya da puanlı',
+    renk: '#3B82F6',
+    vurgu: '#7DB4FF',
+    isik: [59, 130, 246],
+  },
+  renk: {
+    kategori: CARD_GAME,
+    aciklama: 'Rengi eşleştir, kartlarını ilk sen bitir',
+    renk: '#C026D3',
+    vurgu: '#F0ABFC',
+    isik: [192, 38, 211],
+  },
+  pisti: {
+    kategori: CARD_GAME,
+    aciklama: 'Kartı al, piştiyi yap',
+    renk: '#10B981',
+    vurgu: '#6EE7B7',
+    isik: [16, 185, 129],
+  },
+  batak: {
+    kategori: CARD_GAME,
+    aciklama: 'Koz sende, eli al',
+    renk: '#7C3AED',
+    vurgu: '#C4B5FD',
+    isik: [124, 58, 237],
+  },
+  tavla: {
+    kategori: 'TAHTA OYUNU',
+    aciklama: 'Klasik tavla, zar senin',
+    renk: '#D97706',
+    vurgu: '#FCD34D',
+    isik: [217, 119, 6],
+  },
+  gece: {
+    kategori: VOICE_GAME,
+    aciklama: 'Gizli roller · gündüz sesli tartış, oyla',
+    renk: '#9F1239',
+    vurgu: '#FDA4AF',
+    isik: [225, 29, 72],
+  },
+  ciz: {
+    kategori: VOICE_GAME,
+    aciklama: 'Gizli kelimeyi çiz, diğerleri yazarak bilsin',
+    renk: '#0F766E',
+    vurgu: '#5EEAD4',
+    isik: [20, 184, 166],
+  },
+  casus: {
+    kategori: VOICE_GAME,
+    aciklama: 'Herkes yeri bilir, casus bilmez · sorularla bul',
+    renk: '#4338CA',
+    vurgu: '#A5B4FC',
+    isik: [99, 102, 241],
+  },
+};
+
+/** The light of a game with an opacity. */
+export const tint = ({ isik: [r, g, b] }: StageLook, alpha: number): string => `rgba(${r}, ${g}, ${b}, ${alpha})`;
+
+export type Rozet = 'YAKINDA' | 'SESLİ' | 'POPÜLER' | 'YENİ';
+
+export function rozetOf(game: GameKey, state: GameState): Rozet {
+  if (state !== 'on') return 'YAKINDA';
+  if (GAMES[game].voice) return 'SESLİ';
+  return game === 'okey101' || game === 'okey' ? 'POPÜLER' : 'YENİ';
+}
+
+export interface GameStats {
+  /** Tables where anybody may sit down now. */
+  open: number;
+  /** People at the game's tables. */
+  seated: number;
+}
+
+export function gameStats(tables: readonly Table[], game: GameKey): GameStats {
+  const stats = { open: 0, seated: 0 };
+  for (const { gameType, status, players, maxPlayers, isPrivate, hasPassword } of tables) {
+    if (normalizeGameKey(gameType) !== game || status === 'finished') continue;
+    stats.seated += players.length;
+    if (status === 'waiting' && players.length < (maxPlayers || 4) && !isPrivate && !hasPassword) stats.open += 1;
+  }
+  return stats;
+}
+
+interface StakeEntry {
+  stakes: readonly number[];
+  min?: number;
+  max?: number;
+}
+
+/** The lowest and the highest fee of a game: "Min. 1K · Maks. 1M". */
+export function stakeMeta(entry: StakeEntry | undefined): string {
+  if (!entry) return '';
+  const stakes = [...entry.stakes].sort((a, b) => a - b);
+  const low = Number.isFinite(entry.min) ? entry.min : stakes[0];
+  const high = Number.isFinite(entry.max) ? entry.max : stakes.at(-1);
+  return low === undefined || high === undefined ? '' : `Min. ${formatChips(low)} · Maks. ${formatChips(high)}`;
+}
+
+/** How many people fit into a room of a game that is played by talking: "4–8 kişi". */
+export function roomRange(game: GameKey): string | undefined {
+  const { voice, options, seats } = GAMES[game];
+  if (!voice) return undefined;
+  const counts = options.find((option) => option.seats)?.choices.map(({ value }) => value) ?? [seats];
+  return `${Math.min(...counts)}–${Math.max(...counts)} kişi`;
+}
+
+// ---- The ring of games
+
+/** A place on a ring of `n`, also for counters that ran below 0. */
+export function mod(a: number, n: number): number {
+  'worklet';
+  return n > 0 ? ((a % n) + n) % n : 0;
+}
+
+/** The short way round from one place to another; of two equal ways the one forwards. */
+export function ringDelta(from: number, to: number, n: number): number {
+  'worklet';
+  const d = mod(to - from, n);
+  return d > n / 2 ? d - n : d;
+}

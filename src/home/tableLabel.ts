@@ -1,0 +1,15 @@
+import { GAMES, normalizeGameKey, okeyFormatOf } from '../core/catalog';
+import type { Table } from '../core/store/records';
+import { formatChips } from '../ui/format';
+
+/** The game as a small card has room for it. */
+export function gameLabel({ gameType, rounds }: Pick<Table, 'gameType' | 'rounds'>): string {
+  const game = normalizeGameKey(gameType);
+  if (game === 'okey101') return '101';
+  if (game === 'okey') return okeyFormatOf(rounds) === 'tek' ? 'Okey Tekli' : 'Okey Puanlı';
+  return GAMES[game].name;
+}
+
+/** "Okey Tekli · 2/4 · 5K" */
+export const tableLine = (table: Table): string =>
+  [gameLabel(table), `${table.players.length}/${table.maxPlayers}`, formatChips(table.stake)].join(' · ');

@@ -1,0 +1,62 @@
+import { CONTENT_DEFAULTS } from '../core/contentDefaults';
+import { signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { coinFx, useCoinFx } from '../ui/coinFx';
+import { lostPrize, sliceFor, spinOnce } from './wheelSpin';
+
+jest.mock('../platform/secretStore');
+
+const SPIN = 'POST /v1/wheel/spin';
+const STATUS = 'GET /v1/wheel/status';
+const won: FakeAnswer = { json: { chips: 15_000, prizeIndex: 1, prizeChips: 5000 } };
+const used: FakeAnswer = { status: 409, json: { error: 'already_spun' } };
+const booked: FakeAnswer = { json: { spunToday: true, prizeChips: 5000, prizeLabel: '5K' } };
+const free: FakeAnswer = { json: { spunToday: false } };
+const me = (chips: number): FakeAnswer => ({ json: { user: { id: `u${players}`, chips } } });
+
+let players = 0;
+beforeEach(() => {
+  // Each has a day of their own: what was spun is remembered as long as the app runs.
+  players += 1;
+  signedIn({ id: `u${players}`, chips: 10_000 });
+});
+// The shown balance would be let go by itself, long after the test.
+afterEach(() => {
+  useCoinFx.setState({ frozen: null });
+  coinFx.release();
+});
+const chips = () => useAppStore.getState().user.chips;
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+test.each<[string, FakeAnswer, FakeAnswer, unknown, number]>([
+  ['the answer comes', won, 'offline', { prizeIndex: 1, prizeChips: 5000 }, 15_000],
+  ['today’s spin was used elsewhere', used, booked, 'used', 10_000],
+  ['the answer is lost, and the prize is booked', 'offline', booked, { prizeChips: 5000 }, 15_000],
+  ['the answer breaks off, and the prize is booked', 'cut off', booked, { prizeChips: 5000 }, 15_000],
+  ['the spin never reached the service', 'offline', free, 'failed', 10_000],
+  ['there is no connection at all', 'offline', 'offline', 'failed', 10_000],
+])('when %s', async (_situation, spin, status, end, balance) => {
+  fakeService({ [SPIN]: spin, [STATUS]: status, 'GET /v1/me': me(15_000) });
+  expect(await spinOnce()).toEqual(end);
+  await settled();
+  expect(chips()).toBe(balance);
+});
+
+test('a prize booked behind a lost connection is shown at the next try, and only once', async () => {
+  fakeService({ [SPIN]: ['offline', used], [STATUS]: ['offline', booked], 'GET /v1/me': me(15_000) });
+  expect(await spinOnce()).toBe('failed');
+  expect(await spinOnce()).toEqual({ prizeChips: 5000 });
+  expect(lostPrize({ spunToday: true, prizeChips: 5000 })).toBeNull();
+  expect(await spinOnce()).toBe('used');
+});
+
+test.each<[string, number, unknown, [index: number, label: string]]>([
+  ['where the service says', 5000, 1, [1, '5K']],
+  ['where the service says in a text', 5000, '1', [1, '5K']],
+  ['at the prize when the place pays another', 5000, 3, [1, '5K']],
+  ['at the last slice, which becomes the prize that no slice holds', 7500, undefined, [5, '7.5K']],
+])('the wheel stops %s', (_where, prizeChips, prizeIndex, [index, label]) => {
+  const stop = sliceFor(CONTENT_DEFAULTS.wheel.slices, { prizeChips, prizeIndex });
+  expect([stop.index, stop.prizes[stop.index]]).toEqual([index, { chips: prizeChips, label }]);
+});
