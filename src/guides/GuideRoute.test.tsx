@@ -1,0 +1,99 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { useAppContent } from '../core/content';
+import { CONTENT_DEFAULTS } from '../core/contentDefaults';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { CLIENT_GAMES } from '../core/service/http';
+import { useAppStore } from '../core/store';
+import { GameHowToScreen, GameIntroScreen } from './GuideRoute';
+import { GUIDES } from './guides';
+
+jest.mock('../platform/secretStore');
+const navigation = { navigate: jest.fn(), replace: jest.fn(), goBack: jest.fn(), canGoBack: () => false };
+
+let screen: ReactTestRenderer;
+const open = (game: string) =>
+  act(async () => {
+    screen = create(<GameIntroScreen navigation={navigation} route={{ params: { game } }} />);
+  });
+const openSteps = (game: string) =>
+  act(async () => {
+    screen = create(<GameHowToScreen navigation={navigation} route={{ params: { game } }} />);
+  });
+const tap = (label: string) => act(async () => find(label).props.onPress());
+const find = (label: string) =>
+  screen.root.findAll(({ props }) => props.accessibilityLabel === label && typeof props.onPress === 'function')[0];
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  signedIn({ id: 'u1', chips: 50_000 });
+  useAppStore.setState({ appSettings: { game_state_gece: 'on', game_state_pisti: 'on' } });
+});
+afterEach(() => act(() => screen.unmount()));
+
+test('the fee on the sheet is that of the table which the button opens, at the stakes of the service', async () => {
+  const { stakes } = CONTENT_DEFAULTS;
+  useAppContent.setState({
+    stakes: {
+      ...stakes,
+      gece: { ...stakes.gece, stakes: [700, 4000, 9000], default: 4000 },
+      pisti: { ...stakes.pisti, stakes: [800, 2000] },
+    },
+  });
+  await open('gece');
+  expect(screen.root.findAllByProps({ accessibilityLabel: 'Giriş 4K çip' })).not.toHaveLength(0);
+  const sent = fakeService({ [`GET /v1/tables?games=${CLIENT_GAMES.join(',')}`]: { json: { tables: [] } } });
+  // A second tap comes before the first one is answered.
+  await act(async () => {
+    find('Gece Köyü hemen oyna').props.onPress();
+    find('Gece Köyü hemen oyna').props.onPress();
+  });
+  expect(sent.filter(({ call }) => call === 'POST /v1/tables').map(({ body }) => body)).toMatchObject([
+    { stake: 4000 },
+  ]);
+
+  await act(() => screen.unmount());
+  await open('pisti');
+  expect(screen.root.findAllByProps({ children: 'Min. 800' })).not.toHaveLength(0);
+});
+
+test('a game that is still to come can only be read about', async () => {
+  useAppStore.setState({ appSettings: { game_state_gece: 'soon' } });
+  await open('gece');
+  expect(find('Gece Köyü hemen oyna')).toBeUndefined();
+  expect(find('Gece Köyü masa kur')).toBeUndefined();
+  await act(async () => find('Nasıl oynanır?').props.onPress());
+  expect(navigation.navigate).toHaveBeenLastCalledWith('GameHowTo', { game: 'gece' });
+  // Nothing lies below the sheet.
+  await act(async () => find('Kapat').props.onPress());
+  expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
+});
+
+test.each(['okey101', 'okey', 'toString', ''])('"%s" has no sheet and goes on to the steps', async (game) => {
+  await open(game);
+  expect(navigation.replace).toHaveBeenCalledWith('GameHowTo', { game: game === 'okey' ? 'okey' : 'okey101' });
+});
+
+const turnTo = (tab: string) =>
+  act(async () => {
+    const tabs = screen.root.findAll(({ props }) => props.accessibilityRole === 'tab' && props.onPress);
+    tabs.find((one) => one.findAllByProps({ children: tab }).length > 0)!.props.onPress();
+  });
+const texts = () => screen.root.findAll(({ type }) => (type as unknown) === 'Text').map(({ props }) => props.children);
+
+test('a step waits while the rules are read, and the last one leads back to the game that opened the guide', async () => {
+  const sent = fakeService({});
+  await openSteps('okey');
+  const { length } = GUIDES.okey.howto.steps;
+  for (let step = 1; step < length; step += 1) await tap('Devam, sonraki adım');
+  await tap('Önceki adım');
+  await turnTo('Kurallar');
+  expect(texts()).not.toContain('15. taşı at, bitir');
+  await turnTo('Adım adım');
+  expect(texts()).toContain('15. taşı at, bitir');
+  await tap('Devam, sonraki adım');
+  expect(find('Devam, sonraki adım')).toBeUndefined();
+  await tap('Hemen Oyna, oyuna dön');
+  expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
+  expect(sent).toEqual([]);
+});

@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { type GameKey, normalizeGameKey } from '../core/catalog';
+import { GUIDES } from './guides';
+import { type HowToNavigation, HowToScreen } from './HowToScreen';
+import { type IntroNavigation, IntroSheet } from './IntroSheet';
+
+interface GuideRouteProps<Navigation> {
+  navigation: Navigation;
+  route: { params?: { game?: unknown } };
+}
+
+// Both screens come from this one file: what two downloads share would come along with every other screen.
+
+interface Introducing extends IntroNavigation {
+  replace(route: 'GameHowTo', params: { game: GameKey }): void;
+}
+
+/** A game without an introduction goes on to its steps. */
+export function GameIntroScreen({ navigation, route }: GuideRouteProps<Introducing>) {
+  const game = normalizeGameKey(route.params?.game);
+  const { howto, intro } = GUIDES[game];
+  useEffect(() => {
+    if (!intro) navigation.replace('GameHowTo', { game });
+  }, [intro, navigation, game]);
+  if (!intro) return <View style={StyleSheet.absoluteFill} />;
+  return <IntroSheet navigation={navigation} gameKey={game} game={howto} intro={intro} />;
+}
+
+export function GameHowToScreen({ navigation, route }: GuideRouteProps<HowToNavigation>) {
+  const game = normalizeGameKey(route.params?.game);
+  return <HowToScreen navigation={navigation} gameKey={game} game={GUIDES[game].howto} />;
+}

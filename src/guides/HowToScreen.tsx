@@ -1,0 +1,216 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { type GameKey, isNewGame } from '../core/catalog';
+import { Press } from '../home/Press';
+import type { LobbyNavigation } from '../table/quickPlay';
+import { useAppSafeArea } from '../ui/insets';
+import { Canvas, SCENE_H, useCanvas } from './frame/Canvas';
+import { BackIcon, NextIcon, PlayIcon } from './frame/icons';
+import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';
+import { SceneCard } from './frame/SceneCard';
+import { PointsTab, ProgressBar, RulesTab, StepText } from './frame/tabs';
+import type { HowTo } from './guide';
+import { bg } from './kit/place';
+
+const TABS = [
+  { key: 'adim', label: 'Adım adım' },
+  { key: 'kural', label: 'Kurallar' },
+  { key: 'puan', label: 'Puanlar' },
+] as const;
+type TabKey = (typeof TABS)[number]['key'];
+
+export type HowToNavigation = LobbyNavigation & {
+  canGoBack(): boolean;
+  goBack(): void;
+  navigate(route: 'Main' | 'Lobby'): void;
+};
+
+interface HowToScreenProps {
+  navigation: HowToNavigation;
+  gameKey: GameKey;
+  game: HowTo;
+}
+
+const HEADER_H = 56;
+const TABS_H = 44;
+const BAR_H = 68;
+/** Room for the words below the picture. */
+const TEXT_H = 150;
+
+/** The scene shrinks on a short screen, so that a step's words still fit below it. */
+export function sceneScale(height: number, top: number, bottom: number): number {
+  const chrome = top + HEADER_H + 8 + TABS_H + 12 + 4 + 12 + 16 + BAR_H + bottom;
+  return Math.min(1, Math.max(0.72, (height - chrome - TEXT_H) / SCENE_H));
+}
+
+/** How a game is played: step by step, its rules, and what counts. */
+export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
+  const { s, h } = useCanvas();
+  const insets = useAppSafeArea();
+  const top = Math.max(insets.top / s, 16) + 8;
+  const bottom = Math.max(insets.bottom / s, 12) + 12;
+  const [tab, setTab] = useState<TabKey>('adim');
+  const [index, setIndex] = useState(0);
+  const last = game.steps.length - 1;
+
+  const back = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
+  const playable = useIsPlayable(gameKey);
+  const { busy, play } = useQuickPlay(gameKey, navigation);
+  const isNew = isNewGame(gameKey);
+  const playControl = (
+    <PlayControl
+      name={game.name}
+      playable={playable}
+      busy={busy}
+      label={isNew ? undefined : 'Hemen Oyna, oyuna dön'}
+      onPlay={isNew ? play : back}
+      before={<PlayIcon />}
+      style={styles.play}
+    />
+  );
+
+  return (
+    <View style={styles.screen}>
+      <Canvas style={{ paddingTop: top }}>
+        <Header game={game} onBack={back} />
+        <View accessibilityRole="tablist" style={styles.tabs}>
+          {TABS.map(({ key: tabKey, label }) => (
+            <Press
+              key={tabKey}
+              accessibilityRole="tab"
+              aria-selected={tab === tabKey}
+              heldScale={1}
+              onPress={() => setTab(tabKey)}
+              style={[styles.tab, tab === tabKey && styles.selected]}
+            >
+              <Text maxFontSizeMultiplier={1.2} style={[styles.tabText, tab === tabKey && styles.selectedText]}>
+                {label}
+              </Text>
+            </Press>
+          ))}
+        </View>
+        <View style={styles.body}>
+          {tab === 'adim' ? (
+            <>
+              <ProgressBar count={game.steps.length} index={index} color={game.theme.accent} />
+              <View style={styles.card}>
+                <SceneCard game={game} index={index} onChange={setIndex} scale={sceneScale(h, top, bottom)} />
+              </View>
+              <ScrollView key={index} showsVerticalScrollIndicator={false} style={styles.words}>
+                <StepText game={game} index={index} />
+              </ScrollView>
+            </>
+          ) : null}
+          {tab === 'kural' ? <RulesTab game={game} bottomPad={20} /> : null}
+          {tab === 'puan' ? <PointsTab game={game} bottomPad={20} /> : null}
+        </View>
+        <View style={[styles.bar, { paddingBottom: bottom }]}>
+          {tab === 'adim' ? (
+            <Press
+              accessibilityLabel="Önceki adım"
+              aria-disabled={index === 0}
+              disabled={index === 0}
+              onPress={() => setIndex(Math.max(0, index - 1))}
+              style={[styles.previous, index === 0 && styles.off]}
+            >
+              <BackIcon />
+            </Press>
+          ) : null}
+          {tab === 'adim' && index < last ? (
+            <Press
+              accessibilityLabel="Devam, sonraki adım"
+              heldOpacity={0.9}
+              heldScale={1}
+              onPress={() => setIndex(Math.min(last, index + 1))}
+              style={styles.next}
+            >
+              <Text style={styles.nextText}>Devam</Text>
+              <NextIcon />
+            </Press>
+          ) : (
+            playControl
+          )}
+        </View>
+      </Canvas>
+    </View>
+  );
+}
+
+function Header({ game: { name, theme, Badge }, onBack }: { game: HowTo; onBack: () => void }) {
+  return (
+    <View style={styles.header}>
+      <Press accessibilityLabel="Geri" hitSlop={6} onPress={onBack} style={styles.back}>
+        <BackIcon />
+      </Press>
+      <View style={styles.names}>
+        <Text style={[styles.kicker, { color: theme.dark }]}>NASIL OYNANIR</Text>
+        <Text accessibilityRole="header" numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.name}>
+          {name}
+        </Text>
+      </View>
+      <View
+        aria-hidden
+        importantForAccessibility="no-hide-descendants"
+        style={[
+          styles.badge,
+          bg(theme.badge),
+          { boxShadow: `${theme.badgeShadow}, inset 0 1px 0 rgba(255, 255, 255, 0.35)` },
+          theme.badgeBorder && styles.badgeBorder,
+        ]}
+      >
+        <Badge />
+      </View>
+    </View>
+  );
+}
+
+const WHITE = { backgroundColor: '#FFFFFF', borderWidth: 1, borderColor: '#E2E8F0' };
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: '#F3F5F9' },
+  header: { height: HEADER_H, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  back: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22, ...WHITE },
+  names: { flex: 1, alignItems: 'center' },
+  kicker: { fontSize: 10.5, lineHeight: 14, fontWeight: '900', letterSpacing: 1.4 },
+  name: { color: '#121826', fontSize: 18, lineHeight: 24, fontWeight: '900' },
+  badge: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 14 },
+  badgeBorder: { borderWidth: 1.5, borderColor: 'rgba(255, 255, 255, 0.9)' },
+  tabs: {
+    height: TABS_H,
+    flexDirection: 'row',
+    marginTop: 8,
+    marginHorizontal: 16,
+    padding: 4,
+    borderRadius: 14,
+    backgroundColor: '#E6EBF3',
+  },
+  tab: { flex: 1, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 11 },
+  selected: { backgroundColor: '#FFFFFF', boxShadow: '0 2px 6px rgba(27, 42, 74, 0.12)' },
+  tabText: { color: '#64748B', fontSize: 13.5, fontWeight: '700' },
+  selectedText: { color: '#121826', fontWeight: '900' },
+  body: { flex: 1, minHeight: 0, marginTop: 12 },
+  card: { marginTop: 12 },
+  words: { flex: 1, marginTop: 16 },
+  bar: {
+    flexDirection: 'row',
+    gap: 12,
+    paddingTop: 12,
+    paddingHorizontal: 16,
+    borderTopWidth: 1,
+    borderTopColor: '#E2E8F0',
+  },
+  previous: { width: 56, height: 56, alignItems: 'center', justifyContent: 'center', borderRadius: 28, ...WHITE },
+  off: { opacity: 0.45 },
+  next: {
+    flex: 1,
+    height: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    borderRadius: 18,
+    backgroundColor: '#1B2A4A',
+  },
+  nextText: { color: '#FFFFFF', fontSize: 17, fontWeight: '900' },
+  play: { height: 56, borderRadius: 18 },
+});

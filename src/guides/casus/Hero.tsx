@@ -1,0 +1,120 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Svg, { Circle, Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
+import { BazaarIcon } from '../../games/casus/art';
+import { MicIcon } from '../../games/social/icons';
+import { DrawnText } from '../../ui/DrawnText';
+import { Paper } from '../kit/LightStage';
+import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { Stripes } from '../kit/socialParts';
+import { DARK, DEEP, FerryIcon, INDIGO, Lens, PALE, PLACE, tilt } from './parts';
+
+const pin = (x: number, y: number) =>
+  `M${x} ${y + 11}C${x - 2} ${y + 7} ${x - 7} ${y + 5} ${x - 7} ${y}A7 7 0 0 1 ${x + 7} ${y}C${x + 7} ${y + 5} ${x + 2} ${y + 7} ${x} ${y + 11}Z`;
+
+interface PlaceCardProps {
+  x: number;
+  rot: number;
+  name: string;
+  icon: ReactNode;
+}
+const PlaceCard = ({ x, rot, name, icon }: PlaceCardProps) => (
+  <View style={[at(x, 34, 82, 110), styles.place, tilt(rot)]}>
+    <View style={[styles.placeHead, center]}>
+      <DrawnText style={type(8.5, 11, '#E0E7FF', 1.2)}>YER</DrawnText>
+    </View>
+    <View style={styles.picture}>{icon}</View>
+    <DrawnText style={type(11.5, 15, '#1E1B4B')}>{name}</DrawnText>
+  </View>
+);
+
+/** Two places, and the card of the one who knows neither. */
+export const CasusHero = () => (
+  <View style={[styles.hero, bg('linear-gradient(180deg, #F5F7FF 0%, #D3DAFE 100%)')]}>
+    <Paper width={390} height={176} step={26} color={INDIGO} opacity={0.1} lines />
+    <View style={fill}>
+      <Svg width={390} height={176}>
+        <Defs>
+          <RadialGradient id="casusLight">
+            <Stop offset={0} stopColor="#FFFFFF" stopOpacity={0.8} />
+            <Stop offset={1} stopColor="#FFFFFF" stopOpacity={0} />
+          </RadialGradient>
+        </Defs>
+        <Ellipse cx={195} cy={96} rx={150} ry={80} fill="url(#casusLight)" />
+        <Path
+          d="M18 140C60 116 88 164 130 120M262 46C300 18 334 78 372 50"
+          fill="none"
+          stroke="#6366F1"
+          strokeOpacity={0.45}
+          strokeWidth={1.5}
+          strokeDasharray={[4, 5]}
+        />
+        <Path d={pin(35, 124)} fill="#EC4899" />
+        <Path d={pin(363, 40)} fill="#F59E0B" />
+        <Circle cx={35} cy={124} r={2.4} fill="#FFFFFF" />
+        <Circle cx={363} cy={40} r={2.4} fill="#FFFFFF" />
+      </Svg>
+    </View>
+    <PlaceCard x={92} rot={-13} name="Vapur" icon={<FerryIcon width={62} />} />
+    <PlaceCard x={216} rot={13} name={PLACE} icon={<BazaarIcon width={62} color={DARK} strokeWidth={2.4} />} />
+    <View style={[at(152, 22, 86, 116), center, styles.spy]}>
+      <Stripes w={86} h={116} step={12} color="#3730A3" />
+      <View style={[round(52), center, styles.secret]}>
+        <DrawnText style={type(32, 38, '#FFFFFF')}>?</DrawnText>
+      </View>
+      <DrawnText style={type(9, 12, '#E0E7FF', 1.6)}>CASUS</DrawnText>
+    </View>
+    <View style={at(238, 104)}>
+      <Lens />
+    </View>
+    <View style={[at(14, 52), styles.bubble, styles.question]}>
+      <MicIcon size={11} color={INDIGO} strokeWidth={2.6} />
+      <DrawnText style={[type(10.5, 13, DEEP), styles.said, styles.asked]}>Buraya kimlerle gelinir?</DrawnText>
+    </View>
+    <View style={[styles.bubble, styles.answer]}>
+      <DrawnText style={[type(10.5, 13, '#FFFFFF'), styles.said, styles.answered]}>Herkesle, hep kalabalık!</DrawnText>
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  hero: { width: 390, height: 176, overflow: 'hidden', pointerEvents: 'none' },
+  place: {
+    alignItems: 'center',
+    overflow: 'hidden',
+    borderRadius: 12,
+    backgroundColor: '#FFFDF7',
+    boxShadow: '0 8px 18px rgba(49, 46, 129, 0.22)',
+  },
+  placeHead: { width: '100%', height: 22, ...bg('linear-gradient(90deg, #6366F1 0%, #4338CA 100%)') },
+  picture: { marginTop: 10, marginBottom: 6 },
+  spy: {
+    gap: 8,
+    overflow: 'hidden',
+    borderRadius: 13,
+    borderWidth: 2,
+    borderColor: '#A5B4FC',
+    backgroundColor: DEEP,
+    boxShadow: '0 12px 24px rgba(30, 27, 75, 0.4), 0 0 22px rgba(99, 102, 241, 0.5)',
+  },
+  secret: { borderWidth: 1.5, borderColor: 'rgba(165, 180, 252, 0.7)', backgroundColor: 'rgba(17, 14, 60, 0.72)' },
+  bubble: { ...row, paddingVertical: 6, paddingHorizontal: 9, borderRadius: 12, borderWidth: 1 },
+  question: {
+    alignItems: 'flex-start',
+    gap: 5,
+    borderBottomLeftRadius: 3,
+    borderColor: PALE,
+    backgroundColor: 'rgba(255, 255, 255, 0.94)',
+  },
+  answer: {
+    position: 'absolute',
+    top: 64,
+    right: 14,
+    borderBottomRightRadius: 3,
+    borderColor: 'rgba(165, 180, 252, 0.5)',
+    backgroundColor: DARK,
+  },
+  said: { fontWeight: '700' },
+  asked: { maxWidth: 92 },
+  answered: { maxWidth: 80 },
+});

@@ -1,0 +1,96 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type GameKey, gameStateOf } from '../../core/catalog';
+import { useAppStore } from '../../core/store';
+import { Press } from '../../home/Press';
+import { type LobbyNavigation, quickPlayGame } from '../../table/quickPlay';
+import { Grad } from '../../ui/stageKit';
+import { LockIcon } from './icons';
+
+/** Seats the player at a table of the game, once however often it is asked. */
+export function useQuickPlay(game: GameKey, navigation: LobbyNavigation) {
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const play = async () => {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    try {
+      await quickPlayGame(game, navigation);
+    } finally {
+      running.current = false;
+      setBusy(false);
+    }
+  };
+  return { busy, play: () => void play() };
+}
+
+export const useIsPlayable = (game: GameKey): boolean =>
+  useAppStore(({ appSettings }) => gameStateOf(appSettings, game) === 'on');
+
+interface PlayControlProps {
+  /** Of the game. */
+  name: string;
+  playable: boolean;
+  busy: boolean;
+  onPlay: () => void;
+  label?: string;
+  before?: ReactNode;
+  after?: ReactNode;
+  style: StyleProp<ViewStyle>;
+}
+
+const FIRE = ['#E85D4C', '#F2874A'];
+const SHINE = ['rgba(255, 255, 255, 0.28)', 'rgba(255, 255, 255, 0.06)'];
+
+export function PlayControl({ name, playable, busy, onPlay, label, before, after, style }: PlayControlProps) {
+  if (!playable) {
+    return (
+      <View
+        accessible
+        accessibilityRole="button"
+        accessibilityLabel={`${name} çok yakında`}
+        aria-disabled
+        style={[styles.control, styles.later, style]}
+      >
+        <LockIcon size={18} color="#64748B" />
+        <Text style={[styles.text, styles.laterText]}>Çok yakında</Text>
+      </View>
+    );
+  }
+  return (
+    <Press
+      accessibilityLabel={label ?? `${name} hemen oyna`}
+      aria-busy={busy}
+      aria-disabled={busy}
+      disabled={busy}
+      heldScale={1}
+      onPress={onPlay}
+      style={[styles.control, styles.fire, busy && styles.busy, style]}
+    >
+      <Grad colors={FIRE} deg={99} style={StyleSheet.absoluteFill} />
+      <Grad colors={SHINE} style={styles.shine} />
+      {/* A browser would draw bare icons below the gradient. */}
+      <View>{before}</View>
+      <Text style={styles.text}>Hemen Oyna</Text>
+      <View>{after}</View>
+    </Press>
+  );
+}
+
+const styles = StyleSheet.create({
+  control: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    overflow: 'hidden',
+  },
+  fire: { boxShadow: '0 8px 18px rgba(232, 93, 76, 0.32)' },
+  busy: { opacity: 0.85 },
+  shine: { position: 'absolute', left: 0, right: 0, top: 0, height: '50%' },
+  text: { color: '#FFFFFF', fontSize: 17, fontWeight: '900' },
+  later: { backgroundColor: '#E2E8F0' },
+  laterText: { color: '#64748B' },
+});

@@ -1,0 +1,142 @@
+import { useEffect, useMemo, useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { DrawnText } from '../../ui/DrawnText';
+import type { HowTo } from '../guide';
+import { SCENE_H, SCENE_W } from './Canvas';
+
+/** All three in points of the screen. */
+const SLIP = 8;
+const FAR = 170;
+const ENOUGH = 45;
+/** How much of the finger's way the card goes along. */
+const FOLLOWS = 0.4;
+
+const BACK = { duration: 450, easing: Easing.bezier(0.22, 1, 0.36, 1) };
+const TAKEN_AWAY = { duration: 300 };
+
+interface SceneCardProps {
+  game: HowTo;
+  index: number;
+  onChange: (index: number) => void;
+  scale?: number;
+}
+
+/** The film of a step. A swipe leads to the next one. */
+export function SceneCard({ game, index, onChange, scale = 1 }: SceneCardProps) {
+  const last = game.steps.length - 1;
+  const go = (by: number) => {
+    const target = Math.min(last, Math.max(0, index + by));
+    if (target !== index) onChange(target);
+  };
+  const { gesture, follow } = useSwipe(go);
+  const { title, Scene } = game.steps[index];
+  const box = { width: SCENE_W * scale, height: SCENE_H * scale };
+  return (
+    <GestureDetector gesture={gesture} touchAction="pan-y">
+      <Animated.View
+        accessible
+        accessibilityRole="adjustable"
+        accessibilityLabel={`Adım ${index + 1}: ${title}. Sonraki adım için sola kaydır`}
+        accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+        onAccessibilityAction={({ nativeEvent }) => go(nativeEvent.actionName === 'increment' ? 1 : -1)}
+        style={[styles.frame, box, follow]}
+      >
+        <View
+          aria-hidden
+          importantForAccessibility="no-hide-descendants"
+          style={[styles.box, scale !== 1 && { transform: [{ scale }] }]}
+        >
+          <game.StageBg />
+          {/* Each step's film begins anew; the stage behind it goes on. */}
+          <View key={index} style={styles.scene}>
+            <Scene />
+          </View>
+          <StepPill game={game} index={index} />
+        </View>
+      </Animated.View>
+    </GestureDetector>
+  );
+}
+
+function useSwipe(go: (by: number) => void) {
+  const dx = useSharedValue(0);
+  const start = useSharedValue({ x: 0, y: 0 });
+  const latest = useRef(go);
+  useEffect(() => {
+    latest.current = go;
+  });
+  const gesture = useMemo(() => {
+    const step = (by: number) => latest.current(by);
+    return Gesture.Pan()
+      .manualActivation(true)
+      .onTouchesDown((event) => {
+        const { absoluteX, absoluteY } = event.allTouches[0];
+        if (event.numberOfTouches === 1) start.value = { x: absoluteX, y: absoluteY };
+      })
+      .onTouchesMove((event, state) => {
+        const x = event.allTouches[0].absoluteX - start.value.x;
+        const y = event.allTouches[0].absoluteY - start.value.y;
+        if (Math.abs(x) > SLIP && Math.abs(x) > 1.2 * Math.abs(y)) state.activate();
+      })
+      .onStart(() => cancelAnimation(dx))
+      .onUpdate(({ absoluteX }) => {
+        dx.value = FOLLOWS * Math.min(FAR, Math.max(-FAR, absoluteX - start.value.x));
+      })
+      .onEnd(({ absoluteX }, success) => {
+        const way = absoluteX - start.value.x;
+        if (success && Math.abs(way) > ENOUGH) scheduleOnRN(step, way < 0 ? 1 : -1);
+        dx.value = withTiming(0, success ? BACK : TAKEN_AWAY);
+      });
+  }, [dx, start]);
+  const follow = useAnimatedStyle(() => ({ transform: [{ translateX: dx.value }] }));
+  return { gesture, follow };
+}
+
+const PLAIN_PILL = { bg: 'rgba(255, 255, 255, 0.16)', color: '#FFFFFF', border: 'rgba(255, 255, 255, 0.14)' };
+
+function StepPill({ game, index }: { game: HowTo; index: number }) {
+  const {
+    bg,
+    color,
+    border = 'transparent',
+    shadow,
+  }: NonNullable<HowTo['theme']['pill']> = game.theme.pill ?? PLAIN_PILL;
+  return (
+    <View style={[styles.pill, { backgroundColor: bg, borderColor: border, boxShadow: shadow }]}>
+      <DrawnText style={[styles.pillText, { color }]}>{`ADIM ${index + 1} / ${game.steps.length}`}</DrawnText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { alignSelf: 'center' },
+  box: {
+    width: SCENE_W,
+    height: SCENE_H,
+    overflow: 'hidden',
+    borderRadius: 28,
+    boxShadow: '0 8px 22px rgba(18, 28, 51, 0.16)',
+    transformOrigin: '0% 0%',
+  },
+  scene: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  pill: {
+    position: 'absolute',
+    left: 14,
+    top: 14,
+    height: 24,
+    justifyContent: 'center',
+    paddingHorizontal: 10,
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+  pillText: { fontSize: 11, lineHeight: 14, fontWeight: '900', letterSpacing: 0.8 },
+});

@@ -1,0 +1,185 @@
+import type { ViewStyle } from 'react-native';
+import { css } from 'react-native-reanimated';
+
+export type Move =
+  | { translateX: number }
+  | { translateY: number }
+  | { scale: number }
+  | { scaleX: number }
+  | { scaleY: number }
+  | { rotate: string }
+  | { rotateX: string }
+  | { rotateY: string }
+  | { perspective: number };
+
+export interface Pose {
+  opacity?: number;
+  width?: number;
+  transform?: readonly Move[];
+}
+
+/** Away from the piece's own place, then whatever else turns or stretches it there. */
+export const move = (translateX: number, translateY: number, ...more: Move[]): Move[] => [
+  { translateX },
+  { translateY },
+  ...more,
+];
+
+interface Stop {
+  at: number;
+  pose: Pose;
+}
+
+/** One loop of a piece, written down by percentages: { '0%, 40%': { opacity: 0 }, '52%, 100%': { opacity: 1 } }. */
+export interface Keyframes {
+  name: ReturnType<typeof css.keyframes>;
+  stops: readonly Stop[];
+}
+
+const PERCENT: Record<string, number> = { from: 0, to: 100 };
+
+/**
+ * Make each set once, at the top of a module: a new one starts its piece from the beginning.
+ *
+ * A pose may name only the movements that matter at its moment. The others are written beside them here, since two
+ * neighbours with different movements would be mixed as matrices: of several whole turns only a twitch would be left.
+ */
+export function keyframes(poses: Record<string, Pose>): Keyframes {
+  const order = movesOf(Object.values(poses));
+  const stops = Object.entries(poses)
+    .flatMap(([key, pose]) =>
+      key
+        .split(',')
+        .map((part) => ({ at: PERCENT[part.trim()] ?? Number.parseFloat(part), pose: complete(pose, order) })),
+    )
+    .sort((a, b) => a.at - b.at);
+  const named = stops.map(({ at, pose }) => [`${at}%`, pose] as const);
+  return { name: css.keyframes(Object.fromEntries(named) as Record<string, ViewStyle>), stops };
+}
+
+type Row = readonly [opacity: number, x?: number, y?: number, turn?: number, scale?: number];
+
+/** A storyboard as a table: for each moment the opacity, the shift, the turn in degrees and the size. */
+export const board = (rows: Record<string, Row>): Keyframes =>
+  keyframes(
+    Object.fromEntries(
+      Object.entries(rows).map(([key, [opacity, x = 0, y = 0, turn = 0, scale = 1]]) => [
+        key,
+        { opacity, transform: [{ translateX: x }, { translateY: y }, { rotate: `${turn}deg` }, { scale }] },
+      ]),
+    ),
+  );
+
+const kindOf = (move: Move) => Object.keys(move)[0];
+
+/** Every movement of the set, in the order of the longest list. */
+function movesOf(poses: readonly Pose[]): string[] {
+  const lists = poses.map(({ transform = [] }) => transform.map(kindOf)).sort((a, b) => b.length - a.length);
+  const order = [...(lists[0] ?? [])];
+  for (const list of lists) for (const kind of list) if (!order.includes(kind)) order.push(kind);
+  return order;
+}
+
+const AT_REST: Record<string, Move> = {
+  translateX: { translateX: 0 },
+  translateY: { translateY: 0 },
+  scale: { scale: 1 },
+  scaleX: { scaleX: 1 },
+  scaleY: { scaleY: 1 },
+  rotate: { rotate: '0deg' },
+  rotateX: { rotateX: '0deg' },
+  rotateY: { rotateY: '0deg' },
+  perspective: { perspective: 600 },
+};
+
+function complete({ transform, ...rest }: Pose, order: readonly string[]): Pose {
+  if (!transform || order.length === 0) return { ...rest, ...(transform && { transform }) };
+  return { ...rest, transform: order.map((kind) => transform.find((move) => kindOf(move) === kind) ?? AT_REST[kind]) };
+}
+
+/**
+ * How a piece looks at a moment of its loop, from 0 to 1, as far as the set says so from end to end. A phone draws a new
+ * view once in its own style before the loop takes it over; with this pose laid over that style nothing flashes up.
+ */
+export function poseAt({ stops }: Keyframes, part: number): Pose {
+  const percent = 100 * part;
+  return {
+    ...between(stops, percent, 'opacity', mixNumbers),
+    ...between(stops, percent, 'width', mixNumbers),
+    ...between(stops, percent, 'transform', (a, b, t) => a.map((move, i) => mixMoves(move, b[i], t))),
+  };
+}
+
+function between<Key extends keyof Pose>(
+  stops: readonly Stop[],
+  percent: number,
+  key: Key,
+  mix: (a: NonNullable<Pose[Key]>, b: NonNullable<Pose[Key]>, t: number) => Pose[Key],
+): Pose {
+  const given = stops.filter(({ pose }) => pose[key] !== undefined);
+  if (given[0]?.at !== 0 || given.at(-1)?.at !== 100) return {};
+  const after = Math.max(
+    1,
+    given.findIndex(({ at }) => at >= percent),
+  );
+  const [a, b] = [given[after - 1], given[after] ?? given[after - 1]];
+  const t = b.at > a.at ? (percent - a.at) / (b.at - a.at) : 0;
+  return { [key]: mix(a.pose[key]!, b.pose[key]!, t) };
+}
+
+const mixNumbers = (a: number, b: number, t: number) => a + (b - a) * t;
+
+function mixMoves(a: Move, b: Move, t: number): Move {
+  const [kind, from] = Object.entries(a)[0];
+  const to = Object.values(b)[0] as number | string;
+  const value = mixNumbers(Number.parseFloat(from), Number.parseFloat(String(to)), t);
+  return { [kind]: typeof from === 'string' ? `${value}deg` : value } as unknown as Move;
+}
+
+// ---- Movements that many pieces share
+
+const floats = new Map<number, Keyframes>();
+const sways = new Map<number, Keyframes>();
+const taps = new Map<string, Keyframes>();
+
+function kept<Key>(sets: Map<Key, Keyframes>, key: Key, make: () => Keyframes): Keyframes {
+  const set = sets.get(key) ?? make();
+  sets.set(key, set);
+  return set;
+}
+
+/** Bobs gently. */
+export const kfFloat = (n = 6): Keyframes =>
+  kept(floats, n, () =>
+    keyframes({ '0%, 100%': { transform: [{ translateY: 0 }] }, '50%': { transform: [{ translateY: -n }] } }),
+  );
+
+export const kfSway = (n = 7): Keyframes =>
+  kept(sways, n, () =>
+    keyframes({ '0%, 100%': { transform: [{ rotate: `${-n}deg` }] }, '50%': { transform: [{ rotate: `${n}deg` }] } }),
+  );
+
+/** A ring that pops up under a finger at `a` percent and has faded by `b`. */
+export const kfTap = (a = 0, b = 32): Keyframes =>
+  kept(taps, `${a} ${b}`, () =>
+    keyframes({
+      [a > 0 ? `0%, ${a}%` : '0%']: { opacity: 0, transform: [{ scale: 0.6 }] },
+      [`${a + 4}%`]: { opacity: 0.95, transform: [{ scale: 0.8 }] },
+      [`${b}%, 100%`]: { opacity: 0, transform: [{ scale: 1.7 }] },
+    }),
+  );
+
+export const kfTwinkle = keyframes({
+  '0%, 100%': { opacity: 0.15, transform: [{ scale: 0.5 }] },
+  '50%': { opacity: 0.95, transform: [{ scale: 1.2 }] },
+});
+
+export const kfHalo = keyframes({
+  '0%, 100%': { opacity: 0.55, transform: [{ scale: 0.94 }] },
+  '50%': { opacity: 1, transform: [{ scale: 1.08 }] },
+});
+
+export const kfSpin = keyframes({
+  from: { transform: [{ rotate: '0deg' }] },
+  to: { transform: [{ rotate: '360deg' }] },
+});

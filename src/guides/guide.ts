@@ -1,0 +1,90 @@
+import type { ComponentType, ReactElement } from 'react';
+import type { GameKey } from '../core/catalog';
+
+/** How one game teaches itself. A record holds data and drawings, no state, and asks nobody anything. */
+export interface Guide {
+  howto: HowTo;
+  /** Without it nothing stands between the stage and the how-to screen. */
+  intro?: GuideIntro;
+}
+
+export interface HowTo {
+  key: GameKey;
+  name: string;
+  theme: GuideTheme;
+  /** The white emblem in the coloured tile beside the name. */
+  Badge: ComponentType;
+  /** Stays behind the scenes while the steps change. */
+  StageBg: ComponentType;
+  steps: readonly GuideStep[];
+  ruleChips?: readonly RuleChip[];
+  rules: readonly RuleSection[];
+  mistakes: readonly Mistake[];
+  /** The whole of the points tab. */
+  Points: ComponentType;
+  fullRules: readonly FullRules[];
+}
+
+export interface GuideStep {
+  title: string;
+  body: string;
+  tip?: string;
+  /** A film without an end, drawn in a box of SCENE_W by SCENE_H. */
+  Scene: ComponentType;
+}
+
+export interface RuleChip {
+  label: string;
+  icon: ReactElement;
+  tone?: 'green';
+}
+
+export interface RuleSection {
+  title: string;
+  items: readonly RuleItem[];
+}
+
+export interface RuleItem {
+  /** A short text such as "+2", or a drawing. */
+  icon: string | ReactElement;
+  title: string;
+  text: string;
+  badge?: string;
+  example?: ReactElement;
+}
+
+export interface Mistake {
+  bold: string;
+  text: string;
+}
+
+export interface FullRules {
+  title: string;
+  items: readonly string[];
+}
+
+/** Gradients and shadows are texts in CSS notation. */
+export interface GuideTheme {
+  accent: string;
+  dark: string;
+  tipBg: string;
+  iconBg: string;
+  badge: string;
+  badgeShadow: string;
+  badgeBorder?: boolean;
+  pill?: { bg: string; color: string; border?: string; shadow?: string };
+}
+
+export interface GuideIntro {
+  /** Tables where people talk have a layout of their own. */
+  layout: 'card' | 'voice';
+  kicker: string;
+  kickerIcon?: ReactElement;
+  subtitle: string;
+  duration: string;
+  durationIcon?: ReactElement;
+  Hero: ComponentType;
+  Icon?: ComponentType;
+  glow?: string;
+  border?: string;
+}

@@ -1,0 +1,38 @@
+import { Image, type ImageSourcePropType, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { seatAvatars } from '../../assets/avatars';
+import { useAppStore } from '../../core/store';
+import { avatarSource } from '../../ui/avatarSource';
+
+/** The people of all guides, none with more than six letters: their names have to fit small labels. */
+export const SAMPLE_NAMES = ['Elif', 'Derya', 'Murat', 'Selin', 'Ceren', 'Kerem', 'Emre', 'Barış'] as const;
+
+const LOOKS: Record<string, ImageSourcePropType> = Object.fromEntries(
+  (['brunette', 'redhead', 'man', 'glasses', 'party', 'manV2', 'beanie', 'sunglasses'] as const).map((look, i) => [
+    SAMPLE_NAMES[i],
+    seatAvatars[look],
+  ]),
+);
+
+interface FaceProps {
+  /** One of the sample names, or "Sen" for the player. */
+  name: string;
+  size?: number;
+  ring?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Face({ name, size = 28, ring, style }: FaceProps) {
+  const { avatarUrl, gender } = useAppStore((state) => state.user);
+  const source = name === 'Sen' ? avatarSource(avatarUrl, gender) : (LOOKS[name] ?? LOOKS[SAMPLE_NAMES[0]]);
+  const shape = { width: size, height: size, borderRadius: size / 2 };
+  return (
+    <View style={[styles.face, shape, ring ? { borderWidth: 2, borderColor: ring } : null, style]}>
+      <Image source={source} resizeMode="cover" style={styles.picture} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  face: { overflow: 'hidden', borderWidth: 0, backgroundColor: '#E2E8F0' },
+  picture: { width: '100%', height: '100%' },
+});

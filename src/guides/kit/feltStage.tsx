@@ -1,0 +1,91 @@
+import type { ComponentType } from 'react';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { keyframes, kfSway } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { at, bg, fill, round } from './place';
+
+/** What colours a guide about tiles. `glow` and `sway` are red, green and blue, to be used at any opacity. */
+export interface Tone {
+  glow: string;
+  sway: string;
+  spark: string;
+  grad: readonly [string, string];
+  light: string;
+}
+
+export const TONE_101: Tone = {
+  glow: '232, 93, 76',
+  sway: '255, 138, 122',
+  spark: '#FF8A7A',
+  grad: ['#E85D4C', '#C8322A'],
+  light: '#FF8A7A',
+};
+
+export const TONE_OKEY: Tone = {
+  glow: '59, 130, 246',
+  sway: '125, 180, 255',
+  spark: '#7DB4FF',
+  grad: ['#3B82F6', '#1D4ED8'],
+  light: '#7DB4FF',
+};
+
+const kfRise = keyframes({
+  '0%': { opacity: 0, transform: [{ translateY: 16 }, { scale: 0.6 }] },
+  '20%': { opacity: 1, transform: [{ translateY: -13 }, { scale: 0.7 }] },
+  '100%': { opacity: 0, transform: [{ translateY: -130 }, { scale: 1.1 }] },
+});
+
+/** Place, diameter, loop and how far into it each begins. */
+const SPARKS = [
+  [40, 250, 4, 5200, -800],
+  [96, 300, 3, 6100, -2400],
+  [300, 270, 4, 4600, -1600],
+  [330, 200, 3, 5600, -3300],
+  [190, 316, 2, 6600, -4100],
+] as const;
+
+interface FeltStageProps {
+  felt: ViewStyle;
+  lamp: ViewStyle;
+  ember: ViewStyle;
+}
+
+const FeltStage = ({ felt, lamp, ember }: FeltStageProps) => (
+  <View style={[fill, felt]}>
+    <A kf={kfSway(8)} dur={8000} style={[at(29, -80, 300, 320), lamp, styles.lamp]} />
+    <View style={[at(0, 170, 358, 160), FLOOR]} />
+    <View style={[at(8, 8, 342, 314), styles.frame]} />
+    {SPARKS.map(([x, y, size, dur, delay]) => (
+      <A
+        key={x}
+        kf={kfRise}
+        dur={dur}
+        delay={delay}
+        ease="ease-in"
+        still={false}
+        style={[at(x, y), round(size), ember]}
+      />
+    ))}
+    <View style={[fill, styles.edge]} />
+  </View>
+);
+
+/** The felt behind all scenes of a guide, under a lamp that swings. */
+export function makeFeltStage({ glow, sway, spark }: Tone, strength: number): ComponentType {
+  const look = {
+    felt: bg(
+      `radial-gradient(ellipse 80% 58% at 50% -8%, rgba(${glow}, ${strength}) 0%, rgba(${glow}, 0.15) 45%, rgba(${glow}, 0) 75%), linear-gradient(180deg, #1E3A5F 0%, #152A45 100%)`,
+    ),
+    lamp: bg(`radial-gradient(ellipse 50% 62% at 50% 0%, rgba(${sway}, 0.3) 0%, rgba(${sway}, 0) 70%)`),
+    ember: { backgroundColor: spark, boxShadow: `0 0 6px ${spark}, 0 0 12px rgba(${glow}, 0.8)` },
+  };
+  return FeltStage.bind(null, look);
+}
+
+const FLOOR = bg('radial-gradient(ellipse 90% 70% at 50% 120%, rgba(5, 12, 28, 0.55) 0%, rgba(5, 12, 28, 0) 70%)');
+
+const styles = StyleSheet.create({
+  lamp: { transformOrigin: '50% 0%' },
+  frame: { borderRadius: 22, borderWidth: 1, borderStyle: 'dashed', borderColor: 'rgba(255, 255, 255, 0.09)' },
+  edge: { borderRadius: 28, boxShadow: 'inset 0 1px 0 rgba(255, 255, 255, 0.12)' },
+});

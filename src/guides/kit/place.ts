@@ -1,0 +1,26 @@
+import { StyleSheet, type TextStyle, type ViewStyle } from 'react-native';
+
+export { bg } from '../../ui/backgroundImage';
+
+/** A place in the scene; without a size the content has its own. */
+export const at = (left: number, top: number, width?: number | null, height?: number | null): ViewStyle => ({
+  position: 'absolute',
+  left,
+  top,
+  ...(width != null && { width }),
+  ...(height != null && { height }),
+});
+
+export const fill: ViewStyle = StyleSheet.absoluteFill as ViewStyle;
+export const center: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
+export const row: ViewStyle = { flexDirection: 'row', alignItems: 'center' };
+export const round = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
+
+/** Heavy letters of a drawing. */
+export const type = (fontSize: number, lineHeight: number, color: string, letterSpacing = 0): TextStyle => ({
+  fontSize,
+  lineHeight,
+  color,
+  letterSpacing,
+  fontWeight: '900',
+});

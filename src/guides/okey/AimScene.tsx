@@ -1,0 +1,36 @@
+import { View } from 'react-native';
+import { kfFloat } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { TONE_OKEY } from '../kit/feltStage';
+import { kfReady, kfS1, kfS2, kfS3, kfS4, kfTapC, STORY } from '../kit/okeyBeats';
+import { Label, OkPill, Tap, ToneTag } from '../kit/okeyKit';
+import { at, center } from '../kit/place';
+import { Fifteenth, GROUPS, GroupFrame, Hand } from './parts';
+
+const BEATS = [kfS1, kfS2, kfS3, kfS4];
+
+/** Fourteen tiles in four groups: with the fifteenth the hand can be finished. */
+export const AimScene = () => (
+  <>
+    <Hand y={118}>
+      <A kf={kfFloat()} dur={2400} style={at(296, 110)}>
+        <Fifteenth />
+      </A>
+    </Hand>
+    {GROUPS.map(({ x, w, down }, i) => (
+      <GroupFrame key={i} x={x} y={114 + down} w={w} kf={BEATS[i]} />
+    ))}
+    {GROUPS.map(({ x, w, down, name }, i) => (
+      <A key={i} kf={BEATS[i]} dur={STORY} ease="ease-out" style={[at(x, 98 + down, w), center]}>
+        <ToneTag text={name} tone={TONE_OKEY} />
+      </A>
+    ))}
+    <Label text="15. TAŞ" x={280} y={84} w={64} />
+    <Tap x={288} y={108} size={48} kf={kfTapC} />
+    <View style={[at(0, 270, 358), center]}>
+      <A kf={kfReady} dur={STORY} ease="ease-out">
+        <OkPill text="14 TAŞ GRUPTA · BİTİRMEYE HAZIR" />
+      </A>
+    </View>
+  </>
+);

@@ -1,0 +1,139 @@
+import { StyleSheet, View } from 'react-native';
+import { DrawnText } from '../../ui/DrawnText';
+import { board } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { Crown } from '../kit/cards';
+import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { kfGlow, STORY } from '../kit/okeyBeats';
+import { Panel } from '../kit/okeyKit';
+import { at, bg, center, fill, row, type } from '../kit/place';
+
+const kfOld = board({ '0%, 30%': [1], '36%, 92%': [0, 0, -10], '97%, 100%': [1] });
+const kfNew = board({ '0%, 30%': [0, 0, 10], '36%, 92%': [1], '97%, 100%': [0] });
+const kfLoss = board({
+  '0%, 24%': [0, 0, -6, 0, 0.7],
+  '30%': [1, 0, 0, 0, 1.15],
+  '56%': [1, 0, 12],
+  '68%, 100%': [0, 0, 22],
+});
+
+const HALO = bg('radial-gradient(ellipse at center, rgba(59, 130, 246, 0.45) 0%, rgba(59, 130, 246, 0) 70%)');
+
+interface RivalProps {
+  name: string;
+  x: number;
+  y: number;
+  delay: number;
+}
+
+// What comes in later is hidden by its own style: with a delay it waits in that.
+const Rival = ({ name, x, y, delay }: RivalProps) => (
+  <View style={[at(x, y, 156, 70), s.card, s.rival]}>
+    <Face name={name} size={38} />
+    <View style={s.texts}>
+      <DrawnText numberOfLines={1} style={type(13, 17, '#FFFFFF')}>
+        {name}
+      </DrawnText>
+      <DrawnText style={s.caption}>Puan</DrawnText>
+    </View>
+    <View style={s.score}>
+      <A kf={kfOld} dur={STORY} delay={delay} still={false} style={[fill, center]}>
+        <DrawnText style={s.points}>20</DrawnText>
+      </A>
+      <A kf={kfNew} dur={STORY} delay={delay} still={{ opacity: 1 }} style={[fill, center, s.hidden]}>
+        <DrawnText style={[s.points, s.fewer]}>18</DrawnText>
+      </A>
+    </View>
+    <A kf={kfLoss} dur={STORY} delay={delay} ease="ease-out" still={false} style={[s.loss, s.hidden]}>
+      <DrawnText style={type(12, 15, '#FFFFFF')}>−2</DrawnText>
+    </A>
+  </View>
+);
+
+/** What each way to finish takes from every rival. */
+const FINISHES = [
+  ['−2', 'Normal'],
+  ['−4', 'Okey atarak'],
+  ['−4', 'Çifte'],
+  ['−8', 'Çifte okey'],
+] as const;
+
+/** A finish costs every rival points. */
+export const PointsScene = () => (
+  <>
+    <A kf={kfGlow} dur={2200} style={[at(8, 46, 176, 90), s.halo, HALO]} />
+    <View style={[at(18, 56, 156, 70), s.card, s.own]}>
+      <View>
+        <Face name="Sen" size={38} ring="#7DB4FF" />
+        <View style={at(10, -11)}>
+          <Crown width={18} height={16} />
+        </View>
+      </View>
+      <View style={s.texts}>
+        <DrawnText style={type(13, 17, '#FFFFFF')}>Sen</DrawnText>
+        <DrawnText style={[s.caption, s.light]}>Eli bitirdi</DrawnText>
+      </View>
+      <View style={[s.score, center]}>
+        <DrawnText style={s.points}>20</DrawnText>
+      </View>
+    </View>
+    <Rival name={SAMPLE_NAMES[0]} x={184} y={56} delay={0} />
+    <Rival name={SAMPLE_NAMES[2]} x={18} y={136} delay={120} />
+    <Rival name={SAMPLE_NAMES[1]} x={184} y={136} delay={240} />
+    <Panel y={222} h={86} title="HER RAKİPTEN DÜŞEN PUAN">
+      <View style={[at(10, 30, 298, 46), s.cells]}>
+        {FINISHES.map(([points, way], i) => (
+          <View key={way} style={[s.cell, center, i === 0 && s.thisOne]}>
+            <DrawnText style={type(16, 20, i === 3 ? '#FDE68A' : '#FFFFFF')}>{points}</DrawnText>
+            <DrawnText numberOfLines={1} style={[s.way, i === 0 && s.light]}>
+              {way}
+            </DrawnText>
+          </View>
+        ))}
+      </View>
+    </Panel>
+  </>
+);
+
+const s = StyleSheet.create({
+  halo: { borderRadius: 45 },
+  card: { ...row, gap: 9, paddingHorizontal: 12, borderRadius: 18, borderWidth: 1 },
+  own: {
+    borderColor: 'rgba(125, 180, 255, 0.7)',
+    backgroundColor: 'rgba(59, 130, 246, 0.22)',
+    boxShadow: '0 0 14px rgba(59, 130, 246, 0.45)',
+  },
+  rival: { borderColor: 'rgba(255, 255, 255, 0.12)', backgroundColor: 'rgba(255, 255, 255, 0.08)' },
+  texts: { flex: 1 },
+  caption: { color: 'rgba(255, 255, 255, 0.6)', fontSize: 10, lineHeight: 13, fontWeight: '700' },
+  light: { color: '#BFDBFE' },
+  score: { width: 30, height: 28 },
+  points: type(22, 28, '#FFFFFF'),
+  fewer: { color: '#FCA5A5' },
+  hidden: { opacity: 0 },
+  loss: {
+    position: 'absolute',
+    right: 6,
+    top: -10,
+    height: 22,
+    ...center,
+    paddingHorizontal: 8,
+    borderRadius: 11,
+    backgroundColor: '#EF4444',
+    boxShadow: '0 0 12px rgba(239, 68, 68, 0.7)',
+  },
+  cells: { flexDirection: 'row', gap: 6 },
+  cell: {
+    flex: 1,
+    borderRadius: 12,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.1)',
+    backgroundColor: 'rgba(255, 255, 255, 0.06)',
+  },
+  thisOne: {
+    borderColor: '#7DB4FF',
+    backgroundColor: 'rgba(59, 130, 246, 0.28)',
+    boxShadow: '0 0 10px rgba(59, 130, 246, 0.45)',
+  },
+  way: { color: 'rgba(255, 255, 255, 0.6)', fontSize: 9.5, lineHeight: 12, fontWeight: '700' },
+});

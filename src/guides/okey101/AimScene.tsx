@@ -1,0 +1,72 @@
+import { View } from 'react-native';
+import { type Keyframes, keyframes, move } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { TONE_101 } from '../kit/feltStage';
+import { kfS2, kfS4, STORY } from '../kit/okeyBeats';
+import { Star, ToneTag } from '../kit/okeyKit';
+import { Rack, s } from '../kit/okeyTable';
+import { T, Tile } from '../kit/okeyTiles';
+import { at, center } from '../kit/place';
+
+const kfLayRun = keyframes({
+  '0%, 8%': { transform: move(0, 0) },
+  '22%': { transform: move(31, -128) },
+  '26%, 86%': { transform: move(31, -122) },
+  '96%, 100%': { transform: move(0, 0) },
+});
+
+const kfLayGroup = keyframes({
+  '0%, 32%': { transform: move(0, 0) },
+  '46%': { transform: move(45, -128) },
+  '50%, 86%': { transform: move(45, -122) },
+  '96%, 100%': { transform: move(0, 0) },
+});
+
+const FRAME = {
+  borderRadius: 14,
+  borderWidth: 2,
+  borderColor: 'rgba(255, 138, 122, 0.95)',
+  backgroundColor: 'rgba(232, 93, 76, 0.16)',
+  boxShadow: '0 0 20px rgba(232, 93, 76, 0.55)',
+};
+
+/** Where a trio of tiles is laid, with its name and its points. */
+const Laid = ({ x, kf, text }: { x: number; kf: Keyframes; text: string }) => (
+  <>
+    <View style={[at(x, 96, 124, 66), s.slot]} />
+    <A kf={kf} dur={STORY} ease="ease-out" style={[at(x, 96, 124, 66), FRAME]} />
+    <A kf={kf} dur={STORY} ease="ease-out" style={[at(x, 66, 124), center]}>
+      <ToneTag text={text} tone={TONE_101} />
+    </A>
+  </>
+);
+
+const RUN = { kf: kfLayRun, still: { transform: move(31, -122) } };
+const GROUP = { kf: kfLayGroup, still: { transform: move(45, -122) } };
+
+/** Place on the rack, tile, flight, and how much later than its trio it sets off. */
+const FLYING = [
+  [28, 'r9', RUN, 0],
+  [66, 'r10', RUN, 70],
+  [104, 'r11', RUN, 140],
+  [142, 'k7', GROUP, 0],
+  [180, 'b7', GROUP, 70],
+  [218, 'y7', GROUP, 140],
+] as const;
+
+/** A run and a group go from the rack to the table. */
+export const AimScene = () => (
+  <>
+    <Laid x={53} kf={kfS2} text="SERİ · 30" />
+    <Laid x={181} kf={kfS4} text="PER · 21" />
+    <Rack y={226} tiles=". . . . . . b2 y12">
+      {FLYING.map(([x, code, flight, delay]) => (
+        <A key={code} {...flight} dur={STORY} delay={delay} ease="ease-out" style={at(x, 226)}>
+          <Tile t={T(code)} />
+        </A>
+      ))}
+    </Rack>
+    <Star x={44} y={82} size={12} />
+    <Star x={306} y={90} size={9} delay={-1200} />
+  </>
+);

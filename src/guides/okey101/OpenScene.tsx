@@ -1,0 +1,157 @@
+import { StyleSheet, View } from 'react-native';
+import { DrawnText } from '../../ui/DrawnText';
+import { type Keyframes, keyframes } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { kfReady, kfS1, kfS3, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
+import { CheckIcon, Tap } from '../kit/okeyKit';
+import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
+import { at, bg, center, fill, round, type } from '../kit/place';
+import { OpenButton } from './OpenButton';
+
+const kfCount0 = keyframes({
+  '0%, 12%': { opacity: 1 },
+  '14%, 94%': { opacity: 0 },
+  '97%, 100%': { opacity: 1 },
+});
+const kfCount36 = keyframes({ '0%, 12%': { opacity: 0 }, '14%, 36%': { opacity: 1 }, '38%, 100%': { opacity: 0 } });
+const kfCount76 = keyframes({ '0%, 36%': { opacity: 0 }, '38%, 60%': { opacity: 1 }, '62%, 100%': { opacity: 0 } });
+const kfCount103 = keyframes({
+  '0%, 60%': { opacity: 0 },
+  '62%, 94%': { opacity: 1 },
+  '97%, 100%': { opacity: 0 },
+});
+
+const kfBarFill = keyframes({
+  '0%, 11%': { transform: [{ scaleX: 0.001 }] },
+  '16%, 35%': { transform: [{ scaleX: 0.36 }] },
+  '40%, 59%': { transform: [{ scaleX: 0.75 }] },
+  '64%, 92%': { transform: [{ scaleX: 1 }] },
+  '97%, 100%': { transform: [{ scaleX: 0.001 }] },
+});
+
+const Num = ({ kf, text, green = false }: { kf: Keyframes; text: string; green?: boolean }) => (
+  <A kf={kf} dur={STORY} ease="linear" still={green && { opacity: 1 }} style={fill}>
+    <DrawnText style={[s.counterNum, green && s.green]}>{text}</DrawnText>
+  </A>
+);
+
+/** The points of the laid tiles, and how far they are from enough. */
+const Counter = () => (
+  <View style={[at(113, 46, 132, 46), center, s.counter]}>
+    <View style={s.value}>
+      <Num kf={kfCount0} text="0" />
+      <Num kf={kfCount36} text="36" />
+      <Num kf={kfCount76} text="76" />
+      <Num kf={kfCount103} text="103" green />
+    </View>
+    <DrawnText style={s.counterOf}>/101</DrawnText>
+    <View style={s.barTrack}>
+      <A kf={kfBarFill} dur={STORY} ease="ease-out" style={s.bar} />
+    </View>
+    <A kf={kfReady} dur={STORY} style={[fill, s.counterRing]} />
+    <A kf={kfReady} dur={STORY} style={[at(118, -8), round(22), center, s.counterCheck]}>
+      <CheckIcon />
+    </A>
+  </View>
+);
+
+/** Left edge, width, beat, points and name of each group on the rack. */
+const GROUPS = [
+  [18, 92, kfS1, '+36', 'SERİ'],
+  [116, 121, kfS3, '+40', 'PER'],
+  [243, 92, kfS5, '+27', 'SERİ'],
+] as const;
+
+const TILES = [
+  [22, 'r11'],
+  [51, 'r12'],
+  [80, 'r13'],
+  [120, 'k10'],
+  [149, 'b10'],
+  [178, 'y10'],
+  [207, 'r10'],
+  [247, 'b8'],
+  [276, 'b9'],
+  [305, 'b10'],
+] as const;
+
+const GLOW = bg('radial-gradient(ellipse at center, rgba(232, 93, 76, 0.55) 0%, rgba(232, 93, 76, 0) 70%)');
+
+/** Runs and groups are counted up; past 101 the hand may be opened. */
+export const OpenScene = () => (
+  <>
+    <Counter />
+    {GROUPS.map(([x, width, kf, points]) => (
+      <A key={x} kf={kf} dur={STORY} ease="ease-out" style={at(x, 100, width)}>
+        <DrawnText style={s.plus}>{points}</DrawnText>
+      </A>
+    ))}
+    <RackBack x={12} y={144} w={334} h={28} r={7} />
+    {TILES.map(([x, code]) => (
+      <Tile key={x} t={T(code)} w={28} h={39} shadow="0 2px 3px rgba(0, 0, 0, 0.3)" style={at(x, 128)} />
+    ))}
+    <RackFront x={6} y={161} w={346} h={22} r={10} />
+    {GROUPS.map(([x, width, kf]) => (
+      <A key={x} kf={kf} dur={STORY} ease="ease-out" style={[at(x, 123, width, 49), s.frame]} />
+    ))}
+    {GROUPS.map(([x, width, , , name]) => (
+      <DrawnText key={x} style={[at(x, 190, width), s.groupName]}>
+        {name}
+      </DrawnText>
+    ))}
+    <A kf={kfReady} dur={STORY} style={[at(89, 206, 180, 84), GLOW]} />
+    <OpenButton y={224} label="SERİ AÇ" tiles={['r1', 'r2', 'r3']} />
+    <Tap x={151} y={218} size={56} kf={kfTapC} />
+  </>
+);
+
+const s = StyleSheet.create({
+  counter: {
+    flexDirection: 'row',
+    gap: 3,
+    borderRadius: 23,
+    backgroundColor: 'rgba(10, 19, 38, 0.82)',
+    boxShadow: '0 6px 14px rgba(0, 0, 0, 0.35)',
+  },
+  value: { width: 48, height: 28 },
+  counterNum: { ...type(24, 28, '#FFFFFF'), textAlign: 'right' },
+  green: { color: '#6EE7B7', textShadowColor: 'rgba(52, 211, 153, 0.7)', textShadowRadius: 10 },
+  counterOf: { ...type(13, 16, 'rgba(205, 220, 245, 0.66)'), paddingTop: 6 },
+  barTrack: {
+    position: 'absolute',
+    left: 18,
+    right: 18,
+    bottom: 6,
+    height: 3,
+    borderRadius: 1.5,
+    backgroundColor: 'rgba(255, 255, 255, 0.12)',
+  },
+  bar: {
+    height: 3,
+    borderRadius: 1.5,
+    backgroundColor: '#F5C542',
+    boxShadow: '0 0 6px rgba(245, 197, 66, 0.8)',
+    transformOrigin: '0% 50%',
+  },
+  counterRing: {
+    borderRadius: 23,
+    borderWidth: 1.5,
+    borderColor: '#34D399',
+    boxShadow: '0 0 14px rgba(52, 211, 153, 0.55)',
+  },
+  counterCheck: { backgroundColor: '#10B981', boxShadow: '0 0 10px rgba(16, 185, 129, 0.7)' },
+  plus: {
+    ...type(15, 19, '#FFD5CC'),
+    textAlign: 'center',
+    textShadowColor: 'rgba(232, 93, 76, 0.9)',
+    textShadowRadius: 8,
+  },
+  frame: {
+    borderRadius: 8,
+    borderWidth: 2,
+    borderColor: '#FF8A7A',
+    backgroundColor: 'rgba(255, 138, 122, 0.1)',
+    boxShadow: '0 0 12px rgba(232, 93, 76, 0.55)',
+  },
+  groupName: { ...type(9.5, 12, 'rgba(255, 255, 255, 0.55)', 1.2), textAlign: 'center' },
+});

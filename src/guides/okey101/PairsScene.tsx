@@ -1,0 +1,55 @@
+import { StyleSheet, View } from 'react-native';
+import { DrawnText } from '../../ui/DrawnText';
+import { A } from '../frame/Layer';
+import { kfReady, kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
+import { Tap } from '../kit/okeyKit';
+import { s as shared } from '../kit/okeyTable';
+import { T, Tile } from '../kit/okeyTiles';
+import { at, bg, center, round, type } from '../kit/place';
+import { OpenButton } from './OpenButton';
+
+/** Place on the table, tile, beat, and the dot that counts it. */
+const PAIRS = [
+  [53, 51, 'b4', kfS1, 103],
+  [140, 51, 'r12', kfS2, 135],
+  [227, 51, 'k2', kfS3, 167],
+  [96, 113, 'y9', kfS4, 199],
+  [183, 113, 'r1', kfS5, 231],
+] as const;
+
+const LIT = bg('linear-gradient(135deg, #FF8A7A 0%, #E85D4C 55%, #C8322A 100%)');
+const GLOW = bg('radial-gradient(ellipse at center, rgba(245, 197, 66, 0.5) 0%, rgba(245, 197, 66, 0) 70%)');
+
+/** Five pairs open a hand too. */
+export const PairsScene = () => (
+  <>
+    {PAIRS.map(([x, y, code, kf]) => (
+      <View key={code} style={[at(x, y, 79, 57), shared.slot, s.place]}>
+        <A kf={kf} dur={STORY} ease="ease-out" style={s.pair}>
+          <Tile t={T(code)} w={34} h={47} glow="coral" />
+          <Tile t={T(code)} w={34} h={47} glow="coral" />
+        </A>
+      </View>
+    ))}
+    {PAIRS.map(([, , code, kf, x], i) => (
+      <View key={code} style={[at(x, 184), round(24), center, s.dot]}>
+        <DrawnText style={s.waiting}>{i + 1}</DrawnText>
+        <A kf={kf} dur={STORY} ease="ease-out" style={[at(-1, -1), round(24), center, s.dotOn, LIT]}>
+          <DrawnText style={s.number}>{i + 1}</DrawnText>
+        </A>
+      </View>
+    ))}
+    <A kf={kfReady} dur={STORY} style={[at(89, 210, 180, 84), GLOW]} />
+    <OpenButton y={228} gold label="ÇİFT AÇ" tiles={['b7', 'b7']} />
+    <Tap x={151} y={222} size={56} kf={kfTapC} />
+  </>
+);
+
+const s = StyleSheet.create({
+  place: { ...center, borderRadius: 10 },
+  pair: { flexDirection: 'row', gap: 1 },
+  dot: { borderWidth: 1, borderColor: 'rgba(255, 255, 255, 0.28)', backgroundColor: 'rgba(5, 12, 28, 0.25)' },
+  dotOn: { boxShadow: '0 0 10px rgba(232, 93, 76, 0.7)' },
+  waiting: type(11, 14, 'rgba(255, 255, 255, 0.5)'),
+  number: type(11, 14, '#FFFFFF'),
+});

@@ -1,0 +1,224 @@
+import { Children, type ReactNode, useId } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Svg, { Defs, Ellipse, Path, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
+import { DrawnText } from '../../ui/DrawnText';
+import { SCENE_W } from '../frame/Canvas';
+import { keyframes, kfSway } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { Sparkle } from '../kit/cards';
+import { Face, SAMPLE_NAMES } from '../kit/Face';
+import { at, bg, center, fill, round, row, type } from '../kit/place';
+
+/** The people of the scenes: who is skipped, who draws two, and who draws four. */
+export const [SKIPPED, DRAWS_TWO, DRAWS_FOUR] = SAMPLE_NAMES;
+
+export const LOOP = 3000;
+
+// ---- The stage behind all steps
+
+const BEAM = 'radial-gradient(18% 70% at 50% 0%, rgba(240, 171, 252, 0.16) 0%, rgba(240, 171, 252, 0) 100%)';
+const GROUND = [
+  'radial-gradient(80% 80% at 50% 50%, rgba(0, 0, 0, 0) 55%, rgba(0, 0, 0, 0.42) 100%)',
+  'radial-gradient(75% 60% at 50% 0%, rgba(192, 38, 211, 0.44) 0%, rgba(192, 38, 211, 0.12) 55%, rgba(192, 38, 211, 0) 100%)',
+  'linear-gradient(180deg, #284A76 0%, #1E3A5F 55%, #152A45 100%)',
+].join(', ');
+
+export const RenkStage = () => (
+  <View style={[fill, bg(GROUND)]}>
+    <A kf={kfSway(7)} dur={8000} still={{}} style={[at(-60, -40, 478, 420), styles.beam, bg(BEAM)]} />
+    <Sparkle x={34} y={58} size={9} color="#F0ABFC" />
+    <Sparkle x={318} y={46} size={7} dur={2200} delay={-1100} />
+    <Sparkle x={330} y={196} color="#F0ABFC" dur={3000} delay={-600} />
+    <Sparkle x={22} y={214} size={6} dur={2400} delay={-1800} />
+  </View>
+);
+
+// ---- Labels
+
+interface TagProps {
+  children: ReactNode;
+  color?: string;
+  border?: string;
+  back?: string;
+  h?: number;
+  size?: number;
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Tag({ children, h = 20, size = 10, style, ...look }: TagProps) {
+  const { color = '#FFFFFF', border = 'rgba(255, 255, 255, 0.2)', back = 'rgba(13, 22, 43, 0.72)' } = look;
+  const box = { height: h, borderRadius: h / 2, borderColor: border, backgroundColor: back };
+  return (
+    <View style={[styles.tag, box, style]}>
+      {Children.map(children, (child) =>
+        typeof child === 'string' ? (
+          <DrawnText numberOfLines={1} style={[type(size, size + 2, color, 0.6), styles.whole]}>
+            {child}
+          </DrawnText>
+        ) : (
+          child
+        ),
+      )}
+    </View>
+  );
+}
+
+interface RowProps {
+  top: number;
+  left?: number;
+  width?: number;
+  children: ReactNode;
+}
+
+export const Row = ({ top, left = 0, width = SCENE_W, children }: RowProps) => (
+  <View style={[at(left, top, width), styles.centred]}>{children}</View>
+);
+
+const GOLD_TAG = {
+  color: '#FFE9B0',
+  border: 'rgba(245, 197, 66, 0.6)',
+  back: 'rgba(120, 84, 10, 0.72)',
+};
+
+export const NameTag = ({ name, x, y, gold = false }: { name: string; x: number; y: number; gold?: boolean }) => (
+  <Row top={y} left={x} width={80}>
+    <Tag h={16} {...(gold ? GOLD_TAG : null)}>
+      {name}
+    </Tag>
+  </Row>
+);
+
+export const Check = ({ color = '#6EE7B7' }: { color?: string }) => (
+  <Svg width={10} height={10} viewBox="0 0 24 24">
+    <Path d="M4 12.5L10 18.5L20 6.5" stroke={color} strokeWidth={4} fill="none" strokeLinecap="round" />
+  </Svg>
+);
+
+export const Cross = ({ size = 10, color = '#FFFFFF', w = 3.6 }: { size?: number; color?: string; w?: number }) => (
+  <Svg width={size} height={size} viewBox="0 0 24 24">
+    <Path d="M5 5L19 19M19 5L5 19" stroke={color} strokeWidth={w} strokeLinecap="round" />
+  </Svg>
+);
+
+const FITS = { color: '#A7F3D0', border: 'rgba(52, 211, 153, 0.6)', back: 'rgba(6, 78, 59, 0.78)' };
+const FITS_NOT = { color: '#FECACA', border: 'rgba(248, 113, 113, 0.6)', back: 'rgba(127, 29, 29, 0.78)' };
+
+export const MatchLabel = ({ x, label, ok }: { x: number; label: string; ok: boolean }) => (
+  <Row top={302} left={x} width={100}>
+    <Tag {...(ok ? FITS : FITS_NOT)} style={styles.match}>
+      {ok ? <Check /> : <Cross color="#FCA5A5" />}
+      {label}
+    </Tag>
+  </Row>
+);
+
+// ---- Things
+
+interface MiniBackProps {
+  w?: number;
+  h?: number;
+  rot?: number;
+  ml?: number;
+}
+
+export const MiniBack = ({ w = 12, h = 17, rot = 0, ml = 0 }: MiniBackProps) => (
+  <View
+    style={[
+      { width: w, height: h, marginLeft: ml, transform: [{ rotate: `${rot}deg` }] },
+      styles.miniBack,
+      bg('linear-gradient(160deg, #2A4170 0%, #121C33 100%)'),
+    ]}
+  />
+);
+
+const kfGlow = keyframes({ '0%, 100%': { opacity: 0.55 }, '50%': { opacity: 1 } });
+
+/** Around a card that may be played. */
+export const GreenGlow = ({ w, h, r = 10 }: { w: number; h: number; r?: number }) => (
+  <A
+    kf={kfGlow}
+    dur={1600}
+    still={{ opacity: 1 }}
+    style={[at(-3, -3, w + 6, h + 6), styles.greenGlow, { borderRadius: r }]}
+  />
+);
+
+const SILVER = 'linear-gradient(160deg, #F8FAFC 0%, #94A3B8 100%)';
+const GOLD = 'linear-gradient(160deg, #FFE9A8 0%, #D99A1B 100%)';
+
+interface SeatProps {
+  name: string;
+  x: number;
+  y: number;
+  size?: number;
+  gold?: boolean;
+}
+
+export const Seat = ({ name, x, y, size = 44, gold = false }: SeatProps) => (
+  <View style={[at(x, y), round(size), center, bg(gold ? GOLD : SILVER), gold ? styles.goldSeat : styles.seat]}>
+    <Face name={name} size={size - 4} />
+  </View>
+);
+
+// ---- The pot
+
+const HEAP = [
+  [24, 22],
+  [48, 22],
+  [36, 23],
+  [30, 17],
+  [42, 17],
+  [36, 12],
+];
+
+export function Bowl({ w = 108 }: { w?: number }) {
+  const id = useId().replace(/\W/g, '');
+  const gold = `url(#${id}gold)`;
+  return (
+    <Svg width={w} height={(w * 56) / 72} viewBox="0 0 72 56">
+      <Defs>
+        <SvgGradient id={`${id}gold`} x1="0" y1="0" x2="0" y2="1">
+          <Stop offset={0} stopColor="#FFEBA6" />
+          <Stop offset={0.55} stopColor="#F5C542" />
+          <Stop offset={1} stopColor="#B9831A" />
+        </SvgGradient>
+        <SvgGradient id={`${id}body`} x1="0" y1="0" x2="0" y2="1">
+          <Stop offset={0} stopColor="#E879F9" />
+          <Stop offset={0.5} stopColor="#A21CAF" />
+          <Stop offset={1} stopColor="#5B1373" />
+        </SvgGradient>
+      </Defs>
+      <Ellipse cx={36} cy={24} rx={30} ry={6} fill="#3A0849" />
+      {HEAP.map(([cx, cy]) => (
+        <Ellipse key={`${cx} ${cy}`} cx={cx} cy={cy} rx={7} ry={2.8} fill={gold} stroke="#9A6A10" strokeWidth={0.8} />
+      ))}
+      <Ellipse cx={36} cy={7.5} rx={7} ry={2.8} fill="#FFE08A" stroke="#9A6A10" strokeWidth={0.8} />
+      <Path d="M6 24A30 6 0 0 0 66 24C66 40 54 50 36 50S6 40 6 24Z" fill={`url(#${id}body)`} />
+      <Ellipse cx={36} cy={24} rx={30} ry={6} fill="none" stroke={gold} strokeWidth={2.2} />
+      <Path
+        d="M14 31Q18 42 31 45.5"
+        fill="none"
+        stroke="#FFFFFF"
+        strokeOpacity={0.45}
+        strokeWidth={2.5}
+        strokeLinecap="round"
+      />
+      <Rect x={27} y={49} width={18} height={4.5} rx={2} fill={gold} />
+    </Svg>
+  );
+}
+
+/** A look of one piece. */
+export const RED_BADGE = [bg('linear-gradient(180deg, #F87171 0%, #DC2626 100%)'), center];
+
+const styles = StyleSheet.create({
+  beam: { transformOrigin: '50% 0%' },
+  tag: { ...row, alignSelf: 'center', justifyContent: 'center', gap: 5, paddingHorizontal: 9, borderWidth: 1 },
+  whole: { flexShrink: 0 },
+  match: { gap: 3, paddingHorizontal: 6 },
+  centred: { alignItems: 'center' },
+  miniBack: { borderRadius: 3, borderWidth: 1, borderColor: '#F3EAD6' },
+  greenGlow: { borderWidth: 2, borderColor: '#34D399', boxShadow: '0 0 12px rgba(52, 211, 153, 0.7)' },
+  seat: { boxShadow: '0 6px 12px rgba(0, 0, 0, 0.45)' },
+  goldSeat: { boxShadow: '0 0 14px rgba(245, 197, 66, 0.7)' },
+});

@@ -1,0 +1,369 @@
+import { StyleSheet, View } from 'react-native';
+import Svg, { Circle, Path, Polygon } from 'react-native-svg';
+import { DrawnText } from '../../ui/DrawnText';
+import { keyframes, kfHalo } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { Face } from '../kit/Face';
+import { at, bg, center, fill, round, type } from '../kit/place';
+import { RenkBack, RenkCard } from '../kit/playingCards';
+import {
+  Cross,
+  DRAWS_FOUR,
+  DRAWS_TWO,
+  GreenGlow,
+  LOOP,
+  MatchLabel,
+  MiniBack,
+  RED_BADGE,
+  Row,
+  Seat,
+  SKIPPED,
+  Tag,
+} from './parts';
+
+const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
+const DEEP = '0 14px 22px rgba(0, 0, 0, 0.5)';
+
+// ---- 1: the same colour or the same number
+
+const kfTapRing = keyframes({
+  '0%': { opacity: 0, transform: [{ scale: 0.6 }] },
+  '4%': { opacity: 0.95, transform: [{ scale: 0.75 }] },
+  '32%, 100%': { opacity: 0, transform: [{ scale: 1.7 }] },
+});
+const kfPlay = keyframes({
+  '0%, 14%, 100%': { opacity: 1, transform: [{ translateY: 0 }, { rotate: '0deg' }, { scale: 1 }] },
+  '42%, 74%': { opacity: 1, transform: [{ translateY: -144 }, { rotate: '8deg' }, { scale: 1.1 }] },
+  '86%': { opacity: 0, transform: [{ translateY: -144 }, { rotate: '8deg' }, { scale: 1.1 }] },
+  '87%': { opacity: 0, transform: [{ scale: 0.85 }] },
+});
+const kfPileRing = keyframes({
+  '0%, 40%': { opacity: 0, transform: [{ scale: 0.6 }] },
+  '46%': { opacity: 0.95, transform: [{ scale: 0.9 }] },
+  '74%, 100%': { opacity: 0, transform: [{ scale: 1.35 }] },
+});
+const kfShake = keyframes({
+  '0%, 52%, 84%, 100%': { transform: [{ translateX: 0 }] },
+  '58%': { transform: [{ translateX: -6 }] },
+  '64%': { transform: [{ translateX: 6 }] },
+  '70%': { transform: [{ translateX: -5 }] },
+  '76%': { transform: [{ translateX: 4 }] },
+});
+const kfCross = keyframes({
+  '0%, 50%': { opacity: 0, transform: [{ scale: 0 }] },
+  '58%': { opacity: 1, transform: [{ scale: 1.25 }] },
+  '66%, 88%': { opacity: 1, transform: [{ scale: 1 }] },
+  '96%, 100%': { opacity: 0, transform: [{ scale: 0.6 }] },
+});
+
+const RED_GLOW = 'radial-gradient(closest-side, rgba(226, 70, 58, 0.55) 0%, rgba(226, 70, 58, 0) 100%)';
+
+export const Scene1 = () => (
+  <>
+    <View style={[at(63, 78, 50, 72), styles.edge]} />
+    <View style={[at(60.5, 75, 50, 72), styles.edge]} />
+    <RenkBack w={50} style={at(58, 72)} />
+    <Row top={158} left={43} width={80}>
+      <Tag h={18} size={9.5} color="#F5C542" border="rgba(245, 197, 66, 0.6)">
+        ÇEK
+      </Tag>
+    </Row>
+    <View style={[at(99, 22, 160, 160), bg(RED_GLOW)]} />
+    <RenkCard face="B2" w={62} dim style={[at(150, 60), tilt(-16)]} />
+    <RenkCard face="R7" w={62} shadow={DEEP} style={at(148, 58)} />
+    <Row top={160} left={119} width={120}>
+      <Tag h={24} size={10.5} border="rgba(248, 113, 113, 0.6)">
+        <View style={[round(8), styles.redDot]} />
+        KIRMIZI 7
+      </Tag>
+    </Row>
+    <View style={[at(68, 212, 56, 81), tilt(-8)]}>
+      <RenkCard face="B7" />
+      <GreenGlow w={56} h={81} />
+    </View>
+    <View style={[at(234, 212, 56, 81), tilt(8)]}>
+      <A kf={kfShake} dur={LOOP} style={fill}>
+        <RenkCard face="Y2" dim />
+        <A
+          kf={kfCross}
+          dur={LOOP}
+          ease="ease-out"
+          still={false}
+          style={[at(42, -9), round(24), styles.badge, RED_BADGE]}
+        >
+          <Cross size={11} />
+        </A>
+      </A>
+    </View>
+    <MatchLabel x={46} label="Aynı sayı" ok />
+    <MatchLabel x={129} label="Aynı renk" ok />
+    <MatchLabel x={212} label="Uymaz" ok={false} />
+    <A kf={kfPlay} dur={LOOP} ease="ease-out" still={{ transform: [{ translateY: -8 }] }} style={at(151, 206, 56, 81)}>
+      <RenkCard face="R3" />
+      <GreenGlow w={56} h={81} />
+    </A>
+    <A kf={kfPileRing} dur={LOOP} ease="ease-out" still={false} style={[at(119, 42), round(120), styles.pileRing]} />
+    <A kf={kfTapRing} dur={LOOP} ease="ease-out" still={false} style={[at(157, 224), round(44), styles.tapRing]} />
+  </>
+);
+
+// ---- 2: three cards that change the turn
+
+const kfColumn = keyframes({ '0%, 40%, 100%': { opacity: 0 }, '6%, 30%': { opacity: 1 } });
+const kfHop = keyframes({
+  '0%, 26%, 100%': { transform: [{ translateY: 0 }, { scale: 1 }] },
+  '9%': { transform: [{ translateY: -12 }, { scale: 1.1 }] },
+});
+const kfShade = keyframes({ '0%, 8%, 44%, 100%': { opacity: 0 }, '18%, 34%': { opacity: 0.55 } });
+const kfNoEntry = keyframes({
+  '0%, 8%': { opacity: 0, transform: [{ scale: 0 }] },
+  '16%': { opacity: 1, transform: [{ scale: 1.25 }] },
+  '22%, 32%': { opacity: 1, transform: [{ scale: 1 }] },
+  '42%, 100%': { opacity: 0, transform: [{ scale: 0.6 }] },
+});
+const kfTurnBack = keyframes({
+  '0%, 6%': { transform: [{ rotate: '0deg' }] },
+  '32%, 100%': { transform: [{ rotate: '-180deg' }] },
+});
+const kfFall = keyframes({
+  '0%': { opacity: 0, transform: [{ translateY: -56 }, { rotate: '-10deg' }, { scale: 0.9 }] },
+  '5%': { opacity: 1, transform: [{ translateY: -46 }, { rotate: '-7deg' }, { scale: 0.84 }] },
+  '22%': { opacity: 1, transform: [{ translateY: 0 }, { rotate: '8deg' }, { scale: 0.55 }] },
+  '26%, 100%': { opacity: 0, transform: [{ scale: 0.4 }] },
+});
+const kfPlusTwo = keyframes({
+  '0%, 14%': { opacity: 0, transform: [{ translateY: 4 }] },
+  '22%': { opacity: 1, transform: [{ translateY: 0 }] },
+  '42%, 100%': { opacity: 0, transform: [{ translateY: -26 }] },
+});
+
+const LIT = 'linear-gradient(180deg, rgba(232, 121, 249, 0.3) 0%, rgba(232, 121, 249, 0) 100%)';
+
+interface ColumnProps {
+  x: number;
+  delay: number;
+  face: 'skipB' | 'revY' | 'plus2R';
+  title: string;
+  sub: string;
+}
+
+const Column = ({ x, delay, face, title, sub }: ColumnProps) => (
+  <>
+    <View style={[at(x, 46, 110, 270), styles.column]} />
+    <A kf={kfColumn} dur={LOOP} delay={delay} still={false} style={[at(x, 46, 110, 270), styles.lit, bg(LIT)]} />
+    <A kf={kfHop} dur={LOOP} delay={delay} ease="ease-out" style={at(x + 25, 62, 60, 86)}>
+      <RenkCard face={face} w={60} />
+    </A>
+    <View style={[at(x, 250, 110), styles.columnText]}>
+      <DrawnText style={type(14, 18, '#FFFFFF')}>{title}</DrawnText>
+      <DrawnText style={[type(11, 14, '#F5D0FE'), styles.lighter]}>{sub}</DrawnText>
+    </View>
+  </>
+);
+
+const TURNING = 'M12 33A21 21 0 0 1 46 16.5M46 8V17H37M54 33A21 21 0 0 1 20 49.5M20 58V49H29';
+
+const FallingCard = ({ x, y, delay }: { x: number; y: number; delay: number }) => (
+  <A kf={kfFall} dur={LOOP} delay={delay} ease="ease-in" still={false} style={at(x, y, 20, 28)}>
+    <View style={[fill, styles.smallBack, bg('linear-gradient(160deg, #2A4170 0%, #121C33 100%)')]}>
+      <View style={styles.smallFrame} />
+    </View>
+  </A>
+);
+
+export const Scene2 = () => (
+  <>
+    <Column x={8} delay={0} face="skipB" title="Atla" sub="Sırası geçer" />
+    <Column x={124} delay={-2000} face="revY" title="Ters" sub="Yön değişir" />
+    <Column x={240} delay={-1000} face="plus2R" title="+2" sub="2 kart çeker" />
+    <Seat name={SKIPPED} x={37} y={178} size={52} />
+    <A kf={kfShade} dur={LOOP} still={false} style={[at(37, 178), round(52), styles.shade]} />
+    <A
+      kf={kfNoEntry}
+      dur={LOOP}
+      ease="ease-out"
+      still={false}
+      style={[at(69, 170), round(28), styles.badge, RED_BADGE]}
+    >
+      <Svg width={14} height={14} viewBox="0 0 24 24" fill="none" stroke="#FFFFFF" strokeWidth={3.6}>
+        <Circle cx={12} cy={12} r={9.5} />
+        <Path d="M5.5 5.5L18.5 18.5" />
+      </Svg>
+    </A>
+    <View style={[at(146, 171), round(66), styles.dashed]} />
+    <A kf={kfTurnBack} dur={LOOP} delay={-2000} style={at(146, 171, 66, 66)}>
+      <Svg width={66} height={66} viewBox="0 0 66 66" fill="none">
+        <Path d={TURNING} stroke="#F0ABFC" strokeWidth={4} strokeLinecap="round" strokeLinejoin="round" />
+      </Svg>
+    </A>
+    <Seat name={DRAWS_TWO} x={269} y={178} size={52} />
+    <FallingCard x={285} y={190} delay={-1000} />
+    <FallingCard x={289} y={192} delay={-820} />
+    <A kf={kfPlusTwo} dur={LOOP} delay={-1000} ease="ease-out" still={{ opacity: 1 }} style={at(306, 164)}>
+      <DrawnText style={[type(20, 24, '#FFB4A8'), styles.redText]}>+2</DrawnText>
+    </A>
+  </>
+);
+
+// ---- 3: the player chooses the colour
+
+const kfWheel = keyframes({
+  '0%': { transform: [{ rotate: '0deg' }] },
+  '62%, 100%': { transform: [{ rotate: '990deg' }] },
+});
+const kfPointer = keyframes({
+  '0%, 58%, 72%, 100%': { transform: [{ translateY: 0 }] },
+  '63%': { transform: [{ translateY: 5 }] },
+});
+const kfBlueRing = keyframes({
+  '0%, 58%': { opacity: 0, transform: [{ scale: 0.92 }] },
+  '66%': { opacity: 1, transform: [{ scale: 1.04 }] },
+  '74%, 92%': { opacity: 1, transform: [{ scale: 1 }] },
+  '100%': { opacity: 0, transform: [{ scale: 1 }] },
+});
+const kfCaption = keyframes({ '0%, 54%': { opacity: 1 }, '60%, 100%': { opacity: 0 } });
+const kfResult = keyframes({
+  '0%, 58%': { opacity: 0, transform: [{ translateY: 6 }] },
+  '66%, 92%': { opacity: 1, transform: [{ translateY: 0 }] },
+  '100%': { opacity: 0, transform: [{ translateY: 0 }] },
+});
+
+/** Quarters of a disc of 148, clockwise from the top. */
+const QUARTERS = [
+  ['#E2463A', 'M74 74L21.7 21.7A74 74 0 0 1 126.3 21.7Z'],
+  ['#2563EB', 'M74 74L126.3 21.7A74 74 0 0 1 126.3 126.3Z'],
+  ['#F2A900', 'M74 74L126.3 126.3A74 74 0 0 1 21.7 126.3Z'],
+  ['#19A34E', 'M74 74L21.7 126.3A74 74 0 0 1 21.7 21.7Z'],
+];
+
+const Wheel = () => (
+  <Svg width={148} height={148} viewBox="0 0 148 148">
+    {QUARTERS.map(([color, d]) => (
+      <Path key={color} d={d} fill={color} />
+    ))}
+    <Path d="M21.5 21.5L126.5 126.5M126.5 21.5L21.5 126.5" stroke="#FFF8EA" strokeWidth={2} />
+  </Svg>
+);
+
+const GLOSS =
+  'radial-gradient(60% 55% at 34% 24%, rgba(255, 255, 255, 0.42) 0%, rgba(255, 255, 255, 0) 100%), radial-gradient(closest-side, rgba(0, 0, 0, 0) 78%, rgba(0, 0, 0, 0.28) 100%)';
+const PINK_HALO = 'radial-gradient(closest-side, rgba(232, 121, 249, 0.6) 0%, rgba(232, 121, 249, 0) 100%)';
+const STAR = '12,2 14.9,8.6 22,9.3 16.7,14 18.2,21 12,17.3 5.8,21 7.3,14 2,9.3 9.1,8.6';
+
+export const Scene3 = () => (
+  <>
+    <View style={[at(22, 92), tilt(-12), styles.behind]}>
+      <RenkCard face="wild" w={50} />
+    </View>
+    <Row top={176} left={7} width={80}>
+      <DrawnText style={[type(11, 14, '#FFFFFF'), styles.faint]}>Renk Seç</DrawnText>
+    </Row>
+    <A kf={kfHalo} dur={2400} style={[at(262, 70, 98, 116), bg(PINK_HALO)]} />
+    <View style={[at(286, 92), tilt(12)]}>
+      <RenkCard face="wild4" w={50} />
+    </View>
+    <Row top={176} left={271} width={80}>
+      <DrawnText style={type(11, 14, '#FFFFFF')}>+4 Renk</DrawnText>
+    </Row>
+
+    <View style={[at(97, 68), round(164), styles.rim, bg('linear-gradient(160deg, #FFE9A8 0%, #C98A1B 100%)')]} />
+    <View style={[at(101, 72), round(156), styles.cream]} />
+    <A
+      kf={kfWheel}
+      dur={LOOP}
+      ease="ease-out"
+      still={{ transform: [{ rotate: '270deg' }] }}
+      style={at(105, 76, 148, 148)}
+    >
+      <Wheel />
+    </A>
+    <View style={[at(105, 76), round(148), bg(GLOSS)]} />
+    <View style={[at(151, 122), round(56), center, styles.hub]}>
+      <Svg width={26} height={26} viewBox="0 0 24 24">
+        <Polygon points={STAR} fill="#F5C542" stroke="#C98A1B" strokeWidth={1} strokeLinejoin="round" />
+      </Svg>
+    </View>
+    <A kf={kfPointer} dur={LOOP} style={at(166, 56, 26, 24)}>
+      <Svg width={26} height={24} viewBox="0 0 26 24">
+        <Path d="M3 2H23L13 21Z" fill="#FFF8EA" stroke="#D99A1B" strokeWidth={2.4} strokeLinejoin="round" />
+      </Svg>
+    </A>
+    <A
+      kf={kfBlueRing}
+      dur={LOOP}
+      ease="ease-out"
+      still={{ opacity: 1 }}
+      style={[at(87, 58), round(184), styles.blueRing]}
+    />
+
+    <A kf={kfCaption} dur={LOOP} ease="ease" still={false} style={[at(0, 252, 358, 28), center]}>
+      <Tag h={28} size={11.5} color="#F5D0FE" border="rgba(240, 171, 252, 0.5)">
+        Yeni rengi sen seçersin
+      </Tag>
+    </A>
+    <A kf={kfResult} dur={LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 252, 358, 28), center]}>
+      <Tag h={28} border="rgba(96, 165, 250, 0.7)" style={styles.blueTag}>
+        <DrawnText style={type(9.5, 12, '#BFDBFE', 1)}>YENİ RENK</DrawnText>
+        <View style={[round(9), styles.blueDot]} />
+        <DrawnText style={type(12.5, 15, '#FFFFFF')}>MAVİ</DrawnText>
+      </Tag>
+    </A>
+    <A kf={kfResult} dur={LOOP} ease="ease" still={{ opacity: 1 }} style={[at(0, 290, 358, 30), center]}>
+      <Tag h={30} border="rgba(248, 113, 113, 0.5)" back="rgba(127, 29, 29, 0.72)" style={styles.drawTag}>
+        <Face name={DRAWS_FOUR} size={22} />
+        <DrawnText style={type(11.5, 14, '#FFFFFF')}>{`${DRAWS_FOUR} 4 kart çeker`}</DrawnText>
+        <View style={styles.fan}>
+          {[-12, -4, 4, 12].map((rot, i) => (
+            <MiniBack key={rot} rot={rot} ml={i > 0 ? -5 : 0} />
+          ))}
+        </View>
+      </Tag>
+    </A>
+  </>
+);
+
+const styles = StyleSheet.create({
+  edge: { borderRadius: 8, borderWidth: 1, borderColor: '#CDB186', backgroundColor: '#F7EFDD' },
+  redDot: { backgroundColor: '#F87171', boxShadow: '0 0 8px #F87171' },
+  badge: { borderWidth: 2, borderColor: '#FEE2E2' },
+  pileRing: { borderWidth: 2, borderColor: '#34D399', boxShadow: '0 0 18px rgba(52, 211, 153, 0.8)' },
+  tapRing: { borderWidth: 2, borderColor: '#FFFFFF' },
+  column: {
+    borderRadius: 20,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.1)',
+    backgroundColor: 'rgba(8, 14, 30, 0.28)',
+  },
+  lit: {
+    borderRadius: 20,
+    borderWidth: 1.5,
+    borderColor: 'rgba(240, 171, 252, 0.8)',
+    boxShadow: '0 0 18px rgba(192, 38, 211, 0.55)',
+  },
+  columnText: { alignItems: 'center', gap: 2 },
+  lighter: { fontWeight: '700' },
+  shade: { backgroundColor: '#050B18' },
+  dashed: { borderWidth: 2, borderStyle: 'dashed', borderColor: 'rgba(240, 171, 252, 0.5)' },
+  smallBack: { borderRadius: 4, borderWidth: 1.5, borderColor: '#F3EAD6' },
+  smallFrame: { flex: 1, margin: 1.5, borderRadius: 2, borderWidth: 1, borderColor: 'rgba(245, 197, 66, 0.6)' },
+  redText: { textShadowColor: 'rgba(239, 68, 68, 0.9)', textShadowRadius: 10 },
+  behind: { opacity: 0.85 },
+  faint: { opacity: 0.82 },
+  rim: { boxShadow: '0 10px 22px rgba(0, 0, 0, 0.45)' },
+  cream: { backgroundColor: '#FFF8EA' },
+  hub: {
+    borderWidth: 2,
+    borderColor: '#E2BE62',
+    backgroundColor: '#FFF8EA',
+    boxShadow: '0 4px 8px rgba(0, 0, 0, 0.35)',
+  },
+  blueRing: {
+    borderWidth: 3,
+    borderColor: '#60A5FA',
+    boxShadow: '0 0 18px rgba(59, 130, 246, 0.9), inset 0 0 14px rgba(59, 130, 246, 0.6)',
+  },
+  blueTag: { boxShadow: '0 0 14px rgba(37, 99, 235, 0.6)' },
+  blueDot: { backgroundColor: '#3B82F6', boxShadow: '0 0 8px #60A5FA' },
+  drawTag: { paddingLeft: 4 },
+  fan: { flexDirection: 'row', marginLeft: 2 },
+});

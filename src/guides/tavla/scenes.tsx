@@ -1,0 +1,330 @@
+import { StyleSheet, View } from 'react-native';
+import Svg, { Circle, G, Path } from 'react-native-svg';
+import { DrawnText } from '../../ui/DrawnText';
+import { LineIcon } from '../../ui/LineIcon';
+import { board, keyframes } from '../frame/keyframes';
+import { A } from '../frame/Layer';
+import { SAMPLE_NAMES } from '../kit/Face';
+import { at, bg, center, fill, round, row, type } from '../kit/place';
+import {
+  Arc,
+  BOARD_FILLS,
+  CheckIcon,
+  CountChip,
+  Die,
+  dimAt,
+  FullBoard,
+  fadeIn,
+  GREEN,
+  HALF_CENTRES,
+  HalfBoard,
+  HomeIcon,
+  kfPulse,
+  LOOP,
+  NumberBadge,
+  Pips,
+  PointNumbers,
+  placeOnFull,
+  popAt,
+  Ring,
+  riseIn,
+  SeatTag,
+  Stone,
+  Stones,
+  Tap,
+  useWood,
+  YELLOW,
+} from './parts';
+
+// ---- 1: the way home
+
+const COMET_LOOP = 2600;
+const kfComet = board({
+  '0%': [1],
+  '47%': [1, -263],
+  '50.5%': [1, -275, 12],
+  '54%': [1, -263, 24],
+  '100%': [1, -5, 24],
+});
+
+const stack = (point: number, count: number) => Array.from({ length: count }, (_, k) => placeOnFull(point, k));
+const MINE = [...stack(24, 2), ...stack(13, 5), ...stack(8, 3), ...stack(6, 5)];
+const THEIRS = [...stack(1, 2), ...stack(12, 5), ...stack(17, 3), ...stack(19, 5)];
+
+function StartBoard() {
+  const { defs, paint } = useWood(BOARD_FILLS);
+  return (
+    <Svg width={358} height={330} fill="none">
+      {defs}
+      <G transform="translate(17 62)">
+        <FullBoard paint={paint} />
+        <Stones list={MINE} r={10} paint={paint} />
+        <Stones list={THEIRS} r={10} navy paint={paint} />
+        <Path
+          d="M303 100H40A12 12 0 0 0 40 124H298"
+          stroke={YELLOW}
+          strokeOpacity={0.65}
+          strokeWidth={3}
+          strokeDasharray="2 5"
+          strokeLinecap="round"
+        />
+        <Circle cx={303} cy={100} r={3.5} fill={YELLOW} />
+        <Path
+          d="M293 118L300 124L293 130"
+          stroke={YELLOW}
+          strokeWidth={2.6}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
+      </G>
+    </Svg>
+  );
+}
+
+export const Scene1 = () => (
+  <>
+    <View style={[at(0, 16, 342), styles.counts]}>
+      <CountChip label="Sen · 15" />
+      <CountChip label="Rakip · 15" navy />
+    </View>
+    <StartBoard />
+    <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(189, 174, 142, 102), styles.home]} />
+    <A kf={kfComet} dur={COMET_LOOP} ease="linear" still={false} style={[at(315, 157), round(10), styles.comet]} />
+    <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(222, 293, null, 22), styles.homeTag]}>
+      <HomeIcon />
+      <DrawnText style={type(11, 14, '#FDE68A')}>EVİN</DrawnText>
+    </A>
+  </>
+);
+
+// ---- 2: who starts
+
+/** Thrown in from one side; `way` is 1 from the upper left. */
+const roll = (way: 1 | -1, rest: number) =>
+  board({
+    '0%': [0, -76 * way, -114, -340 * way, 0.5],
+    '6%': [1, -66 * way, -98, -290 * way, 0.58],
+    '34%': [1, 8 * way, 4, 16 * way, 1.04],
+    '42%': [1, -3 * way, 0, -7 * way],
+    '48%, 94%': [1, 0, 0, rest],
+    '100%': [0, 0, 0, rest],
+  });
+const kfTheirRoll = roll(1, -4);
+const kfMyRoll = roll(-1, 5);
+const kfFirstFace = keyframes({ '0%, 30%': { opacity: 1 }, '36%, 100%': { opacity: 0 } });
+const kfLastFace = keyframes({ '0%, 30%': { opacity: 0 }, '36%, 100%': { opacity: 1 } });
+const kfLoserDims = keyframes({ '0%, 52%': { opacity: 1 }, '60%, 100%': { opacity: 0.45 } });
+const kfWinner = board({
+  '0%, 50%': [0, 0, 0, 0, 0.7],
+  '58%': [1, 0, 0, 0, 1.12],
+  '64%, 92%': [1],
+  '100%': [0],
+});
+const kfCompare = riseIn(54, 62);
+const kfStarts = riseIn(60, 68);
+
+const TRAY = 'radial-gradient(closest-side, rgba(245, 158, 11, 0.22) 0%, rgba(30, 14, 4, 0.3) 100%)';
+const IVORY_DIE = 'linear-gradient(145deg, #FFFFFF 0%, #EDE3CF 100%)';
+const NAVY_DIE = 'linear-gradient(145deg, #3A5283 0%, #1B2A4A 100%)';
+
+const Faces = ({ first, last, size, color }: { first: number; last: number; size: number; color?: string }) => (
+  <>
+    <A kf={kfFirstFace} dur={LOOP} ease="linear" still={false} style={fill}>
+      <Pips n={first} size={size} color={color} />
+    </A>
+    <A kf={kfLastFace} dur={LOOP} ease="linear" still={{ opacity: 1 }} style={fill}>
+      <Pips n={last} size={size} color={color} />
+    </A>
+  </>
+);
+
+export const Scene2 = () => (
+  <>
+    <View style={[at(24, 126, 310, 128), styles.tray, bg(TRAY)]} />
+    <SeatTag x={28} name={SAMPLE_NAMES[1]} />
+    <SeatTag x={270} name="Sen" gold />
+    <View style={[at(114, 66, 130, 24), styles.rollTag]}>
+      <LineIcon
+        d="M6 4H18A2 2 0 0 1 20 6V18A2 2 0 0 1 18 20H6A2 2 0 0 1 4 18V6A2 2 0 0 1 6 4ZM12 12V12.1"
+        size={13}
+        strokeWidth={3}
+      />
+      <DrawnText style={type(12, 15, '#FFFFFF')}>Birer zar atın</DrawnText>
+    </View>
+    <A kf={kfLoserDims} dur={LOOP} still={{ opacity: 0.45 }} style={at(104, 162, 56, 56)}>
+      <A kf={kfTheirRoll} dur={LOOP} ease="ease-out" still={{ transform: [{ rotate: '-4deg' }] }} style={fill}>
+        <View style={[fill, styles.bigDie, styles.navyDie, bg(NAVY_DIE)]}>
+          <Faces first={6} last={2} size={54} color="#FFFFFF" />
+        </View>
+      </A>
+    </A>
+    <A kf={kfWinner} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(192, 156, 68, 68), styles.winner]} />
+    <A
+      kf={kfMyRoll}
+      dur={LOOP}
+      ease="ease-out"
+      still={{ transform: [{ rotate: '5deg' }] }}
+      style={at(198, 162, 56, 56)}
+    >
+      <View style={[fill, styles.bigDie, bg(IVORY_DIE)]}>
+        <Faces first={3} last={5} size={56} />
+      </View>
+    </A>
+    <A kf={kfCompare} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={fill}>
+      <View style={[at(139, 228, 80, 24), center, styles.compare]}>
+        <DrawnText style={type(13, 16, '#FFFFFF', 1)}>{'2 < 5'}</DrawnText>
+      </View>
+    </A>
+    <A kf={kfStarts} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={fill}>
+      <View style={[at(74, 264, 210, 30), styles.starts, bg(GREEN)]}>
+        <CheckIcon />
+        <DrawnText style={type(13, 16, '#FFFFFF')}>SEN BAŞLIYORSUN</DrawnText>
+      </View>
+      <View style={[at(0, 300, 358), center]}>
+        <DrawnText style={[type(12, 15, 'rgba(255, 247, 234, 0.85)'), styles.lighter]}>İlk hamlen: 5 ve 2</DrawnText>
+      </View>
+    </A>
+  </>
+);
+
+// ---- 3: two dice, one stone
+
+const kfWalk = board({
+  '0%': [0],
+  '4%': [1, 0, -2],
+  '10%': [1, 0, -6],
+  '24%': [1, 68, -58],
+  '38%, 48%': [1, 136],
+  '59%': [1, 187, -56],
+  '70%, 94%': [1, 238, -30],
+  '100%': [0, 238, -30],
+});
+const kfFour = dimAt(36);
+const kfTwo = dimAt(68);
+const kfArc1 = fadeIn(10, 38);
+const kfArc2 = fadeIn(48, 70);
+const kfStop1 = popAt(36);
+const kfStop2 = popAt(68);
+const GLOW = 'rgba(252, 211, 77, 0.9)';
+
+function WalkBoard() {
+  const { defs, paint } = useWood(BOARD_FILLS);
+  return (
+    <Svg width={358} height={330}>
+      {defs}
+      <HalfBoard paint={paint} />
+      <Stones
+        navy
+        r={15}
+        paint={paint}
+        list={[
+          [145, 279],
+          [145, 249],
+        ]}
+      />
+      <Stones
+        r={15}
+        paint={paint}
+        list={[
+          [281, 279],
+          [315, 279],
+          [315, 249],
+        ]}
+      />
+    </Svg>
+  );
+}
+
+const USED = { opacity: 0.35 };
+const SMALL_DIE = { borderRadius: 4, boxShadow: '' };
+
+export const Scene3 = () => (
+  <>
+    <View style={[at(16, 61, null, 28), styles.double]}>
+      <Die n={3} size={18} style={SMALL_DIE} />
+      <Die n={3} size={18} style={SMALL_DIE} />
+      <DrawnText style={type(12, 15, '#FFFFFF')}>
+        {'Çift = '}
+        <DrawnText style={styles.yellow}>4 kez</DrawnText>
+      </DrawnText>
+    </View>
+    <A kf={kfFour} dur={LOOP} ease="ease-out" still={USED} style={at(250, 56, 38, 38)}>
+      <Die n={4} />
+    </A>
+    <A kf={kfTwo} dur={LOOP} ease="ease-out" still={USED} style={at(296, 56, 38, 38)}>
+      <Die n={2} />
+    </A>
+    <View style={fill}>
+      <WalkBoard />
+    </View>
+    <PointNumbers xs={HALF_CENTRES} from={12} y={301.5} />
+    <Arc d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
+    <Arc d="M179 279Q230 181 281 249" kf={kfArc2} color={YELLOW} glow={YELLOW} />
+    <Ring cx={179} cy={279} r={19} color={YELLOW} glow={GLOW} kf={kfStop1} />
+    <Ring cx={281} cy={249} r={19} color={YELLOW} glow={GLOW} kf={kfStop2} />
+    <Tap x={21} y={257} />
+    <A
+      kf={kfWalk}
+      dur={LOOP}
+      still={{ transform: [{ translateX: 238 }, { translateY: -30 }] }}
+      style={at(28, 264, 30, 30)}
+    >
+      <Stone size={30} />
+    </A>
+    <NumberBadge x={168} y={226} n={4} kf={kfStop1} />
+    <NumberBadge x={270} y={198} n={2} kf={kfStop2} />
+  </>
+);
+
+const styles = StyleSheet.create({
+  lighter: { fontWeight: '700' },
+  yellow: { color: YELLOW },
+  counts: { ...row, justifyContent: 'flex-end', gap: 6 },
+  home: {
+    borderRadius: 6,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: YELLOW,
+    backgroundColor: 'rgba(252, 211, 77, 0.2)',
+  },
+  comet: { backgroundColor: '#FFF3C4', boxShadow: '0 0 8px #FCD34D' },
+  homeTag: {
+    ...row,
+    gap: 4,
+    paddingHorizontal: 9,
+    borderRadius: 11,
+    borderWidth: 1,
+    borderColor: YELLOW,
+    backgroundColor: 'rgba(252, 211, 77, 0.22)',
+  },
+  tray: { borderRadius: 64, borderWidth: 1, borderColor: 'rgba(255, 220, 170, 0.18)' },
+  rollTag: {
+    ...row,
+    justifyContent: 'center',
+    gap: 6,
+    borderRadius: 12,
+    backgroundColor: 'rgba(255, 255, 255, 0.16)',
+  },
+  bigDie: {
+    overflow: 'hidden',
+    borderRadius: 14,
+    boxShadow: '0 8px 14px rgba(20, 10, 2, 0.5), inset -2px -3px 0 rgba(0, 0, 0, 0.1)',
+  },
+  navyDie: { borderWidth: 1, borderColor: 'rgba(232, 93, 76, 0.55)' },
+  winner: {
+    borderRadius: 20,
+    borderWidth: 3,
+    borderColor: '#34D399',
+    boxShadow: '0 0 16px rgba(52, 211, 153, 0.8), inset 0 0 10px rgba(52, 211, 153, 0.6)',
+  },
+  compare: { borderRadius: 12, backgroundColor: 'rgba(8, 4, 1, 0.6)' },
+  starts: { ...row, justifyContent: 'center', gap: 7, borderRadius: 15 },
+  double: {
+    ...row,
+    gap: 5,
+    paddingLeft: 7,
+    paddingRight: 11,
+    borderRadius: 14,
+    backgroundColor: 'rgba(8, 4, 1, 0.5)',
+  },
+});
