@@ -1,6 +1,14 @@
 import { useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import { useAppStore } from '../core/store';
+import {
+  ActivityIndicator,
+  type LayoutChangeEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  TextInput,
+  View,
+} from 'react-native';
 import {
   closeReport,
   REPORT_CATEGORIES,
@@ -8,22 +16,24 @@ import {
   type ReportTarget,
   sendReport,
   useReportSheet,
-} from '../table/report';
+} from '../core/service/report';
+import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
-import { useAppSafeArea } from '../ui/insets';
-import { useKeyboardReveal } from '../ui/keyboard';
+import { FormScroll } from '../ui/keyboard';
 
 const LONGEST_NOTE = 500;
 /** Time to read that the player is blocked. */
 const BLOCKED_MS = 900;
+/** So much of the list stays in sight above what was chosen for the player. */
+const ROW_ABOVE = 40;
 
 /** Shows the report that somebody is about to write, over any screen. The app mounts it once. */
 export function ReportSheetHost() {
   const target = useReportSheet((state) => state.target);
   const suggested = useReportSheet((state) => state.suggested);
   const [form, setForm] = useState({ target, suggested, number: 0 });
-  // Whoever is reported next gets an empty form.
+  // The next report begins with an empty form.
   if (target !== form.target || suggested !== form.suggested) setForm({ target, suggested, number: form.number + 1 });
   return target ? <ReportSheet key={form.number} target={target} suggested={suggested} /> : null;
 }
@@ -34,22 +44,10 @@ interface ReportSheetProps {
 }
 
 function ReportSheet({ target, suggested }: ReportSheetProps) {
-  const safe = useAppSafeArea();
-  const keyboard = useKeyboardReveal();
   const [sent, setSent] = useState(false);
-  const layer = {
-    ref: keyboard.rootRef,
-    onLayout: keyboard.onRootLayout,
-    style: { paddingBottom: keyboard.overlap },
-  };
 
   return (
-    <BottomSheet
-      onClose={closeReport}
-      scrim="rgba(12,18,32,0.55)"
-      layer={layer}
-      style={[styles.sheet, { paddingBottom: (keyboard.open ? 0 : safe.bottom) + 18 }]}
-    >
+    <BottomSheet onClose={closeReport} scrim="rgba(12,18,32,0.55)" style={styles.sheet}>
       <View style={styles.who}>
         <Avatar uri={target.avatarUrl} size={40} />
         <View style={styles.grow}>
@@ -62,23 +60,25 @@ function ReportSheet({ target, suggested }: ReportSheetProps) {
       {sent ? (
         <Thanks target={target} />
       ) : (
-        <ReportForm target={target} suggested={suggested} keyboard={keyboard} onSent={() => setSent(true)} />
+        <ReportForm target={target} suggested={suggested} onSent={() => setSent(true)} />
       )}
     </BottomSheet>
   );
 }
 
 interface ReportFormProps extends ReportSheetProps {
-  keyboard: ReturnType<typeof useKeyboardReveal>;
   onSent: () => void;
 }
 
-function ReportForm({ target, suggested, keyboard, onSent }: ReportFormProps) {
+function ReportForm({ target, suggested, onSent }: ReportFormProps) {
   const [category, setCategory] = useState(suggested);
   const [note, setNote] = useState('');
   const [sending, setSending] = useState(false);
   const [error, setError] = useState<string | null>(null);
-  const noteField = useRef<TextInput>(null);
+  const list = useRef<ScrollView>(null);
+  // What was chosen for the player may stand far down.
+  const showSuggested = ({ nativeEvent }: LayoutChangeEvent) =>
+    list.current?.scrollTo({ y: nativeEvent.layout.y - ROW_ABOVE, animated: false });
 
   const submit = async () => {
     if (!category || sending) return;
@@ -102,20 +102,18 @@ function ReportForm({ target, suggested, keyboard, onSent }: ReportFormProps) {
       <Text accessibilityRole="header" style={styles.title}>
         Neden şikayet ediyorsun?
       </Text>
-      <ScrollView
-        ref={keyboard.scrollRef}
-        onLayout={keyboard.onScrollLayout}
-        onScroll={keyboard.onScroll}
-        scrollEventThrottle={16}
-        keyboardShouldPersistTaps="handled"
-        style={styles.list}
-      >
-        <View ref={keyboard.contentRef} collapsable={false} style={styles.choices}>
+      <FormScroll ref={list} style={styles.list}>
+        <View style={styles.choices}>
           {REPORT_CATEGORIES.map(({ id, label }) => (
-            <Choice key={id} label={label} chosen={id === category} onPress={() => setCategory(id)} />
+            <Choice
+              key={id}
+              label={label}
+              chosen={id === category}
+              onPress={() => setCategory(id)}
+              onLayout={id === suggested ? showSuggested : undefined}
+            />
           ))}
           <TextInput
-            {...keyboard.field(noteField)}
             accessibilityLabel="Not"
             multiline
             value={note}
@@ -126,7 +124,7 @@ function ReportForm({ target, suggested, keyboard, onSent }: ReportFormProps) {
             style={styles.note}
           />
         </View>
-      </ScrollView>
+      </FormScroll>
       {error ? (
         <Text accessibilityLiveRegion="assertive" style={styles.error}>
           {error}
@@ -140,11 +138,18 @@ function ReportForm({ target, suggested, keyboard, onSent }: ReportFormProps) {
   );
 }
 
-const Choice = ({ label, chosen, onPress }: { label: string; chosen: boolean; onPress: () => void }) => (
+interface ChoiceProps {
+  label: string;
+  chosen: boolean;
+  onPress: () => void;
+  onLayout?: (event: LayoutChangeEvent) => void;
+}
+
+const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
   <Pressable
     accessibilityRole="radio"
-    accessibilityState={{ checked: chosen }}
     aria-checked={chosen}
+    onLayout={onLayout}
     onPress={onPress}
     style={({ pressed }) => [styles.choice, chosen && styles.chosen, pressed && styles.pressed]}
   >

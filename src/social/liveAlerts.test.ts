@@ -1,11 +1,16 @@
-import { openTable, signedIn } from '../core/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../core/fakeService';
+import { navigationRef } from '../core/navigation';
+import { openTable, signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
+import { getAccessToken } from '../core/service/http';
+import { saveSession } from '../core/service/session';
+import { bootstrapFromApi } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
-import { navigationRef } from '../ui/navigation';
 import { LIVE_POLL_MS, startLiveAlerts } from './liveAlerts';
+import { useToast } from './toast/toast';
 
 jest.mock('../platform/secretStore');
-jest.mock('../ui/navigation', () => ({
+jest.mock('../platform/appState', () => ({ isAppActive: () => true, onAppActive: () => () => {} }));
+jest.mock('../core/navigation', () => ({
   navigationRef: { isReady: () => true, getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
 }));
 
@@ -88,6 +93,36 @@ test('the chat on screen is read on every pass', async () => {
   expect(count(sent, 'GET /v1/chats/c%3A1/messages')).toBe(2);
 });
 
+test('a start without a network is made up for once the service answers', async () => {
+  fakeService({});
+  await bootstrapFromApi(useAppStore);
+  expect(state().appSettings).toMatchObject({ game_state_okey: 'off' });
+  fakeService({
+    'GET /v1/online': json({ online: 3 }),
+    'GET /v1/config': json({ gameStates: { okey: 'on' }, games: ['okey101', 'okey'] }),
+    'GET /v1/me': json({ user: { id: 'u1', chips: 77 } }),
+  });
+  stop = startLiveAlerts();
+  await wait(LIVE_POLL_MS);
+  expect(state()).toMatchObject({ user: { chips: 77 }, appSettings: { game_state_okey: 'on' } });
+});
+
+test('a token that has run out is renewed, not refused until the next start', async () => {
+  await saveSession({ tokens: { access_token: 'anahtar', refresh_token: 'yenile' }, user: { id: 'u1' } });
+  const refused = { status: 401, json: { error: 'unauthorized' } };
+  // Long after the catching up of the test before.
+  jest.setSystemTime(Date.now() + 60_000);
+  fakeService({
+    'GET /v1/chats': [refused, refused, chat('selam')],
+    'GET /v1/me': [refused, json({ user: { id: 'u1', chips: 77 } })],
+    'POST /v1/auth/refresh': json({ tokens: { access_token: 'yeni', refresh_token: 'yenile2' } }),
+  });
+  stop = startLiveAlerts();
+  await wait(20_000);
+  expect(state()).toMatchObject({ user: { chips: 77 }, threads: [{ lastMessage: 'selam' }] });
+  expect(getAccessToken()).toBe('yeni');
+});
+
 test('a slow answer is waited for, and dropped when the player has left', async () => {
   const slow: FakeAnswer = { json: { online: 9 }, afterMs: 2.5 * LIVE_POLL_MS };
   const sent = fakeService({ 'GET /v1/online': slow });
@@ -98,4 +133,114 @@ test('a slow answer is waited for, and dropped when the player has left', async 
   await wait(10 * LIVE_POLL_MS);
   expect(count(sent, 'GET /v1/online')).toBe(1);
   expect(state().onlineCount).toBe(0);
+});
+
+describe('toasts', () => {
+  const elif = { id: 'u2', name: 'Elif' };
+  const talk = (lastMessage: string, unread = 1, more = {}) => ({
+    id: 'c:1',
+    user: elif,
+    lastMessage,
+    unread,
+    updatedAt: lastMessage,
+    ...more,
+  });
+  const notice = (id: number, more = {}) => ({
+    id,
+    kind: 'follow',
+    refId: 'u9',
+    actorName: 'Can',
+    body: 'takip',
+    ...more,
+  });
+  const followsYou = ['Can', 'takip', { kind: 'follow', refId: 'u9', screen: '' }];
+  const wrote = (title: string, body: string) => [title, body, { kind: 'message', refId: 'c:1' }];
+
+  /** One list of chats and one of notices for each pass. Gives what the toasts said. */
+  async function watch(passes: { chats?: object[]; notices?: object[] }[], before = () => {}) {
+    const answers = (list: (object | undefined)[], name: string) =>
+      list.map((one): FakeAnswer => (one ? { json: { [name]: one } } : 'offline'));
+    fakeService({
+      'GET /v1/chats': answers(
+        passes.map(({ chats }) => chats),
+        'threads',
+      ),
+      'GET /v1/notifications': answers(
+        passes.map(({ notices }) => notices),
+        'notifications',
+      ),
+    });
+    const told: unknown[] = [];
+    const stopWatching = useToast.subscribe(({ toast }) => toast && told.push([toast.title, toast.body, toast.to]));
+    before();
+    stop = startLiveAlerts();
+    await wait((passes.length - 1) * LIVE_POLL_MS + 10);
+    stopWatching();
+    return told;
+  }
+
+  beforeEach(() => jest.mocked(navigationRef.getCurrentRoute).mockReturnValue({ key: 'k', name: 'Welcome' }));
+
+  test.each<[string, Parameters<typeof watch>[0], unknown[]]>([
+    ['what waited at the start is no news', [{ chats: [talk('selam')], notices: [notice(1)] }], []],
+    [
+      'a message and a notice tell of themselves once',
+      [
+        { chats: [talk('selam')], notices: [] },
+        { chats: [talk('orada mısın?', 2)], notices: [notice(1)] },
+        { chats: [talk('orada mısın?', 2)], notices: [notice(1)] },
+      ],
+      [followsYou, wrote('Elif yazdı', 'orada mısın?')],
+    ],
+    [
+      'only a gift is called one',
+      [
+        { chats: [talk('selam')] },
+        { chats: [talk('hediye ister misin?', 2)] },
+        { chats: [talk('Gül hediyesi gönderildi', 3)] },
+      ],
+      [wrote('Elif yazdı', 'hediye ister misin?'), wrote('Elif hediye gönderdi', '🎁 Gül hediyesi')],
+    ],
+    [
+      'what the player has written, or read elsewhere, is no news',
+      [{ chats: [talk('selam')] }, { chats: [talk('sana da', 0, { mine: true })] }],
+      [],
+    ],
+    [
+      'a start without a network does not make old notices new',
+      [{}, { chats: [talk('selam')], notices: [notice(1)] }, { chats: [], notices: [notice(2), notice(1)] }],
+      [followsYou],
+    ],
+    [
+      'a message of which its notice has told does not come again',
+      [
+        { chats: [talk('selam')], notices: [] },
+        { chats: [talk('selam')], notices: [notice(1, { kind: 'gift', refId: 'c:1' })] },
+        { chats: [talk('Gül hediyesi gönderildi', 2)], notices: [] },
+      ],
+      [['Can', 'takip', { kind: 'gift', refId: 'c:1', screen: '' }]],
+    ],
+  ])('%s', async (_rule, passes, told) => {
+    expect(await watch(passes)).toEqual(told);
+  });
+
+  const news = [{ chats: [talk('selam')] }, { chats: [talk('orada mısın?', 2)] }];
+  test.each<[string, () => void]>([
+    [
+      'in the chat that they speak of',
+      () =>
+        jest
+          .mocked(navigationRef.getCurrentRoute)
+          .mockReturnValue({ key: 'k', name: 'Chat', params: { threadId: 'th-u2', userId: 'u2' } }),
+    ],
+    ['of a blocked player', () => useAppStore.setState({ blockedUserIds: ['u2'] })],
+    [
+      'of messages that the player wants no toasts of',
+      () => useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, msgNotif: false } })),
+    ],
+  ])('none %s', async (_where, before) => {
+    const { prefs } = state();
+    expect(await watch(news, before)).toEqual([]);
+    useAppStore.setState({ prefs, blockedUserIds: [] });
+  });
 });

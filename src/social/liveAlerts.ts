@@ -1,17 +1,25 @@
-import { api } from '../core/api';
-import { getAccessToken } from '../core/http';
 import { isRecord, type Loose } from '../core/lookup';
-import { mapNotice, mapTable, mapUser, mergeThreads, sameThreads, type Table } from '../core/records';
-import { keepEqual, sameData } from '../core/sameData';
+import { giftLabelOf, messagePreview } from '../core/messageText';
+import { api } from '../core/service/api';
+import { getAccessToken } from '../core/service/http';
+import { poll } from '../core/service/polling';
+import { refusalOf } from '../core/service/refusal';
+import { catchUp } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
-import { lowerTr } from '../core/turkish';
-import { navigationRef } from '../ui/navigation';
-import { whenIdle } from '../ui/whenIdle';
+import { expectChats } from '../core/store/chatList';
+import { refreshOwnRecord } from '../core/store/generalActions';
+import { expectNotices } from '../core/store/noticeList';
+import { openTablesOf } from '../core/store/openTables';
+import type { ChatThread, Notice } from '../core/store/records';
+import { storeGuards } from '../core/store/storeGuards';
+import { whenIdle } from '../core/whenIdle';
+import { isAppActive, onAppActive } from '../platform/appState';
+import { NewsWatch } from './liveNews';
+import { isChatInFront, raiseToast, useToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
 
 const recordsOf = (value: unknown): Loose[] | null => (Array.isArray(value) ? value.filter(isRecord) : null);
-const noAnswer = () => null;
 
 /**
  * Keeps chats, notices, open tables and the number of players online fresh while somebody is signed in. Returns what
@@ -26,7 +34,7 @@ export function startLiveAlerts(): () => void {
     if (now === player) return;
     player = now;
     endLoop();
-    endLoop = now ? poll(now) : () => {};
+    endLoop = now ? followPlayer() : () => {};
   };
   const unfollow = useAppStore.subscribe(follow);
   follow();
@@ -37,46 +45,86 @@ export function startLiveAlerts(): () => void {
 }
 
 /** One player's loop. Its memory ends with it, and so does the right of a late answer to change anything. */
-function poll(player: string): () => void {
-  const signatures = new Map<string, string>();
-  const seenPhotos = new Set<string>();
-  let isRunning = true;
-  let isAsking = false;
+function followPlayer(): () => void {
+  const watch = new NewsWatch();
 
-  const pass = async () => {
-    if (isAsking || !getAccessToken()) return;
-    isAsking = true;
-    try {
-      const [chats, notices, online, tables] = await Promise.all([
-        api.chats().catch(noAnswer),
-        api.notifications().catch(noAnswer),
-        api.online().catch(noAnswer),
-        api.tables().catch(noAnswer),
-      ]);
-      if (!isRunning || !getAccessToken()) return;
-      takeOnline(online?.online);
-      takeTables(recordsOf(tables?.tables));
-      const isPhotoDecided = takeNotices(recordsOf(notices?.notifications), seenPhotos);
-      const isGiftHere = takeThreads(recordsOf(chats?.threads), signatures);
-      // Approved pictures and received gifts change the player's own record.
-      if (isPhotoDecided || isGiftHere) refreshPlayer(() => isRunning && useAppStore.getState().user.id === player);
-      const open = openThread();
-      if (open && chats?.threads) void useAppStore.getState().loadThreadMessages(open);
-    } catch {
-      // The next pass asks again.
-    } finally {
-      isAsking = false;
-    }
+  const pass = async (isWanted: () => boolean) => {
+    if (!getAccessToken()) return;
+    let isRefused = false;
+    const noAnswer = (error: unknown) => {
+      if (refusalOf(error)?.status === 401) isRefused = true;
+      return null;
+    };
+    const takeChats = expectChats(useAppStore);
+    const takeNotices = expectNotices(useAppStore);
+    const isNewestTables = storeGuards.tables.ask();
+    const [chats, notices, online, tables] = await Promise.all([
+      api.chats().catch(noAnswer),
+      api.notifications().catch(noAnswer),
+      api.online().catch(noAnswer),
+      api.tables().catch(noAnswer),
+    ]);
+    if (!isWanted() || !getAccessToken()) return;
+    if (chats || notices || online || tables || isRefused) void catchUp(useAppStore, isRefused);
+    takeOnline(online?.online);
+    if (tables && isNewestTables()) takeTables(recordsOf(tables.tables));
+    const threads = takeChats(chats?.threads);
+    const news = watch.look(
+      takeNotices(notices?.notifications),
+      threads && { listed: recordsOf(chats?.threads) ?? [], threads },
+    );
+    if (news.changesPlayer) refreshOwnRecord(useAppStore.getState);
+    if (!isAppActive()) return;
+    for (const notice of news.notices) tellOfNotice(notice);
+    for (const thread of news.chats) tellOfMessage(thread);
+    // Reading tells the other side that the messages were seen, so it is done only for a chat in front of the player.
+    const open = threads?.find(({ id, user }) => isChatInFront(id, user.id));
+    if (open) void useAppStore.getState().loadThreadMessages(open.id);
   };
 
+  let stop = () => {};
   // Signing in has just brought the same lists, and the first screen is still being drawn.
-  const cancelFirst = whenIdle(pass);
-  const timer = setInterval(pass, LIVE_POLL_MS);
+  const cancelFirst = whenIdle(() => {
+    // Before the pass with which the poll itself greets the player.
+    const forget = onAppActive(() => watch.comeBack());
+    const polling = poll(pass, LIVE_POLL_MS);
+    stop = () => {
+      forget();
+      polling.stop();
+    };
+  });
   return () => {
-    isRunning = false;
     cancelFirst();
-    clearInterval(timer);
+    stop();
+    useToast.setState({ toast: null });
   };
+}
+
+const isMessage = (kind?: string) => kind === 'message' || kind === 'gift';
+const wantsMessages = () => useAppStore.getState().prefs.msgNotif !== false;
+
+function tellOfNotice({ id, kind = '', refId, screen, title, body, actorName, actorAvatar }: Notice): void {
+  if (isChatInFront(refId) || (isMessage(kind) && !wantsMessages())) return;
+  raiseToast({
+    avatar: actorAvatar,
+    title: actorName || title || 'Bildirim',
+    body,
+    kind,
+    to: { refId, kind, screen },
+    noticeId: id,
+  });
+}
+
+function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
+  if (isChatInFront(id, user.id) || !wantsMessages()) return;
+  raiseToast({
+    avatar: user.avatarUrl,
+    title: `${user.name} ${giftLabelOf(lastMessage) ? 'hediye gönderdi' : 'yazdı'}`,
+    body: messagePreview(lastMessage),
+    kind: 'message',
+    to: { refId: id, kind: 'message' },
+    peerId: user.id,
+  });
 }
 
 function takeOnline(online: unknown): void {
@@ -86,56 +134,6 @@ function takeOnline(online: unknown): void {
 
 function takeTables(listed: Loose[] | null): void {
   if (!listed) return;
-  const { lobbyTable, tables } = useAppStore.getState();
-  const isOpen = ({ status, players }: Table) => (status === 'waiting' || status === 'full') && players.length > 0;
-  const open = listed.map(mapTable).filter(isOpen);
-  // The player's own table stays in sight, whatever the service's list leaves out.
-  const isMissing = lobbyTable && lobbyTable.status !== 'playing' && !open.some(({ id }) => id === lobbyTable.id);
-  const next = keepEqual(isMissing ? [lobbyTable, ...open] : open, tables);
-  if (next !== tables) useAppStore.setState({ tables: next });
-}
-
-/** True when the service has decided on a picture since the last pass. */
-function takeNotices(listed: Loose[] | null, seenPhotos: Set<string>): boolean {
-  if (!listed) return false;
-  const next = listed.map(mapNotice);
-  if (!sameData(next, useAppStore.getState().notifications)) useAppStore.setState({ notifications: next });
-  const photos = next.filter(({ kind, id }) => kind === 'photo' && !seenPhotos.has(id));
-  for (const { id } of photos) seenPhotos.add(id);
-  return photos.length > 0;
-}
-
-/** True when somebody has sent the player a gift since the last pass. */
-function takeThreads(listed: Loose[] | null, signatures: Map<string, string>): boolean {
-  if (!listed) return false;
-  const { threads, blockedUserIds } = useAppStore.getState();
-  const next = mergeThreads(listed, threads, new Set(blockedUserIds));
-  if (!sameThreads(next, threads)) useAppStore.setState({ threads: next });
-
-  let isGiftHere = false;
-  for (const { id, updatedAt, lastMessage, unread, mine } of listed) {
-    const key = String(id);
-    const signature = `${updatedAt ?? ''}|${lastMessage ?? ''}|${unread || 0}`;
-    const before = signatures.get(key);
-    signatures.set(key, signature);
-    const isNews = before !== undefined && before !== signature && mine !== true;
-    if (isNews && lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
-  }
-  return isGiftHere;
-}
-
-function refreshPlayer(isHere: () => boolean): void {
-  api.me().then(
-    ({ user }) => {
-      if (user && isHere()) useAppStore.getState().applyRemoteUser(mapUser(user));
-    },
-    () => undefined,
-  );
-}
-
-/** The chat on screen. */
-function openThread(): string | undefined {
-  const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
-  const params = route?.name === 'Chat' && isRecord(route.params) ? route.params : {};
-  return typeof params.threadId === 'string' ? params.threadId : undefined;
+  const tables = openTablesOf(listed, useAppStore.getState());
+  if (tables !== useAppStore.getState().tables) useAppStore.setState({ tables });
 }

@@ -1,0 +1,88 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { DailyQuestionCard } from './DailyQuestionCard';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => mockFocused,
+}));
+let mockFocused = true;
+const TODAY = 'GET /v1/events/today';
+const question = { id: 'q', text: 'Çay mı, kahve mi?', options: ['Çay', 'Kahve'] };
+const open = { enabled: true, active: true, question, myAnswer: null, totals: [3, 1], participants: 4 };
+const answered = { ...open, myAnswer: 0, same: { count: 2, preview: [] }, isVip: true, picks: { used: 0, max: 1 } };
+
+const navigation = { navigate: jest.fn() };
+let card: ReactTestRenderer;
+const show = async (focused: boolean) => {
+  mockFocused = focused;
+  // A memo draws again only for something new.
+  const element = <DailyQuestionCard navigation={{ ...navigation }} />;
+  await act(async () => {
+    if (card) card.update(element);
+    else card = create(element);
+  });
+  await settle();
+};
+const settle = (ms = 0) => act(async () => void (await jest.advanceTimersByTimeAsync(ms)));
+const texts = () =>
+  card.root
+    .findAllByType(Text)
+    .map(({ props }) => [props.children].flat().join(''))
+    .join('|');
+const press = (label: string) =>
+  act(async () => {
+    const [text] = card.root.findAll(({ type, props }) => type === Text && props.children === label);
+    let pressed = text.parent;
+    while (!pressed?.props.onPress) pressed = pressed!.parent;
+    pressed.props.onPress();
+  });
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  navigation.navigate.mockClear();
+  card = undefined as never;
+  signedIn({ id: `u${Math.random()}` });
+});
+afterEach(() => {
+  act(() => card.unmount());
+  jest.useRealTimers();
+});
+
+test('an answer stays given when a look at the question from before it comes in late', async () => {
+  const sent = fakeService({
+    [TODAY]: [{ json: { sameAnswer: open } }, { json: { sameAnswer: open }, afterMs: 900 }],
+    'POST /v1/events/answer': { json: { sameAnswer: answered }, afterMs: 300 },
+  });
+  await show(true);
+  await press('Çay');
+  await press('Kahve');
+  await show(false);
+  await show(true);
+  await settle(300);
+  expect(texts()).toContain('✓ Çay|%75');
+  await settle(900);
+  expect(texts()).toContain('✓ Çay|%75');
+  expect(sent.map(({ call, body }) => [call, body]).filter(([, body]) => body)).toEqual([
+    ['POST /v1/events/answer', { questionId: 'q', option: 0 }],
+  ]);
+});
+
+test('whoever has gone on to another screen is not led to the shop by an answer that comes late', async () => {
+  fakeService({
+    [TODAY]: { json: { sameAnswer: answered } },
+    'POST /v1/events/match': { status: 403, json: { error: 'vip_required' }, afterMs: 5000 },
+  });
+  for (const [focused, opened] of [
+    [false, 0],
+    [true, 1],
+  ] as const) {
+    await show(true);
+    await press('🎲 Eşleş');
+    await show(focused);
+    await settle(5000);
+    expect(navigation.navigate).toHaveBeenCalledTimes(opened);
+  }
+});

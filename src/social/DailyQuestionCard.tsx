@@ -1,0 +1,413 @@
+import { useIsFocused } from '@react-navigation/native';
+import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { NewestAnswer } from '../core/newestAnswer';
+import { refusalOf } from '../core/service/refusal';
+import { type EventAnswer, type SameAnswerEvent, type SameAnswerMatch, socialApi } from '../core/service/socialApi';
+import { useAppStore } from '../core/store';
+import { mapUser } from '../core/store/records';
+import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
+import { ScalePress } from '../ui/Buttons';
+import { FadeIn } from '../ui/FadeIn';
+import { lazyOverlay } from '../ui/lazyScreen';
+import { AppGradient } from '../ui/Surface';
+import { colors, shadows, spacing } from '../ui/theme';
+import { VIP_INK } from '../ui/Vip';
+import { chatDraft, dayShares, startText } from './dailyQuestion';
+import { GrowBar } from './GrowBar';
+import { glimpse } from './kit/glimpse';
+
+/** Only members meet somebody, and they once or twice a day. */
+const MatchModal = lazyOverlay(() => import('./MatchModal').then((file) => file.MatchModal));
+
+export interface QuestionNavigation {
+  navigate(route: 'Shop', params: { section: 'subs' }): void;
+  navigate(route: 'UserProfile', params: { userId: string }): void;
+  navigate(route: 'Chat', params: { threadId: string; userId: string; draft: string }): void;
+}
+
+const PICK_NOTES = new Map([
+  ['no_picks_left', 'Bugünlük eşleşme hakların bitti. Yarın yeni soruyla tekrar dene.'],
+  ['nobody_left', 'Şimdilik seninle aynı cevabı veren başka kimse kalmadı. Biraz sonra tekrar bak.'],
+  ['event_closed', 'Etkinlik şu an kapalı.'],
+  ['answer_first', 'Önce soruya cevap ver.'],
+]);
+
+/** The question of the day: everybody answers once, and members meet somebody who thinks alike. */
+export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }: { navigation: QuestionNavigation }) {
+  const signedIn = useAppStore((state) => state.isAuthenticated);
+  const playerId = useAppStore((state) => state.user.id);
+  return signedIn ? <Question key={playerId} navigation={navigation} /> : null;
+});
+
+function Question({ navigation }: { navigation: QuestionNavigation }) {
+  const focused = useIsFocused();
+  const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation, focused);
+  if (!event || event.enabled === false) return null;
+  const { question, myAnswer } = event;
+  if (!event.active || !question) {
+    const opens = startText(event.nextStart, new Date());
+    return opens ? (
+      <FadeIn delay={60}>
+        <ComingSoon title={event.title} opens={opens} />
+      </FadeIn>
+    ) : null;
+  }
+  const isAnswered = typeof myAnswer === 'number';
+  const mine = isAnswered ? (question.options[myAnswer] ?? '') : '';
+  const { isVip, matches = [] } = event;
+  return (
+    <FadeIn delay={60}>
+      <View style={styles.card}>
+        <View style={styles.top}>
+          <View style={styles.tag}>
+            <View style={styles.dot} />
+            <Text style={styles.tagText}>GÜNÜN SORUSU</Text>
+          </View>
+          <Text style={styles.joined}>{`👥 ${event.participants ?? 0} katıldı`}</Text>
+        </View>
+        <Text numberOfLines={isAnswered ? 1 : 2} style={isAnswered ? styles.asked : styles.question}>
+          {question.text}
+        </Text>
+        {isAnswered ? (
+          <>
+            <Results event={event} mine={mine} />
+            <SameRow event={event} picking={picking} onPress={pick} />
+          </>
+        ) : (
+          <>
+            <View style={styles.options}>
+              {question.options.map((option, index) => (
+                <ScalePress
+                  key={option}
+                  disabled={answering !== null}
+                  onPress={() => void answer(index)}
+                  style={[styles.option, answering !== null && answering !== index && styles.waiting]}
+                >
+                  {answering === index ? <ActivityIndicator size="small" color={colors.primary} /> : null}
+                  <Text numberOfLines={1} style={styles.optionText}>
+                    {option}
+                  </Text>
+                </ScalePress>
+              ))}
+            </View>
+            <Text style={styles.hint}>Cevapla, seninle aynı cevabı verenlerle eşleş</Text>
+          </>
+        )}
+        {isAnswered && isVip && matches.length > 0 ? (
+          <View style={styles.matches}>
+            <Text style={styles.hint}>{matches.length > 1 ? 'Bugün eşleştiklerin' : 'Bugün eşleştiğin'}</Text>
+            {matches.map((one) => (
+              <ScalePress key={one.id} accessibilityLabel={one.name} onPress={() => setMatch(one)}>
+                <Avatar uri={one.avatarUrl} gender={one.gender} size={30} online={one.online} />
+              </ScalePress>
+            ))}
+          </View>
+        ) : null}
+        {note ? <Text style={styles.note}>{note}</Text> : null}
+        {/* It lies over everything, also over a game that was opened while the answer was on its way. */}
+        {match && focused ? (
+          <MatchModal
+            match={match}
+            question={question.text}
+            answer={mine}
+            onClose={() => setMatch(null)}
+            onProfile={() => {
+              setMatch(null);
+              glimpse(match);
+              navigation.navigate('UserProfile', { userId: match.id });
+            }}
+            onChat={() => {
+              setMatch(null);
+              const threadId = useAppStore.getState().ensureThread(match.id, mapUser(match));
+              navigation.navigate('Chat', { threadId, userId: match.id, draft: chatDraft(mine) });
+            }}
+          />
+        ) : null}
+      </View>
+    </FadeIn>
+  );
+}
+
+/** The day's question as the service tells it, and what the player does with it. */
+function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
+  const [event, setEvent] = useState<SameAnswerEvent>();
+  const [answering, setAnswering] = useState<number | null>(null);
+  const [picking, setPicking] = useState(false);
+  const [match, setMatch] = useState<SameAnswerMatch | null>(null);
+  const [note, setNote] = useState('');
+  const [order] = useState(() => new NewestAnswer());
+  const load = useCallback(async () => {
+    const isNewest = order.ask();
+    const { sameAnswer } = await socialApi.eventsToday().catch((): EventAnswer => ({}));
+    if (sameAnswer && isNewest()) setEvent(sameAnswer);
+  }, [order]);
+  const take = ({ sameAnswer }: EventAnswer) => {
+    // A slow look at the question must not take back what the player has done meanwhile.
+    order.changedHere();
+    if (sameAnswer) setEvent(sameAnswer);
+  };
+  const inFront = useRef(false);
+  useEffect(() => {
+    if (!focused) return;
+    inFront.current = true;
+    void load();
+    return () => {
+      inFront.current = false;
+    };
+  }, [focused, load]);
+
+  const joinVip = () => navigation.navigate('Shop', { section: 'subs' });
+  const answer = async (option: number) => {
+    if (answering !== null || !event?.question) return;
+    setAnswering(option);
+    setNote('');
+    // What went wrong shows in the question itself: it may be closed, or answered from another phone.
+    await socialApi.answer(event.question.id, option).then(take, load);
+    setAnswering(null);
+  };
+  const pick = async () => {
+    if (picking) return;
+    if (!event?.isVip) {
+      joinVip();
+      return;
+    }
+    setPicking(true);
+    setNote('');
+    try {
+      const met = await socialApi.pickMatch();
+      take(met);
+      setMatch(met.match ?? null);
+    } catch (error) {
+      const reason = refusalOf(error)?.text ?? '';
+      if (reason !== 'vip_required') setNote(PICK_NOTES.get(reason) ?? 'Eşleşme şu an yapılamadı, tekrar dene.');
+      else if (inFront.current) joinVip();
+      void load();
+    }
+    setPicking(false);
+  };
+  return { event, answering, picking, match, setMatch, note, answer, pick };
+}
+
+const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (
+  <View style={[styles.card, styles.soon]}>
+    <Text style={styles.clock}>⏰</Text>
+    <View style={styles.flexible}>
+      <Text style={styles.soonTitle}>{`${title ?? ''} etkinliği`.trim()}</Text>
+      <Text style={styles.soonText}>{`Günün sorusu ${opens}'de açılıyor. Aynı cevabı verenlerle tanış!`}</Text>
+    </View>
+  </View>
+);
+
+function Results({ event, mine }: { event: SameAnswerEvent; mine: string }) {
+  const [isOpen, setOpen] = useState(false);
+  const shares = dayShares(event);
+  const share = shares[event.myAnswer ?? -1] ?? 0;
+  return (
+    <View style={styles.results}>
+      <ScalePress activeScale={0.98} aria-expanded={isOpen} onPress={() => setOpen(!isOpen)} style={styles.summary}>
+        <Text numberOfLines={1} style={styles.mine}>{`✓ ${mine}`}</Text>
+        <Text style={styles.share}>{`%${share}`}</Text>
+        <Text style={styles.toggle}>{isOpen ? 'Gizle ▴' : 'Tüm sonuçlar ▾'}</Text>
+      </ScalePress>
+      {isOpen ? (
+        event.question?.options.map((option, index) => (
+          <ResultBar
+            key={option}
+            label={option}
+            pct={shares[index]}
+            mine={index === event.myAnswer}
+            delay={90 * index}
+          />
+        ))
+      ) : (
+        <GrowBar value={share / 100} colors={MINE} duration={700} style={styles.miniBar} />
+      )}
+    </View>
+  );
+}
+
+const MINE = ['#F2917F', colors.primary] as const;
+const OTHERS = ['#DCE3EF', '#CAD4E4'] as const;
+
+interface ResultBarProps {
+  label: string;
+  pct: number;
+  mine: boolean;
+  delay: number;
+}
+
+const ResultBar = ({ label, pct, mine, delay }: ResultBarProps) => (
+  <View style={styles.result}>
+    <View style={styles.resultTexts}>
+      <Text numberOfLines={1} style={[styles.resultText, styles.flexible, mine && styles.mineText]}>
+        {`${mine ? '✓ ' : ''}${label}`}
+      </Text>
+      <Text style={[styles.resultText, mine && styles.mineText]}>{`%${pct}`}</Text>
+    </View>
+    <GrowBar value={pct / 100} colors={mine ? MINE : OTHERS} duration={700} delay={delay} style={styles.resultBar} />
+  </View>
+);
+
+interface SameRowProps {
+  event: SameAnswerEvent;
+  picking: boolean;
+  onPress: () => void;
+}
+
+/** Who gave the same answer. */
+function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowProps) {
+  if (!same) return null;
+  if (same.count <= 0) {
+    return <Text style={styles.hint}>Henüz seninle aynı cevabı veren yok. Az sonra tekrar bak!</Text>;
+  }
+  const { used, max } = picks ?? { used: 0, max: 0 };
+  const left = Math.max(0, max - used);
+  const faces = same.preview.slice(0, 2);
+  const more = same.count - faces.length;
+  let pill: ReactNode;
+  if (!isVip) {
+    pill = (
+      <AppGradient colors={['#FFE9A8', '#F0BC48']} style={styles.pill}>
+        <LockGlyph size={12} color={VIP_INK} />
+        <Text style={[styles.pillText, { color: VIP_INK }]}>VIP ile gör</Text>
+      </AppGradient>
+    );
+  } else if (left > 0) {
+    pill = (
+      <View style={[styles.pill, styles.red]}>
+        {picking ? (
+          <ActivityIndicator size="small" color="#FFFFFF" />
+        ) : (
+          <Text style={styles.pillText}>{max > 1 ? `🎲 Eşleş · ${left} hak` : '🎲 Eşleş'}</Text>
+        )}
+      </View>
+    );
+  } else {
+    pill = (
+      <View style={[styles.pill, styles.grey]}>
+        <Text style={[styles.pillText, styles.greyText]}>✓ Eşleştin</Text>
+      </View>
+    );
+  }
+  return (
+    <ScalePress activeScale={0.98} disabled={picking || (isVip && left === 0)} onPress={onPress} style={styles.same}>
+      <View style={styles.faces}>
+        {faces.map(({ avatarUrl, gender }, place) => (
+          <BlurredAvatar
+            key={place}
+            blur
+            uri={avatarUrl}
+            gender={gender}
+            size={28}
+            style={[{ zIndex: -place }, place > 0 && styles.behind]}
+          />
+        ))}
+        {more > 0 ? <Text style={[styles.more, faces.length > 0 && styles.behind]}>{`+${more}`}</Text> : null}
+      </View>
+      <Text numberOfLines={2} style={[styles.flexible, styles.sameText]}>
+        {'Aynı cevabı veren '}
+        <Text style={styles.bold}>{same.count}</Text>
+        {' kişi'}
+      </Text>
+      {pill}
+    </ScalePress>
+  );
+}
+
+const styles = StyleSheet.create({
+  flexible: { flex: 1 },
+  card: { gap: 12, padding: spacing.lg, borderRadius: 22, backgroundColor: colors.surface, ...shadows.soft },
+  top: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  tag: {
+    height: 24,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 9,
+    borderRadius: 12,
+    backgroundColor: colors.chipFree,
+  },
+  dot: { width: 7, height: 7, borderRadius: 4, backgroundColor: colors.primary },
+  tagText: { color: colors.primary, fontSize: 10.5, lineHeight: 14, fontWeight: '800', letterSpacing: 0.6 },
+  joined: { color: colors.textMuted, fontSize: 12, lineHeight: 17, fontWeight: '600' },
+  question: { color: colors.text, fontSize: 17, lineHeight: 23, fontWeight: '800' },
+  asked: { color: colors.textMuted, fontSize: 13.5, lineHeight: 19, fontWeight: '600' },
+  options: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  option: {
+    // Two stand side by side; a long one takes the whole row.
+    flexGrow: 1,
+    minWidth: '46%',
+    maxWidth: '100%',
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    paddingHorizontal: 10,
+    borderRadius: 14,
+    borderWidth: 1,
+    borderColor: '#DDE4EF',
+    backgroundColor: '#F7F9FC',
+  },
+  waiting: { opacity: 0.5 },
+  optionText: { flexShrink: 1, color: colors.text, fontSize: 13.5, lineHeight: 18, fontWeight: '700' },
+  hint: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
+  results: { gap: 8 },
+  summary: { minHeight: 30, flexDirection: 'row', alignItems: 'center', gap: 8 },
+  mine: { flexShrink: 1, color: colors.text, fontSize: 15, lineHeight: 20, fontWeight: '800' },
+  share: { flexGrow: 1, color: colors.primary, fontSize: 15, lineHeight: 20, fontWeight: '800' },
+  toggle: { color: colors.textMuted, fontSize: 12, lineHeight: 17, fontWeight: '700' },
+  miniBar: { height: 6, backgroundColor: '#EDF1F7' },
+  result: { gap: 4 },
+  resultTexts: { flexDirection: 'row', gap: 8 },
+  resultText: { color: colors.textMuted, fontSize: 13, lineHeight: 18, fontWeight: '600' },
+  mineText: { color: colors.text, fontWeight: '800' },
+  resultBar: { height: 8, backgroundColor: '#F1F4F9' },
+  same: {
+    minHeight: 52,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: 8,
+    paddingHorizontal: 10,
+    borderRadius: 16,
+    backgroundColor: '#F4F6FB',
+  },
+  faces: { flexDirection: 'row', alignItems: 'center' },
+  behind: { marginLeft: -8 },
+  more: {
+    minWidth: 28,
+    height: 28,
+    paddingHorizontal: 5,
+    borderRadius: 14,
+    overflow: 'hidden',
+    color: colors.text,
+    fontSize: 11,
+    lineHeight: 28,
+    fontWeight: '800',
+    textAlign: 'center',
+    backgroundColor: '#DDE4EF',
+  },
+  sameText: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
+  bold: { color: colors.text, fontWeight: '800' },
+  pill: {
+    minHeight: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 5,
+    paddingHorizontal: 11,
+    borderRadius: 16,
+  },
+  red: { backgroundColor: colors.primary },
+  grey: { backgroundColor: '#E2E8F0' },
+  pillText: { color: '#FFFFFF', fontSize: 12, lineHeight: 16, fontWeight: '800' },
+  greyText: { color: colors.textMuted },
+  matches: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  note: { color: '#D2372B', fontSize: 12.5, lineHeight: 17, fontWeight: '600' },
+  soon: { flexDirection: 'row', alignItems: 'center' },
+  clock: { fontSize: 28, lineHeight: 36 },
+  soonTitle: { color: colors.text, fontSize: 15, lineHeight: 20, fontWeight: '800' },
+  soonText: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
+});

@@ -1,0 +1,45 @@
+import { useEffect } from 'react';
+import { type ColorValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
+import { useDecorReduced } from '../ui/perf';
+import { AppGradient } from '../ui/Surface';
+
+interface GrowBarProps {
+  /** From 0 to 1. */
+  value: number;
+  /** From left to right. */
+  colors: readonly [ColorValue, ColorValue];
+  duration?: number;
+  delay?: number;
+  /** The track, with its height. */
+  style: StyleProp<ViewStyle>;
+}
+
+const RIGHT = { x: 1, y: 0 };
+const LEFT = { x: 0, y: 0 };
+
+/** A bar that grows to its value. */
+export function GrowBar({ value, colors, duration = 900, delay = 0, style }: GrowBarProps) {
+  const reduced = useDecorReduced();
+  const to = Math.min(1, Math.max(0, value));
+  const fill = useSharedValue(reduced ? to : 0);
+  useEffect(() => {
+    fill.value = reduced ? to : withDelay(delay, withTiming(to, { duration, easing: Easing.out(Easing.cubic) }));
+  }, [fill, to, duration, delay, reduced]);
+  // Pushed in from the side rather than made wider, which would lay the screen out anew at each frame.
+  const pushed = useAnimatedStyle(() => ({ transform: [{ translateX: `${100 * (fill.value - 1)}%` }] }));
+  return (
+    <View style={[styles.track, style]}>
+      <Animated.View style={[styles.fill, styles.whole, { backgroundColor: colors[0] }, pushed]}>
+        {/* All its colours lie in the part that shows in the end. */}
+        <AppGradient colors={colors} start={LEFT} end={RIGHT} style={[styles.fill, { width: `${100 * to}%` }]} />
+      </Animated.View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  track: { overflow: 'hidden', borderWidth: 0, borderRadius: 999 },
+  fill: { position: 'absolute', top: 0, right: 0, bottom: 0, borderRadius: 999 },
+  whole: { left: 0 },
+});

@@ -1,0 +1,156 @@
+import { useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useAppStore } from '../../core/store';
+import type { User } from '../../core/store/records';
+import { Avatar } from '../../ui/Avatar';
+import { BottomSheet } from '../../ui/BottomSheet';
+import { ScalePress } from '../../ui/Buttons';
+import { AppGradient } from '../../ui/Surface';
+import { colors } from '../../ui/theme';
+
+interface BlockUserSheetProps {
+  visible: boolean;
+  user: User | undefined;
+  onClose: () => void;
+  /** Once the player has seen what came of it. */
+  onDone?: (isBlocked: boolean) => void;
+}
+
+/** Time to read the outcome. */
+const DONE_MS = 700;
+
+/** Asks before somebody is blocked, or let back in. */
+export function BlockUserSheet({ visible, user, onClose, onDone }: BlockUserSheetProps) {
+  const [outcome, setOutcome] = useState<'blocked' | 'free' | null>(null);
+  const isBlocked = useAppStore(({ blockedUserIds }) => user !== undefined && blockedUserIds.includes(user.id));
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const calls = useRef({ onClose, onDone });
+  calls.current = { onClose, onDone };
+  const id = user?.id;
+
+  // Another player begins with the question, and so does the next opening.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: see above
+  useEffect(() => {
+    if (!visible) setOutcome(null);
+    return () => setOutcome(null);
+  }, [visible, id]);
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  if (!visible || !user) return null;
+  const confirm = () => {
+    // The state has changed when a second tap arrives, and would be changed back.
+    if (outcome) return;
+    const { blockUser, unblockUser } = useAppStore.getState();
+    if (isBlocked) unblockUser(user.id);
+    else blockUser(user.id);
+    setOutcome(isBlocked ? 'free' : 'blocked');
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => {
+      calls.current.onClose();
+      calls.current.onDone?.(!isBlocked);
+    }, DONE_MS);
+  };
+  return (
+    <BottomSheet onClose={onClose} scrim={colors.overlay} style={styles.sheet}>
+      {outcome ? (
+        <Outcome isFree={outcome === 'free'} name={user.name} />
+      ) : (
+        <Question user={user} isBlocked={isBlocked} onCancel={onClose} onConfirm={confirm} />
+      )}
+    </BottomSheet>
+  );
+}
+
+interface QuestionProps {
+  user: User;
+  isBlocked: boolean;
+  onCancel: () => void;
+  onConfirm: () => void;
+}
+
+const Question = ({ user, isBlocked, onCancel, onConfirm }: QuestionProps) => (
+  <>
+    <View style={styles.card}>
+      <Avatar uri={user.avatarUrl} gender={user.gender} size={52} />
+      <View style={styles.grow}>
+        <Text numberOfLines={1} style={styles.name}>
+          {user.name}
+        </Text>
+        <Text numberOfLines={1} style={styles.about}>
+          {isBlocked ? 'Bu sohbet engelli' : user.city || 'Sohbet'}
+        </Text>
+      </View>
+    </View>
+    <Text accessibilityRole="header" style={styles.title}>
+      {isBlocked ? 'Engeli kaldırmak ister misin?' : 'Bu kişiyi engelle'}
+    </Text>
+    <Text style={styles.text}>
+      {isBlocked
+        ? 'Engel kalkınca sohbet listene geri döner ve mesajlaşabilirsiniz.'
+        : `${user.name} sana artık mesajla veya aramayla ulaşamayacak ve seni Keşfet'te görmeyecek. Aynı masaya oturamazsınız, takipleşmeniz kalkar. İstediğin zaman Ayarlar > Engellenenler'den kaldırabilirsin.`}
+    </Text>
+    <View style={styles.buttons}>
+      <ScalePress onPress={onCancel} style={[styles.button, styles.cancel]}>
+        <Text style={styles.cancelText}>Vazgeç</Text>
+      </ScalePress>
+      <ScalePress onPress={onConfirm} style={styles.confirm}>
+        {isBlocked ? (
+          <AppGradient colors={['#1B2A4A', '#121C33']} style={styles.button}>
+            <Text style={styles.confirmText}>Engeli kaldır</Text>
+          </AppGradient>
+        ) : (
+          <View style={[styles.button, styles.block]}>
+            <Text style={styles.confirmText}>Engelle</Text>
+          </View>
+        )}
+      </ScalePress>
+    </View>
+  </>
+);
+
+const Outcome = ({ isFree, name }: { isFree: boolean; name: string }) => (
+  <View accessibilityLiveRegion="polite" style={styles.outcome}>
+    <View style={[styles.badge, isFree && styles.freeBadge]}>
+      <Text style={styles.sign}>{isFree ? '✓' : '—'}</Text>
+    </View>
+    <Text style={styles.title}>{isFree ? 'Engel kalktı' : 'Engellendi'}</Text>
+    <Text style={styles.text}>
+      {isFree ? `${name} ile yeniden yazışabilirsin.` : `${name} artık mesajlaşmanda görünmez.`}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28 },
+  grow: { flex: 1 },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 12,
+    borderRadius: 18,
+    backgroundColor: colors.bg,
+  },
+  name: { color: colors.text, fontSize: 16, fontWeight: '800' },
+  about: { marginTop: 2, color: colors.textMuted, fontSize: 13 },
+  title: { marginTop: 16, color: colors.text, fontSize: 19, fontWeight: '800' },
+  text: { marginTop: 6, color: colors.textMuted, fontSize: 14, lineHeight: 20 },
+  buttons: { flexDirection: 'row', gap: 10, marginTop: 20 },
+  button: { height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 14 },
+  cancel: { flex: 1, backgroundColor: '#F1F5F9' },
+  cancelText: { color: colors.primaryDark, fontSize: 15, fontWeight: '700' },
+  confirm: { flex: 1.2 },
+  block: { backgroundColor: colors.primary },
+  confirmText: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },
+  outcome: { alignItems: 'center', paddingVertical: 16 },
+  badge: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 22,
+    backgroundColor: colors.primary,
+  },
+  freeBadge: { backgroundColor: '#16A34A' },
+  sign: { color: '#FFFFFF', fontSize: 22, fontWeight: '800' },
+});

@@ -1,0 +1,114 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { useDecorReduced } from '../../ui/perf';
+import { withSpring } from '../../ui/spring';
+import type { Entrance } from './useChatFx';
+
+interface ChatBubbleProps {
+  enter: Entrance;
+  mine: boolean;
+  /** The list is drawn upside down, so that its newest message lies at the bottom. */
+  inverted: boolean;
+  /** Stays unseen until its gift has landed. */
+  held?: boolean;
+  onEntered?: () => void;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+const SEND = { damping: 16, stiffness: 240, mass: 0.8 };
+const RECEIVE = { damping: 16, stiffness: 200, mass: 0.85 };
+const POP = { damping: 9, stiffness: 210, mass: 0.8 };
+
+/** The frame of one message. How it comes in is settled when it first shows. */
+export function ChatBubble(props: ChatBubbleProps) {
+  const reduced = useDecorReduced();
+  const [mode] = useState<Entrance | 'gift'>(() => (reduced ? 'none' : props.held ? 'gift' : props.enter));
+  // A long chat has hundreds of these, and only the newest ever move.
+  if (mode !== 'none') return <MovingBubble {...props} mode={mode} />;
+  return <StillBubble {...props} />;
+}
+
+function StillBubble({ onEntered, onLayout, style, children }: ChatBubbleProps) {
+  useEntered(onEntered);
+  return (
+    <View onLayout={onLayout} style={style}>
+      {children}
+    </View>
+  );
+}
+
+/** A row that was scrolled away and comes back must not come in again. */
+function useEntered(onEntered: (() => void) | undefined) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told once, when the bubble first shows
+  useEffect(() => onEntered?.(), []);
+}
+
+type Mode = 'send' | 'receive' | 'gift';
+
+function MovingBubble(props: ChatBubbleProps & { mode: Mode }) {
+  const { mode, mine, inverted, held = false, onEntered, onLayout, style, children } = props;
+  const reduced = useDecorReduced();
+  const p = useSharedValue(0);
+  const flash = useSharedValue(0);
+
+  useEntered(onEntered);
+  useEffect(() => {
+    if (mode !== 'gift') p.value = withSpring(1, mode === 'send' ? SEND : RECEIVE);
+    return () => cancelAnimation(p);
+  }, [mode, p]);
+  useEffect(() => {
+    if (mode !== 'gift' || held) return;
+    p.value = reduced ? 1 : withSpring(1, POP);
+    if (reduced) return;
+    flash.value = withSequence(
+      withTiming(0.85, { duration: 70 }),
+      withTiming(0, { duration: 420, easing: Easing.out(Easing.quad) }),
+    );
+  }, [mode, held, reduced, p, flash]);
+
+  const dir = inverted ? -1 : 1;
+  const moving = useAnimatedStyle(() => {
+    const v = p.value;
+    const left = 1 - v;
+    if (mode === 'gift') {
+      return {
+        opacity: Math.min(1, 4 * v),
+        transform: [{ scale: 0.6 + 0.4 * v }, { rotate: `${left * (mine ? 8 : -8)}deg` }],
+      };
+    }
+    if (mode === 'send') {
+      return {
+        opacity: Math.min(1, 2.5 * v),
+        transform: [{ translateY: left * 44 * dir }, { translateX: left * 18 }, { scale: 0.8 + 0.2 * v }],
+      };
+    }
+    return {
+      opacity: Math.min(1, 2.2 * v),
+      transform: [{ translateX: -left * 52 }, { translateY: left * 10 * dir }, { scale: 0.86 + 0.14 * v }],
+    };
+  });
+  const flashing = useAnimatedStyle(() => ({ opacity: flash.value }));
+  const corner: ViewStyle = {
+    transformOrigin: mode === 'gift' ? 'center' : `${mine ? 'right' : 'left'} ${inverted ? 'top' : 'bottom'}`,
+  };
+  return (
+    <Animated.View onLayout={onLayout} style={[style, corner, moving]}>
+      {children}
+      {mode === 'gift' ? <Animated.View style={[styles.flash, flashing]} /> : null}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  flash: { ...StyleSheet.absoluteFill, borderRadius: 16, backgroundColor: '#FFFFFF', pointerEvents: 'none' },
+});

@@ -1,0 +1,113 @@
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, Image, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useAppSafeArea } from '../../ui/insets';
+import { useCatchSecondTap } from '../../ui/SecondTap';
+
+interface ChatPhotoProps {
+  uri: string;
+  /** The same picture on this phone, which shows until the other has come. */
+  localUri?: string;
+  uploading: boolean;
+  onOpen: (address: string) => void;
+  onLongPress?: () => void;
+}
+
+/** How long a message is held until it can be reported. */
+export const LONG_PRESS_MS = 380;
+const RETRY_MS = 3000;
+/** A row that was scrolled away and comes back finds its picture at once. */
+const loadedBefore = new Set<string>();
+
+/** A photo in a bubble. */
+export function ChatPhoto({ uri, localUri, uploading, onOpen, onLongPress }: ChatPhotoProps) {
+  const [loaded, setLoaded] = useState(loadedBefore.has(uri) ? uri : '');
+  const [failures, setFailures] = useState(0);
+  const isLoaded = loaded === uri;
+  useEffect(() => {
+    if (failures <= 0) return;
+    const timer = setTimeout(() => setFailures((count) => -Math.abs(count)), RETRY_MS);
+    return () => clearTimeout(timer);
+  }, [failures]);
+  const note = () => {
+    loadedBefore.add(uri);
+    setLoaded(uri);
+  };
+  return (
+    <Pressable
+      accessibilityRole="imagebutton"
+      accessibilityLabel="Fotoğrafı aç"
+      disabled={uploading}
+      onPress={() => onOpen(uri)}
+      delayLongPress={LONG_PRESS_MS}
+      onLongPress={onLongPress}
+      style={styles.photo}
+    >
+      {localUri && !isLoaded ? <Image source={{ uri: localUri }} resizeMethod="resize" style={styles.picture} /> : null}
+      {uploading || failures > 0 ? null : (
+        <Image
+          key={failures}
+          source={{ uri }}
+          resizeMethod="resize"
+          fadeDuration={0}
+          onLoad={note}
+          onError={() => setFailures((count) => Math.abs(count) + 1)}
+          style={styles.picture}
+        />
+      )}
+      {uploading || (!isLoaded && !localUri) ? (
+        <View style={styles.veil}>
+          <ActivityIndicator color="#FFFFFF" />
+          {uploading ? <Text style={styles.sending}>Gönderiliyor…</Text> : null}
+        </View>
+      ) : null}
+    </Pressable>
+  );
+}
+
+/** One photo over the whole screen. */
+export function PhotoViewer({ uri, onClose }: { uri: string | null; onClose: () => void }) {
+  const { bottom } = useAppSafeArea();
+  useCatchSecondTap(uri !== null);
+  return (
+    <Modal
+      visible={uri !== null}
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="fade"
+      supportedOrientations={['portrait', 'landscape']}
+      onRequestClose={onClose}
+    >
+      <Pressable accessibilityLabel="Fotoğrafı kapat" onPress={onClose} style={styles.viewer}>
+        {uri ? <Image source={{ uri }} resizeMode="contain" style={styles.whole} /> : null}
+        <Text style={[styles.hint, { bottom: bottom + 24 }]}>Kapatmak için dokun</Text>
+      </Pressable>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  photo: { width: 200, height: 200, overflow: 'hidden', borderWidth: 0, borderRadius: 12, backgroundColor: '#E8EDF5' },
+  picture: { ...StyleSheet.absoluteFill, width: 200, height: 200 },
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    backgroundColor: 'rgba(18,28,51,0.35)',
+  },
+  sending: { color: '#FFFFFF', fontSize: 12, fontWeight: '700' },
+  viewer: { flex: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: 'rgba(0,0,0,0.94)' },
+  whole: { width: '100%', height: '80%' },
+  // A tall photo reaches behind it.
+  hint: {
+    position: 'absolute',
+    paddingVertical: 5,
+    paddingHorizontal: 12,
+    borderRadius: 14,
+    overflow: 'hidden',
+    color: 'rgba(255,255,255,0.85)',
+    fontSize: 13,
+    backgroundColor: 'rgba(0,0,0,0.55)',
+  },
+});

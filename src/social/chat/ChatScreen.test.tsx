@@ -1,0 +1,168 @@
+import { TextInput } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../../core/alert';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import { mergeThreads } from '../../core/store/chatList';
+import { type ChatThread, mapUser } from '../../core/store/records';
+import { ChatScreen } from './ChatScreen';
+import { GiftPicker } from './GiftPicker';
+
+let mockFocused = true;
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => mockFocused,
+}));
+jest.mock('../../platform/secretStore');
+jest.mock('../../platform/appState', () => ({
+  ...jest.requireActual('../../platform/appState'),
+  isAppActive: () => true,
+}));
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+
+const navigation = {
+  navigate: jest.fn(),
+  setParams: jest.fn(),
+  canGoBack: () => true,
+  goBack: jest.fn(),
+  isFocused: () => mockFocused,
+};
+
+const served = (id: string, text: string, senderId = 'u2', type = 'text') => ({
+  id,
+  senderId,
+  text,
+  createdAt: '2026',
+  type,
+});
+const thread = (id: string, peerId: string, name: string): ChatThread => ({
+  id,
+  user: mapUser({ id: peerId, name }),
+  lastMessage: 'Selam',
+  unread: 0,
+  updatedAt: '2026',
+  messages: [],
+  lastMine: false,
+  lastSeen: false,
+});
+const SEND = (chat: string) => `POST /v1/chats/c%3A${chat}/messages`;
+const READ = (chat: string) => `GET /v1/chats/c%3A${chat}/messages`;
+
+let chat: ReactTestRenderer;
+let sent: SentRequest[];
+const answers = { [READ('2')]: { json: { messages: [served('1', 'Selam')] } } };
+
+const draw = (params: object) => <ChatScreen navigation={navigation} route={{ params }} />;
+/** The chat goes on reading meanwhile. */
+const lastPosted = () => sent.findLast(({ call }) => call.startsWith('POST'));
+const settle = (ms = 20) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
+const open = async (params: object) => {
+  await act(async () => {
+    chat = create(draw(params));
+  });
+  await settle();
+};
+const show = async (params: object) => {
+  await act(async () => chat.update(draw(params)));
+  await settle();
+};
+const field = () => chat.root.findByType(TextInput).props;
+const type = (text: string) => act(async () => field().onChangeText(text));
+const shows = (text: string) => JSON.stringify(chat.toJSON()).includes(text);
+const press = (label: string) =>
+  act(async () => {
+    chat.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props.onPress();
+  });
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  mockFocused = true;
+  signedIn({ id: 'u1', chips: 5000 });
+  useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('c:3', 'u3', 'Fatma')] });
+  sent = fakeService({ ...answers, [READ('3')]: { json: { messages: [] } }, [SEND('2')]: {}, [SEND('3')]: {} });
+});
+afterEach(() => act(async () => chat.unmount()));
+
+test('what was begun for one player stays with them when another one’s chat comes to the front', async () => {
+  await open({ threadId: 'c:2' });
+  await type('Seni özledim');
+  await show({ threadId: 'c:3' });
+  expect(field().value).toBe('');
+  await type('Merhaba');
+  await act(async () => field().onSubmitEditing());
+  await settle();
+  expect(sent.filter(({ call }) => call.startsWith('POST'))).toMatchObject([
+    { call: SEND('3'), body: { text: 'Merhaba' } },
+  ]);
+  await show({ threadId: 'c:2' });
+  expect(field().value).toBe('Seni özledim');
+});
+
+test('messages are read only while the chat is in front', async () => {
+  mockFocused = false;
+  await open({ threadId: 'c:2' });
+  expect(sent).toEqual([]);
+  mockFocused = true;
+  await show({ threadId: 'c:2' });
+  expect(sent.map(({ call }) => call)).toEqual([READ('2')]);
+});
+
+test('the chat of a player who was blocked stays as it was, and goes on after the block', async () => {
+  await open({ threadId: 'c:2' });
+  expect(shows('Selam')).toBe(true);
+  await act(async () => useAppStore.getState().blockUser('u2'));
+  await act(async () =>
+    useAppStore.setState(({ threads }) => ({ threads: mergeThreads([], threads, new Set(['u2'])) })),
+  );
+  await settle();
+  expect([shows('Selam'), shows('Bu kişi engelli'), sent.some(({ call }) => call === 'POST /v1/chats')]).toEqual([
+    true,
+    true,
+    false,
+  ]);
+
+  await act(async () => useAppStore.getState().unblockUser('u2'));
+  await settle();
+  expect([shows('Selam'), shows('Bu kişi engelli')]).toEqual([true, false]);
+  await type('Barıştık');
+  await act(async () => field().onSubmitEditing());
+  expect(shows('Barıştık')).toBe(true);
+});
+
+test('a chat that is nowhere is said to be nowhere', async () => {
+  fakeService({ 'GET /v1/chats': { json: { threads: [] } } });
+  await open({ threadId: 'c:99' });
+  expect(shows('Sohbet bulunamadı')).toBe(true);
+});
+
+test('who has too few chips keeps the text and is offered more', async () => {
+  useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
+  await open({ threadId: 'c:2' });
+  await type(' Merhaba ');
+  await act(async () => field().onSubmitEditing());
+  expect(alerts.mock.calls[0].slice(0, 2)).toEqual(['Çip yetmiyor', 'Bu işlem 1K çip. Bakiyen yetmiyor.']);
+  expect(field().value).toBe(' Merhaba ');
+  useAppStore.setState({ appSettings: { chip_fee_message: '999' } });
+  await act(async () => field().onSubmitEditing());
+  await settle();
+  expect(lastPosted()).toMatchObject({ call: SEND('2'), body: { text: 'Merhaba' } });
+});
+
+test('a gift is paid for once however often it is tapped, and leaves the half-written text alone', async () => {
+  await open({ threadId: 'c:2' });
+  await type('Bir dakika');
+  await press('Hediye gönder');
+  const { onPick } = chat.root.findByType(GiftPicker).props;
+  const coffee = { id: 'coffee', label: 'Kahve', cost: 400, tone: '#000', soft: '#fff' };
+  expect(onPick({ ...coffee, cost: 6000 })).toBe(false);
+  await act(async () => {
+    expect(onPick(coffee)).toBe(true);
+  });
+  await settle();
+  expect(field().value).toBe('Bir dakika');
+  expect(useAppStore.getState().user.chips).toBe(4600);
+  expect(lastPosted()).toMatchObject({
+    body: { text: 'Kahve hediyesi gönderildi', type: 'gift', giftId: 'coffee' },
+  });
+});

@@ -1,0 +1,401 @@
+import { useIsFocused } from '@react-navigation/native';
+import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { ActivityIndicator, Keyboard, StyleSheet, Text, View } from 'react-native';
+import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { openAccountLink, useGuestGate } from '../../account/guestGate';
+import { AppAlert } from '../../core/alert';
+import { GUEST_CALL_TEXT, GUEST_GIFT_TEXT, isSupportPeer } from '../../core/guestTexts';
+import type { RootStackParamList } from '../../core/routes';
+import { poll } from '../../core/service/polling';
+import { openReport } from '../../core/service/report';
+import { useAppStore } from '../../core/store';
+import { readChats } from '../../core/store/chatList';
+import type { ChatMessage, ChatThread, User } from '../../core/store/records';
+import { isAppActive } from '../../platform/appState';
+import { useHasPill } from '../../table/lobby/ActiveGamePill';
+import { useAppSafeArea } from '../../ui/insets';
+import { useDecorReduced } from '../../ui/perf';
+import { withSpring } from '../../ui/spring';
+import { colors, spacing } from '../../ui/theme';
+import { type CallNavigation, useStartCall } from '../../voice/startCall';
+import { BlockUserSheet } from './BlockUserSheet';
+import { BackButton, ChatHeader } from './ChatHeader';
+import { PhotoViewer } from './ChatPhoto';
+import { ChipCostFloat } from './ChipCostFloat';
+import { ClosedFooter } from './ClosedFooter';
+import { Composer } from './Composer';
+import { EmptyChat } from './EmptyChat';
+import { GiftHero } from './GiftHero';
+import { GiftPicker } from './GiftPicker';
+import { useKeyboardLift } from './keyboardLift';
+import { MessageList, type MessageListHandle } from './MessageList';
+import { BETWEEN, BUBBLES, MessageRow } from './MessageRow';
+import { chatFee, giftsOn, type SendingNavigation, useSending } from './sending';
+import { type BubbleGeometry, useChatFx } from './useChatFx';
+
+interface ChatNavigation extends SendingNavigation, CallNavigation {
+  navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
+  navigate(route: 'Shop', params?: { section: 'subs' }): void;
+  navigate(route: 'UserProfile', params: { userId: string }): void;
+  navigate(route: 'Main'): void;
+  setParams(params: RootStackParamList['Chat']): void;
+  canGoBack(): boolean;
+  goBack(): void;
+  isFocused(): boolean;
+}
+
+interface ChatScreenProps {
+  navigation: ChatNavigation;
+  route: { params?: RootStackParamList['Chat'] };
+}
+
+const POLL_MS = 2500;
+/** Until a new message is part of the list. */
+const SCROLL_MS = 80;
+const MENU_OUT_MS = 200;
+/** With less than this between the header and the keyboard, the messages need the header's place. */
+const LEAST_ROOM = 280;
+/** The way back into a running match floats over the end of the list. */
+const OVER_PILL = { ...BUBBLES, below: BUBBLES.below + 60 };
+
+const FOOTER = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
+
+const NO_MESSAGES: ChatMessage[] = [];
+
+/** The talk with one player. Another player's, opened while this one is in front, is a screen of its own. */
+export function ChatScreen({ navigation, route }: ChatScreenProps) {
+  const { threadId = '', userId = '', draft } = route.params ?? {};
+  const [thread, isSearching] = useThread(threadId, userId);
+  const back = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
+
+  const id = thread?.id;
+  const peerId = thread?.user.id;
+  useEffect(() => {
+    // What speaks of this chat elsewhere knows it by the service's name.
+    if (id && peerId && (id !== threadId || peerId !== userId)) navigation.setParams({ threadId: id, userId: peerId });
+  }, [id, peerId, threadId, userId, navigation]);
+
+  if (!thread) return <NoThread isSearching={isSearching} onBack={back} />;
+  return <Conversation key={thread.user.id} thread={thread} draft={draft} navigation={navigation} onBack={back} />;
+}
+
+/**
+ * The chat that the route names. It may leave the store while it is open, as one with a blocked player does, and stays here
+ * until the player goes.
+ */
+function useThread(threadId: string, userId: string): [thread: ChatThread | undefined, isSearching: boolean] {
+  const isMeant = useCallback(
+    (thread: ChatThread) => thread.id === threadId || thread.user.id === userId,
+    [threadId, userId],
+  );
+  const found = useAppStore(
+    ({ threads }) => threads.find(({ id }) => id === threadId) ?? threads.find(({ user }) => user.id === userId),
+  );
+  const last = useRef<ChatThread>(undefined);
+  if (found) last.current = found;
+  const held = last.current && isMeant(last.current) ? last.current : undefined;
+  const isBlocked = useAppStore(({ blockedUserIds }) => held !== undefined && blockedUserIds.includes(held.user.id));
+  const thread = found ?? held;
+
+  const [missing, setMissing] = useState('');
+  const search = `${threadId}|${userId}`;
+  const isLost = found === undefined && !isBlocked;
+  useEffect(() => {
+    const { isAuthenticated, ensureThread } = useAppStore.getState();
+    if (!isLost || !isAuthenticated) return;
+    if (last.current && isMeant(last.current)) {
+      keepThread(last.current);
+      return;
+    }
+    if (userId && ensureThread(userId)) return;
+    let isWanted = true;
+    // A notice may speak of a chat that the phone hasn't heard of yet.
+    void (threadId ? readChats(useAppStore) : Promise.resolve()).then(() => {
+      if (isWanted) setMissing(search);
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [isLost, threadId, userId, search, isMeant]);
+  return [thread, missing !== search];
+}
+
+function NoThread({ isSearching, onBack }: { isSearching: boolean; onBack: () => void }) {
+  const { top } = useAppSafeArea();
+  return (
+    <View style={[styles.screen, { paddingTop: top }]}>
+      <View style={styles.back}>
+        <BackButton onPress={onBack} />
+      </View>
+      {isSearching ? <ActivityIndicator color={colors.accent} /> : <Text style={styles.none}>Sohbet bulunamadı</Text>}
+    </View>
+  );
+}
+
+interface ConversationProps {
+  thread: ChatThread;
+  draft?: string;
+  navigation: ChatNavigation;
+  onBack: () => void;
+}
+
+function Conversation({ thread, draft, navigation, onBack }: ConversationProps) {
+  const { user: peer, messages } = thread;
+  const isSupport = isSupportPeer(peer.id);
+  const isBlocked = useAppStore(({ blockedUserIds }) => blockedUserIds.includes(peer.id));
+  const isGuest = useAppStore(({ user }) => Boolean(user.isGuest)) && !isSupport;
+  const me = useAppStore(({ user }) => user.id);
+  const chips = useAppStore(({ user }) => user.chips);
+  const photoFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_image')));
+  const hasGifts = useAppStore(giftsOn);
+  const safe = useAppSafeArea();
+  const [photo, setPhoto] = useState<string | null>(null);
+  const [isChoosingGift, setChoosingGift] = useState(false);
+  const [isBlocking, setBlocking] = useState(false);
+
+  const list = useRef<MessageListHandle>(null);
+  const scrollToNewest = useCallback(() => {
+    setTimeout(() => list.current?.scrollToNewest(), SCROLL_MS);
+  }, []);
+  const { lift, isOpen, room, onRootHeight } = useKeyboardLift(scrollToNewest);
+  const geometry = useHasPill() && !isOpen ? OVER_PILL : BUBBLES;
+
+  const { isReady, isLoaded } = useReading(thread);
+  const reduced = useDecorReduced();
+  const fx = useChatFx({
+    messages: messages.length > 0 ? messages : NO_MESSAGES,
+    ready: isLoaded,
+    reduced,
+    scope: thread.id,
+    peerName: peer.name,
+    geometry,
+  });
+
+  const closeGifts = useCallback(() => setChoosingGift(false), []);
+  const { launchGift, measureRoot } = fx;
+  const { send, sendPhoto, sendGift } = useSending({
+    peerId: peer.id,
+    navigation,
+    onSent: scrollToNewest,
+    launchGift,
+    closeGifts,
+  });
+
+  const guestGate = useGuestGate(navigation);
+  const openGifts = () =>
+    guestGate(() => {
+      measureRoot();
+      Keyboard.dismiss();
+      setChoosingGift(true);
+    }, GUEST_GIFT_TEXT);
+  const { start } = useStartCall(navigation);
+  const call = (kind: 'voice' | 'video') => {
+    if (isSupport) AppAlert.alert('Arama', 'Destek sohbetinde arama yok.');
+    else {
+      const id = thread.id.startsWith('a:') ? `bot:${thread.id.slice(2)}` : peer.id;
+      guestGate(() => void start({ id, name: peer.name, avatarUrl: peer.avatarUrl }, kind), GUEST_CALL_TEXT);
+    }
+  };
+  const openShop = () => {
+    closeGifts();
+    navigation.navigate('Shop');
+  };
+
+  return (
+    <View
+      ref={fx.rootRef}
+      collapsable={false}
+      onLayout={({ nativeEvent }) => onRootHeight(nativeEvent.layout.height)}
+      style={styles.screen}
+    >
+      {isOpen && room < LEAST_ROOM ? (
+        <View style={{ height: safe.top }} />
+      ) : (
+        <ChatHeader
+          peer={peer}
+          isBlocked={isBlocked}
+          hasGifts={hasGifts}
+          hasMenu={!isSupport && !peer.id.startsWith('staff:')}
+          onBack={onBack}
+          onProfile={() => navigation.navigate('UserProfile', { userId: peer.id })}
+          onCall={call}
+          onGifts={openGifts}
+          onReport={() => setTimeout(() => openReport(peer, 'chat'), MENU_OUT_MS)}
+          onBlock={() => setBlocking(true)}
+        />
+      )}
+      {messages.length > 0 ? (
+        <Messages list={list} thread={thread} fx={fx} geometry={geometry} onPhoto={setPhoto} />
+      ) : (
+        <EmptyChat
+          peer={peer}
+          // Where somebody has written, nothing but an answer can say that there is nothing to show.
+          isReady={isReady && (isLoaded || !thread.lastMessage)}
+          isUntouched={isReady && !thread.lastMessage}
+          canWrite={!isGuest && !isBlocked}
+          onStart={send}
+        />
+      )}
+      <Footer lift={lift} isOpen={isOpen}>
+        <ChipCostFloat shot={fx.cost} />
+        {isBlocked || isGuest ? (
+          <ClosedFooter
+            isBlocked={isBlocked}
+            onPress={() => (isBlocked ? setBlocking(true) : openAccountLink(navigation))}
+          />
+        ) : (
+          <Composer
+            draftKey={`${me}|${peer.id}`}
+            draft={draft}
+            isUntouched={isReady && messages.length === 0 && !thread.lastMessage}
+            photoFee={photoFee}
+            hasGifts={hasGifts}
+            onPhoto={sendPhoto}
+            onGifts={openGifts}
+            onSend={send}
+          />
+        )}
+      </Footer>
+      <GiftHero shot={fx.hero} target={fx.heroTarget} onLand={fx.letHeroGo} onDone={fx.endHero} />
+      <GiftPicker
+        visible={isChoosingGift && !isBlocked}
+        chips={chips}
+        onClose={closeGifts}
+        onPick={sendGift}
+        onShop={openShop}
+      />
+      <PhotoViewer uri={photo} onClose={() => setPhoto(null)} />
+      <BlockUserSheet
+        visible={isBlocking}
+        user={peer}
+        onClose={() => setBlocking(false)}
+        onDone={(isNowBlocked) => {
+          // The player may have gone on to another screen meanwhile.
+          if (isNowBlocked && navigation.isFocused()) onBack();
+        }}
+      />
+    </View>
+  );
+}
+
+/** A chat that has left the list while it was open, as during a block, goes on where it was. */
+function keepThread(thread: ChatThread) {
+  useAppStore.setState(({ threads }) => ({
+    threads: threads.some(({ user }) => user.id === thread.user.id)
+      ? threads
+      : [{ ...thread, keepLocal: true }, ...threads],
+  }));
+}
+
+/**
+ * Keeps the messages fresh. Reading them tells the other side that they were seen, so it happens only while the player has
+ * this chat in front.
+ */
+function useReading({ id, messages }: ChatThread) {
+  const isFocused = useIsFocused();
+  const [loadedId, setLoadedId] = useState(messages.length > 0 ? id : '');
+  const [isReady, setReady] = useState(messages.length > 0);
+  useEffect(() => {
+    if (!isFocused) return;
+    const { stop } = poll(async (isWanted) => {
+      if (!isAppActive()) return;
+      const isThere = await useAppStore.getState().loadThreadMessages(id);
+      if (!isWanted()) return;
+      setReady(true);
+      if (isThere) setLoadedId(id);
+    }, POLL_MS);
+    return stop;
+  }, [id, isFocused]);
+  return { isReady, isLoaded: loadedId === id };
+}
+
+interface MessagesProps {
+  list: RefObject<MessageListHandle | null>;
+  thread: ChatThread;
+  fx: ReturnType<typeof useChatFx>;
+  geometry: BubbleGeometry;
+  onPhoto: (address: string) => void;
+}
+
+function Messages({ list, thread, fx, geometry, onPhoto }: MessagesProps) {
+  const { user: peer, messages } = thread;
+  const { version, enterOf, isHeld, entered, trackBubble, onListLayout, onListScroll } = fx;
+  const safe = useAppSafeArea();
+  // Each poll of the chats brings a new record of the player, and a thousand rows would be drawn anew.
+  const { id: peerId, name: peerName } = peer;
+  const latest = useRef(peer);
+  latest.current = peer;
+  const offer = useCallback((message: ChatMessage) => offerReport(latest.current, message), []);
+  const report = isSupportPeer(peerId) ? undefined : offer;
+  const renderMessage = useCallback(
+    (message: ChatMessage) => (
+      <MessageRow
+        message={message}
+        peerName={peerName}
+        enter={enterOf(message)}
+        held={isHeld(message)}
+        onEntered={entered}
+        onGiftLayout={trackBubble}
+        onPhoto={onPhoto}
+        onReport={report}
+      />
+    ),
+    [peerName, report, enterOf, isHeld, entered, trackBubble, onPhoto],
+  );
+  const { listPad, below } = geometry;
+  return (
+    <MessageList
+      handle={list}
+      messages={messages}
+      renderMessage={renderMessage}
+      version={version}
+      padding={{
+        top: listPad,
+        right: listPad + safe.right,
+        bottom: below - BETWEEN,
+        left: listPad + safe.left,
+      }}
+      onLayout={onListLayout}
+      onScroll={onListScroll}
+    />
+  );
+}
+
+function offerReport(peer: User, { id }: ChatMessage) {
+  AppAlert.alert('Mesaj', undefined, [
+    { text: 'Vazgeç', style: 'cancel' },
+    { text: 'Şikayet et', style: 'destructive', onPress: () => openReport(peer, 'message', { refId: id }) },
+  ]);
+}
+
+function Footer({ lift, isOpen, children }: { lift: number; isOpen: boolean; children: ReactNode }) {
+  const safe = useAppSafeArea();
+  const reduced = useDecorReduced();
+  const below = isOpen ? 8 : Math.max(safe.bottom, 22) + 8;
+  const margin = useSharedValue(lift);
+  const padding = useSharedValue(below);
+  useEffect(() => {
+    margin.value = reduced ? lift : withSpring(lift, FOOTER);
+    padding.value = reduced ? below : withSpring(below, FOOTER);
+    return () => {
+      cancelAnimation(margin);
+      cancelAnimation(padding);
+    };
+  }, [lift, below, reduced, margin, padding]);
+  const place = useAnimatedStyle(() => ({ marginBottom: margin.value, paddingBottom: padding.value }));
+  return (
+    <Animated.View
+      style={[styles.footer, { paddingLeft: safe.left + spacing.md, paddingRight: safe.right + spacing.md }, place]}
+    >
+      {children}
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  back: { alignItems: 'flex-start', paddingVertical: 6, paddingLeft: 4 },
+  none: { color: colors.textMuted, fontSize: 15, textAlign: 'center' },
+  list: { flex: 1 },
+  footer: { paddingTop: 8, borderTopWidth: 1, borderColor: colors.border, backgroundColor: colors.surface },
+});

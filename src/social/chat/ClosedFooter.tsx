@@ -1,0 +1,32 @@
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { colors } from '../../ui/theme';
+
+interface ClosedFooterProps {
+  /** Otherwise it is closed to guests. */
+  isBlocked: boolean;
+  onPress: () => void;
+}
+
+/** Says why nothing can be written, and offers the way out. */
+export const ClosedFooter = ({ isBlocked, onPress }: ClosedFooterProps) => (
+  <View style={styles.row}>
+    <View style={styles.texts}>
+      <Text style={styles.title}>{isBlocked ? 'Bu kişi engelli' : 'Misafir hesapla mesaj gönderilemez'}</Text>
+      <Text style={styles.text}>
+        {isBlocked ? 'Mesaj ve hediye kapalı.' : 'Google ya da Facebook ile giriş yap; çip ve seviyen korunur.'}
+      </Text>
+    </View>
+    <Pressable accessibilityRole="button" hitSlop={10} onPress={onPress} style={styles.way}>
+      <Text style={styles.link}>{isBlocked ? 'Engeli kaldır' : 'Giriş yap'}</Text>
+    </Pressable>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 40 },
+  texts: { flex: 1 },
+  title: { color: colors.text, fontSize: 14, fontWeight: '800' },
+  text: { marginTop: 2, color: colors.textMuted, fontSize: 12, lineHeight: 16 },
+  way: { minHeight: 40, justifyContent: 'center' },
+  link: { color: colors.primary, fontSize: 14, fontWeight: '800' },
+});

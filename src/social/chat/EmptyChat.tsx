@@ -1,0 +1,86 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import type { User } from '../../core/store/records';
+import { Avatar } from '../../ui/Avatar';
+import { ScalePress } from '../../ui/Buttons';
+import { colors, shadows, spacing } from '../../ui/theme';
+
+export const CHAT_STARTERS = [
+  { id: 's1', emoji: '👋', text: 'Selam' },
+  { id: 's2', emoji: '😊', text: 'Merhaba' },
+  { id: 's3', emoji: '💬', text: 'Nasılsın?' },
+  { id: 's4', emoji: '🪑', text: 'Masaya gelir misin?' },
+  { id: 's5', emoji: '🎲', text: 'İyi oyunlar' },
+  { id: 's6', emoji: '✨', text: 'Tanıştığımıza memnun oldum' },
+] as const;
+
+interface EmptyChatProps {
+  peer: User;
+  isReady: boolean;
+  /** Nobody has ever written here. */
+  isUntouched: boolean;
+  canWrite: boolean;
+  onStart: (text: string) => void;
+}
+
+/** What stands where the messages will be. */
+export function EmptyChat({ peer, isReady, isUntouched, canWrite, onStart }: EmptyChatProps) {
+  if (!isReady) {
+    return (
+      <View style={styles.waiting}>
+        <Text style={styles.hint}>Mesajlar yükleniyor</Text>
+      </View>
+    );
+  }
+  if (!isUntouched) return <View style={styles.waiting} />;
+  return (
+    <ScrollView keyboardShouldPersistTaps="handled" style={styles.scroll} contentContainerStyle={styles.content}>
+      <Avatar uri={peer.avatarUrl} gender={peer.gender} size={64} online={peer.online} />
+      <Text style={styles.name}>{peer.name}</Text>
+      {canWrite ? (
+        <>
+          <Text style={styles.hint}>Sohbete hazır bir mesajla başla</Text>
+          <View style={styles.cards}>
+            {CHAT_STARTERS.map(({ id, emoji, text }) => (
+              <ScalePress key={id} activeScale={0.94} onPress={() => onStart(`${emoji} ${text}`)} style={styles.card}>
+                <Text style={styles.emoji}>{emoji}</Text>
+                <Text numberOfLines={2} style={styles.text}>
+                  {text}
+                </Text>
+              </ScalePress>
+            ))}
+          </View>
+        </>
+      ) : null}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  waiting: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  scroll: { flex: 1 },
+  content: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: spacing.lg },
+  name: { marginTop: 10, color: colors.text, fontSize: 18, fontWeight: '800', textAlign: 'center' },
+  hint: { marginTop: 4, color: colors.textMuted, fontSize: 14 },
+  cards: {
+    width: '100%',
+    maxWidth: 420,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'space-between',
+    rowGap: 10,
+    marginTop: spacing.lg,
+  },
+  card: {
+    width: '48.4%',
+    minHeight: 84,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    padding: 10,
+    borderRadius: 16,
+    backgroundColor: colors.surface,
+    ...shadows.soft,
+  },
+  emoji: { fontSize: 24 },
+  text: { color: colors.text, fontSize: 13, lineHeight: 17, fontWeight: '700', textAlign: 'center' },
+});

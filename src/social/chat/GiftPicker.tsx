@@ -1,0 +1,314 @@
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { Image, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
+import Animated, {
+  Easing,
+  runOnJS,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withTiming,
+} from 'react-native-reanimated';
+import { useAppContent } from '../../core/content';
+import { groupDigits } from '../../core/turkish';
+import { OverWindow } from '../../platform/window';
+import type { GiftTier } from '../../table/giftArt/looks';
+import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts';
+import { COIN_IMAGE } from '../../ui/Coin';
+import { useAppSafeArea } from '../../ui/insets';
+import { useDecorReduced } from '../../ui/perf';
+import { withSpring } from '../../ui/spring';
+import { colors, shadows } from '../../ui/theme';
+import type { WindowPoint } from '../../ui/windowPoint';
+import { GiftCard } from './GiftCard';
+
+interface GiftPickerProps {
+  visible: boolean;
+  chips: number;
+  onClose: () => void;
+  /** True when the gift is on its way: nothing else can be picked until the sheet opens again. */
+  onPick: (gift: GiftDef, point?: WindowPoint) => boolean;
+  onShop?: () => void;
+}
+
+const SIDE = 18;
+const GAP = 8;
+const IN_A_ROW = 4;
+/** How far the sheet reaches below the window, so that a spring never shows its end. */
+const BELOW = 48;
+const CARD_HEIGHT = 127;
+/** Everything of the sheet but its cards. */
+const HEAD_HEIGHT = 170;
+const LAUNCHED_MS = 900;
+
+const RISE = { damping: 20, stiffness: 210, mass: 0.9 };
+const SETTLE = { damping: 18, stiffness: 260 };
+
+/** Where the player of a private chat chooses a gift. The chat charges, sends and closes it. */
+export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPickerProps) {
+  const [tier, setTier] = useState<GiftTier>('classic');
+  const [launchedId, setLaunchedId] = useState<string | null>(null);
+  const isPicked = useRef(false);
+  const sheet = useSheet(visible, onClose);
+
+  useEffect(() => {
+    if (!visible) return;
+    setLaunchedId(null);
+    isPicked.current = false;
+  }, [visible]);
+  useEffect(() => {
+    if (!launchedId) return;
+    const timer = setTimeout(() => setLaunchedId(null), LAUNCHED_MS);
+    return () => clearTimeout(timer);
+  }, [launchedId]);
+
+  const latest = useRef({ visible, onPick });
+  latest.current = { visible, onPick };
+  const pick = useCallback((gift: GiftDef, isShort: boolean, point?: WindowPoint) => {
+    if (!latest.current.visible || isPicked.current) return;
+    isPicked.current = latest.current.onPick(gift, point);
+    if (isPicked.current && !isShort) setLaunchedId(gift.id);
+  }, []);
+
+  if (!sheet.isMounted) return null;
+  const balance = (
+    <>
+      <Image source={COIN_IMAGE} style={styles.coin} />
+      <Text style={styles.balanceText}>{groupDigits(chips)}</Text>
+      {onShop ? <Text style={styles.plus}>+</Text> : null}
+    </>
+  );
+  return (
+    <OverWindow visible onBack={onClose}>
+      <GestureHandlerRootView style={[styles.layer, !visible && styles.leaving]}>
+        <Animated.View style={[styles.shade, sheet.shaded]}>
+          <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+        </Animated.View>
+        <Animated.View
+          accessibilityViewIsModal
+          onLayout={({ nativeEvent }) => {
+            sheet.height.value = nativeEvent.layout.height;
+          }}
+          style={[styles.sheet, sheet.shifted]}
+        >
+          <Pull sheet={sheet} onClose={onClose}>
+            <View style={styles.handle} />
+            <View style={styles.head}>
+              <View style={styles.headText}>
+                <Text accessibilityRole="header" style={styles.title}>
+                  Hediye gönder
+                </Text>
+                <Text style={styles.hint}>Dokun, hediye sohbette açılsın</Text>
+              </View>
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel="Çip al"
+                disabled={!onShop}
+                hitSlop={6}
+                onPress={onShop}
+                style={styles.balance}
+              >
+                {balance}
+              </Pressable>
+            </View>
+            <Tiers tier={tier} onTier={setTier} />
+          </Pull>
+          <Cards
+            key={tier}
+            tier={tier}
+            chips={chips}
+            launchedId={launchedId}
+            sheet={sheet}
+            onClose={onClose}
+            onPick={pick}
+          />
+        </Animated.View>
+      </GestureHandlerRootView>
+    </OverWindow>
+  );
+}
+
+type Sheet = ReturnType<typeof useSheet>;
+
+/** Slides the sheet in and out; it is there until it has slid out undisturbed. */
+function useSheet(visible: boolean, onClose: () => void) {
+  const { height: windowHeight } = useWindowDimensions();
+  const reduced = useDecorReduced();
+  const [isMounted, setMounted] = useState(visible);
+  const shift = useSharedValue(windowHeight);
+  const shade = useSharedValue(0);
+  const height = useSharedValue(0.6 * windowHeight);
+  if (visible && !isMounted) setMounted(true);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it moves when it opens and closes, not when the phone turns
+  useEffect(() => {
+    if (!isMounted) return;
+    const unmount = () => setMounted(false);
+    if (visible) {
+      shift.value = reduced ? 0 : withSpring(0, RISE);
+      shade.value = reduced ? 1 : withTiming(1, { duration: 240 });
+    } else if (reduced) {
+      unmount();
+    } else {
+      shade.value = withTiming(0, { duration: 230 });
+      const out = { duration: 230, easing: Easing.in(Easing.cubic) };
+      shift.value = withTiming(height.value + BELOW, out, (finished) => {
+        if (finished) runOnJS(unmount)();
+      });
+    }
+  }, [visible, isMounted]);
+  // The next opening starts below the window again.
+  useEffect(() => {
+    if (isMounted) return;
+    shift.value = windowHeight;
+    shade.value = 0;
+  }, [isMounted, windowHeight, shift, shade]);
+
+  const shifted = useAnimatedStyle(() => ({ transform: [{ translateY: shift.value }] }));
+  const shaded = useAnimatedStyle(() => ({ opacity: shade.value }));
+  return { isMounted, shift, shade, height, shifted, shaded, onClose };
+}
+
+/** A part of the sheet by which it can be pulled down. */
+function Pull({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void; children: ReactNode }) {
+  const { shift, shade, height } = sheet;
+  const drag = useMemo(() => pullDown(shift, shade, height, onClose), [shift, shade, height, onClose]);
+  return (
+    <GestureDetector gesture={drag}>
+      <View collapsable={false}>{children}</View>
+    </GestureDetector>
+  );
+}
+
+type Value = SharedValue<number>;
+
+const pullDown = (shift: Value, shade: Value, height: Value, onClose: () => void) =>
+  Gesture.Pan()
+    .activeOffsetY(12)
+    .failOffsetX([-20, 20])
+    .onUpdate(({ translationY }) => {
+      shift.value = translationY > 0 ? translationY : translationY / 5;
+      shade.value = 1 - Math.min(1, Math.max(0, translationY) / (1.4 * height.value));
+    })
+    .onEnd(({ translationY, velocityY }) => {
+      if (translationY > 110 || velocityY > 900) {
+        runOnJS(onClose)();
+        return;
+      }
+      shift.value = withSpring(0, SETTLE);
+      shade.value = withTiming(1, { duration: 160 });
+    });
+
+const Tiers = ({ tier, onTier }: { tier: GiftTier; onTier: (tier: GiftTier) => void }) => (
+  <View accessibilityRole="tablist" style={styles.tiers}>
+    {GIFT_TIERS.map(({ id, label }) => (
+      <Pressable
+        key={id}
+        accessibilityRole="tab"
+        aria-selected={id === tier}
+        onPress={() => onTier(id)}
+        style={[styles.tier, id === tier && styles.openTier]}
+      >
+        <Text style={[styles.tierText, id === tier && styles.openTierText]}>{label}</Text>
+      </Pressable>
+    ))}
+  </View>
+);
+
+interface CardsProps {
+  tier: GiftTier;
+  chips: number;
+  launchedId: string | null;
+  sheet: Sheet;
+  onClose: () => void;
+  onPick: (gift: GiftDef, isShort: boolean, point?: WindowPoint) => void;
+}
+
+function Cards({ tier, chips, launchedId, sheet, onClose, onPick }: CardsProps) {
+  const content = useAppContent((state) => state.gifts);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the catalogue follows the service's content
+  const gifts = useMemo(() => giftsOfTier(tier), [tier, content]);
+  const { width, height } = useWindowDimensions();
+  const safe = useAppSafeArea();
+  const reduced = useDecorReduced();
+  const cardWidth = Math.floor((width - safe.left - safe.right - 2 * SIDE - (IN_A_ROW - 1) * GAP) / IN_A_ROW);
+  const room = height - safe.top - safe.bottom - HEAD_HEIGHT - 28;
+  const grid = (
+    <View style={styles.grid}>
+      {gifts.map((gift, index) => (
+        <GiftCard
+          key={gift.id}
+          gift={gift}
+          index={index}
+          short={chips < gift.cost}
+          launched={gift.id === launchedId}
+          reduced={reduced}
+          width={cardWidth}
+          onPick={onPick}
+        />
+      ))}
+    </View>
+  );
+  const below = { paddingBottom: BELOW + 28 + safe.bottom };
+  if (Math.ceil(gifts.length / IN_A_ROW) * (CARD_HEIGHT + GAP) <= room) {
+    return (
+      <Pull sheet={sheet} onClose={onClose}>
+        <View style={below}>{grid}</View>
+      </Pull>
+    );
+  }
+  // On its side a phone shows only a row or two, and the others have to be scrolled to.
+  return (
+    <ScrollView showsVerticalScrollIndicator={false} style={{ maxHeight: room + BELOW + 28 + safe.bottom }}>
+      <View style={below}>{grid}</View>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1, justifyContent: 'flex-end' },
+  leaving: { pointerEvents: 'none' },
+  shade: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(18,28,51,0.45)' },
+  sheet: {
+    marginBottom: -BELOW,
+    paddingTop: 10,
+    paddingHorizontal: SIDE,
+    borderTopLeftRadius: 24,
+    borderTopRightRadius: 24,
+    backgroundColor: '#FFFFFF',
+  },
+  handle: { alignSelf: 'center', width: 40, height: 4, marginBottom: 12, borderRadius: 2, backgroundColor: '#E2E8F0' },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  headText: { flex: 1 },
+  title: { color: colors.primaryDark, fontSize: 20, fontWeight: '800' },
+  hint: { color: colors.textMuted, fontSize: 13, fontWeight: '600' },
+  balance: {
+    height: 34,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    paddingLeft: 8,
+    paddingRight: 10,
+    borderRadius: 17,
+    borderWidth: 1,
+    borderColor: '#F6D58E',
+    backgroundColor: '#FFF6E4',
+  },
+  coin: { width: 18, height: 18 },
+  balanceText: { color: '#8A5A00', fontSize: 13, fontWeight: '900' },
+  plus: { color: colors.primary, fontSize: 16, lineHeight: 19, fontWeight: '900' },
+  tiers: {
+    flexDirection: 'row',
+    gap: 6,
+    marginTop: 14,
+    marginBottom: 12,
+    padding: 4,
+    borderRadius: 14,
+    backgroundColor: '#F1F5F9',
+  },
+  tier: { flex: 1, height: 32, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
+  openTier: { backgroundColor: '#FFFFFF', ...shadows.soft },
+  tierText: { color: colors.textMuted, fontSize: 13, fontWeight: '800' },
+  openTierText: { color: colors.primaryDark },
+  grid: { minHeight: 244, flexDirection: 'row', flexWrap: 'wrap', alignContent: 'flex-start', gap: GAP },
+});

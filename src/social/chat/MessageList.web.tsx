@@ -1,0 +1,184 @@
+import { type CSSProperties, memo, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
+import type { ChatMessage } from '../../core/store/records';
+import { keyOf } from './chatNews';
+import type { MessageListProps } from './MessageList';
+
+/** Messages that are drawn together, and stay as they are while others come. */
+const PAGE = 20;
+/** Rows that a tall phone can show. */
+const FIRST_SIGHT = 14;
+/** So much of the chat waits beyond the upper edge, in heights of the list, for a swipe to run into. */
+const AHEAD = 8;
+const SCROLLED_AWAY = 24;
+
+/**
+ * In a browser the page's own scrolling is the quickest there is, as long as no script has to run for it: what has been
+ * drawn stays, and older messages join above before they can be seen.
+ */
+export function MessageList(props: MessageListProps) {
+  const { handle, messages, renderMessage, version, padding, onLayout, onScroll } = props;
+  const list = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const pages = usePages(messages);
+  const [count, setCount] = useState(() => ((pages.at(-1)?.length ?? 0) < FIRST_SIGHT ? 2 : 1));
+  const calls = useRef({ onLayout, onScroll });
+  calls.current = { onLayout, onScroll };
+
+  /** On the way down to the newest message, until it is reached or a finger stops it. */
+  const isReturning = useRef(false);
+  useImperativeHandle(handle, () => ({
+    scrollToNewest() {
+      const box = list.current;
+      if (!box) return;
+      isReturning.current = box.scrollTop < -1;
+      box.scrollTo({ top: 0, behavior: 'smooth' });
+    },
+  }));
+  const stay = () => {
+    isReturning.current = false;
+  };
+
+  // The list is laid out from its lower edge, where `scrollTop` is 0; further up it is negative.
+  const hasMore = count < pages.length;
+  useEffect(() => {
+    const box = list.current;
+    if (!box || !hasMore) return;
+    let request = 0;
+    const look = () => {
+      request = 0;
+      const above = box.scrollHeight - box.clientHeight + box.scrollTop;
+      if (above < AHEAD * box.clientHeight) setCount(count + 1);
+    };
+    const ask = () => {
+      request ||= requestAnimationFrame(look);
+    };
+    ask();
+    box.addEventListener('scroll', ask, { passive: true });
+    return () => {
+      cancelAnimationFrame(request);
+      box.removeEventListener('scroll', ask);
+    };
+  }, [hasMore, count]);
+
+  useEffect(() => {
+    const box = list.current!;
+    const tellLayout = () => {
+      const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = box;
+      calls.current.onLayout({ x, y, width, height });
+    };
+    const tellScroll = () => {
+      if (box.scrollTop > -1) isReturning.current = false;
+      calls.current.onScroll(-box.scrollTop);
+    };
+    const watch = new ResizeObserver(tellLayout);
+    watch.observe(box);
+    box.addEventListener('scroll', tellScroll, { passive: true });
+    return () => {
+      watch.disconnect();
+      box.removeEventListener('scroll', tellScroll);
+    };
+  }, []);
+
+  useSamePlace(list, content, messages, isReturning);
+
+  const first = Math.max(0, pages.length - count);
+  const { top, right, bottom, left } = padding;
+  return (
+    <div
+      ref={list}
+      role="log"
+      aria-label="Sohbet"
+      onTouchStart={stay}
+      onWheel={stay}
+      onTouchMove={Keyboard.dismiss}
+      style={LIST}
+    >
+      <div ref={content} style={{ ...CONTENT, padding: `${top}px ${right}px ${bottom}px ${left}px` }}>
+        {pages.slice(first).map((page, place) => (
+          <Page
+            key={first + place}
+            messages={page}
+            renderMessage={renderMessage}
+            // Only the newest messages are ever held back.
+            version={first + place >= pages.length - 2 ? version : 0}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+/** The messages in pages; one without news stays the same list. */
+function usePages(messages: readonly ChatMessage[]): readonly (readonly ChatMessage[])[] {
+  const held = useRef<{ messages: readonly ChatMessage[]; pages: (readonly ChatMessage[])[] }>({
+    messages: [],
+    pages: [],
+  });
+  if (held.current.messages !== messages) {
+    const before = held.current.pages;
+    const pages = Array.from({ length: Math.ceil(messages.length / PAGE) }, (_, place) => {
+      const page = messages.slice(place * PAGE, (place + 1) * PAGE);
+      const old = before[place];
+      return old?.length === page.length && page.every((message, i) => message === old[i]) ? old : page;
+    });
+    held.current = { messages, pages };
+  }
+  return held.current.pages;
+}
+
+/** Who reads further up stays there when something new comes below. */
+function useSamePlace(
+  list: React.RefObject<HTMLDivElement | null>,
+  content: React.RefObject<HTMLDivElement | null>,
+  messages: readonly ChatMessage[],
+  isReturning: React.RefObject<boolean>,
+) {
+  const newest = useRef<{ key: string; below: number }>({ key: '', below: 0 });
+  useLayoutEffect(() => {
+    const [box, inside] = [list.current!, content.current!];
+    const before = newest.current;
+    const row = before.key && inside.querySelector(`[data-key="${CSS.escape(before.key)}"]`);
+    const end = inside.getBoundingClientRect().bottom;
+    // Setting the place, even to where it is, would end the way down.
+    if (row && box.scrollTop < -SCROLLED_AWAY && !isReturning.current) {
+      box.scrollTop -= end - row.getBoundingClientRect().bottom - before.below;
+    }
+    const last = messages.at(-1);
+    const key = last ? keyOf(last) : '';
+    const now = key && inside.querySelector(`[data-key="${CSS.escape(key)}"]`);
+    newest.current = {
+      key,
+      below: now ? inside.getBoundingClientRect().bottom - now.getBoundingClientRect().bottom : 0,
+    };
+  }, [list, content, messages, isReturning]);
+}
+
+interface PageProps extends Pick<MessageListProps, 'renderMessage' | 'version'> {
+  messages: readonly ChatMessage[];
+}
+
+const Page = memo(function Page({ messages, renderMessage }: PageProps) {
+  return (
+    <div style={PAGE_STYLE}>
+      {messages.map((message) => (
+        <div key={keyOf(message)} data-key={keyOf(message)} style={PAGE_STYLE}>
+          {renderMessage(message)}
+        </div>
+      ))}
+    </div>
+  );
+});
+
+const LIST: CSSProperties = {
+  display: 'flex',
+  flex: '1 1 0',
+  flexDirection: 'column-reverse',
+  minHeight: 0,
+  overflowY: 'auto',
+  overflowX: 'hidden',
+  overflowAnchor: 'none',
+  overscrollBehavior: 'contain',
+};
+const CONTENT: CSSProperties = { display: 'flex', flexDirection: 'column', flexShrink: 0 };
+const PAGE_STYLE: CSSProperties = { display: 'flex', flexDirection: 'column' };

@@ -1,0 +1,151 @@
+import { memo, useState } from 'react';
+import { Image, type LayoutRectangle, Pressable, StyleSheet, Text, View } from 'react-native';
+import { isChatImageUrl, isLocalImageUri } from '../../core/messageText';
+import { isOwnLine } from '../../core/ownLines';
+import type { ChatMessage } from '../../core/store/records';
+import { GiftMark } from '../../table/GiftArt';
+import { GIFT_ORB, giftFromText } from '../../table/gifts';
+import { COIN_IMAGE } from '../../ui/Coin';
+import { formatChips } from '../../ui/format';
+import { colors, spacing } from '../../ui/theme';
+import { ReadTicks } from '../kit/ReadTicks';
+import { ChatBubble } from './ChatBubble';
+import { ChatPhoto, LONG_PRESS_MS } from './ChatPhoto';
+import { keyOf } from './chatNews';
+import type { BubbleGeometry, Entrance } from './useChatFx';
+
+/** The hero of a gift lands on its bubble by these. */
+export const BUBBLES: BubbleGeometry = { listPad: spacing.lg, padX: 14, padY: 10, below: spacing.lg };
+export const BETWEEN = 8;
+
+interface MessageRowProps {
+  message: ChatMessage;
+  peerName: string;
+  enter: Entrance;
+  held: boolean;
+  onEntered: (key: string) => void;
+  onGiftLayout: (key: string, layout: LayoutRectangle) => void;
+  onPhoto: (address: string) => void;
+  /** A long press on the other side's message; absent where nothing can be reported. */
+  onReport?: (message: ChatMessage) => void;
+}
+
+export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
+  const { message, peerName, enter, held, onEntered, onGiftLayout, onPhoto, onReport } = props;
+  const mine = message.senderId === 'me';
+  const isGift = message.type === 'gift';
+  const isMedia = isGift || message.type === 'image' || message.type === 'video';
+  const key = keyOf(message);
+  // The tick is drawn in under the eyes of whoever has just sent the message.
+  const [isFresh] = useState(message.waits === true);
+  const report = onReport && !mine ? () => onReport(message) : undefined;
+  const content = (
+    <>
+      <Content message={message} peerName={peerName} onPhoto={onPhoto} onLongPress={report} />
+      {mine ? (
+        // A message that the service doesn't have yet keeps the place of its tick.
+        <View style={styles.ticks}>
+          {message.waits ? null : <ReadTicks seen={message.read} size={13} animate={isFresh} />}
+        </View>
+      ) : null}
+    </>
+  );
+  return (
+    <ChatBubble
+      enter={enter}
+      mine={mine}
+      inverted
+      held={held}
+      onEntered={() => onEntered(key)}
+      onLayout={isGift ? ({ nativeEvent }) => onGiftLayout(key, nativeEvent.layout) : undefined}
+      style={[styles.bubble, mine ? styles.mine : styles.theirs, isMedia && styles.media, isGift && styles.gift]}
+    >
+      {report ? (
+        <Pressable delayLongPress={LONG_PRESS_MS} onLongPress={report}>
+          {content}
+        </Pressable>
+      ) : (
+        content
+      )}
+    </ChatBubble>
+  );
+});
+
+interface ContentProps {
+  message: ChatMessage;
+  peerName: string;
+  onPhoto: (address: string) => void;
+  /** A photo takes the touch for itself. */
+  onLongPress?: () => void;
+}
+
+function Content({ message, peerName, onPhoto, onLongPress }: ContentProps) {
+  const { type, text, senderId, localUri } = message;
+  if (type === 'gift')
+    return <Gift text={text} about={senderId === 'me' ? 'Hediye gönderdin' : `${peerName} sana gönderdi`} />;
+  if (type === 'image') {
+    // An address on a phone means something only on the phone that wrote it.
+    const isLocal = isOwnLine(message) && (text === localUri || isLocalImageUri(text));
+    if (isLocal || isChatImageUrl(text)) {
+      return <ChatPhoto {...{ localUri, onLongPress }} uri={text} uploading={isLocal} onOpen={onPhoto} />;
+    }
+  }
+  return <Text style={styles.text}>{text}</Text>;
+}
+
+function Gift({ text, about }: { text: string; about: string }) {
+  const gift = giftFromText(text);
+  return (
+    <View style={styles.giftRow}>
+      <View style={[styles.orb, { backgroundColor: gift.soft, borderColor: gift.tone }]}>
+        <GiftMark id={gift.id} color={gift.tone} size={0.7 * GIFT_ORB} />
+      </View>
+      <View style={styles.giftText}>
+        <Text numberOfLines={1} style={[styles.giftName, { color: gift.tone }]}>
+          {gift.label}
+        </Text>
+        <Text style={styles.giftAbout}>{about}</Text>
+        <View style={styles.cost}>
+          <Image source={COIN_IMAGE} style={styles.coin} />
+          <Text style={styles.costText}>{formatChips(gift.cost)}</Text>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: {
+    maxWidth: '78%',
+    marginBottom: BETWEEN,
+    paddingVertical: BUBBLES.padY,
+    paddingHorizontal: BUBBLES.padX,
+    borderRadius: 16,
+  },
+  mine: { alignSelf: 'flex-end', backgroundColor: colors.primarySoft },
+  theirs: {
+    alignSelf: 'flex-start',
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surface,
+  },
+  media: { minWidth: 140 },
+  gift: { borderWidth: 1, borderColor: '#FED7AA', backgroundColor: '#FFF7ED' },
+  text: { color: colors.text, fontSize: 15, lineHeight: 20 },
+  ticks: { height: 13, alignItems: 'flex-end', marginTop: 2 },
+  giftRow: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  orb: {
+    width: GIFT_ORB,
+    height: GIFT_ORB,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: GIFT_ORB / 2,
+    borderWidth: 2,
+  },
+  giftText: { flexShrink: 1 },
+  giftName: { fontSize: 15, fontWeight: '800' },
+  giftAbout: { marginTop: 1, color: colors.textMuted, fontSize: 12 },
+  cost: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 3 },
+  coin: { width: 13, height: 13 },
+  costText: { color: '#8A5A00', fontSize: 12, fontWeight: '800' },
+});

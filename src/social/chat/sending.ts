@@ -1,0 +1,119 @@
+import { useCallback, useMemo, useRef } from 'react';
+import { type LinkNavigation, useGuestGate } from '../../account/guestGate';
+import { AppAlert } from '../../core/alert';
+import { GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../core/guestTexts';
+import { own } from '../../core/lookup';
+import { pickProfilePhoto } from '../../core/photos';
+import { useAppStore } from '../../core/store';
+import { sameSignIn } from '../../core/store/storeGuards';
+import type { AppStore } from '../../core/store/storeTypes';
+import type { GiftDef } from '../../table/gifts';
+import { formatChips } from '../../ui/format';
+import type { WindowPoint } from '../../ui/windowPoint';
+
+const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
+
+/** The balance that a message needs. The service takes the chips and tells the new balance. */
+export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: keyof typeof STANDARD_FEES): number {
+  const fee = Number(own(appSettings, name) ?? Number.NaN);
+  return Number.isFinite(fee) && fee >= 0 ? fee : STANDARD_FEES[name];
+}
+
+export const giftsOn = ({ isFeatureEnabled }: Pick<AppStore, 'isFeatureEnabled'>): boolean =>
+  isFeatureEnabled('chat.gifts', true) && isFeatureEnabled('chat_enabled', true);
+
+export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label} hediyesi gönderildi`;
+
+export interface SendingNavigation extends LinkNavigation {
+  navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
+  navigate(route: 'Shop'): void;
+}
+
+interface SendingOptions {
+  peerId: string;
+  navigation: SendingNavigation;
+  /** A message was added. */
+  onSent: () => void;
+  launchGift: (gift: GiftDef, text: string, point?: WindowPoint) => void;
+  closeGifts: () => void;
+}
+
+const now = () => useAppStore.getState();
+const isBlocked = (peerId: string) => now().blockedUserIds.includes(peerId);
+
+/** Sends to one peer, after whatever speaks against it has been told. Each answers whether something is on its way. */
+export function useSending({ peerId, navigation, onSent, launchGift, closeGifts }: SendingOptions) {
+  const guestGate = useGuestGate(navigation);
+  const isPicking = useRef(false);
+  const calls = useRef({ onSent, launchGift, closeGifts });
+  calls.current = { onSent, launchGift, closeGifts };
+
+  const offerChips = useCallback(
+    (title: string, text: string, buy = 'Çip al') => {
+      AppAlert.alert(title, text, [
+        { text: 'Tamam', style: 'cancel' },
+        { text: buy, onPress: () => navigation.navigate('Shop') },
+      ]);
+      return false;
+    },
+    [navigation],
+  );
+
+  return useMemo(() => {
+    const isSupport = isSupportPeer(peerId);
+    const isShort = (fee: number) => !isSupport && fee > 0 && now().user.chips < fee;
+
+    function send(text: string): boolean {
+      const words = text.trim();
+      if (!words || isBlocked(peerId)) return false;
+      if (!isSupport && !guestGate(undefined, GUEST_MESSAGE_TEXT)) return false;
+      const fee = chatFee(now(), 'chip_fee_message');
+      if (isShort(fee)) return offerChips('Çip yetmiyor', `Bu işlem ${formatChips(fee)} çip. Bakiyen yetmiyor.`);
+      now().sendMessage(peerId, words);
+      calls.current.onSent();
+      return true;
+    }
+
+    async function sendPhoto(): Promise<void> {
+      if (isBlocked(peerId) || isPicking.current) return;
+      if (!isSupport && !guestGate(undefined, GUEST_MESSAGE_TEXT)) return;
+      const fee = chatFee(now(), 'chip_fee_image');
+      if (isShort(fee)) {
+        offerChips('Çip yetmiyor', `Resim göndermek ${formatChips(fee)} çip.`);
+        return;
+      }
+      const isSamePlayer = sameSignIn();
+      isPicking.current = true;
+      const photo = await pickProfilePhoto({ title: 'Resim gönder', maxSize: 1280 }).finally(() => {
+        isPicking.current = false;
+      });
+      if (!photo || !isSamePlayer() || isBlocked(peerId)) return;
+      now().sendPhoto(peerId, photo);
+      calls.current.onSent();
+    }
+
+    function sendGift(gift: GiftDef, point?: WindowPoint): boolean {
+      if (isBlocked(peerId)) return false;
+      if (!giftsOn(now())) {
+        AppAlert.alert('Kapalı', 'Hediye özelliği şu an kapalı.');
+        return false;
+      }
+      if (!guestGate(undefined, GUEST_GIFT_TEXT)) {
+        calls.current.closeGifts();
+        return false;
+      }
+      if (now().user.chips < gift.cost) {
+        return offerChips('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', 'Çip Al');
+      }
+      now().addChips(-gift.cost);
+      const text = giftText(gift);
+      calls.current.launchGift(gift, text, point);
+      now().sendMessage(peerId, text, 'gift', { id: gift.id, cost: gift.cost });
+      calls.current.onSent();
+      calls.current.closeGifts();
+      return true;
+    }
+
+    return { send, sendPhoto, sendGift };
+  }, [peerId, guestGate, offerChips]);
+}

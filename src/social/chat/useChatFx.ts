@@ -1,0 +1,190 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import type { LayoutRectangle, View } from 'react-native';
+import type { ChatMessage } from '../../core/store/records';
+import { GIFT_ORB, type GiftDef, giftFromText } from '../../table/gifts';
+import type { WindowPoint } from '../../ui/windowPoint';
+import { keyOf, newsOf } from './chatNews';
+
+/** One run of the gift that shows over the whole chat. */
+export interface HeroShot {
+  key: number;
+  gift: GiftDef;
+  incoming: boolean;
+  title: string;
+  sub: string;
+  /** Where it starts, in the chat's own coordinates; without it in the middle. */
+  from?: WindowPoint;
+}
+
+/** One run of the price that floats up. */
+export interface CostShot {
+  key: number;
+  amount: number;
+}
+
+export type Entrance = 'send' | 'receive' | 'none';
+
+/** Distances that the chat draws its bubbles with: the hero lands on one. */
+export interface BubbleGeometry {
+  listPad: number;
+  padX: number;
+  padY: number;
+  /** From the newest bubble to the list's lower edge. */
+  below: number;
+}
+
+interface ChatFxOptions {
+  messages: readonly ChatMessage[];
+  /** The messages are all there, so that whatever comes now is new. */
+  ready: boolean;
+  reduced: boolean;
+  /** Another chat, or another name for the same one, begins with a first list again. */
+  scope: string;
+  peerName: string;
+  geometry: BubbleGeometry;
+}
+
+/** Further up, the newest bubble isn't where a gift could land. */
+const SCROLLED_AWAY = 24;
+
+const freshNotes = () => ({
+  scope: '',
+  known: null as ReadonlySet<string> | null,
+  last: null as readonly ChatMessage[] | null,
+  entering: new Set<string>(),
+  held: new Set<string>(),
+  received: [] as string[],
+  heroMessage: null as string | null,
+  awaitedGift: null as string | null,
+  sizes: new Map<string, { width: number; height: number }>(),
+  list: { x: 0, y: 0, width: 0, height: 0 },
+  scrolled: 0,
+  origin: { x: 0, y: 0 },
+  serial: 0,
+});
+
+type Notes = ReturnType<typeof freshNotes>;
+
+/** Runs while the chat is drawn: a gift that is to be held back must never show, not even for one picture. */
+function lookAt(notes: Notes, { messages, ready, reduced, scope }: ChatFxOptions) {
+  if (scope !== notes.scope) Object.assign(notes, { scope, known: null, last: null, entering: new Set() });
+  if (!ready || messages === notes.last) return;
+  notes.last = messages;
+  const { known, entering } = newsOf(notes.known, messages);
+  notes.known = known;
+  for (const message of entering) {
+    const key = keyOf(message);
+    notes.entering.add(key);
+    if (message.type !== 'gift' || reduced) continue;
+    if (message.senderId !== 'me') {
+      notes.held.add(key);
+      notes.received.push(key);
+    } else if (message.text === notes.awaitedGift) {
+      notes.held.add(key);
+      notes.heroMessage = key;
+      notes.awaitedGift = null;
+    }
+  }
+}
+
+/**
+ * Decides how the messages of an open chat come in, and lets gifts show over the whole chat before their bubbles do. What
+ * it notes causes no drawing; only a new shot and a bubble that is let go do.
+ */
+export function useChatFx(options: ChatFxOptions) {
+  const { messages, peerName, reduced, geometry } = options;
+  const notes = useRef<Notes | null>(null);
+  notes.current ??= freshNotes();
+  const book = notes.current;
+  const [hero, setHero] = useState<HeroShot | null>(null);
+  const [cost, setCost] = useState<CostShot | null>(null);
+  const [version, setVersion] = useState(0);
+  const rootRef = useRef<View>(null);
+  lookAt(book, options);
+
+  const actions = useMemo(() => {
+    const letGo = (key: string | null) => {
+      if (key !== null && book.held.delete(key)) setVersion((before) => before + 1);
+    };
+    const measureRoot = () =>
+      rootRef.current?.measureInWindow((x, y) => {
+        book.origin = { x, y };
+      });
+    return {
+      measureRoot,
+      enterOf(message: ChatMessage): Entrance {
+        if (!book.entering.has(keyOf(message))) return 'none';
+        return message.senderId === 'me' ? 'send' : 'receive';
+      },
+      isHeld: (message: ChatMessage) => book.held.has(keyOf(message)),
+      entered: (key: string) => void book.entering.delete(key),
+      trackBubble: (key: string, { width, height }: LayoutRectangle) => void book.sizes.set(key, { width, height }),
+      onListLayout(layout: LayoutRectangle) {
+        book.list = layout;
+      },
+      onListScroll(offset: number) {
+        book.scrolled = offset;
+      },
+      /** The newest of several gifts that came at once; the others are simply there. */
+      showReceived(all: readonly ChatMessage[], from: string) {
+        const keys = book.received.splice(0);
+        const newest = keys.pop();
+        if (newest === undefined) return;
+        for (const key of keys) letGo(key);
+        letGo(book.heroMessage);
+        book.awaitedGift = null;
+        book.heroMessage = newest;
+        const gift = giftFromText(all.find((message) => keyOf(message) === newest)?.text);
+        book.serial += 1;
+        const sub = from ? `${from} gönderdi` : 'Hediye geldi';
+        setHero({ key: book.serial, gift, incoming: true, title: gift.label, sub });
+      },
+      letHeroGo(key: number) {
+        if (key === book.serial) letGo(book.heroMessage);
+      },
+      endHero(key: number) {
+        if (key !== book.serial) return;
+        letGo(book.heroMessage);
+        book.heroMessage = null;
+        book.awaitedGift = null;
+        setHero(null);
+      },
+      launch(gift: GiftDef, text: string, point?: WindowPoint) {
+        measureRoot();
+        letGo(book.heroMessage);
+        book.heroMessage = null;
+        book.awaitedGift = text;
+        book.serial += 1;
+        const from = point && { x: point.x - book.origin.x, y: point.y - book.origin.y };
+        const sub = 'Hediye gönderildi';
+        setHero({ key: book.serial, gift, incoming: false, title: `+${gift.label}`, sub, ...(from && { from }) });
+        setCost({ key: book.serial, amount: gift.cost });
+      },
+    };
+  }, [book]);
+
+  useEffect(() => actions.showReceived(messages, peerName), [messages, peerName, actions]);
+
+  const launchGift = useCallback(
+    (gift: GiftDef, text: string, point?: WindowPoint) => {
+      if (!reduced) actions.launch(gift, text, point);
+    },
+    [reduced, actions],
+  );
+
+  /** Where the gift's picture lies in the newest bubble; nothing when that can't be seen. */
+  const heroTarget = useCallback(
+    (incoming: boolean): WindowPoint | null => {
+      const { list, heroMessage, sizes, scrolled } = book;
+      const size = heroMessage === null ? undefined : sizes.get(heroMessage);
+      if (!size || list.width === 0 || scrolled > SCROLLED_AWAY) return null;
+      const { listPad, padX, padY, below } = geometry;
+      const left = incoming ? list.x + listPad : list.x + list.width - listPad - size.width;
+      const top = list.y + list.height - below - size.height;
+      return { x: left + padX + GIFT_ORB / 2, y: top + padY + GIFT_ORB / 2 };
+    },
+    [book, geometry],
+  );
+
+  return { hero, cost, version, rootRef, launchGift, heroTarget, ...actions };
+}

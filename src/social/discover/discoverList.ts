@@ -1,0 +1,41 @@
+import { isListedPlayer } from '../../core/guestTexts';
+import type { User } from '../../core/store/records';
+import { foldSearch } from '../../core/turkish';
+
+export type DiscoverTabId = 'NORMAL' | 'YENI' | 'SECKIN' | 'VIP';
+
+const byFollowers = (a: User, b: User) => b.followers - a.followers;
+const general = (a: User, b: User) =>
+  Number(b.popular ?? false) - Number(a.popular ?? false) ||
+  Number(b.avatarUrl !== '') - Number(a.avatarUrl !== '') ||
+  byFollowers(a, b);
+
+const YOUNG = 24;
+const FEW_FOLLOWERS = 20;
+
+export const DISCOVER_TABS: {
+  id: DiscoverTabId;
+  label: string;
+  keeps: (user: User) => boolean;
+  order: (a: User, b: User) => number;
+}[] = [
+  { id: 'NORMAL', label: 'Normal', keeps: ({ popular }) => !popular, order: general },
+  {
+    id: 'YENI',
+    label: 'Yeni',
+    keeps: ({ age, followers }) => (age > 0 && age <= YOUNG) || followers < FEW_FOLLOWERS,
+    order: byFollowers,
+  },
+  { id: 'SECKIN', label: 'Seçkin', keeps: ({ popular, isVip }) => Boolean(popular || isVip), order: general },
+  { id: 'VIP', label: 'VIP', keeps: ({ isVip }) => Boolean(isVip), order: general },
+];
+
+/** The players of one tab who fit what is searched for. */
+export function discoverList(users: readonly User[], me: string, tabId: DiscoverTabId, search: string): User[] {
+  const { keeps, order } = DISCOVER_TABS.find(({ id }) => id === tabId)!;
+  const wanted = foldSearch(search);
+  return users
+    .filter((user) => user.id !== me && isListedPlayer(user) && keeps(user))
+    .filter(({ name, city, id }) => wanted === '' || [name, city, id].some((text) => foldSearch(text).includes(wanted)))
+    .sort(order);
+}

@@ -1,0 +1,83 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { AppAlert } from '../../core/alert';
+import { useAppStore } from '../../core/store';
+import { upperTr } from '../../core/turkish';
+import { avatarSource } from '../../ui/avatarSource';
+
+interface Lockable {
+  id?: string;
+  isVip?: boolean;
+  isMe?: boolean;
+}
+
+/** Members are shown to members only, and to themselves. */
+export function isVipLocked(user: Lockable | null | undefined, viewerIsVip: boolean, viewerId?: string): boolean {
+  if (!user?.isVip || viewerIsVip) return false;
+  return !user.isMe && !(viewerId && viewerId === user.id);
+}
+
+/** All that is told of a hidden player's name. */
+export function maskName(name: string | null | undefined): string {
+  const [first = ''] = (name ?? '').trim();
+  return `${upperTr(first)}***`;
+}
+
+export const useViewerVip = (): boolean => useAppStore((state) => state.isAuthenticated && Boolean(state.user.isVip));
+
+export interface VipShopNavigation {
+  navigate(route: 'Shop', params: { section: 'subs' }): void;
+}
+
+export function promptVipLocked(navigation: VipShopNavigation): void {
+  AppAlert.alert('VIP üye', "VIP'leri görmek için VIP ol.", [
+    { text: 'Vazgeç', style: 'cancel' },
+    { text: 'VIP ol', onPress: () => navigation.navigate('Shop', { section: 'subs' }) },
+  ]);
+}
+
+interface BlurredPhotoProps {
+  uri: string;
+  gender?: string;
+  width: number;
+  height: number;
+  /** By how much the picture is made smaller before it is blurred: the more, the less can be seen. */
+  scaleDown: number;
+  frost: string;
+}
+
+/** Decoded tiny and stretched, so that a hidden photo costs next to nothing. */
+export function BlurredPhoto({ uri, gender, width, height, scaleDown, frost }: BlurredPhotoProps) {
+  const small = {
+    width: Math.max(3, Math.round(width / scaleDown)),
+    height: Math.max(3, Math.round(height / scaleDown)),
+  };
+  const stretch = [{ scaleX: width / small.width }, { scaleY: height / small.height }];
+  return (
+    <View style={[styles.photo, { width, height }]}>
+      <Image
+        source={avatarSource(uri, gender)}
+        resizeMode="cover"
+        resizeMethod="resize"
+        blurRadius={2}
+        style={[small, { transform: stretch }]}
+      />
+      <View style={[StyleSheet.absoluteFill, { backgroundColor: frost }]} />
+    </View>
+  );
+}
+
+/** The photo of a member whom the player may not see. */
+export const VipBlurPhoto = (props: Omit<BlurredPhotoProps, 'scaleDown' | 'frost'>) => (
+  <BlurredPhoto {...props} scaleDown={18} frost="rgba(20,16,44,0.42)" />
+);
+
+const styles = StyleSheet.create({
+  photo: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    borderWidth: 0,
+    backgroundColor: '#3B3355',
+    pointerEvents: 'none',
+  },
+});

@@ -1,0 +1,100 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  Easing,
+  useAnimatedProps,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
+import { useDecorReduced } from '../../ui/perf';
+import { colors } from '../../ui/theme';
+
+const FIRST = { d: 'M2.5 8.2 L5.7 11.4 L11 5.2', length: 13 };
+const SECOND = { d: 'M8.2 8.2 L11.4 11.4 L18.8 4.2', length: 15 };
+const SENT = '#8EA0B8';
+/** What the second tick needs at the side. */
+const SECOND_ROOM = 7;
+const BOX = '0 0 24 16';
+const LINE = { fill: 'none', strokeWidth: 1.8, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+
+const OUT = Easing.out(Easing.cubic);
+const DRAW_AFTER_MS = 260;
+const DRAW_MS = 300;
+const SEEN_MS = 420;
+
+const AnimatedPath = Animated.createAnimatedComponent(Path);
+
+interface ReadTicksProps {
+  /** The other side has read it. */
+  seen: boolean;
+  size?: number;
+  /** Draws the first tick under the player's eyes. */
+  animate?: boolean;
+}
+
+/** One grey tick for a message that is out, two coloured ones for one that was read. */
+export function ReadTicks({ seen, size = 15, animate = false }: ReadTicksProps) {
+  const reduced = useDecorReduced();
+  const [start] = useState({ seen, draws: animate && !reduced });
+  const [hasMoved, setMoved] = useState(start.draws);
+  // A long chat has hundreds of ticks, and hardly any of them ever moves.
+  if (!hasMoved && seen !== start.seen) setMoved(true);
+
+  const box = { width: size + SECOND_ROOM, height: size };
+  return hasMoved && !reduced ? (
+    <MovingTicks seen={seen} wasSeen={start.seen} draws={start.draws} box={box} />
+  ) : (
+    <View style={[styles.window, { width: seen ? box.width : size }]}>
+      <Svg {...box} viewBox={BOX}>
+        <Path {...LINE} d={FIRST.d} stroke={seen ? colors.primary : SENT} />
+        {seen ? <Path {...LINE} d={SECOND.d} stroke={colors.primary} /> : null}
+      </Svg>
+    </View>
+  );
+}
+
+interface MovingTicksProps {
+  seen: boolean;
+  wasSeen: boolean;
+  draws: boolean;
+  box: { width: number; height: number };
+}
+
+function MovingTicks({ seen, wasSeen, draws, box }: MovingTicksProps) {
+  const drawn = useSharedValue(draws ? 0 : 1);
+  const read = useSharedValue(wasSeen ? 1 : 0);
+  useEffect(() => {
+    if (draws) drawn.value = withDelay(DRAW_AFTER_MS, withTiming(1, { duration: DRAW_MS, easing: OUT }));
+  }, [draws, drawn]);
+  useEffect(() => {
+    read.value = withTiming(seen ? 1 : 0, { duration: SEEN_MS, easing: OUT });
+  }, [seen, read]);
+
+  const window = useAnimatedStyle(() => ({ width: box.height + SECOND_ROOM * read.value }));
+  const sent = useAnimatedProps(() => ({ strokeDashoffset: FIRST.length * (1 - drawn.value) }));
+  const seenFirst = useAnimatedProps(() => ({
+    strokeDashoffset: FIRST.length * (1 - drawn.value),
+    strokeOpacity: read.value,
+  }));
+  const seenSecond = useAnimatedProps(() => ({
+    strokeDashoffset: SECOND.length * (1 - read.value),
+    // A line of no length still shows its round end.
+    strokeOpacity: read.value > 0 ? 1 : 0,
+  }));
+  return (
+    <Animated.View style={[styles.window, window]}>
+      <Svg {...box} viewBox={BOX}>
+        <AnimatedPath {...LINE} {...dashed(FIRST)} stroke={SENT} animatedProps={sent} />
+        <AnimatedPath {...LINE} {...dashed(FIRST)} stroke={colors.primary} animatedProps={seenFirst} />
+        <AnimatedPath {...LINE} {...dashed(SECOND)} stroke={colors.primary} animatedProps={seenSecond} />
+      </Svg>
+    </Animated.View>
+  );
+}
+
+const dashed = ({ d, length }: typeof FIRST) => ({ d, strokeDasharray: [length, length] });
+
+const styles = StyleSheet.create({ window: { overflow: 'hidden' } });

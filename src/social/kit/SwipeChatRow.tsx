@@ -1,0 +1,175 @@
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Gesture, GestureDetector, State } from 'react-native-gesture-handler';
+import Animated, {
+  cancelAnimation,
+  interpolate,
+  runOnJS,
+  useAnimatedStyle,
+  useSharedValue,
+} from 'react-native-reanimated';
+import { LineIcon } from '../../ui/LineIcon';
+import { MotionPressable } from '../../ui/motion';
+import { useDecorReduced } from '../../ui/perf';
+import { withSpring } from '../../ui/spring';
+import { radii, spacing } from '../../ui/theme';
+
+/** The strokes of a dustbin. */
+export const TRASH =
+  'M4.5 7 H19.5 M9.5 7 V4.8 Q9.5 4 10.3 4 H13.7 Q14.5 4 14.5 4.8 V7 M6.5 7 L7.4 18.6 Q7.5 20 8.9 20 H15.1 Q16.5 20 16.6 18.6 L17.5 7 M10.2 11 V16 M13.8 11 V16';
+
+const OPEN = 88;
+const SLIP = 18;
+/** This much more sideways than up or down: the rest belongs to the list. */
+const SIDEWAYS = 1.5;
+const FLICK = { move: 20, speed: 500 };
+const SETTLE = { stiffness: 260, damping: 30, mass: 0.8, overshootClamping: true };
+
+/** Where a row comes to rest that was let go at `end`, by a finger that had moved by `move`, at `speed` points a second. */
+export function restOf(end: number, move: number, speed: number): number {
+  'worklet';
+  if (move < -FLICK.move && speed < -FLICK.speed) return 0;
+  if (move > FLICK.move && speed > FLICK.speed) return OPEN;
+  return end > OPEN / 2 ? OPEN : 0;
+}
+
+interface SwipeChatRowProps {
+  onPress: () => void;
+  onDelete: () => void;
+  children: ReactNode;
+}
+
+/** A row of the chat list. Drawn to the right, it uncovers a button that deletes the chat. */
+export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps) {
+  const reduced = useDecorReduced();
+  const offset = useSharedValue(0);
+  const start = useSharedValue(0);
+  const touch = useSharedValue({ x: 0, y: 0 });
+  const wasDragged = useRef(false);
+  const [isOpen, setOpen] = useState(false);
+
+  const noteDrag = useCallback(() => {
+    wasDragged.current = true;
+  }, []);
+  const settle = useCallback(
+    (to: number) => {
+      setOpen(to === OPEN);
+      offset.value = reduced ? to : withSpring(to, SETTLE);
+    },
+    [reduced, offset],
+  );
+  useClosedOnBlur(() => {
+    cancelAnimation(offset);
+    offset.value = 0;
+    setOpen(false);
+  });
+
+  const drag = useMemo(
+    () =>
+      Gesture.Pan()
+        .manualActivation(true)
+        .onTouchesDown(({ allTouches: [{ absoluteX, absoluteY }] }) => {
+          touch.value = { x: absoluteX, y: absoluteY };
+        })
+        .onTouchesMove(({ state: stage, allTouches: [{ absoluteX, absoluteY }] }, state) => {
+          if (stage === State.ACTIVE) return;
+          const dx = absoluteX - touch.value.x;
+          const dy = Math.abs(absoluteY - touch.value.y);
+          const isSideways = Math.abs(dx) > SLIP && Math.abs(dx) > SIDEWAYS * dy;
+          if (isSideways && (dx > 0 || offset.value > 0)) state.activate();
+          // The list moves by now, and keeps the finger even when that turns aside.
+          else if (dy > SLIP) state.fail();
+        })
+        .onStart(() => {
+          cancelAnimation(offset);
+          start.value = offset.value;
+          runOnJS(noteDrag)();
+        })
+        .onUpdate(({ translationX }) => {
+          offset.value = Math.min(OPEN, Math.max(0, start.value + translationX));
+        })
+        .onEnd(({ translationX, absoluteX, velocityX }, success) => {
+          const end = start.value + translationX;
+          runOnJS(settle)(success ? restOf(end, absoluteX - touch.value.x, velocityX) : 0);
+        }),
+    [offset, start, touch, noteDrag, settle],
+  );
+
+  const press = () => {
+    if (wasDragged.current) return;
+    if (isOpen || offset.value > 1) settle(0);
+    else onPress();
+  };
+  const remove = () => {
+    settle(0);
+    onDelete();
+  };
+  const aside = useAnimatedStyle(() => ({ transform: [{ translateX: offset.value }] }));
+  const uncovered = useAnimatedStyle(() => ({
+    opacity: interpolate(offset.value, [0, 18, OPEN], [0, 0.25, 1], 'clamp'),
+  }));
+  return (
+    <View style={styles.row}>
+      <Animated.View aria-hidden={!isOpen} pointerEvents={isOpen ? 'auto' : 'none'} style={[styles.delete, uncovered]}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Sohbeti sil"
+          tabIndex={isOpen ? 0 : -1}
+          onPress={remove}
+          style={styles.button}
+        >
+          <LineIcon size={20} strokeWidth={1.8} d={TRASH} />
+          <Text style={styles.word}>Sil</Text>
+        </Pressable>
+      </Animated.View>
+      <GestureDetector gesture={drag} touchAction="pan-y">
+        <Animated.View style={aside}>
+          <MotionPressable
+            activeOpacity={1}
+            onPressIn={() => {
+              wasDragged.current = false;
+            }}
+            onPress={press}
+            style={styles.content}
+          >
+            {children}
+          </MotionPressable>
+        </Animated.View>
+      </GestureDetector>
+    </View>
+  );
+}
+
+/** A row that was left open would surprise the player who comes back. */
+function useClosedOnBlur(close: () => void) {
+  const navigation = useNavigation();
+  const latest = useRef(close);
+  useEffect(() => {
+    latest.current = close;
+  });
+  useEffect(() => navigation.addListener('blur', () => latest.current()), [navigation]);
+}
+
+const styles = StyleSheet.create({
+  row: {
+    marginHorizontal: spacing.lg,
+    marginBottom: 8,
+    borderRadius: radii.lg,
+    borderWidth: 0,
+    overflow: 'hidden',
+    backgroundColor: '#F7F9FD',
+  },
+  delete: {
+    position: 'absolute',
+    top: 0,
+    bottom: 0,
+    left: 0,
+    width: OPEN,
+    borderRadius: radii.lg,
+    backgroundColor: '#E85D4C',
+  },
+  button: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 3 },
+  word: { color: '#FFFFFF', fontSize: 12, fontWeight: '700' },
+  content: { borderRadius: radii.lg, backgroundColor: '#F7F9FD' },
+});

@@ -1,0 +1,134 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import type { LeagueEntry } from '../../core/service/socialApi';
+import { useAppStore } from '../../core/store';
+import type { User } from '../../core/store/records';
+import { type LeagueState, useLeague } from './useLeague';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => mockFocused,
+}));
+let mockFocused = true;
+
+const WEEK = 'GET /v1/league?period=week';
+const ALL = 'GET /v1/league?period=all';
+const entry = (about: Partial<LeagueEntry> & { id: string }): LeagueEntry => ({
+  pos: 1,
+  name: about.id,
+  avatarUrl: '',
+  rank: 'GUMUS',
+  isVip: false,
+  points: 0,
+  wins: 0,
+  games: 1,
+  isMe: false,
+  ...about,
+});
+const board = (...items: LeagueEntry[]): FakeAnswer => ({
+  json: { items, me: items.find(({ isMe }) => isMe) ?? null, resetsIn: 3600 },
+});
+
+let league: LeagueState;
+let shown: ReactTestRenderer | undefined;
+function Board() {
+  league = useLeague();
+  return null;
+}
+function render() {
+  if (shown) shown.update(<Board />);
+  else shown = create(<Board />);
+}
+const settle = () => act(async () => void (await new Promise((resolve) => setTimeout(resolve, 5))));
+async function focus(isFocused = true) {
+  mockFocused = isFocused;
+  act(render);
+  await settle();
+}
+afterEach(() => {
+  act(() => shown?.unmount());
+  shown = undefined;
+  jest.restoreAllMocks();
+});
+/** No two tests are the same player, so none finds the boards of another. */
+let players = 0;
+const nextPlayer = (about: Partial<User> = {}) => {
+  players += 1;
+  signedIn({ id: `u${players}`, ...about });
+  return `u${players}`;
+};
+
+test('a board younger than a minute is shown without asking again, an older one until the new one is here', async () => {
+  nextPlayer();
+  const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
+  await focus();
+  const loaded = Date.now();
+  for (const [age, requests, first] of [
+    [59_000, 1, 'a'],
+    [61_000, 2, 'b'],
+  ] as const) {
+    await focus(false);
+    jest.spyOn(Date, 'now').mockReturnValue(loaded + age);
+    await focus();
+    expect([sent.length, league.items[0].id, league.status]).toEqual([requests, first, 'ready']);
+  }
+});
+
+test('the answer for a period that was left again changes nothing on the screen', async () => {
+  nextPlayer();
+  const sent = fakeService({
+    [WEEK]: board(entry({ id: 'a' })),
+    [ALL]: { ...(board(entry({ id: 'b' })) as object), afterMs: 30 },
+  });
+  await focus();
+  act(() => league.setPeriod('all'));
+  expect([league.status, league.items]).toEqual(['loading', []]);
+  act(() => league.setPeriod('week'));
+  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 50))));
+  expect([league.period, league.items[0].id]).toEqual(['week', 'a']);
+  act(() => league.setPeriod('all'));
+  expect([league.items[0].id, sent.length]).toEqual(['b', 2]);
+});
+
+test('the next player of the phone never sees the place of the one before', async () => {
+  const first = nextPlayer();
+  fakeService({
+    [WEEK]: [board(entry({ id: first, isMe: true })), { ...(board(entry({ id: 'x' })) as object), afterMs: 20 }],
+  });
+  await focus();
+  expect(league.mine?.id).toBe(first);
+  act(() => void nextPlayer());
+  expect([league.mine, league.status]).toEqual([undefined, 'loading']);
+  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 40))));
+  expect([league.mine, league.items[0].id]).toEqual([undefined, 'x']);
+});
+
+test('without a league on the service the phone ranks whom it knows', async () => {
+  const me = nextPlayer({ name: 'Ada', rank: 'GUMUS', leaguePoints: 310, gamesPlayed: 4, wins: 2 });
+  const user = (id: string, about: Partial<User>) => ({ id, rank: 'BRONZ', gamesPlayed: 3, ...about }) as User;
+  useAppStore.setState({
+    users: [
+      user('low', { leaguePoints: 310, wins: 1 }),
+      user('floor', { rank: 'ALTIN', leaguePoints: 0 }),
+      user('idle', { gamesPlayed: 0, leaguePoints: 9000 }),
+      user('bot:1', { leaguePoints: 9000 }),
+    ],
+  });
+  fakeService({ [WEEK]: { status: 404, json: { error: 'not_found' } } });
+  await focus();
+  expect(league).toMatchObject({ legacy: true, weekly: false, status: 'ready', mine: { id: me, pos: 2 } });
+  expect(league.items.map(({ id }) => id)).toEqual(['floor', me, 'low']);
+  expect(league.pts).toEqual({ win: 30, draw: 8, lose: -12 });
+});
+
+test('a first board that does not come is an error, and can be asked for again', async () => {
+  nextPlayer({ rank: 'GUMUS', leaguePoints: 350 });
+  fakeService({ [WEEK]: ['offline', board(entry({ id: 'a', points: -12 }), entry({ id: 'me', isMe: true }))] });
+  await focus();
+  expect([league.status, league.view]).toEqual(['error', undefined]);
+  await act(() => league.load('week', true));
+  expect(league.status).toBe('ready');
+  // Of others the weekly board may tell only what the week brought; of oneself the phone knows more.
+  expect(league.items.map(league.rankLp)).toEqual([undefined, 50]);
+});

@@ -1,0 +1,119 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { inRankLp } from '../../core/progression';
+import { refusalOf } from '../../core/service/refusal';
+import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from '../../core/service/socialApi';
+import { useAppStore } from '../../core/store';
+import type { User } from '../../core/store/records';
+import { phoneBoard, pointsOf } from './phoneBoard';
+
+const FRESH_MS = 60_000;
+const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
+
+/** Every board that came in, for all screens. Each player has their own: a board says where they themselves stand. */
+const cache = new Map<string, { at: number; view: LeagueView }>();
+const keyOf = (period: LeaguePeriod, playerId: string) => `${period} ${playerId}`;
+
+interface Shown {
+  key: string;
+  view?: LeagueView;
+  status: 'loading' | 'ready' | 'error';
+}
+
+function fromCache(key: string): Shown {
+  const view = cache.get(key)?.view;
+  return { key, view, status: view ? 'ready' : 'loading' };
+}
+
+export interface LeagueState {
+  period: LeaguePeriod;
+  setPeriod(period: LeaguePeriod): void;
+  status: Shown['status'];
+  /** The service has no league, and the phone ranks whom it knows. */
+  legacy: boolean;
+  load(period: LeaguePeriod, force?: boolean): Promise<void>;
+  view?: LeagueView;
+  items: LeagueEntry[];
+  /** The player's own place, wherever it is. */
+  mine?: LeagueEntry;
+  /** What a match brings. */
+  pts: { win: number; draw: number; lose: number };
+  weekly: boolean;
+  /** An entry's points within its league, where they are known. */
+  rankLp(entry: LeagueEntry): number | undefined;
+  authed: boolean;
+}
+
+const NOBODY: User[] = [];
+const NO_ENTRIES: LeagueEntry[] = [];
+
+/** The league's boards, for one place that shows them. */
+export function useLeague(): LeagueState {
+  const focused = useIsFocused();
+  const authed = useAppStore((state) => state.isAuthenticated);
+  const playerId = useAppStore((state) => state.user.id);
+  const ownPoints = useAppStore((state) => pointsOf(state.user));
+  const [period, setPeriod] = useState<LeaguePeriod>('week');
+  const [legacy, setLegacy] = useState(false);
+  const key = keyOf(period, playerId);
+  const [held, setHeld] = useState(() => fromCache(key));
+  const newest = useRef(0);
+
+  const load = useCallback(
+    async (wanted: LeaguePeriod, force = false) => {
+      const wantedKey = keyOf(wanted, playerId);
+      const known = cache.get(wantedKey);
+      newest.current += 1;
+      const mine = newest.current;
+      setHeld(fromCache(wantedKey));
+      if (known && !force && Date.now() - known.at < FRESH_MS) return;
+      try {
+        const view = await socialApi.league(wanted);
+        cache.set(wantedKey, { at: Date.now(), view });
+        if (newest.current !== mine) return;
+        setLegacy(false);
+        setHeld({ key: wantedKey, view, status: 'ready' });
+      } catch (error) {
+        if (newest.current !== mine) return;
+        const hasNone = refusalOf(error)?.status === 404;
+        if (hasNone) setLegacy(true);
+        setHeld({ key: wantedKey, view: known?.view, status: known || hasNone ? 'ready' : 'error' });
+      }
+    },
+    [playerId],
+  );
+  useEffect(() => {
+    if (focused) void load(period);
+  }, [focused, period, load]);
+
+  const users = useAppStore((state) => (legacy ? state.users : NOBODY));
+  const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));
+  const ofPhone = useMemo(() => (legacy ? phoneBoard(users, me) : undefined), [legacy, users, me]);
+  // Until the board of another player or period has been looked for, nothing of the former one may show.
+  const shown = held.key === key ? held : fromCache(key);
+  const view = ofPhone ?? shown.view;
+  const weekly = !legacy && period === 'week';
+
+  const rankLp = useCallback(
+    (entry: LeagueEntry) => {
+      const own = entry.isMe ? ownPoints : undefined;
+      const points = typeof entry.lp === 'number' ? entry.lp : weekly ? own : entry.points;
+      return points === undefined ? undefined : inRankLp(entry.rank, points);
+    },
+    [weekly, ownPoints],
+  );
+  return {
+    period,
+    setPeriod,
+    status: ofPhone ? 'ready' : shown.status,
+    legacy,
+    load,
+    view,
+    items: Array.isArray(view?.items) ? view.items : NO_ENTRIES,
+    mine: view?.me ?? undefined,
+    pts: view?.points ?? STANDARD_POINTS,
+    weekly,
+    rankLp,
+    authed,
+  };
+}

@@ -1,0 +1,77 @@
+import type { Loose } from '../core/lookup';
+import type { ChatThread, Notice } from '../core/store/records';
+import { lowerTr } from '../core/turkish';
+
+interface LiveNews {
+  /** Worth a toast each. */
+  notices: Notice[];
+  chats: ChatThread[];
+  /** A picture was decided on, a gift or a follower has come: the player's own record is another one now. */
+  changesPlayer: boolean;
+}
+
+interface ChatAnswer {
+  /** As the service sent them. */
+  listed: Loose[];
+  /** As they stand on this phone with that answer. */
+  threads: ChatThread[];
+}
+
+/**
+ * Tells what is new in lists that are read again and again. What a list holds when it is first read, or when the player
+ * comes back to the app, has been waiting there and is no news.
+ */
+export class NewsWatch {
+  private readonly noticeIds = new Set<string>();
+  private readonly signatures = new Map<string, string>();
+  private knowsNotices = false;
+  private knowsChats = false;
+  /** The chats of which the look before has told, by way of a notice or of the chat itself. */
+  private toldByNotice = new Set<string>();
+  private toldByChat = new Set<string>();
+
+  comeBack(): void {
+    this.knowsNotices = false;
+    this.knowsChats = false;
+  }
+
+  /** Null stands for a list that did not come. */
+  look(notices: Notice[] | null, chats: ChatAnswer | null): LiveNews {
+    const fresh = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
+    for (const { id } of fresh) this.noticeIds.add(id);
+    const { changed, isGiftHere } = this.changedChats(chats);
+
+    // One message can be told of both ways, and the second one a look later.
+    const newNotices = this.knowsNotices ? fresh.filter(({ read, refId }) => !read && !this.toldByChat.has(refId)) : [];
+    const toldByNotice = new Set(newNotices.map(({ refId }) => refId));
+    const newChats = this.knowsChats
+      ? changed.filter(({ id, unread }) => unread > 0 && !toldByNotice.has(id) && !this.toldByNotice.has(id))
+      : [];
+    this.toldByNotice = toldByNotice;
+    this.toldByChat = new Set(newChats.map(({ id }) => id));
+
+    this.knowsNotices ||= notices !== null;
+    this.knowsChats ||= chats !== null;
+    const changesPlayer = isGiftHere || fresh.some(({ kind }) => kind === 'photo' || kind === 'follow');
+    return { notices: newNotices, chats: newChats, changesPlayer };
+  }
+
+  private changedChats(chats: ChatAnswer | null) {
+    const shown = new Map(chats?.threads.map((thread) => [thread.id, thread]));
+    const changed: ChatThread[] = [];
+    let isGiftHere = false;
+    for (const { id, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
+      const key = String(id);
+      const thread = shown.get(key);
+      // The player has read or written since the question went out: the next answer tells what is new.
+      if (thread && thread.unread !== (Number(unread) || 0)) continue;
+      const signature = `${updatedAt ?? ''}|${lastMessage ?? ''}|${unread || 0}`;
+      const before = this.signatures.get(key);
+      this.signatures.set(key, signature);
+      if (before === undefined || before === signature) continue;
+      if (mine !== true && lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
+      if (thread) changed.push(thread);
+    }
+    return { changed, isGiftHere };
+  }
+}

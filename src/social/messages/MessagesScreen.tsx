@@ -1,0 +1,294 @@
+import { useIsFocused } from '@react-navigation/native';
+import { memo, useCallback, useEffect, useMemo, useState } from 'react';
+import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { AppAlert } from '../../core/alert';
+import { isListedPlayer } from '../../core/guestTexts';
+import { messagePreview } from '../../core/messageText';
+import { poll } from '../../core/service/polling';
+import { useAppStore } from '../../core/store';
+import { deleteChat, readChats } from '../../core/store/chatList';
+import type { ChatThread, User } from '../../core/store/records';
+import { Avatar, OnlineDot } from '../../ui/Avatar';
+import { PrimaryButton, ScalePress } from '../../ui/Buttons';
+import type { HeaderNavigation } from '../../ui/HeaderActions';
+import { TAB_BAR_CONTENT_INSET } from '../../ui/insets';
+import { useRequireAuth } from '../../ui/requireAuth';
+import { SearchField } from '../../ui/SearchField';
+import { TabHeader } from '../../ui/TabHeader';
+import { colors, spacing } from '../../ui/theme';
+import { VipBadge, VipFrame } from '../../ui/Vip';
+import { ReadTicks } from '../kit/ReadTicks';
+import { SwipeChatRow } from '../kit/SwipeChatRow';
+import { UnreadBadge } from '../kit/UnreadBadge';
+import { type ChatTab, clockText, shownChats } from './chatFilter';
+
+const POLL_MS = 4000;
+const MOST_ONLINE = 10;
+
+interface MessagesScreenProps {
+  navigation: HeaderNavigation & {
+    navigate(route: 'LoginSheet' | 'Keşfet'): void;
+    navigate(route: 'UserProfile', params: { userId: string }): void;
+    navigate(route: 'Chat', params: { threadId: string; userId: string }): void;
+  };
+}
+
+/** The tab "Mesajlar": who is online, and the player's chats. */
+export function MessagesScreen({ navigation }: MessagesScreenProps) {
+  const threads = useAppStore((state) => state.threads);
+  const blocked = useAppStore((state) => state.blockedUserIds);
+  const [search, setSearch] = useState('');
+  const [tab, setTab] = useState<ChatTab>('all');
+  const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
+  useFreshChats();
+
+  const requireAuth = useRequireAuth(navigation);
+  const open = useCallback(
+    ({ id, user, messages }: ChatThread) =>
+      requireAuth(() => {
+        if (messages.length === 0) void useAppStore.getState().loadThreadMessages(id);
+        navigation.navigate('Chat', { threadId: id, userId: user.id });
+      }),
+    [navigation, requireAuth],
+  );
+  const openPlayer = useCallback((userId: string) => navigation.navigate('UserProfile', { userId }), [navigation]);
+
+  return (
+    <View style={styles.screen}>
+      <TabHeader title="Sohbetler" subtitle="Masadan mesaja" navigation={navigation} />
+      <FlatList
+        data={shown}
+        keyExtractor={byPlayer}
+        renderItem={({ item }) => <ChatRow thread={item} onOpen={open} />}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
+        contentContainerStyle={styles.list}
+        ListHeaderComponent={
+          <View style={styles.head}>
+            <SearchField value={search} onChange={setSearch} placeholder="İsim veya mesaj ara" style={styles.search} />
+            <OnlineStrip onOpen={openPlayer} />
+            <TabSwitch value={tab} onChange={setTab} />
+          </View>
+        }
+        ListEmptyComponent={<NoChats onMeet={() => navigation.navigate('Keşfet')} />}
+      />
+    </View>
+  );
+}
+
+/** A chat that was opened here is renamed by the service, and its row stays. */
+const byPlayer = ({ user }: ChatThread) => user.id;
+
+function useFreshChats() {
+  const isFocused = useIsFocused();
+  const isSignedIn = useAppStore((state) => state.isAuthenticated);
+  useEffect(() => {
+    if (isFocused && isSignedIn) return poll(() => readChats(useAppStore), POLL_MS).stop;
+  }, [isFocused, isSignedIn]);
+}
+
+const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {
+  const users = useAppStore((state) => state.users);
+  const me = useAppStore((state) => state.user.id);
+  const blocked = useAppStore((state) => state.blockedUserIds);
+  const here = useMemo(() => {
+    const isShown = (user: User) => user.online && user.id !== me && isListedPlayer(user) && !blocked.includes(user.id);
+    return users.filter(isShown).slice(0, MOST_ONLINE);
+  }, [users, me, blocked]);
+  // Crowns reach out of their row.
+  const hasCrowns = here.some(({ isVip }) => isVip);
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="handled"
+      style={[styles.strip, hasCrowns && styles.higher]}
+      contentContainerStyle={[styles.stripContent, hasCrowns && styles.crowned]}
+    >
+      {here.map((user) => (
+        <OnlinePlayer key={user.id} user={user} onOpen={onOpen} />
+      ))}
+    </ScrollView>
+  );
+});
+
+function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) => void }) {
+  const { id, name, avatarUrl, gender, isVip } = user;
+  return (
+    <ScalePress accessibilityLabel={`${name}, çevrimiçi`} onPress={() => onOpen(id)} style={styles.player}>
+      {isVip ? (
+        <View>
+          <VipFrame size={52} ring={3} crownSize={24} crownLift={0.4} animated={false}>
+            <Avatar uri={avatarUrl} gender={gender} size={52} />
+          </VipFrame>
+          <OnlineDot online of={52} />
+        </View>
+      ) : (
+        <View style={styles.ring}>
+          <Avatar uri={avatarUrl} gender={gender} size={52} online />
+        </View>
+      )}
+      <Text numberOfLines={1} style={styles.playerName}>
+        {name}
+      </Text>
+    </ScalePress>
+  );
+}
+
+const TABS: readonly [id: ChatTab, label: string][] = [
+  ['all', 'Tümü'],
+  ['unread', 'Okunmamış'],
+];
+
+const TabSwitch = ({ value, onChange }: { value: ChatTab; onChange: (tab: ChatTab) => void }) => (
+  <View accessibilityRole="tablist" style={styles.tabs}>
+    {TABS.map(([id, label]) => (
+      <ScalePress
+        key={id}
+        accessibilityRole="tab"
+        aria-selected={id === value}
+        onPress={() => onChange(id)}
+        style={[styles.tab, id === value && styles.tabOn]}
+      >
+        <Text numberOfLines={1} style={[styles.tabText, id === value && styles.tabTextOn]}>
+          {label}
+        </Text>
+      </ScalePress>
+    ))}
+  </View>
+);
+
+function askToDelete(thread: ChatThread) {
+  AppAlert.alert('Sohbeti sil', `${thread.user.name} ile olan sohbet silinsin mi?`, [
+    { text: 'Vazgeç', style: 'cancel' },
+    { text: 'Sil', style: 'destructive', onPress: () => void deleteChat(useAppStore, thread) },
+  ]);
+}
+
+const ChatRow = memo(function ChatRow({
+  thread,
+  onOpen,
+}: {
+  thread: ChatThread;
+  onOpen: (thread: ChatThread) => void;
+}) {
+  const { user, lastMessage, lastMine, lastSeen, unread, updatedAt, messages } = thread;
+  /** On its way, and a photo still under its address on this phone. */
+  const waiting = messages.at(-1)?.waits ? messages.at(-1) : undefined;
+  return (
+    <SwipeChatRow onPress={() => onOpen(thread)} onDelete={() => askToDelete(thread)}>
+      <View style={styles.row}>
+        <Face user={user} />
+        <View style={styles.words}>
+          <View style={styles.line}>
+            <Text numberOfLines={1} style={styles.name}>
+              {user.name}
+            </Text>
+            {user.isVip ? <VipBadge size="xs" /> : null}
+            <Text style={styles.time}>{clockText(updatedAt)}</Text>
+          </View>
+          <View style={styles.line}>
+            {lastMine && !waiting ? <ReadTicks seen={lastSeen} /> : null}
+            <Text numberOfLines={1} style={[styles.last, unread > 0 && styles.new]}>
+              {lastMessage ? messagePreview(lastMessage, waiting?.type) : 'Yeni sohbet'}
+            </Text>
+            {unread > 0 ? <UnreadBadge count={unread} style={styles.badge} textStyle={styles.count} /> : null}
+          </View>
+        </View>
+      </View>
+    </SwipeChatRow>
+  );
+});
+
+const Face = ({ user: { avatarUrl, gender, online, isVip } }: { user: User }) => (
+  <View style={styles.face}>
+    {isVip ? (
+      <VipFrame size={54} ring={2} crownSize={22} animated={false}>
+        <Avatar uri={avatarUrl} gender={gender} size={54} />
+      </VipFrame>
+    ) : (
+      <Avatar uri={avatarUrl} gender={gender} size={54} />
+    )}
+    <OnlineDot online={online} of={54} />
+  </View>
+);
+
+const NoChats = ({ onMeet }: { onMeet: () => void }) => (
+  <View style={styles.empty}>
+    <View style={styles.bubble}>
+      <Text style={styles.bubbleSign}>💬</Text>
+    </View>
+    <Text style={styles.emptyTitle}>Henüz sohbet yok</Text>
+    <Text style={styles.emptyText}>Keşfet’ten birine yaz veya masada tanış.</Text>
+    <PrimaryButton title="Keşfet’e git" variant="dark" onPress={onMeet} style={styles.meet} />
+  </View>
+);
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  list: { paddingTop: 4, paddingBottom: TAB_BAR_CONTENT_INSET },
+  head: { marginBottom: 12 },
+  search: { marginHorizontal: spacing.lg },
+  strip: { height: 92, flexGrow: 0, marginTop: 14 },
+  higher: { height: 102 },
+  stripContent: { gap: 12, paddingHorizontal: spacing.lg },
+  crowned: { paddingTop: 10, paddingLeft: spacing.lg + 5 },
+  player: { width: 62, alignItems: 'center' },
+  ring: {
+    width: 58,
+    height: 58,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 29,
+    borderWidth: 2,
+    borderColor: '#75C6E4',
+    backgroundColor: '#FFFFFF',
+  },
+  playerName: { width: 62, marginTop: 5, color: colors.text, fontSize: 12, fontWeight: '600', textAlign: 'center' },
+  tabs: {
+    flexDirection: 'row',
+    gap: 4,
+    marginTop: 4,
+    marginHorizontal: spacing.lg,
+    padding: 4,
+    borderRadius: 16,
+    backgroundColor: '#E6EAF2',
+  },
+  tab: { flex: 1, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 12 },
+  tabOn: { backgroundColor: '#142C53' },
+  tabText: { color: colors.textMuted, fontSize: 13, fontWeight: '700' },
+  tabTextOn: { color: '#FFFFFF' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
+  // With or without a frame, so that all names begin at one line.
+  face: { width: 58, height: 58, alignItems: 'center', justifyContent: 'center' },
+  words: { flex: 1, gap: 4 },
+  line: { minHeight: 22, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { flexShrink: 1, color: colors.text, fontSize: 15.5, fontWeight: '800' },
+  time: { marginLeft: 'auto', color: colors.textMuted, fontSize: 12, fontVariant: ['tabular-nums'] },
+  last: { flex: 1, color: colors.textMuted, fontSize: 13.5 },
+  new: { color: colors.primary, fontWeight: '700' },
+  badge: {
+    minWidth: 22,
+    height: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 6,
+    borderRadius: 11,
+    backgroundColor: '#FF4A47',
+  },
+  count: { color: '#FFFFFF', fontSize: 11.5, fontWeight: '800' },
+  empty: { alignItems: 'center', gap: 6, paddingVertical: spacing.xxl, paddingHorizontal: spacing.xxxl },
+  bubble: {
+    width: 72,
+    height: 72,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginBottom: 6,
+    borderRadius: 36,
+    backgroundColor: '#E6EAF2',
+  },
+  bubbleSign: { fontSize: 32, lineHeight: 40 },
+  emptyTitle: { color: colors.text, fontSize: 17, fontWeight: '800' },
+  emptyText: { color: colors.textMuted, fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  meet: { marginTop: 10, paddingHorizontal: 26 },
+});

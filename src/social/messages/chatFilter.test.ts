@@ -1,0 +1,37 @@
+import { mergeThreads } from '../../core/store/chatList';
+import { clockText, countNew, shownChats } from './chatFilter';
+
+jest.mock('../../platform/secretStore');
+
+const threads = mergeThreads(
+  [
+    { id: 'c:1', user: { id: 'u1', name: 'Işıl' }, lastMessage: 'selam', unread: 1 },
+    { id: 'c:2', user: { id: 'u2', name: 'Mert' }, lastMessage: 'İyi oyundu', unread: 0 },
+    { id: 'c:3', user: { id: 'u3', name: 'Can' }, lastMessage: '', unread: 4 },
+    { id: 'a:staff', user: { id: 'staff:support', name: 'Pavra Destek' }, unread: 1 },
+    { id: 'a:7', user: { id: 'staff:7', name: 'Duyuru' }, unread: 1 },
+  ],
+  [],
+);
+
+test.each<[string, Parameters<typeof shownChats>[2], string, string[]]>([
+  ['all but the blocked and the staff', 'all', '', ['c:1', 'c:2']],
+  ['those with something new', 'unread', '', ['c:1']],
+  ['a name typed without its dots', 'all', ' ISIL ', ['c:1']],
+  ['a word of the last message', 'all', 'iyi oy', ['c:2']],
+  ['what fits, of what is new', 'unread', 'mert', []],
+])('shows %s', (_what, tab, search, ids) => {
+  expect(shownChats(threads, ['u3'], tab, search).map(({ id }) => id)).toEqual(ids);
+});
+
+test('counts as new only what can be found there', () => {
+  expect(countNew({ threads, blockedUserIds: ['u3'] })).toBe(1);
+});
+
+test.each([
+  ['2026-03-07T09:05:00', '09:05'],
+  ['', ''],
+  ['dün', ''],
+])('the time of "%s" is "%s"', (time, text) => {
+  expect(clockText(time)).toBe(text);
+});

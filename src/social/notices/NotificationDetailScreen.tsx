@@ -1,0 +1,88 @@
+import { useEffect } from 'react';
+import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { openNotice } from '../../core/start/notices';
+import { useAppStore } from '../../core/store';
+import { readNotice } from '../../core/store/noticeList';
+import type { Notice } from '../../core/store/records';
+import { ScalePress } from '../../ui/Buttons';
+import { useAppSafeArea } from '../../ui/insets';
+import type { PageNavigation } from '../../ui/PageHeader';
+import { colors, radii, spacing } from '../../ui/theme';
+import { NoticeHeader } from './NoticeHeader';
+import { NoticePicture, noticeName } from './NoticePicture';
+import { whenLabel } from './whenLabel';
+
+interface NotificationDetailScreenProps {
+  navigation: PageNavigation;
+  route: { params?: { item?: Notice } };
+}
+
+/** One notice in full. */
+export function NotificationDetailScreen({ navigation, route }: NotificationDetailScreenProps) {
+  const item = route.params?.item;
+  const id = item?.id;
+  useEffect(() => {
+    if (id) void readNotice(useAppStore, id);
+  }, [id]);
+  return (
+    <View style={styles.screen}>
+      <NoticeHeader title="Bildirim" navigation={navigation} />
+      {item ? <NoticeCard notice={item} /> : null}
+    </View>
+  );
+}
+
+function NoticeCard({ notice }: { notice: Notice }) {
+  const { title, body, createdAt, imageUrl, actorAvatar } = notice;
+  const { bottom, left, right } = useAppSafeArea();
+  const name = noticeName(notice);
+  const action = actionOf(notice);
+  return (
+    <ScrollView
+      contentContainerStyle={[
+        styles.content,
+        { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: bottom + spacing.xl },
+      ]}
+    >
+      <View style={styles.hero}>
+        <NoticePicture notice={notice} size={96} logo={72} />
+        <Text style={styles.name}>{name}</Text>
+        <Text style={styles.when}>{whenLabel(createdAt)}</Text>
+      </View>
+      <View style={styles.card}>
+        {title && title !== name ? <Text style={styles.title}>{title}</Text> : null}
+        <Text style={styles.body}>{body || title}</Text>
+        {imageUrl && imageUrl !== actorAvatar ? (
+          <Image source={{ uri: imageUrl }} resizeMode="cover" style={styles.photo} />
+        ) : null}
+      </View>
+      {action ? (
+        <ScalePress onPress={() => openNotice(notice)} style={styles.action}>
+          <Text style={styles.actionText}>{action}</Text>
+        </ScalePress>
+      ) : null}
+    </ScrollView>
+  );
+}
+
+/** Where the notice leads, in words; nothing when it leads nowhere. */
+export function actionOf({ refId, kind = '', screen }: Notice): string | null {
+  if (/^[ca]:/.test(refId)) return 'Sohbete git';
+  if (kind === 'table_invite' && refId) return 'Masaya katıl';
+  if (['follow', 'profile_view', 'same_answer'].includes(kind) && refId) return 'Profile git';
+  return screen ? 'Sayfayı aç' : null;
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  content: { alignSelf: 'center', width: '100%', maxWidth: 640, gap: spacing.lg, paddingTop: spacing.lg },
+  hero: { alignItems: 'center', gap: 4 },
+  name: { marginTop: 10, color: colors.text, fontSize: 21, fontWeight: '800', textAlign: 'center' },
+  when: { color: colors.textMuted, fontSize: 13 },
+  card: { gap: 10, padding: spacing.lg, borderRadius: radii.lg, backgroundColor: colors.surface },
+  title: { color: colors.text, fontSize: 16, fontWeight: '800' },
+  body: { color: colors.text, fontSize: 15, lineHeight: 22 },
+  photo: { width: '100%', height: 180, borderRadius: 12, backgroundColor: colors.border },
+  action: { alignItems: 'center', paddingVertical: 15, borderRadius: radii.lg, backgroundColor: colors.primary },
+  actionText: { color: '#FFFFFF', fontSize: 15.5, fontWeight: '800' },
+});

@@ -1,0 +1,161 @@
+import { memo, useCallback } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import Animated, { FadeInRight, FadeOutLeft, LinearTransition } from 'react-native-reanimated';
+import { AppAlert } from '../../core/alert';
+import { openNotice } from '../../core/start/notices';
+import { useAppStore } from '../../core/store';
+import { clearNotices, readAllNotices, readNotice } from '../../core/store/noticeList';
+import type { Notice } from '../../core/store/records';
+import { AppLogo, ScalePress } from '../../ui/Buttons';
+import { useAppSafeArea } from '../../ui/insets';
+import { LineIcon } from '../../ui/LineIcon';
+import type { PageNavigation } from '../../ui/PageHeader';
+import { useDecorReduced } from '../../ui/perf';
+import { onSpring } from '../../ui/spring';
+import { colors, spacing } from '../../ui/theme';
+import { TRASH } from '../kit/SwipeChatRow';
+import { NoticeHeader } from './NoticeHeader';
+import { NoticePicture, noticeName } from './NoticePicture';
+import { whenLabel } from './whenLabel';
+
+interface NotificationsScreenProps {
+  navigation: PageNavigation & { navigate(route: 'NotificationDetail', params: { item: Notice }): void };
+}
+
+const STAGGER_MS = 45;
+const LAST_STAGGERED = 10;
+const GO = FadeOutLeft.duration(180);
+const MOVE = onSpring(LinearTransition, { stiffness: 100, damping: 18 });
+
+/** What happened to the player: followers, gifts, invitations. */
+export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
+  const notices = useAppStore((state) => state.notifications);
+  const reduced = useDecorReduced();
+  const { bottom, left, right } = useAppSafeArea();
+  const open = useCallback(
+    (notice: Notice) => {
+      void readNotice(useAppStore, notice.id);
+      if (!openNotice(notice)) navigation.navigate('NotificationDetail', { item: notice });
+    },
+    [navigation],
+  );
+  return (
+    <View style={styles.screen}>
+      <NoticeHeader title="Bildirimler" navigation={navigation} />
+      {notices.length > 0 ? <Tools hasNew={notices.some(({ read }) => !read)} /> : null}
+      <Animated.FlatList
+        data={notices}
+        keyExtractor={({ id }) => id}
+        itemLayoutAnimation={reduced ? undefined : MOVE}
+        renderItem={({ item, index }) => <NoticeRow notice={item} index={index} still={reduced} onOpen={open} />}
+        contentContainerStyle={[
+          styles.list,
+          { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: bottom + spacing.xl },
+        ]}
+        ListEmptyComponent={<NoNotices />}
+      />
+    </View>
+  );
+}
+
+const askToClear = () =>
+  AppAlert.alert('Bildirimleri temizle', 'Listedeki bildirimler silinsin mi?', [
+    { text: 'Vazgeç', style: 'cancel' },
+    { text: 'Temizle', style: 'destructive', onPress: () => void clearNotices(useAppStore) },
+  ]);
+
+const Tools = ({ hasNew }: { hasNew: boolean }) => (
+  <View style={styles.tools}>
+    {hasNew ? (
+      <ScalePress hitSlop={6} onPress={() => void readAllNotices(useAppStore)} style={styles.tool}>
+        <LineIcon size={16} color={colors.primaryDark} strokeWidth={2.4} d="M5 12.5 L10 17.5 L19 7" />
+        <Text style={styles.toolText}>Tümünü oku</Text>
+      </ScalePress>
+    ) : (
+      <View />
+    )}
+    <ScalePress hitSlop={6} onPress={askToClear} style={styles.tool}>
+      <LineIcon size={16} color={colors.textMuted} strokeWidth={1.8} d={TRASH} />
+      <Text style={[styles.toolText, styles.quiet]}>Temizle</Text>
+    </ScalePress>
+  </View>
+);
+
+interface NoticeRowProps {
+  notice: Notice;
+  index: number;
+  still: boolean;
+  onOpen: (notice: Notice) => void;
+}
+
+const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: NoticeRowProps) {
+  const { read, body, title, createdAt } = notice;
+  // Further rows are drawn as the player scrolls to them, and would still be empty there.
+  const comes = still || index > LAST_STAGGERED ? undefined : enterAs(index);
+  return (
+    <Animated.View entering={comes} exiting={still ? undefined : GO}>
+      <ScalePress activeScale={0.97} onPress={() => onOpen(notice)} style={styles.row}>
+        <View>
+          <NoticePicture notice={notice} size={52} logo={36} />
+          {read ? null : <View style={styles.dot} />}
+        </View>
+        <View style={styles.words}>
+          <Text numberOfLines={1} style={[styles.name, !read && styles.newName]}>
+            {noticeName(notice)}
+          </Text>
+          <Text numberOfLines={2} style={[styles.body, !read && styles.newBody]}>
+            {body || title}
+          </Text>
+        </View>
+        <Text style={styles.when}>{whenLabel(createdAt)}</Text>
+      </ScalePress>
+    </Animated.View>
+  );
+});
+
+const enterAs = (index: number) => onSpring(FadeInRight.delay(index * STAGGER_MS), { stiffness: 100, damping: 16 });
+
+const NoNotices = () => (
+  <View style={styles.empty}>
+    <AppLogo width={72} />
+    <Text style={styles.emptyTitle}>Henüz bildirim yok</Text>
+    <Text style={styles.emptyText}>Yeni bir mesaj veya duyuru gelince burada görünecek.</Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  tools: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: spacing.lg, paddingVertical: 4 },
+  tool: { minHeight: 36, flexDirection: 'row', alignItems: 'center', gap: 6 },
+  toolText: { color: colors.primaryDark, fontSize: 14, fontWeight: '700' },
+  quiet: { color: colors.textMuted },
+  list: { alignSelf: 'center', width: '100%', maxWidth: 640, paddingTop: 4 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 12,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: colors.border,
+  },
+  dot: {
+    position: 'absolute',
+    right: 0,
+    bottom: 0,
+    width: 12,
+    height: 12,
+    borderRadius: 6,
+    borderWidth: 2,
+    borderColor: colors.bg,
+    backgroundColor: colors.primary,
+  },
+  words: { flex: 1, gap: 2 },
+  name: { color: colors.text, fontSize: 15, fontWeight: '600' },
+  newName: { fontWeight: '800' },
+  body: { color: colors.textMuted, fontSize: 13.5, lineHeight: 19 },
+  newBody: { color: colors.text },
+  when: { alignSelf: 'flex-start', marginTop: 2, color: colors.textLight, fontSize: 12 },
+  empty: { alignItems: 'center', gap: 8, paddingVertical: 72, paddingHorizontal: spacing.xl },
+  emptyTitle: { marginTop: 8, color: colors.text, fontSize: 17, fontWeight: '800' },
+  emptyText: { color: colors.textMuted, fontSize: 14, lineHeight: 20, textAlign: 'center' },
+});

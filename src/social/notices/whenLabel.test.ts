@@ -1,0 +1,32 @@
+import { whenLabel } from './whenLabel';
+
+const NOW = '2026-03-20T12:00:00';
+beforeAll(() => jest.useFakeTimers({ now: new Date(NOW) }));
+afterAll(() => jest.useRealTimers());
+
+const MINUTE = 60;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+test.each([
+  [-MINUTE, 'şimdi'],
+  [29, 'şimdi'],
+  [30, '1 dk'],
+  [59 * MINUTE + 29, '59 dk'],
+  [59 * MINUTE + 30, '1 sa'],
+  [90 * MINUTE, '2 sa'],
+  [23.5 * HOUR, '1 g'],
+  [1.5 * DAY, '2 g'],
+  [6.5 * DAY, '14.03'],
+])('%i seconds later it says "%s"', (seconds, label) => {
+  expect(whenLabel(new Date(Date.now() - 1000 * seconds).toISOString())).toBe(label);
+});
+
+test.each([
+  ['2026-03-20 11:50:00', '10 dk'],
+  ['', ''],
+  [undefined, ''],
+  ['dün', ''],
+])('the time %j reads "%s"', (time, label) => {
+  expect(whenLabel(time)).toBe(label);
+});

@@ -1,0 +1,139 @@
+import { useIsFocused } from '@react-navigation/native';
+import { memo, useCallback, useEffect, useState } from 'react';
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
+import { resolveAvatarUrl } from '../../core/avatarAddress';
+import { type Loose, textOf } from '../../core/lookup';
+import { api } from '../../core/service/api';
+import { Avatar } from '../../ui/Avatar';
+import { ScalePress } from '../../ui/Buttons';
+import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
+import { colors, spacing } from '../../ui/theme';
+import { glimpse } from '../kit/glimpse';
+import { usePageEnd } from '../kit/usePageEnd';
+import { EmptyList } from './EmptyList';
+
+type Kind = 'followers' | 'following';
+
+const TEXTS: Record<Kind, { title: string; none: string; hint: string }> = {
+  followers: {
+    title: 'Takipçiler',
+    none: 'Henüz takipçin yok',
+    hint: 'Biri seni takip edince burada görünür.',
+  },
+  following: {
+    title: 'Takip',
+    none: 'Henüz kimseyi takip etmiyorsun',
+    hint: 'Bir profilde Takip Et dediğinde burada listelenir.',
+  },
+};
+
+interface FollowListScreenProps {
+  navigation: PageNavigation & { navigate(route: 'UserProfile', params: { userId: string }): void };
+  route: { params?: { kind?: string } };
+}
+
+/** Who follows the player, or whom the player follows. */
+export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
+  const kind = route.params?.kind === 'followers' ? 'followers' : 'following';
+  const { title, none, hint } = TEXTS[kind];
+  const { users, isLoading } = useFollows(kind);
+  const end = usePageEnd();
+  const open = useCallback(
+    (user: Loose) => {
+      glimpse(user);
+      navigation.navigate('UserProfile', { userId: String(user.id) });
+    },
+    [navigation],
+  );
+  return (
+    <View style={styles.screen}>
+      <PageHeader title={title} navigation={navigation} />
+      <View style={styles.grow}>
+        <FlatList
+          data={users}
+          keyExtractor={({ id }) => String(id)}
+          // Whoever comes back from a profile finds the list where it was.
+          style={isLoading && styles.hidden}
+          contentContainerStyle={[styles.list, { paddingBottom: end + 32 }]}
+          renderItem={({ item }) => <FollowRow user={item} onPress={open} />}
+          ListEmptyComponent={users ? <EmptyList title={none} hint={hint} /> : <EmptyList />}
+        />
+        {isLoading ? <ActivityIndicator color={colors.primary} size="large" style={styles.spinner} /> : null}
+      </View>
+    </View>
+  );
+}
+
+/** Asked for again at each return. Without an answer the list of before stays; null when there is none. */
+function useFollows(kind: Kind) {
+  const isFocused = useIsFocused();
+  const [held, setHeld] = useState<{ kind: Kind; users: Loose[] } | null>(null);
+  const [isLoading, setLoading] = useState(true);
+  useEffect(() => {
+    if (!isFocused) return;
+    let isWanted = true;
+    setLoading(true);
+    api
+      .follows(kind)
+      .then(
+        ({ users }) => isWanted && setHeld({ kind, users: Array.isArray(users) ? users : [] }),
+        () => undefined,
+      )
+      .finally(() => isWanted && setLoading(false));
+    return () => {
+      isWanted = false;
+    };
+  }, [isFocused, kind]);
+  return { users: held?.kind === kind ? held.users : null, isLoading };
+}
+
+const FollowRow = memo(function FollowRow({ user, onPress }: { user: Loose; onPress: (user: Loose) => void }) {
+  const { id, gender, city, age } = user;
+  const avatarUrl = resolveAvatarUrl({
+    id: textOf(id),
+    avatarUrl: textOf(user.avatarUrl),
+    gender: textOf(gender, 'F'),
+  });
+  const about = [textOf(city), Number(age) > 0 ? age : ''].filter(Boolean).join(' · ');
+  return (
+    <ScalePress
+      activeScale={0.98}
+      accessibilityLabel={textOf(user.name)}
+      onPress={() => onPress(user)}
+      style={styles.row}
+    >
+      <Avatar uri={avatarUrl} size={46} />
+      <View style={styles.grow}>
+        <Text numberOfLines={1} style={styles.name}>
+          {textOf(user.name)}
+        </Text>
+        {about ? (
+          <Text numberOfLines={1} style={styles.about}>
+            {about}
+          </Text>
+        ) : null}
+      </View>
+      <Text style={styles.more}>›</Text>
+    </ScalePress>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  grow: { flex: 1 },
+  spinner: { position: 'absolute', top: 40, alignSelf: 'center' },
+  hidden: { opacity: 0 },
+  list: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: 8, padding: spacing.lg },
+  row: {
+    minHeight: 66,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingHorizontal: 14,
+    borderRadius: 18,
+    backgroundColor: colors.surface,
+  },
+  name: { color: colors.text, fontSize: 15.5, lineHeight: 21, fontWeight: '700' },
+  about: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
+  more: { color: colors.textLight, fontSize: 22, lineHeight: 26 },
+});

@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import type { User } from '../../core/store/records';
+import { avatarSource } from '../../ui/avatarSource';
+import { ScalePress } from '../../ui/Buttons';
+import { colors } from '../../ui/theme';
+
+const PHOTOS = 9;
+const VIDEOS = 3;
+const GAP = 8;
+/** The page's margins. */
+const SIDES = 40;
+
+/** What the profile shows of a player's pictures: at least the one that everybody knows. */
+export function galleryOf({ photos, avatarUrl, videos = [] }: User): { photos: string[]; videos: string[] } {
+  const own = photos.length > 0 ? photos : [avatarUrl];
+  return { photos: own.filter(Boolean).slice(0, PHOTOS), videos: videos.filter(Boolean).slice(0, VIDEOS) };
+}
+
+interface PlayerGalleryProps {
+  player: User;
+  isWhole: boolean;
+  /** Told the place among the photos and the videos after them. */
+  onOpen: (place: number) => void;
+}
+
+export function PlayerGallery({ player, isWhole, onOpen }: PlayerGalleryProps) {
+  const window = useWindowDimensions();
+  const [width, setWidth] = useState(window.width - SIDES);
+  const { photos, videos } = galleryOf(player);
+  const side = Math.floor((width - 2 * GAP) / 3);
+  const cell = { width: side, height: side };
+  const count = `${photos.length} fotoğraf${videos.length > 0 ? ` · ${videos.length} video` : ''}`;
+  return (
+    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
+      <View style={styles.head}>
+        <Text accessibilityRole="header" style={styles.title}>
+          Galeri
+        </Text>
+        <Text style={styles.count}>{isWhole ? count : ''}</Text>
+      </View>
+      <View style={styles.grid}>
+        {photos.map((uri, place) => (
+          <ScalePress
+            key={`${place}-${uri}`}
+            accessibilityLabel={`${place + 1}. fotoğrafı büyüt`}
+            onPress={() => onOpen(place)}
+            style={[styles.cell, cell]}
+          >
+            <Image source={avatarSource(uri, player.gender)} resizeMethod="resize" style={cell} />
+          </ScalePress>
+        ))}
+        {videos.map((uri, place) => (
+          <ScalePress
+            key={`${place}-${uri}`}
+            accessibilityLabel={`${place + 1}. videoyu oynat`}
+            onPress={() => onOpen(photos.length + place)}
+            style={[styles.cell, styles.video, cell]}
+          >
+            {player.avatarUrl ? (
+              <Image
+                source={avatarSource(player.avatarUrl, player.gender)}
+                blurRadius={6}
+                resizeMethod="resize"
+                style={[styles.poster, cell]}
+              />
+            ) : null}
+            <View style={styles.disc}>
+              <Text style={styles.play}>▶</Text>
+            </View>
+            <Text style={styles.label}>Video</Text>
+          </ScalePress>
+        ))}
+      </View>
+      {photos.length === 0 ? <Text style={styles.none}>Henüz fotoğraf paylaşılmamış.</Text> : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  head: { flexDirection: 'row', alignItems: 'baseline', justifyContent: 'space-between', marginBottom: 10 },
+  title: { color: colors.text, fontSize: 17, lineHeight: 23, fontWeight: '800' },
+  count: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: GAP },
+  cell: { overflow: 'hidden', borderWidth: 0, borderRadius: 12, backgroundColor: '#E4EAF4' },
+  video: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#1B2A4A' },
+  poster: { position: 'absolute', opacity: 0.55 },
+  disc: {
+    width: 36,
+    height: 36,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingLeft: 3,
+    borderRadius: 18,
+    backgroundColor: '#FFFFFF',
+  },
+  play: { color: colors.primaryDark, fontSize: 14, lineHeight: 18 },
+  label: { position: 'absolute', left: 8, bottom: 6, color: '#FFFFFF', fontSize: 11, fontWeight: '700' },
+  none: { color: colors.textMuted, fontSize: 13.5, lineHeight: 19 },
+});

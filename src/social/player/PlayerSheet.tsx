@@ -1,0 +1,211 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useAppStore } from '../../core/store';
+import type { User } from '../../core/store/records';
+import { Avatar } from '../../ui/Avatar';
+import { BottomSheet } from '../../ui/BottomSheet';
+import { ScalePress } from '../../ui/Buttons';
+import { GameIcon } from '../../ui/GameIcon';
+import { useAppSafeArea } from '../../ui/insets';
+import { useRankMeta } from '../../ui/rank';
+import { colors } from '../../ui/theme';
+import { PlayerIcon } from './playerIcons';
+import type { PlayerActions } from './usePlayerActions';
+
+interface PlayerSheetProps {
+  player: User;
+  isBlocked: boolean;
+  actions: PlayerActions;
+}
+
+const RED = '#DC2626';
+const GREEN = '#16A34A';
+
+/** All that can be done with a player. */
+export function PlayerSheet({ player, isBlocked, actions }: PlayerSheetProps) {
+  const { step, close } = actions;
+  const { bottom } = useAppSafeArea();
+  if (!step) return null;
+  const room = { paddingBottom: Math.max(bottom, 16) + 8 };
+  return (
+    <BottomSheet onClose={close} scrim="rgba(15,23,42,0.45)" style={[styles.sheet, room]}>
+      {step.name === 'menu' ? <Menu player={player} isBlocked={isBlocked} actions={actions} /> : null}
+      {step.name === 'block' ? <BlockQuestion player={player} actions={actions} /> : null}
+      {step.name === 'success' ? (
+        <View accessibilityLiveRegion="polite" style={styles.success}>
+          <View style={styles.disc}>
+            <GameIcon name="check" size={32} color="#FFFFFF" strokeWidth={2.6} />
+          </View>
+          <Text style={styles.title}>{step.title}</Text>
+          <Text style={[styles.text, styles.centred]}>{step.text}</Text>
+        </View>
+      ) : null}
+    </BottomSheet>
+  );
+}
+
+function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
+  const { id, name, avatarUrl, gender, city, rank, level = 1 } = player;
+  const { label } = useRankMeta(rank);
+  const isReported = useAppStore(({ reportedUserIds }) => reportedUserIds.includes(id));
+  const { isOwn, busy, openChat, share, report, unblock, askBlock, close } = actions;
+  return (
+    <>
+      <View style={styles.who}>
+        <Avatar uri={avatarUrl} gender={gender} size={40} />
+        <View style={styles.grow}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+          <Text numberOfLines={1} style={styles.hint}>
+            {[city, level > 0 ? `Sv.${level}` : '', rank ? label : ''].filter(Boolean).join(' · ')}
+          </Text>
+        </View>
+      </View>
+      {isBlocked ? null : (
+        <Row title="Mesaj Gönder" hint="Özel sohbet başlat" onPress={openChat}>
+          <GameIcon name="chat" size={18} color={INK} />
+        </Row>
+      )}
+      <Row title="Profili Paylaş" hint="Sistem paylaşım menüsünü aç" disabled={busy} onPress={() => void share()}>
+        {busy ? <ActivityIndicator size="small" color={INK} /> : <PlayerIcon name="share" size={18} color={INK} />}
+      </Row>
+      {isBlocked || isOwn ? null : (
+        <Row title="Şikayet Et" hint={isReported ? 'Daha önce şikayet ettin' : 'Sebep seçerek bildir'} onPress={report}>
+          <PlayerIcon name="flag" size={18} color={INK} />
+        </Row>
+      )}
+      {isBlocked ? (
+        <Row
+          title="Engeli Kaldır"
+          hint="Yeniden etkileşime izin ver"
+          ground="#DCFCE7"
+          disabled={busy}
+          onPress={unblock}
+        >
+          <PlayerIcon name="unlock" size={18} color={GREEN} />
+        </Row>
+      ) : null}
+      {isBlocked || isOwn ? null : (
+        <Row title="Engelle" hint="Mesaj ve etkileşimi kapat" ink={RED} ground="#FEE2E2" onPress={askBlock}>
+          <PlayerIcon name="block" size={18} color={RED} />
+        </Row>
+      )}
+      <ScalePress onPress={close} style={[styles.cancel, styles.below]}>
+        <Text style={styles.cancelText}>Vazgeç</Text>
+      </ScalePress>
+    </>
+  );
+}
+
+const INK = '#10254B';
+
+interface RowProps {
+  title: string;
+  hint: string;
+  ink?: string;
+  /** Of the circle around the icon. */
+  ground?: string;
+  disabled?: boolean;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+const Row = ({ title, hint, ink = INK, ground = '#E9EFF9', disabled = false, onPress, children }: RowProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={title}
+    disabled={disabled}
+    onPress={onPress}
+    style={({ pressed }) => [styles.row, pressed && styles.held]}
+  >
+    <View style={[styles.well, { backgroundColor: ground }]}>{children}</View>
+    <View style={styles.grow}>
+      <Text style={[styles.rowTitle, { color: ink }]}>{title}</Text>
+      <Text numberOfLines={1} style={styles.hint}>
+        {hint}
+      </Text>
+    </View>
+  </Pressable>
+);
+
+function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>) {
+  const { name, avatarUrl, gender } = player;
+  const { busy, block, openMenu } = actions;
+  return (
+    <>
+      <Text accessibilityRole="header" style={styles.title}>
+        Engellemek istiyor musun?
+      </Text>
+      <Text style={styles.text}>
+        {`${name} sana artık mesajla veya aramayla ulaşamayacak, seni Keşfet'te görmeyecek ve aynı masaya oturamayacaksınız. Takipleşmeniz de kalkar. İstediğin zaman Ayarlar > Engellenenler'den engeli kaldırabilirsin.`}
+      </Text>
+      <View style={[styles.who, styles.preview]}>
+        <Avatar uri={avatarUrl} gender={gender} size={48} />
+        <View style={styles.grow}>
+          <Text numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+          <Text numberOfLines={1} style={styles.hint}>
+            Engellendiğinde sohbetler gizlenir
+          </Text>
+        </View>
+      </View>
+      <View style={styles.buttons}>
+        <ScalePress onPress={openMenu} style={[styles.button, styles.cancel]}>
+          <Text style={styles.cancelText}>Vazgeç</Text>
+        </ScalePress>
+        <ScalePress
+          accessibilityLabel="Evet, Engelle"
+          disabled={busy}
+          onPress={block}
+          style={[styles.button, styles.confirm, busy && styles.off]}
+        >
+          {busy ? <ActivityIndicator color="#FFFFFF" /> : <Text style={styles.confirmText}>Evet, Engelle</Text>}
+        </ScalePress>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28, backgroundColor: '#F8FAFF' },
+  grow: { flex: 1 },
+  centred: { textAlign: 'center' },
+  who: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 8 },
+  preview: { marginTop: 16, padding: 12, borderRadius: 18, backgroundColor: '#FFFFFF' },
+  name: { color: INK, fontSize: 16, lineHeight: 21, fontWeight: '800' },
+  hint: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
+  row: {
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    marginHorizontal: -8,
+    paddingHorizontal: 8,
+    borderRadius: 16,
+  },
+  held: { backgroundColor: '#E9EFF9' },
+  well: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: 20 },
+  rowTitle: { fontSize: 15, lineHeight: 20, fontWeight: '700' },
+  title: { color: INK, fontSize: 19, lineHeight: 25, fontWeight: '800' },
+  text: { marginTop: 6, color: colors.textMuted, fontSize: 14, lineHeight: 20 },
+  buttons: { flexDirection: 'row', gap: 10, marginTop: 12 },
+  below: { height: 48, alignItems: 'center', justifyContent: 'center', marginTop: 10, borderRadius: 16 },
+  button: { flex: 1, height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 16 },
+  cancel: { backgroundColor: '#E9EFF9' },
+  cancelText: { color: INK, fontSize: 15, fontWeight: '700' },
+  confirm: { backgroundColor: RED },
+  confirmText: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },
+  off: { opacity: 0.55 },
+  success: { alignItems: 'center', paddingVertical: 20 },
+  disc: {
+    width: 64,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    marginBottom: 14,
+    borderRadius: 32,
+    backgroundColor: GREEN,
+  },
+});

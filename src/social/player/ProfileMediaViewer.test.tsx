@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { Image, Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import type { VideoProps } from '../../platform/video';
+import { type MediaItem, ProfileMediaViewer } from './ProfileMediaViewer';
+
+const mockVideo = (_props: VideoProps) => null;
+jest.mock('../../platform/video', () => ({ findVideoView: () => mockVideo }));
+
+const photo = (uri: string): MediaItem => ({ type: 'photo', uri });
+const video = (uri: string): MediaItem => ({ type: 'video', uri });
+
+let viewer: ReactTestRenderer;
+let index: number | null;
+let open: (to: number | null) => void;
+function Owner({ items }: { items: MediaItem[] }) {
+  const [shown, setShown] = useState<number | null>(0);
+  index = shown;
+  open = setShown;
+  return <ProfileMediaViewer items={items} index={shown} onIndex={setShown} onClose={() => setShown(null)} />;
+}
+const show = (...items: MediaItem[]) =>
+  act(() => {
+    viewer = create(<Owner items={items} />);
+  });
+const wait = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
+const load = () => act(() => viewer.root.findByType(Image).props.onLoad());
+const playing = () => viewer.root.findByType(mockVideo).props as VideoProps;
+const press = (label: string) =>
+  act(() => viewer.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props.onPress());
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => act(() => viewer.unmount()));
+
+test('a photo stays for five seconds that it can be seen and is not held, the same photo again too', () => {
+  show(photo('a'), photo('a'));
+  wait(9000);
+  expect(index).toBe(0);
+  load();
+  wait(3000);
+  press('Durdur');
+  wait(9000);
+  press('Devam et');
+  wait(1900);
+  expect(index).toBe(0);
+  wait(200);
+  expect(index).toBe(1);
+  wait(9000);
+  expect(index).toBe(1);
+  load();
+  wait(5100);
+  expect(index).toBeNull();
+});
+
+test('a photo that can’t be opened says so and waits for the player', () => {
+  show(photo('a'), photo('b'));
+  act(() => viewer.root.findByType(Image).props.onError());
+  wait(9000);
+  expect([index, viewer.root.findByType(Text).props.children]).toEqual([0, 'Fotoğraf açılamadı.']);
+  press('Önceki');
+  expect(index).toBe(0);
+  press('Sonraki');
+  expect(index).toBe(1);
+});
+
+test('a video leads on at its end and stays silent for the next one; alone it repeats', () => {
+  show(video('a'), video('b'));
+  press('Sesi kapat');
+  expect(playing()).toMatchObject({ uri: 'a', muted: true, repeat: false });
+  act(() => playing().onEnd());
+  expect(playing()).toMatchObject({ uri: 'b', muted: true });
+  act(() => playing().onEnd());
+  expect(index).toBeNull();
+  act(() => open(0));
+  expect(playing().muted).toBe(true);
+  act(() => viewer.unmount());
+
+  show(video('a'));
+  expect(playing().repeat).toBe(true);
+  act(() => playing().onEnd());
+  expect(index).toBe(0);
+});

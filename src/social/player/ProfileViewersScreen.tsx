@@ -1,0 +1,239 @@
+import { useIsFocused } from '@react-navigation/native';
+import { memo, useCallback, useEffect, useState } from 'react';
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
+import { agoText } from '../../core/agoText';
+import { type ProfileViewer, socialApi, type ViewersReport } from '../../core/service/socialApi';
+import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
+import { ScalePress } from '../../ui/Buttons';
+import { FitText } from '../../ui/FitText';
+import { useAppSafeArea } from '../../ui/insets';
+import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
+import { AppGradient } from '../../ui/Surface';
+import { colors, spacing } from '../../ui/theme';
+import { VipBadge } from '../../ui/Vip';
+import { glimpse } from '../kit/glimpse';
+import { usePageEnd } from '../kit/usePageEnd';
+import { EyeGlyph, markViewersSeen } from '../profile/viewers';
+import { EmptyList } from './EmptyList';
+
+interface ProfileViewersScreenProps {
+  navigation: PageNavigation & {
+    navigate(route: 'UserProfile', params: { userId: string }): void;
+    navigate(route: 'Shop', params: { section: 'subs' }): void;
+  };
+}
+
+const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
+const ASIDE = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
+
+/** Who looked at the player's profile. Members see their faces, the others that there were some. */
+export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) {
+  const { report, hasFailed } = useViewers();
+  const { bottom } = useAppSafeArea();
+  const end = usePageEnd();
+  const viewers = report?.viewers ?? [];
+  const isLocked = report?.isVip === false;
+  const openVip = useCallback(() => navigation.navigate('Shop', { section: 'subs' }), [navigation]);
+  const open = useCallback(
+    (viewer: ProfileViewer) => {
+      if (isLocked || !viewer.id) return openVip();
+      glimpse(viewer);
+      navigation.navigate('UserProfile', { userId: viewer.id });
+    },
+    [isLocked, navigation, openVip],
+  );
+  return (
+    <View style={styles.screen}>
+      <PageHeader title="Profiline bakanlar" navigation={navigation} />
+      {report ? (
+        <FlatList
+          data={viewers}
+          keyExtractor={({ id }, place) => `${id}-${place}`}
+          contentContainerStyle={[styles.list, { paddingBottom: end + (isLocked ? 120 : 32) }]}
+          ListHeaderComponent={<Summary report={report} />}
+          renderItem={({ item }) => <ViewerRow viewer={item} isHidden={isLocked || !item.id} onPress={open} />}
+          ListEmptyComponent={
+            <EmptyList
+              title="Henüz kimse bakmadı"
+              hint="Profil fotoğrafı ve galeri ekleyip masalarda oynadıkça daha çok kişi seni görür."
+            />
+          }
+        />
+      ) : hasFailed ? (
+        <EmptyList />
+      ) : (
+        <ActivityIndicator color={colors.primary} size="large" style={styles.spinner} />
+      )}
+      {isLocked && viewers.length > 0 ? (
+        <View style={[styles.offer, { paddingBottom: bottom + 12 }]}>
+          <ScalePress onPress={openVip} style={styles.offerWidth}>
+            <AppGradient colors={['#FFE8A0', '#F2BC42', '#D18E24']} {...ASIDE} style={styles.offerButton}>
+              <Text style={styles.offerTitle}>Kimlerin baktığını gör</Text>
+              <FitText minimumFontScale={0.8} style={styles.offerText}>
+                VIP ol, isimleri ve fotoğrafları aç, hemen mesaj at
+              </FitText>
+            </AppGradient>
+          </ScalePress>
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+/** Asked for at each return; what was there stays until the new list is here. */
+function useViewers() {
+  const isFocused = useIsFocused();
+  const [report, setReport] = useState<ViewersReport>();
+  const [hasFailed, setFailed] = useState(false);
+  useEffect(() => {
+    if (!isFocused) return;
+    let isWanted = true;
+    setFailed(false);
+    socialApi.viewers().then(
+      (answer) => {
+        if (!isWanted) return;
+        setReport(answer);
+        void markViewersSeen();
+      },
+      () => isWanted && setFailed(true),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [isFocused]);
+  return { report, hasFailed };
+}
+
+const Summary = ({ report: { total = 0, days = 0, today = 0 } }: { report: ViewersReport }) => (
+  <AppGradient colors={['#2A1748', '#5B2A86', '#B83280']} {...ACROSS} style={styles.summary}>
+    <View style={styles.eye}>
+      <EyeGlyph size={22} />
+    </View>
+    <View style={styles.grow}>
+      <Text style={styles.total}>{total}</Text>
+      <Text style={styles.window}>{`kişi son ${days} günde profiline baktı`}</Text>
+    </View>
+    <View style={styles.today}>
+      <Text style={styles.todayCount}>{today}</Text>
+      <Text style={styles.todayText}>bugün</Text>
+    </View>
+  </AppGradient>
+);
+
+interface ViewerRowProps {
+  viewer: ProfileViewer;
+  isHidden: boolean;
+  onPress: (viewer: ProfileViewer) => void;
+}
+
+const ViewerRow = memo(function ViewerRow({ viewer, isHidden, onPress }: ViewerRowProps) {
+  const { name, age, city, gender, avatarUrl, online, isVip, ago, views } = viewer;
+  const about = [agoText(ago ?? 0), views > 1 ? `${views} kez baktı` : '', isHidden ? '' : city];
+  return (
+    <ScalePress
+      activeScale={0.98}
+      accessibilityLabel={isHidden ? 'Gizli ziyaretçi' : (name ?? '')}
+      onPress={() => onPress(viewer)}
+      style={styles.row}
+    >
+      <BlurredAvatar
+        uri={avatarUrl}
+        gender={gender}
+        size={52}
+        radius={18}
+        blur={isHidden}
+        online={!isHidden && online}
+      />
+      <View style={styles.grow}>
+        <View style={styles.nameLine}>
+          <Text numberOfLines={1} style={[styles.name, isHidden && styles.hiddenName]}>
+            {isHidden ? '***' : `${name}${age ? `, ${age}` : ''}`}
+          </Text>
+          {isVip && !isHidden ? <VipBadge size="sm" /> : null}
+        </View>
+        <Text numberOfLines={1} style={styles.about}>
+          {about.filter(Boolean).join(' · ')}
+        </Text>
+      </View>
+      {isHidden ? (
+        <View style={styles.lock}>
+          <LockGlyph size={12} color="#8A5A12" />
+        </View>
+      ) : (
+        <Text style={styles.more}>›</Text>
+      )}
+    </ScalePress>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  grow: { flex: 1 },
+  spinner: { marginTop: 40 },
+  list: { width: '100%', maxWidth: 640, alignSelf: 'center', gap: 8, padding: spacing.lg },
+  summary: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    marginBottom: 8,
+    padding: spacing.lg,
+    borderRadius: 22,
+  },
+  eye: {
+    width: 46,
+    height: 46,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 16,
+    backgroundColor: 'rgba(255,255,255,0.16)',
+  },
+  total: { color: '#FFFFFF', fontSize: 28, lineHeight: 34, fontWeight: '900' },
+  window: { color: 'rgba(255,255,255,0.82)', fontSize: 12.5, lineHeight: 17 },
+  today: {
+    minWidth: 58,
+    alignItems: 'center',
+    paddingVertical: 8,
+    paddingHorizontal: 10,
+    borderRadius: 16,
+    backgroundColor: 'rgba(255,255,255,0.16)',
+  },
+  todayCount: { color: '#FFFFFF', fontSize: 18, lineHeight: 23, fontWeight: '800' },
+  todayText: { color: 'rgba(255,255,255,0.82)', fontSize: 11, lineHeight: 15 },
+  row: {
+    minHeight: 72,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    paddingVertical: 10,
+    paddingHorizontal: 12,
+    borderRadius: 20,
+    backgroundColor: colors.surface,
+  },
+  nameLine: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  name: { flexShrink: 1, color: colors.text, fontSize: 15.5, lineHeight: 21, fontWeight: '700' },
+  hiddenName: { color: '#475569', letterSpacing: 1 },
+  about: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
+  lock: {
+    width: 30,
+    height: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 15,
+    backgroundColor: '#FDF1D6',
+  },
+  more: { color: colors.textLight, fontSize: 22, lineHeight: 26 },
+  offer: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    alignItems: 'center',
+    paddingTop: 12,
+    paddingHorizontal: spacing.lg,
+    backgroundColor: 'rgba(243,245,249,0.96)',
+  },
+  offerWidth: { width: '100%', maxWidth: 560 },
+  offerButton: { alignItems: 'center', paddingVertical: 11, paddingHorizontal: 16, borderRadius: 18 },
+  offerTitle: { color: '#4A2A05', fontSize: 16, lineHeight: 21, fontWeight: '900' },
+  offerText: { color: '#6B4310', fontSize: 12, lineHeight: 16, fontWeight: '600' },
+});

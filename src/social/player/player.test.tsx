@@ -1,0 +1,167 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { currentAlert } from '../../core/alert';
+import { signedIn } from '../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import { mapUser } from '../../core/store/records';
+import { glimpse } from '../kit/glimpse';
+import { UserProfileScreen } from './UserProfileScreen';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../../core/alert', () => {
+  const shown: string[][] = [];
+  return { AppAlert: { alert: (...texts: string[]) => shown.push(texts) }, currentAlert: () => shown.at(-1) };
+});
+
+const USER = 'GET /v1/users/a1';
+const FOLLOW = 'POST /v1/users/a1/follow';
+const ayse = { id: 'a1', name: 'Ayşe', city: 'Bursa', age: 31, followers: 7, following: 2, bio: 'Çay demli.' };
+const answers = (more: Record<string, FakeAnswer | FakeAnswer[]> = {}) => ({
+  [USER]: { json: { user: ayse } },
+  'GET /v1/users/a1/follow': { json: { followed: false } },
+  'POST /v1/users/a1/view': { json: {} },
+  ...more,
+});
+
+const navigation = {
+  navigate: jest.fn(),
+  goBack: jest.fn(),
+  canGoBack: () => true,
+  isFocused: () => screen.isFocused,
+  getState: () => ({ index: 1, routes: [{ name: 'Main' }, { name: 'UserProfile' }] }),
+};
+const screen = { isFocused: true };
+let page: ReactTestRenderer;
+let sent: SentRequest[];
+
+const settle = (ms = 0) => act(async () => void (await jest.advanceTimersByTimeAsync(ms)));
+const show = async (userId: string) => {
+  const profile = <UserProfileScreen navigation={navigation} route={{ params: { userId } }} />;
+  await act(async () => {
+    if (page) page.update(profile);
+    else page = create(profile);
+  });
+};
+const texts = () => page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
+const press = (label: string) =>
+  act(async () => {
+    const [found] = page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress);
+    if (!found.props.disabled) await found.props.onPress();
+  });
+const calls = () => sent.map(({ call }) => call);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  screen.isFocused = true;
+  page = undefined as never;
+  navigation.navigate.mockClear();
+  navigation.goBack.mockClear();
+  signedIn({ id: `me${Math.random()}`, following: 4 });
+});
+afterEach(() => act(async () => page.unmount()));
+
+test('what a list has shown of a player stands there at once, and the service fills in the rest', async () => {
+  let answer = () => {};
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  sent = fakeService(answers({ [USER]: { json: { user: ayse }, after } }));
+  glimpse({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
+  await show('a1');
+  expect(texts()).toContain('Ayşe');
+  // Neither an age nor a rank nor a count is made up.
+  expect(texts().join()).not.toMatch(/25|Çevrimdışı|BRONZ|Sv|\b0\b/);
+  answer();
+  await settle();
+  expect(texts()).toEqual(expect.arrayContaining(['Bursa · 31', 'Çay demli.', '7']));
+  expect(useAppStore.getState().users[0].id).toBe('a1');
+  expect(calls().filter((call) => call.endsWith('/view'))).toHaveLength(1);
+});
+
+test.each<[string, string, FakeAnswer, number]>([
+  ['an empty id', '', 'offline', 0],
+  ['a bot', 'bot:3', 'offline', 0],
+  ['somebody who is gone, though the phone still knows them', 'a1', { status: 404 }, 1],
+])('%s has no profile', async (_who, id, answer, asked) => {
+  sent = fakeService(answers({ [USER]: answer }));
+  useAppStore.setState({ users: [mapUser(ayse)] });
+  await show(id);
+  await settle();
+  expect(texts()).toContain('Profil bulunamadı');
+  expect(calls().filter((call) => call === USER)).toHaveLength(asked);
+});
+
+test('who looks at the own profile is no visitor and calls nobody', async () => {
+  sent = fakeService({});
+  useAppStore.setState(({ user }) => ({ user: { ...user, name: 'Elif' } }));
+  await show(useAppStore.getState().user.id);
+  await settle();
+  expect(texts()).toContain('Elif');
+  expect(calls()).toEqual([]);
+  await press('Sesli ara');
+  expect(currentAlert()).toEqual(['Arama', 'Kendini arayamazsın.']);
+  await press('Diğer seçenekler');
+  expect(texts()).toContain('Profili Paylaş');
+  expect(texts()).not.toContain('Engelle');
+});
+
+test('a known player stays on show without a connection', async () => {
+  sent = fakeService({});
+  useAppStore.setState({ users: [mapUser(ayse)] });
+  await show('a1');
+  await settle();
+  expect(texts()).toContain('Bursa · 31');
+});
+
+test('a follow shows at once, and both counts are those of the service', async () => {
+  sent = fakeService(answers({ [FOLLOW]: { json: { followed: true, followers: 8, following: 5 } } }));
+  await show('a1');
+  await settle();
+  await press('Takip Et');
+  await settle();
+  expect(useAppStore.getState().user.following).toBe(5);
+  expect(useAppStore.getState().users[0].followers).toBe(8);
+  expect(texts()).toEqual(expect.arrayContaining(['8', 'Takip']));
+});
+
+test('a follow that fails is taken back and said', async () => {
+  sent = fakeService(answers({ [FOLLOW]: 'offline' }));
+  await show('a1');
+  await settle();
+  await press('Takip Et');
+  await settle();
+  expect(texts()).toContain('＋ Takip Et');
+  expect(currentAlert()).toEqual(['Takip edilemedi', 'Bağlantı kurulamadı. Tekrar dene.']);
+});
+
+test.each([
+  ['goes back from the profile', () => {}, 1],
+  ['leaves another screen alone', () => Object.assign(screen, { isFocused: false }), 0],
+  ['leaves the next player’s profile alone', () => show('b2'), 0],
+])('a block %s', async (_what, meanwhile, steps) => {
+  sent = fakeService(answers({ 'POST /v1/users/a1/block': { json: {} } }));
+  await show('a1');
+  await settle();
+  await press('Diğer seçenekler');
+  await press('Engelle');
+  await press('Evet, Engelle');
+  await press('Evet, Engelle');
+  await settle(650);
+  expect(texts()).toContain('Kullanıcı engellendi');
+  await meanwhile();
+  await settle(1400);
+  expect(navigation.goBack).toHaveBeenCalledTimes(steps);
+  expect(useAppStore.getState().blockedUserIds).toEqual(['a1']);
+  expect(calls().filter((call) => call.endsWith('/block'))).toHaveLength(1);
+});
+
+test('a guest may leave a player but not follow one', async () => {
+  sent = fakeService(answers({ 'POST /v1/users/a1/unfollow': { json: { followed: false } } }));
+  useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } }));
+  await show('a1');
+  await settle();
+  await press('Takip Et');
+  expect(navigation.navigate).toHaveBeenCalledWith('LoginSheet', expect.objectContaining({ reason: 'link' }));
+  expect(calls()).not.toContain(FOLLOW);
+});

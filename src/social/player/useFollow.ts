@@ -1,0 +1,93 @@
+import { useEffect, useState } from 'react';
+import { create } from 'zustand';
+import { useGuestGate } from '../../account/guestGate';
+import { AppAlert } from '../../core/alert';
+import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
+import { own } from '../../core/lookup';
+import { NewestAnswer } from '../../core/newestAnswer';
+import { api, type FollowAnswer } from '../../core/service/api';
+import { useAppStore } from '../../core/store';
+import type { User } from '../../core/store/records';
+import { sameSignIn } from '../../core/store/storeGuards';
+import { useRequireAuth } from '../../ui/requireAuth';
+import type { PlayerNavigation } from './playerNavigation';
+
+/** Who follows whom, as far as this run of the app has learned: "follower:followed". */
+const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
+
+/** Tells counts of followers that are older than the player's last change from newer ones. */
+export const followCounts = new NewestAnswer();
+
+/** Blocking somebody ends it. */
+export const forgetFollow = (userId: string) =>
+  useKnownFollows.setState({ [`${useAppStore.getState().user.id}:${userId}`]: false });
+
+const countOf = (value: unknown): number | undefined =>
+  value === undefined || value === null || !Number.isFinite(Number(value)) ? undefined : Number(value);
+
+/** Takes over what the service says of both sides, or works out the other one's count. */
+function countFollow(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
+  followCounts.changedHere();
+  const step = isFollowing ? 1 : -1;
+  useAppStore.setState(({ user, users }) => ({
+    user: { ...user, following: countOf(following) ?? user.following },
+    users: users.map((one) =>
+      one.id === userId ? { ...one, followers: countOf(followers) ?? Math.max(0, (one.followers || 0) + step) } : one,
+    ),
+  }));
+}
+
+/** Whether the player follows this one, undefined until that is known, and what the button does. */
+export function useFollow(player: User | undefined, navigation: PlayerNavigation) {
+  const me = useAppStore(({ user }) => user.id);
+  const signedIn = useAppStore(({ isAuthenticated }) => isAuthenticated);
+  const userId = player?.id ?? '';
+  const key = `${me}:${userId}`;
+  const known = useKnownFollows((follows) => own(follows, key));
+  const [unanswered, setUnanswered] = useState('');
+  const [changing, setChanging] = useState(false);
+  const [statuses] = useState(() => new NewestAnswer());
+  const requireAuth = useRequireAuth(navigation);
+  const guestGate = useGuestGate(navigation);
+
+  const canFollow = signedIn && userId !== '' && userId !== me;
+  useEffect(() => {
+    if (!canFollow) return;
+    const isNewest = statuses.ask();
+    api.followStatus(userId).then(
+      ({ followed }) => {
+        if (isNewest()) useKnownFollows.setState({ [key]: Boolean(followed) });
+      },
+      () => setUnanswered(key),
+    );
+  }, [canFollow, userId, key, statuses]);
+
+  const isFollowing = canFollow ? (known ?? (unanswered === key ? false : undefined)) : false;
+
+  const change = async () => {
+    const next = !isFollowing;
+    const isSameSignIn = sameSignIn();
+    const show = (value: boolean) => {
+      statuses.changedHere();
+      useKnownFollows.setState({ [key]: value });
+    };
+    setChanging(true);
+    show(next);
+    try {
+      const answer = await (next ? api.follow(userId) : api.unfollow(userId));
+      if (isSameSignIn()) countFollow(userId, next, answer);
+      show(Boolean(answer.followed));
+    } catch {
+      show(!next);
+      if (isSameSignIn()) AppAlert.alert('Takip edilemedi', 'Bağlantı kurulamadı. Tekrar dene.');
+    }
+    setChanging(false);
+  };
+  const toggle = () => {
+    if (userId === me || !userId || changing || (signedIn && isFollowing === undefined)) return;
+    requireAuth(() => {
+      if (isFollowing || guestGate(undefined, GUEST_FOLLOW_TEXT)) void change();
+    });
+  };
+  return { isFollowing, toggle };
+}

@@ -1,0 +1,71 @@
+import { useEffect, useRef, useState } from 'react';
+import { isRecord } from '../../core/lookup';
+import { api } from '../../core/service/api';
+import { refusalOf } from '../../core/service/refusal';
+import { useAppStore } from '../../core/store';
+import { mapUser, type User } from '../../core/store/records';
+import { sameSignIn } from '../../core/store/storeGuards';
+import { glimpsed } from '../kit/glimpse';
+import { followCounts } from './useFollow';
+
+/** A player of whom only a name and a face are known, from a list, a chat or a table. */
+function firstSight(userId: string): User | undefined {
+  const { threads, tables, lobbyTable } = useAppStore.getState();
+  const seated = [lobbyTable, ...tables].flatMap((table) => table?.players ?? []);
+  return glimpsed(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId);
+}
+
+const isBot = (userId: string) => userId.startsWith('bot:');
+
+export interface PlayerOnPage {
+  player?: User;
+  /** The service has told all that it tells of this player. */
+  isWhole: boolean;
+  /** There is nobody to show. */
+  isMissing: boolean;
+}
+
+/** A player as the phone knows them, and soon after as the service does. */
+export function usePlayer(userId: string): PlayerOnPage {
+  const me = useAppStore(({ user }) => (user.id === userId ? user : undefined));
+  const listed = useAppStore(({ users }) => users.find(({ id }) => id === userId));
+  const [first] = useState(() => firstSight(userId));
+  // The list may be replaced by one without this player.
+  const last = useRef(listed);
+  if (listed) last.current = listed;
+  const [isMissing, setMissing] = useState(!userId || isBot(userId));
+
+  const isAsked = !me && userId !== '' && !isBot(userId);
+  useEffect(() => {
+    if (!isAsked) return;
+    let isWanted = true;
+    const isSameSignIn = sameSignIn();
+    const isCountNewest = followCounts.ask();
+    const take = (player: User) =>
+      useAppStore.setState(({ users }) => {
+        const held = users.find(({ id }) => id === userId);
+        const fresh = held && !isCountNewest() ? { ...player, followers: held.followers } : player;
+        return { users: held ? users.map((one) => (one === held ? fresh : one)) : [fresh, ...users] };
+      });
+    api.user(userId).then(
+      ({ user }) => {
+        if (!isWanted || !isSameSignIn()) return;
+        if (isRecord(user)) take(mapUser(user));
+        else setMissing(last.current === undefined);
+      },
+      (error) => {
+        if (!isWanted) return;
+        // Somebody who has gone, or doesn't want to be seen, is not shown from memory either.
+        const isGone = refusalOf(error)?.status === 404;
+        if (isGone) useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
+        setMissing(isGone || last.current === undefined);
+      },
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [userId, isAsked]);
+
+  const whole = me ?? last.current;
+  return { player: isMissing ? undefined : (whole ?? first), isWhole: whole !== undefined, isMissing };
+}

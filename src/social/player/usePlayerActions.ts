@@ -1,0 +1,134 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useGuestGate } from '../../account/guestGate';
+import { AppAlert } from '../../core/alert';
+import { PROFILE_PAGE } from '../../core/buildConfig';
+import { GUEST_CALL_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
+import { isRecord } from '../../core/lookup';
+import { openReport } from '../../core/service/report';
+import { useAppStore } from '../../core/store';
+import type { User } from '../../core/store/records';
+import { sameSignIn } from '../../core/store/storeGuards';
+import { shareText } from '../../platform/share';
+import { leavePage } from '../../ui/PageHeader';
+import { useRequireAuth } from '../../ui/requireAuth';
+import { useStartCall } from '../../voice/startCall';
+import { playerNumber } from '../kit/playerNumber';
+import type { PlayerNavigation } from './playerNavigation';
+import { forgetFollow } from './useFollow';
+
+/** The sheet needs this long to go before another one comes. */
+const SHEET_OUT_MS = 260;
+/** A step that can't be taken by mistake is not taken at once. */
+const BLOCK_MS = 650;
+const UNBLOCK_MS = 500;
+/** Time to read what was done. */
+const DONE_MS = 1400;
+
+export type SheetStep = { name: 'menu' } | { name: 'block' } | { name: 'success'; title: string; text: string };
+
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** What can be done with a player from their profile. */
+export function usePlayerActions(player: User, navigation: PlayerNavigation) {
+  const { id, name, avatarUrl } = player;
+  const isOwn = useAppStore(({ user }) => user.id === id);
+  const [step, setStep] = useState<SheetStep | null>(null);
+  const [busy, setBusy] = useState(false);
+  const isBusy = useRef(false);
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  const requireAuth = useRequireAuth(navigation);
+  const guestGate = useGuestGate(navigation);
+  const { start, gate } = useStartCall(navigation);
+
+  const close = useCallback(() => setStep(null), []);
+
+  /** One at a time, whatever is tapped meanwhile. */
+  const alone = async (work: () => Promise<void>) => {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    setBusy(true);
+    await work();
+    isBusy.current = false;
+    setBusy(false);
+  };
+  const succeed = (title: string, text: string) => setStep((shown) => shown && { name: 'success', title, text });
+  const closeSuccess = () => setStep((shown) => (shown?.name === 'success' ? null : shown));
+
+  const openChat = () =>
+    requireAuth(() => {
+      if (isOwn) return AppAlert.alert('Kendine mesaj', 'Kendine mesaj gönderemezsin.');
+      if (!guestGate(undefined, GUEST_MESSAGE_TEXT)) return;
+      close();
+      const threadId = useAppStore.getState().ensureThread(id, player);
+      if (!threadId) AppAlert.alert('Sohbet açılamadı', 'Bu kullanıcıyla sohbet başlatılamadı.');
+      else if (isChatBelow(navigation, id)) navigation.goBack();
+      else navigation.navigate('Chat', { threadId, userId: id });
+    });
+
+  const call = (kind: 'voice' | 'video') =>
+    requireAuth(() => {
+      if (isOwn) AppAlert.alert('Arama', 'Kendini arayamazsın.');
+      else guestGate(() => void start({ id, name, avatarUrl }, kind), GUEST_CALL_TEXT);
+    });
+
+  const report = () =>
+    requireAuth(() => {
+      close();
+      setTimeout(() => openReport({ id, name, avatarUrl }, 'profile'), SHEET_OUT_MS);
+    });
+
+  const share = () =>
+    alone(async () => {
+      const page = `${PROFILE_PAGE}?u=${id}`;
+      await shareText(`${name} — Pavra Okey`, `${name} · Pavra Okey profili\nID: ${playerNumber(id, 7)}\n${page}`);
+      close();
+    });
+
+  const block = () =>
+    requireAuth(() => {
+      const isSameSignIn = sameSignIn();
+      void alone(async () => {
+        await pause(BLOCK_MS);
+        if (!isSameSignIn()) return;
+        useAppStore.getState().blockUser(id);
+        forgetFollow(id);
+        succeed('Kullanıcı engellendi', `${name} artık seni göremez. Mesajlar ve bildirimler kapatıldı.`);
+        setTimeout(() => {
+          closeSuccess();
+          // By now the player may look at another screen, or at somebody else.
+          if (isOpen.current && navigation.isFocused()) leavePage(navigation);
+        }, DONE_MS);
+      });
+    });
+
+  const unblock = () =>
+    requireAuth(() => {
+      const isSameSignIn = sameSignIn();
+      void alone(async () => {
+        await pause(UNBLOCK_MS);
+        if (!isSameSignIn()) return;
+        useAppStore.getState().unblockUser(id);
+        succeed('Engel kaldırıldı', `${name} ile yeniden etkileşime geçebilirsin.`);
+        setTimeout(closeSuccess, DONE_MS);
+      });
+    });
+
+  const askBlock = () => requireAuth(() => setStep({ name: 'block' }));
+  const openMenu = useCallback(() => setStep({ name: 'menu' }), []);
+  return { isOwn, step, busy, gate, openMenu, askBlock, close, openChat, call, report, share, block, unblock };
+}
+
+export type PlayerActions = ReturnType<typeof usePlayerActions>;
+
+/** Whoever came here from a chat goes back to it: a second one on top would be a way without an end. */
+function isChatBelow(navigation: PlayerNavigation, userId: string): boolean {
+  const { index, routes } = navigation.getState();
+  const below = routes[index - 1];
+  return below?.name === 'Chat' && isRecord(below.params) && below.params.userId === userId;
+}

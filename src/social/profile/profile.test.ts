@@ -1,0 +1,20 @@
+import type { ProfileViewer } from '../../core/service/socialApi';
+import { playerNumber } from '../kit/playerNumber';
+import { countNew } from './viewers';
+
+test('visitors are new when they came after the last look at the list, however long the report lies here', () => {
+  const viewers = [10, 100, undefined, 1000].map((ago) => ({ ago }) as ProfileViewer);
+  const at = 5_000_000;
+  expect(countNew({ report: { viewers }, at, seen: at - 500_000 })).toBe(2);
+  expect(countNew({ report: { viewers }, at, seen: 0 })).toBe(3);
+  expect(countNew({ report: {}, at, seen: 0 })).toBe(0);
+});
+
+test.each([
+  ['4512345678', '4512345678'],
+  ['p42', '1111111142'],
+  ['123456789012', '1234567890'],
+  ['abc', '1111111111'],
+])('the player %s is shown as %s', (id, shown) => {
+  expect(playerNumber(id, 10)).toBe(shown);
+});

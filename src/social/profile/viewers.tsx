@@ -1,0 +1,164 @@
+import { useIsFocused } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Circle, Path } from 'react-native-svg';
+import { socialApi, type ViewersReport } from '../../core/service/socialApi';
+import { plainStore } from '../../platform/plainStore';
+import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
+import { ScalePress } from '../../ui/Buttons';
+import { FitText } from '../../ui/FitText';
+import { LineIcon } from '../../ui/LineIcon';
+import { AppGradient } from '../../ui/Surface';
+import { colors, spacing } from '../../ui/theme';
+
+const SEEN_KEY = 'viewers_seen_at';
+const FACES = 3;
+const FACE = 36;
+
+/** Whoever has looked at the profile until now is no news any more. */
+export const markViewersSeen = (): Promise<void> => plainStore.set(SEEN_KEY, String(Date.now())).catch(() => undefined);
+
+const seenAt = (): Promise<number> =>
+  plainStore.get(SEEN_KEY).then(
+    (text) => Number(text) || 0,
+    () => 0,
+  );
+
+export const EyeGlyph = ({ size = 18, color = '#FFFFFF' }: { size?: number; color?: string }) => (
+  <LineIcon size={size} color={color}>
+    <Path d="M2.5 12 C5.2 7.3 8.4 5 12 5 C15.6 5 18.8 7.3 21.5 12 C18.8 16.7 15.6 19 12 19 C8.4 19 5.2 16.7 2.5 12 Z" />
+    <Circle cx={12} cy={12} r={3.2} fill={color} stroke="none" />
+  </LineIcon>
+);
+
+interface Visits {
+  report: ViewersReport;
+  /** When the report came in, from which its times count back. */
+  at: number;
+  seen: number;
+}
+
+/** How many of the visitors the player has not seen in the list yet. */
+export function countNew({ report, at, seen }: Visits): number {
+  return (report.viewers ?? []).filter(({ ago }) => typeof ago === 'number' && at - ago * 1000 > seen).length;
+}
+
+/** Who looked at the player's profile. Nothing until that is known. */
+export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
+  const focused = useIsFocused();
+  const [visits, setVisits] = useState<Visits>();
+  useEffect(() => {
+    if (!focused) return;
+    Promise.all([socialApi.viewers(), seenAt()]).then(
+      ([report, seen]) => setVisits({ report, at: Date.now(), seen }),
+      () => undefined,
+    );
+  }, [focused]);
+  if (!visits) return null;
+
+  const { viewers = [], total, days, today = 0, isVip = false } = visits.report;
+  const all = total || viewers.length;
+  const fresh = countNew(visits);
+  const todayText = today > 0 ? ` · bugün ${today}` : '';
+  return (
+    <AppGradient
+      colors={['#1B2A5E', '#2E2A78', '#3A2C82']}
+      start={{ x: 0, y: 0 }}
+      end={{ x: 1, y: 1 }}
+      style={styles.card}
+    >
+      <View style={styles.row}>
+        <View style={styles.eye}>
+          <EyeGlyph size={19} />
+        </View>
+        <View style={styles.flexible}>
+          <FitText minimumFontScale={0.8} style={styles.title}>
+            {all > 0 ? `Profiline ${all} kişi baktı` : 'Profiline bakanlar'}
+          </FitText>
+          <FitText minimumFontScale={0.8} style={styles.subtitle}>
+            {all > 0 ? `Son ${days} günde${todayText}` : 'Henüz kimse bakmadı'}
+          </FitText>
+        </View>
+        {fresh > 0 ? <Text style={styles.fresh}>{`${fresh} yeni`}</Text> : null}
+      </View>
+      <View style={styles.row}>
+        <View style={[styles.faces, viewers.length > 0 && styles.flexible]}>
+          {viewers.slice(0, FACES).map(({ avatarUrl, gender }, place) => (
+            <BlurredAvatar
+              key={place}
+              uri={avatarUrl}
+              gender={gender}
+              size={FACE}
+              blur={!isVip}
+              style={[styles.face, place > 0 && styles.behind]}
+            />
+          ))}
+          {viewers.length > 0 && !isVip ? (
+            <View style={[styles.lock, styles.behind]}>
+              <LockGlyph size={13} color="#C9D3F0" />
+            </View>
+          ) : null}
+        </View>
+        <ScalePress
+          accessibilityLabel="Profiline bakanları gör"
+          onPress={onOpen}
+          style={[styles.button, viewers.length === 0 && styles.flexible]}
+        >
+          <Text style={styles.buttonText}>Kimler baktı?</Text>
+          <LineIcon size={14} color={colors.primaryDark} d="M5 12 H19 M13 6 L19 12 L13 18" />
+        </ScalePress>
+      </View>
+    </AppGradient>
+  );
+}
+
+const styles = StyleSheet.create({
+  flexible: { flex: 1 },
+  card: { gap: 14, padding: spacing.lg, borderRadius: 22 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
+  eye: {
+    width: 38,
+    height: 38,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 13,
+    backgroundColor: colors.primary,
+  },
+  title: { color: '#FFFFFF', fontSize: 15.5, lineHeight: 21, fontWeight: '800' },
+  subtitle: { color: '#B9C4EA', fontSize: 12.5, lineHeight: 17 },
+  fresh: {
+    height: 24,
+    paddingHorizontal: 10,
+    borderRadius: 12,
+    overflow: 'hidden',
+    color: '#FFFFFF',
+    fontSize: 11.5,
+    lineHeight: 24,
+    fontWeight: '800',
+    backgroundColor: colors.primary,
+  },
+  faces: { flexDirection: 'row' },
+  face: { borderRadius: FACE / 2, borderWidth: 0 },
+  behind: { marginLeft: -10 },
+  lock: {
+    width: FACE,
+    height: FACE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: FACE / 2,
+    borderWidth: 2,
+    borderColor: '#2E2A78',
+    backgroundColor: '#1A2350',
+  },
+  button: {
+    height: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    paddingHorizontal: 14,
+    borderRadius: 14,
+    backgroundColor: '#FFFFFF',
+  },
+  buttonText: { color: colors.primaryDark, fontSize: 13, fontWeight: '800' },
+});

@@ -1,0 +1,99 @@
+import { Text, TextInput } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { closeReport, openReport, REPORT_CATEGORIES } from '../core/service/report';
+import { useAppStore } from '../core/store';
+import { ReportSheetHost } from './ReportSheet';
+
+const ALI = { id: 'u/2', name: 'Ali', avatarUrl: null };
+const CALL = 'POST /v1/users/u%2F2/report';
+
+let sheet: ReactTestRenderer;
+const texts = () => sheet.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
+const press = (label: string) =>
+  act(async () => {
+    const [found] = sheet.root.findAll(
+      (node) =>
+        node.props.onPress &&
+        (node.props.accessibilityLabel === label ||
+          node.findAllByType(Text).some((text) => text.props.children === label)),
+      { deep: false },
+    );
+    if (!found.props.disabled) await found.props.onPress();
+  });
+const open = (...report: Parameters<typeof openReport>) => act(async () => openReport(...report));
+const write = (note: string) => act(async () => sheet.root.findByType(TextInput).props.onChangeText(note));
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  signedIn({ id: 'u1' });
+  await act(async () => {
+    sheet = create(<ReportSheetHost />);
+  });
+});
+afterEach(async () => {
+  await act(async () => closeReport());
+  await act(async () => sheet.unmount());
+});
+
+test('a photo’s report says what it is about, and the player counts as reported', async () => {
+  const sent = fakeService({ [CALL]: { json: { ok: true } } });
+  await open(ALI, 'gallery', { refId: 'https://x/foto.jpg', suggested: 'photo' });
+  await write('  çıplak  ');
+  await press('Gönder');
+  expect(sent.map(({ body }) => body)).toEqual([
+    { category: 'photo', context: 'gallery', note: 'çıplak', ref: 'https://x/foto.jpg' },
+  ]);
+  expect(useAppStore.getState()).toMatchObject({ reportedUserIds: ['u/2'], blockedUserIds: [] });
+  expect(texts()).toContain('Bu kişiyi engellemek ister misin?');
+});
+
+test('without a reason nothing is sent, and blanks are no note', async () => {
+  const sent = fakeService({ [CALL]: { json: {} } });
+  await open(ALI, 'profile');
+  await write('   ');
+  await press('Gönder');
+  expect(sent).toEqual([]);
+  await press(REPORT_CATEGORIES[8].label);
+  await press('Gönder');
+  expect(sent.map(({ body }) => body)).toEqual([{ category: 'cheating', context: 'profile' }]);
+});
+
+test.each<[string, FakeAnswer, string]>([
+  ['there is no connection', 'offline', 'İnternet bağlantısı yok. Tekrar dene.'],
+  ['the service does not answer', 'silent', 'İnternet bağlantısı yok. Tekrar dene.'],
+  ['there were many', { status: 429 }, 'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.'],
+  ['the player is gone', { status: 404 }, 'Bu kullanıcı bulunamadı.'],
+  ['the service failed', { status: 500 }, 'Şikayet gönderilemedi. Tekrar dene.'],
+])('when %s, the form says so, keeps its words and can be sent again', async (_reason, answer, text) => {
+  const sent = fakeService({ [CALL]: [answer, { json: {} }] });
+  await open(ALI, 'table', { refId: 't1', suggested: 'cheating' });
+  await write('taş sakladı');
+  jest.advanceTimersByTimeAsync(20_000);
+  await press('Gönder');
+  expect(texts()).toContain(text);
+  expect(useAppStore.getState().reportedUserIds).toEqual([]);
+  await press('Gönder');
+  expect(sent[1].body).toEqual(sent[0].body);
+  expect(texts()).not.toContain(text);
+});
+
+test('blocking is a second choice, closes the sheet, and leaves the next one alone', async () => {
+  fakeService({ [CALL]: { json: {} }, 'POST /v1/users/u%2F2/block': { json: {} } });
+  await open(ALI, 'chat', { suggested: 'fake' });
+  await press('Gönder');
+  await press('Engelle');
+  expect(texts()).toContain('Ali engellendi.');
+  expect(useAppStore.getState().blockedUserIds).toEqual(['u/2']);
+  await press('Tamam');
+  await open({ id: 'u3', name: 'Veli' }, 'chat');
+  await act(async () => jest.advanceTimersByTimeAsync(900));
+  expect(texts()).toEqual(expect.arrayContaining(['Veli', 'Neden şikayet ediyorsun?']));
+});
+
+test('nobody can be reported without an id', async () => {
+  await open({ id: '', name: 'Bot' }, 'table');
+  await open(null, 'table');
+  expect(sheet.toJSON()).toBeNull();
+});

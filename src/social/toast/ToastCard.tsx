@@ -1,0 +1,243 @@
+import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  runOnJS,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { own } from '../../core/lookup';
+import { playUiSfx } from '../../core/sounds';
+import { buzz } from '../../core/store/prefs';
+import { Avatar } from '../../ui/Avatar';
+import { film } from '../../ui/film';
+import { useAppSafeArea } from '../../ui/insets';
+import { useDecorReduced } from '../../ui/perf';
+import { AppGradient } from '../../ui/Surface';
+import { withSpring } from '../../ui/spring';
+import type { Toast } from './toast';
+
+interface Look {
+  icon: string;
+  colors: readonly [string, string];
+}
+
+const TOAST_KINDS: Record<string, Look> = {
+  message: { icon: '💬', colors: ['#7C6CF2', '#4D43B8'] },
+  follow: { icon: '👤', colors: ['#36C2A0', '#1E8C74'] },
+  profile_view: { icon: '👀', colors: ['#4C91FA', '#2563EB'] },
+  gift: { icon: '🎁', colors: ['#FF6A5C', '#E0453A'] },
+  photo: { icon: '📷', colors: ['#F5A524', '#D97706'] },
+};
+const ANY_KIND: Look = { icon: '🔔', colors: ['#283652', '#1B2A4A'] };
+
+const LIFE_MS = 4600;
+const RUNS_OUT = film(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
+
+const ENTER = { damping: 14, stiffness: 190 };
+const MORPH = { damping: 15, stiffness: 150 };
+const STILL = { damping: 6, stiffness: 260 };
+const BACK = { damping: 14, stiffness: 220 };
+const FAR_UP = 28;
+const FAST_UP = 600;
+
+interface ToastCardProps {
+  toast: Toast;
+  /** Called once. True when the player wants to see what it tells of. */
+  onClose: (isTapped: boolean) => void;
+}
+
+/** A card that drops in from above, tells what is new and goes by itself. Drawn up it goes at once. */
+export function ToastCard({ toast, onClose }: ToastCardProps) {
+  const { avatar, title, body, kind } = toast;
+  const { icon, colors } = own(TOAST_KINDS, kind) ?? ANY_KIND;
+  const { top, left, right } = useAppSafeArea();
+  const { close, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
+  return (
+    <View style={[styles.place, { top: top + 6, paddingLeft: left + 12, paddingRight: right + 12 }]}>
+      <GestureDetector gesture={drag}>
+        <Animated.View style={[styles.card, card]}>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel={`${title}. ${body}`}
+            accessibilityLiveRegion="polite"
+            onPressIn={() => {
+              wasDragged.current = false;
+            }}
+            onPress={() => {
+              if (!wasDragged.current) close(true);
+            }}
+            style={styles.row}
+          >
+            <Animated.View style={picture}>
+              {avatar ? (
+                <>
+                  <Avatar uri={avatar} size={44} />
+                  <AppGradient colors={colors} style={styles.badge}>
+                    <Text style={styles.badgeIcon}>{icon}</Text>
+                  </AppGradient>
+                </>
+              ) : (
+                <AppGradient colors={colors} style={styles.orb}>
+                  <Text style={styles.orbIcon}>{icon}</Text>
+                </AppGradient>
+              )}
+            </Animated.View>
+            <Animated.View style={[styles.words, words]}>
+              <View style={styles.top}>
+                <Text numberOfLines={1} style={styles.title}>
+                  {title}
+                </Text>
+                <Text style={styles.now}>şimdi</Text>
+              </View>
+              {body ? (
+                <Text numberOfLines={2} style={styles.body}>
+                  {body}
+                </Text>
+              ) : null}
+            </Animated.View>
+          </Pressable>
+          <View style={styles.track}>
+            <Animated.View style={[styles.life, { backgroundColor: colors[0] }, RUNS_OUT]} />
+          </View>
+        </Animated.View>
+      </GestureDetector>
+    </View>
+  );
+}
+
+function useToastMotion(onClose: (isTapped: boolean) => void) {
+  const reduced = useDecorReduced();
+  const enter = useSharedValue(reduced ? 1 : 0);
+  const morph = useSharedValue(reduced ? 1 : 0);
+  const ring = useSharedValue(0);
+  const pull = useSharedValue(0);
+  const isClosing = useRef(false);
+  const wasDragged = useRef(false);
+
+  const latest = useRef(onClose);
+  useEffect(() => {
+    latest.current = onClose;
+  });
+  const tell = useCallback((isTapped: boolean) => latest.current(isTapped), []);
+  const close = useCallback(
+    (isTapped: boolean) => {
+      if (isClosing.current) return;
+      isClosing.current = true;
+      if (reduced) {
+        tell(isTapped);
+        return;
+      }
+      morph.value = withTiming(0.4, { duration: 180 });
+      enter.value = withTiming(0, { duration: 260, easing: Easing.in(Easing.cubic) }, (finished) => {
+        if (finished) runOnJS(tell)(isTapped);
+      });
+    },
+    [reduced, enter, morph, tell],
+  );
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each card comes in once
+  useEffect(() => {
+    buzz(16);
+    playUiSfx('notify');
+    const timer = setTimeout(() => close(false), LIFE_MS);
+    if (!reduced) {
+      enter.value = withSpring(1, ENTER);
+      morph.value = withDelay(110, withSpring(1, MORPH));
+      ring.value = withDelay(
+        260,
+        withSequence(
+          withTiming(1, { duration: 70 }),
+          withTiming(-1, { duration: 110 }),
+          withTiming(0.7, { duration: 100 }),
+          withTiming(-0.5, { duration: 90 }),
+          withSpring(0, STILL),
+        ),
+      );
+    }
+    return () => {
+      clearTimeout(timer);
+      for (const value of [enter, morph, ring, pull]) cancelAnimation(value);
+    };
+  }, []);
+
+  const drag = useMemo(() => {
+    const noteDrag = () => {
+      wasDragged.current = true;
+    };
+    return Gesture.Pan()
+      .activeOffsetY([-8, 8])
+      .onStart(() => runOnJS(noteDrag)())
+      .onUpdate(({ translationY }) => {
+        pull.value = translationY < 0 ? translationY : 0.22 * translationY;
+      })
+      .onEnd(({ translationY, velocityY }) => {
+        if (translationY < -FAR_UP || velocityY < -FAST_UP) runOnJS(close)(false);
+        else pull.value = withSpring(0, BACK);
+      });
+  }, [close, pull]);
+
+  const card = useAnimatedStyle(() => ({
+    opacity: interpolate(enter.value, [0, 0.3], [0, 1], 'clamp'),
+    transform: [
+      { translateY: -110 * (1 - enter.value) + pull.value },
+      { scaleX: 0.38 + 0.62 * morph.value },
+      { scaleY: 0.62 + 0.38 * morph.value },
+    ],
+  }));
+  const words = useAnimatedStyle(() => ({
+    opacity: interpolate(morph.value, [0.55, 1], [0, 1], 'clamp'),
+    transform: [{ translateY: interpolate(morph.value, [0.55, 1], [6, 0], 'clamp') }],
+  }));
+  const picture = useAnimatedStyle(() => ({
+    transform: [{ scale: interpolate(morph.value, [0.4, 1], [0.4, 1], 'clamp') }, { rotate: `${18 * ring.value}deg` }],
+  }));
+  return { close, drag, wasDragged, card, words, picture };
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
+  card: {
+    width: '100%',
+    maxWidth: 520,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: 'rgba(255,255,255,0.12)',
+    overflow: 'hidden',
+    backgroundColor: '#0F1B33',
+    shadowColor: '#000000',
+    shadowOffset: { width: 0, height: 10 },
+    shadowOpacity: 0.3,
+    shadowRadius: 20,
+    elevation: 12,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12, paddingHorizontal: 14 },
+  badge: {
+    position: 'absolute',
+    right: -5,
+    bottom: -4,
+    width: 22,
+    height: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 11,
+    borderWidth: 2,
+    borderColor: '#0F1B33',
+  },
+  badgeIcon: { fontSize: 10, lineHeight: 14 },
+  orb: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22 },
+  orbIcon: { fontSize: 20, lineHeight: 26 },
+  words: { flex: 1, gap: 2 },
+  top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  title: { flex: 1, color: '#FFFFFF', fontSize: 14, fontWeight: '800' },
+  now: { color: '#94A3B8', fontSize: 11 },
+  body: { color: '#CBD5E1', fontSize: 13, lineHeight: 18 },
+  track: { height: 3, backgroundColor: 'rgba(255,255,255,0.08)' },
+  life: { height: 3, transformOrigin: 'left' },
+});

@@ -1,0 +1,33 @@
+import { useEffect } from 'react';
+import { navigationRef } from '../../core/navigation';
+import { openNotice } from '../../core/start/notices';
+import { useAppStore } from '../../core/store';
+import { readNotice } from '../../core/store/noticeList';
+import { BelowCallBar } from '../../voice/BelowCallBar';
+import { ToastCard } from './ToastCard';
+import { endToast, isChatInFront, type Toast, useToast } from './toast';
+
+/** Draws the toast over every screen. */
+export function ToastHost() {
+  const toast = useToast((state) => state.toast);
+  useEffect(() => {
+    if (!toast) return;
+    // The player may go there without it.
+    return navigationRef.addListener('state', () => {
+      if (isChatInFront(toast.to.refId, toast.peerId)) endToast(toast);
+    });
+  }, [toast]);
+  if (!toast) return null;
+  return (
+    <BelowCallBar>
+      <ToastCard key={toast.id} toast={toast} onClose={(isTapped) => close(toast, isTapped)} />
+    </BelowCallBar>
+  );
+}
+
+function close(toast: Toast, isTapped: boolean) {
+  endToast(toast);
+  if (!isTapped) return;
+  if (toast.noticeId) void readNotice(useAppStore, toast.noticeId);
+  openNotice(toast.to);
+}
