@@ -1,255 +1,323 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import Animated, { FadeIn, FadeOut, SlideInDown } from 'react-native-reanimated';
-import { api } from '../core/api';
-import type { Loose } from '../core/lookup';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
-import type { PurchaseResult } from '../core/storeTypes';
-import { groupDigits } from '../core/turkish';
 import { OverWindow } from '../platform/window';
-import { AppAlert } from '../ui/alert';
-import { PrimaryButton, ScalePress } from '../ui/Buttons';
-import { AnimatedCoin, ShopArt, type ShopArtKind } from '../ui/Coin';
-import { formatChips } from '../ui/format';
+import { AnimatedBalance } from '../ui/AnimatedBalance';
+import { ScalePress } from '../ui/Buttons';
+import { AnimatedCoin } from '../ui/Coin';
+import { FitText } from '../ui/FitText';
 import { useAppSafeArea } from '../ui/insets';
-import { colors, radii, spacing } from '../ui/theme';
-import { buyStoreProduct } from './purchases';
+import { LineIcon } from '../ui/LineIcon';
+import { useDecorReduced } from '../ui/perf';
+import { Shield } from '../ui/Shield';
+import { AppGradient } from '../ui/Surface';
+import { withSpring } from '../ui/spring';
+import { colors } from '../ui/theme';
+import { useLatest } from '../ui/useLatest';
+import { VIP_INK } from '../ui/Vip';
+import { ChipStore } from './ChipStore';
+import { PurchaseConfirm } from './PurchaseConfirm';
+import { PURCHASE_FAIL_TEXT, type PurchaseOutcome, useChipPurchase } from './purchaseFlow';
 
-interface ChipStoreSheetProps {
+interface SheetProps {
+  title: string;
+  subtitle?: string;
+  doneBody?: string;
+  /** Without one the sheet closes by itself after a purchase. */
+  doneAction?: { label: string; onPress: () => void };
+  /** The sheet has gone; its owner hides it now. */
+  onClose: () => void;
+  onBought?: () => void;
+}
+
+interface ChipStoreSheetProps extends SheetProps {
   visible: boolean;
   /** Lies over the current view; otherwise it opens a window of its own. */
-  inline: boolean;
-  title: string;
-  subtitle: string;
-  doneBody?: string;
-  doneAction?: { label: string; onPress: () => void };
-  onClose: () => void;
-  onBought: () => void;
+  inline?: boolean;
+  /** Holds what the back button does while the sheet lies in somebody else's window. */
+  back?: RefObject<(() => void) | null>;
 }
 
 /** Sells chips without taking the player away from what is going on. */
-export function ChipStoreSheet({ visible, inline, ...props }: ChipStoreSheetProps) {
-  const busy = useRef(false);
-  // A purchase that is running must be seen to its end.
-  const close = useCallback(() => {
-    if (!busy.current) props.onClose();
-  }, [props.onClose]);
-  const sheet = visible ? <Sheet {...props} busy={busy} onClose={close} /> : null;
-  if (inline) return sheet && <View style={StyleSheet.absoluteFill}>{sheet}</View>;
+export function ChipStoreSheet({ visible, inline = false, back, ...props }: ChipStoreSheetProps) {
+  const ownBack = useRef<(() => void) | null>(null);
+  const sheet = visible ? <Sheet {...props} back={back ?? ownBack} /> : null;
+  if (inline) return sheet && <View style={styles.layer}>{sheet}</View>;
   return (
-    <OverWindow visible={visible} onBack={close}>
+    <OverWindow visible={visible} onBack={() => (back ?? ownBack).current?.()}>
       {sheet}
     </OverWindow>
   );
 }
 
-interface Pack {
-  productId: string;
-  title: string;
-  chips: number;
-  price: string;
-  badge: string;
-}
+const OPEN_MS = 280;
+const CLOSE_MS = 180;
+const DONE_CLOSE_MS = 1800;
+const SLIDE = 56;
 
-const toPack = (product: Loose): Pack => ({
-  productId: String(product.playProductId ?? product.id),
-  title: String(product.title ?? ''),
-  chips: Number(product.chips ?? 0) + Number(product.bonus ?? 0),
-  price: String(product.priceLabel ?? ''),
-  badge: String(product.badge ?? ''),
-});
+const SHEET_FAIL_TEXT = { ...PURCHASE_FAIL_TEXT, expired: 'Bu paketin süresi doldu.' };
 
-/** Nothing while the list is on its way, an empty list when it can't be had. */
-function usePacks(): Pack[] | null {
-  const [packs, setPacks] = useState<Pack[] | null>(null);
-  useEffect(() => {
-    let current = true;
-    api.shopPackages().then(
-      ({ products = [] }) => current && setPacks(products.filter(({ kind }) => kind === 'chips').map(toPack)),
-      () => current && setPacks([]),
-    );
-    return () => {
-      current = false;
-    };
-  }, []);
-  return packs;
-}
-
-const FAILURES: Partial<Record<PurchaseResult, string>> = {
-  pending: 'Ödemen onay bekliyor. Onaylanınca çiplerin hesabına eklenir.',
-  queued: 'Ödemen alındı. Bağlantı gelince çiplerin hesabına eklenir.',
-  offline: 'İnternet bağlantısı yok.',
-  unavailable: 'Satın alma şu an kullanılamıyor.',
-  failed: 'Satın alma tamamlanamadı. Tekrar dene.',
-};
-
-const ART: ShopArtKind[] = ['stack', 'bag', 'chest', 'vault'];
-
-type SheetProps = Omit<ChipStoreSheetProps, 'visible' | 'inline'> & { busy: { current: boolean } };
-
-function Sheet({ title, subtitle, doneBody, doneAction, onClose, onBought, busy }: SheetProps) {
-  const { height } = useWindowDimensions();
-  const insets = useAppSafeArea();
-  const chips = useAppStore((state) => state.user.chips);
-  const packs = usePacks();
-  const [buying, setBuying] = useState<string | null>(null);
+function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
+  const { title, subtitle, doneBody, doneAction, back } = props;
+  const latest = useLatest(props);
+  const packages = useAppStore((state) => state.packages);
+  const isVip = useAppStore((state) => Boolean(state.user.isVip));
   const [done, setDone] = useState(false);
+  const [notice, setNotice] = useState('');
 
+  const canPick = () => {
+    const { isGuest } = useAppStore.getState().user;
+    setNotice(isGuest ? 'Misafir hesapla satın alma yapılamaz. Google ya da Facebook ile giriş yap.' : '');
+    return !isGuest;
+  };
+  const onDone = (outcome: PurchaseOutcome) => {
+    if (outcome === 'cancelled') return;
+    if (outcome !== 'ok') return setNotice(SHEET_FAIL_TEXT[outcome]);
+    setNotice('');
+    setDone(true);
+    latest.current.onBought?.();
+  };
+  const purchase = useChipPurchase({ offerActive: false, canPick, onDone });
   useEffect(() => {
-    if (!done || doneAction) return;
-    const timer = setTimeout(onClose, 1800);
+    if (!notice) return;
+    // What the notice said was on its way has come.
+    return useAppStore.subscribe(({ user }, former) => user.chips > former.user.chips && setNotice(''));
+  }, [notice]);
+  const { close, backdrop, rising } = useSheetMotion(() => latest.current.onClose());
+
+  // A purchase that is running must be seen to its end.
+  const leave = () => {
+    if (!purchase.isLocked()) close();
+  };
+  const leaveNow = useLatest(leave);
+  useEffect(() => {
+    back.current = () => leaveNow.current();
+    return () => {
+      back.current = null;
+    };
+  }, [back, leaveNow]);
+  const closesItself = done && !doneAction;
+  useEffect(() => {
+    if (!closesItself) return;
+    const timer = setTimeout(() => leaveNow.current(), DONE_CLOSE_MS);
     return () => clearTimeout(timer);
-  }, [done, doneAction, onClose]);
+  }, [closesItself, leaveNow]);
 
-  async function buy({ productId }: Pack) {
-    if (busy.current) return;
-    if (useAppStore.getState().user.isGuest) {
-      AppAlert.alert('Misafir hesabı', 'Misafir hesapla satın alma yapılamaz. Google ya da Facebook ile giriş yap.');
-      return;
-    }
-    busy.current = true;
-    setBuying(productId);
-    const result = await buyStoreProduct(productId).catch((): PurchaseResult => 'failed');
-    busy.current = false;
-    setBuying(null);
-    if (result === 'ok') {
-      setDone(true);
-      onBought();
-    } else if (FAILURES[result]) AppAlert.alert('Çip Mağazası', FAILURES[result]);
-  }
-
+  const { size, foot } = useSheetSize();
   return (
-    <Animated.View entering={FadeIn.duration(180)} exiting={FadeOut.duration(180)} style={styles.window}>
-      <Pressable accessibilityLabel="Kapat" style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
-      <Animated.View
-        entering={SlideInDown.duration(240)}
-        style={[styles.sheet, { maxHeight: 0.86 * height, paddingBottom: Math.max(16, insets.bottom) }]}
-      >
-        <View style={styles.header}>
-          <View style={styles.titles}>
-            <Text style={styles.title}>{title}</Text>
-            {subtitle === '' ? null : (
-              <Text numberOfLines={2} style={styles.subtitle}>
-                {subtitle}
-              </Text>
-            )}
-          </View>
-          <View style={styles.balance}>
-            <AnimatedCoin size={18} />
-            <Text style={styles.balanceText}>{formatChips(chips)}</Text>
-          </View>
-          <Pressable accessibilityRole="button" accessibilityLabel="Kapat" hitSlop={8} onPress={onClose}>
-            <Text style={styles.close}>✕</Text>
-          </Pressable>
-        </View>
+    <View style={styles.window}>
+      <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}>
+        <Pressable
+          accessibilityLabel="Çip penceresini kapat"
+          tabIndex={-1}
+          onPress={leave}
+          style={StyleSheet.absoluteFill}
+        />
+      </Animated.View>
+      <Animated.View accessibilityViewIsModal style={[styles.sheet, size, rising]}>
+        <Head title={title} subtitle={subtitle} onClose={leave} />
         {done ? (
-          <View style={styles.done}>
-            <ShopArt kind="chest" size={110} />
-            <Text style={styles.title}>Çiplerin hesabına eklendi</Text>
-            <Text style={styles.balanceText}>{groupDigits(chips)} çip</Text>
-            {doneBody ? <Text style={styles.subtitle}>{doneBody}</Text> : null}
-            {doneAction ? (
-              <View style={styles.doneButtons}>
-                <PrimaryButton
-                  title={doneAction.label}
-                  onPress={() => {
-                    onClose();
-                    doneAction.onPress();
-                  }}
-                />
-                <PrimaryButton title="Kapat" variant="ghost" onPress={onClose} />
-              </View>
-            ) : null}
-          </View>
+          <ScrollView style={styles.scroll} contentContainerStyle={[styles.doneBody, { paddingBottom: foot + 18 }]}>
+            <DoneView body={doneBody} action={doneAction} onClose={leave} />
+          </ScrollView>
         ) : (
-          <ScrollView style={styles.list} contentContainerStyle={styles.packs} showsVerticalScrollIndicator={false}>
-            {packs === null ? <ActivityIndicator color={colors.accent} style={styles.wait} /> : null}
-            {packs?.length === 0 ? (
-              <Text style={styles.subtitle}>Paketler şu an gelmiyor. Birazdan yine dene.</Text>
+          <ScrollView
+            bounces={false}
+            overScrollMode="never"
+            showsVerticalScrollIndicator={false}
+            style={styles.list}
+            contentContainerStyle={[styles.body, { paddingBottom: foot + 12 }]}
+          >
+            {notice ? (
+              <Text accessibilityLiveRegion="polite" style={styles.notice}>
+                {notice}
+              </Text>
             ) : null}
-            {packs?.map((pack, place) => (
-              <ScalePress
-                key={pack.productId}
-                activeScale={0.97}
-                accessibilityLabel={`${groupDigits(pack.chips)} çip, ${pack.price}`}
-                disabled={buying !== null}
-                style={[styles.pack, buying !== null && buying !== pack.productId && styles.dimmed]}
-                onPress={() => void buy(pack)}
-              >
-                <ShopArt kind={ART[Math.min(place, ART.length - 1)]} size={52} />
-                <View style={styles.titles}>
-                  <Text style={styles.packChips}>{groupDigits(pack.chips)}</Text>
-                  <Text style={styles.subtitle}>{pack.badge || pack.title}</Text>
-                </View>
-                <View style={styles.price}>
-                  {buying === pack.productId ? (
-                    <ActivityIndicator color="#FFFFFF" />
-                  ) : (
-                    <Text style={styles.priceText}>{pack.price}</Text>
-                  )}
-                </View>
-              </ScalePress>
-            ))}
+            <ChipStore packages={packages} offerActive={false} isVip={isVip} onPick={purchase.pick} />
+            <Text style={styles.safe}>Ödemeler Google Play üzerinden güvenle alınır.</Text>
           </ScrollView>
         )}
       </Animated.View>
-    </Animated.View>
+      <Shield />
+      <PurchaseConfirm purchase={purchase} />
+    </View>
+  );
+}
+
+/** Rises when it is drawn, sinks when it is closed, and tells once it is gone. */
+function useSheetMotion(onGone: () => void) {
+  const reduced = useDecorReduced();
+  const gone = useLatest(onGone);
+  const [closing, setClosing] = useState(false);
+  const shown = useSharedValue(reduced ? 1 : 0);
+  useEffect(() => {
+    if (!closing) {
+      shown.value = reduced ? 1 : withTiming(1, { duration: OPEN_MS, easing: Easing.out(Easing.cubic) });
+      return;
+    }
+    if (!reduced) shown.value = withTiming(0, { duration: CLOSE_MS, easing: Easing.in(Easing.quad) });
+    const timer = setTimeout(() => gone.current(), reduced ? 0 : CLOSE_MS);
+    return () => clearTimeout(timer);
+  }, [closing, reduced, shown, gone]);
+  return {
+    close: () => setClosing(true),
+    backdrop: useAnimatedStyle(() => ({ opacity: shown.value })),
+    rising: useAnimatedStyle(() => ({
+      opacity: shown.value,
+      transform: [{ translateY: SLIDE * (1 - shown.value) }],
+    })),
+  };
+}
+
+function useSheetSize() {
+  const { width, height } = useWindowDimensions();
+  const { top, bottom } = useAppSafeArea();
+  return width > height
+    ? { size: { width: Math.min(560, width - 32), maxHeight: height - top - 8 }, foot: 0 }
+    : { size: { width, maxHeight: Math.round(0.84 * height) }, foot: bottom };
+}
+
+const Head = ({ title, subtitle, onClose }: Pick<SheetProps, 'title' | 'subtitle' | 'onClose'>) => {
+  const chips = useAppStore((state) => state.user.chips);
+  return (
+    <AppGradient colors={['#22355C', '#16233F']} style={styles.head}>
+      <View style={styles.handle} />
+      <View style={styles.headRow}>
+        <AnimatedCoin size={34} />
+        <View style={styles.titles}>
+          <FitText accessibilityRole="header" style={styles.title}>
+            {title}
+          </FitText>
+          {subtitle ? (
+            <Text numberOfLines={2} style={styles.subtitle}>
+              {subtitle}
+            </Text>
+          ) : null}
+        </View>
+        <View accessible accessibilityLabel="Bakiyen" style={styles.balance}>
+          <AnimatedCoin size={16} />
+          <AnimatedBalance value={chips} style={styles.balanceText} />
+        </View>
+        <ScalePress accessibilityLabel="Çip penceresini kapat" hitSlop={10} onPress={onClose} style={styles.close}>
+          <LineIcon size={16} strokeWidth={2.6} d="M6 6 L18 18 M18 6 L6 18" />
+        </ScalePress>
+      </View>
+    </AppGradient>
+  );
+};
+
+interface DoneViewProps {
+  body?: string;
+  action?: SheetProps['doneAction'];
+  onClose: () => void;
+}
+
+function DoneView({ body, action, onClose }: DoneViewProps) {
+  const chips = useAppStore((state) => state.user.chips);
+  const reduced = useDecorReduced();
+  const scale = useSharedValue(reduced ? 1 : 0.6);
+  useEffect(() => {
+    scale.value = reduced ? 1 : withSpring(1, { damping: 14, stiffness: 160 });
+  }, [reduced, scale]);
+  const growing = useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] }));
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.done}>
+      <Animated.View style={[styles.badge, growing]}>
+        <LineIcon size={34} color={VIP_INK} strokeWidth={3} d="M5 12.5 L10 17.5 L19 7" />
+      </Animated.View>
+      <Text style={styles.doneTitle}>Çiplerin hesabına eklendi</Text>
+      <View style={styles.doneBalance}>
+        <AnimatedCoin size={20} />
+        <AnimatedBalance value={chips} style={styles.doneChips} />
+      </View>
+      {body ? <Text style={styles.doneText}>{body}</Text> : null}
+      {action ? (
+        <>
+          <ScalePress accessibilityLabel={action.label} onPress={action.onPress} style={styles.actionPlace}>
+            <AppGradient colors={['#FFE08A', '#F4B93E']} style={styles.action}>
+              <FitText style={styles.actionText}>{action.label}</FitText>
+            </AppGradient>
+          </ScalePress>
+          <ScalePress accessibilityLabel="Çip penceresini kapat" onPress={onClose} style={styles.doneClose}>
+            <Text style={styles.doneCloseText}>Kapat</Text>
+          </ScalePress>
+        </>
+      ) : null}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  window: { flex: 1, justifyContent: 'flex-end' },
-  backdrop: { backgroundColor: colors.overlay },
-  sheet: {
-    width: '100%',
-    maxWidth: 520,
+  layer: { ...StyleSheet.absoluteFill, zIndex: 50, elevation: 50 },
+  window: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
+  backdrop: { backgroundColor: 'rgba(6,12,26,0.62)' },
+  sheet: { overflow: 'hidden', borderTopLeftRadius: 26, borderTopRightRadius: 26, backgroundColor: colors.bg },
+  head: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 12, borderBottomWidth: 2, borderColor: '#E2A22B' },
+  handle: {
     alignSelf: 'center',
-    gap: spacing.md,
-    padding: spacing.lg,
-    borderTopLeftRadius: radii.xxl,
-    borderTopRightRadius: radii.xxl,
-    backgroundColor: colors.surface,
+    width: 40,
+    height: 4,
+    marginBottom: 10,
+    borderRadius: 2,
+    backgroundColor: 'rgba(255,255,255,0.28)',
   },
-  header: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
-  titles: { flex: 1, gap: 2 },
-  title: { color: colors.text, fontSize: 18, fontWeight: '800' },
-  subtitle: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
+  headRow: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  titles: { flex: 1 },
+  title: { color: '#FFFFFF', fontSize: 17, fontWeight: '800' },
+  subtitle: { marginTop: 1, color: '#FFD873', fontSize: 12, lineHeight: 16 },
   balance: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 5,
-    paddingHorizontal: 10,
+    paddingHorizontal: 9,
     paddingVertical: 5,
-    borderRadius: radii.pill,
-    backgroundColor: colors.accentSoft,
+    borderRadius: 14,
+    backgroundColor: 'rgba(255,255,255,0.12)',
   },
-  balanceText: { color: colors.text, fontSize: 14, fontWeight: '800' },
-  close: { color: colors.textMuted, fontSize: 18, fontWeight: '800', padding: 4 },
-  list: { flexGrow: 0, flexShrink: 1 },
-  packs: { gap: spacing.sm },
-  wait: { padding: spacing.xxxl },
-  pack: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: spacing.md,
-    padding: spacing.sm,
-    borderRadius: radii.lg,
-    borderWidth: 1,
-    borderColor: colors.border,
-    backgroundColor: '#FFFDF7',
-  },
-  dimmed: { opacity: 0.5 },
-  packChips: { color: colors.text, fontSize: 17, fontWeight: '900' },
-  price: {
-    minWidth: 92,
-    minHeight: 40,
+  balanceText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  close: {
+    width: 30,
+    height: 30,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: spacing.md,
-    borderRadius: radii.md,
-    backgroundColor: colors.primary,
+    borderRadius: 15,
+    backgroundColor: 'rgba(255,255,255,0.14)',
   },
-  priceText: { color: '#FFFFFF', fontSize: 14, fontWeight: '800' },
-  done: { alignItems: 'center', gap: spacing.sm, padding: spacing.lg },
-  doneButtons: { alignSelf: 'stretch', gap: spacing.sm, marginTop: spacing.sm },
+  list: { flexGrow: 0, flexShrink: 1 },
+  body: { gap: 12, paddingHorizontal: 16, paddingTop: 14 },
+  notice: {
+    overflow: 'hidden',
+    padding: 12,
+    borderWidth: 1,
+    borderColor: '#F5B5AA',
+    borderRadius: 14,
+    color: '#8E2A1D',
+    backgroundColor: '#FFECE8',
+    fontSize: 13.5,
+    lineHeight: 19,
+    fontWeight: '600',
+  },
+  safe: { color: colors.textMuted, fontSize: 11.5, textAlign: 'center' },
+  scroll: { flexGrow: 0, flexShrink: 1, backgroundColor: '#16233F' },
+  doneBody: { paddingHorizontal: 20, paddingTop: 20 },
+  done: { alignItems: 'center', gap: 10 },
+  badge: {
+    width: 64,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 32,
+    backgroundColor: '#FFCF5C',
+    boxShadow: '0 0 22px rgba(255,207,92,0.55)',
+  },
+  doneTitle: { color: '#FFFFFF', fontSize: 19, fontWeight: '800', textAlign: 'center' },
+  doneBalance: { flexDirection: 'row', alignItems: 'center', gap: 7 },
+  doneChips: { color: '#FFD873', fontSize: 20, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  doneText: { color: '#C9D3E6', fontSize: 14, lineHeight: 20, textAlign: 'center' },
+  actionPlace: { alignSelf: 'stretch', marginTop: 6 },
+  action: { height: 52, justifyContent: 'center', paddingHorizontal: 16, borderRadius: 17 },
+  actionText: { color: VIP_INK, fontSize: 16, fontWeight: '800', textAlign: 'center' },
+  doneClose: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 20 },
+  doneCloseText: { color: '#C9D3E6', fontSize: 15, fontWeight: '700' },
 });

@@ -1,0 +1,110 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { useAppStore } from '../core/store';
+import { shop } from '../core/store/shop';
+import type { PurchaseResult } from '../core/store/storeTypes';
+import { ChipStoreSheet } from './ChipStoreSheet';
+
+const counts = { bought: 0, closed: 0, redialled: 0, paid: 0 };
+const back: { current: (() => void) | null } = { current: null };
+let page: ReactTestRenderer;
+let answer: (result: PurchaseResult) => void;
+
+/** New functions each time, as a running call hands them over every second. */
+const sheet = (second: number, doneAction?: { label: string; onPress: () => void }) => (
+  <ChipStoreSheet
+    visible
+    inline
+    back={back}
+    title="Çip"
+    subtitle={`${second}`}
+    doneAction={doneAction}
+    onClose={() => {
+      counts.closed += 1;
+    }}
+    onBought={() => {
+      counts.bought += 1;
+    }}
+  />
+);
+
+const press = (label: string) =>
+  act(async () => {
+    const [button] = page.root.findAll(({ props }) => props.onPress && props.accessibilityLabel === label);
+    button.props.onPress({ nativeEvent: {} });
+  });
+const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
+const texts = () => JSON.stringify(page.toJSON());
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  Object.assign(counts, { bought: 0, closed: 0, redialled: 0, paid: 0 });
+  signedIn({ id: 'ben', name: 'Ben' });
+  useAppStore.setState({ packages: [{ id: 'p1', tierName: '10K', amount: 10_000, bonus: 0, priceLabel: '₺10' }] });
+  shop.buyStoreProduct = () => {
+    counts.paid += 1;
+    return new Promise((resolve) => {
+      answer = resolve;
+    });
+  };
+});
+afterEach(() => act(async () => page.unmount()));
+
+async function pay(result: PurchaseResult) {
+  await press('10K satın al');
+  await press('Satın almayı onayla');
+  await act(async () => answer(result));
+}
+
+test('nothing closes the sheet while a purchase runs, and after it the sheet closes by itself', async () => {
+  await act(async () => {
+    page = create(sheet(0));
+  });
+  await press('10K satın al');
+  await press('Satın almayı onayla');
+  await press('Satın almayı onayla');
+  await act(async () => back.current!());
+  await press('Çip penceresini kapat');
+  await pass(1000);
+  expect(counts).toMatchObject({ closed: 0, paid: 1 });
+
+  await act(async () => answer('ok'));
+  for (let second = 1; second <= 3; second += 1) {
+    await act(async () => page.update(sheet(second)));
+    await pass(1000);
+  }
+  expect(counts).toMatchObject({ bought: 1, closed: 1, paid: 1 });
+});
+
+test('a failure is told in the sheet, and a purchase that has something to follow stays until it is answered', async () => {
+  const redial = {
+    label: 'Tekrar ara',
+    onPress: () => {
+      counts.redialled += 1;
+    },
+  };
+  await act(async () => {
+    page = create(sheet(0, redial));
+  });
+  await pay('queued');
+  expect(texts()).toContain('Ödemen alındı.');
+  await act(async () => useAppStore.getState().addChips(10_000));
+  expect(texts()).not.toContain('Ödemen alındı.');
+  await pay('ok');
+  await pass(10_000);
+  await press('Tekrar ara');
+  expect(counts).toEqual({ bought: 1, closed: 0, redialled: 1, paid: 2 });
+  await act(async () => back.current!());
+  await pass(1000);
+  expect(counts.closed).toBe(1);
+});
+
+test('a guest is told why nothing can be bought', async () => {
+  useAppStore.setState(({ user }) => ({ user: { ...user, isGuest: true } }));
+  await act(async () => {
+    page = create(sheet(0));
+  });
+  await press('10K satın al');
+  expect(texts()).toContain('Misafir hesapla satın alma yapılamaz.');
+  expect(texts()).not.toContain('Satın almayı onayla');
+});

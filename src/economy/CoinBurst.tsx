@@ -1,0 +1,83 @@
+import { useEffect, useRef } from 'react';
+import { Image, StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  interpolate,
+  runOnJS,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated';
+import { AFLOAT } from '../ui/afloat';
+import { COIN_IMAGE } from '../ui/Coin';
+import { quad } from '../ui/easing';
+import type { WindowPoint } from '../ui/windowPoint';
+
+interface CoinBurstProps {
+  /** In the coordinates of the view that holds the burst. */
+  from: WindowPoint;
+  to: WindowPoint;
+  /** The last coin has landed. */
+  onComplete: () => void;
+}
+
+const COINS = 10;
+const SIZE = 24;
+
+/** A handful of coins from one place of a screen to another. */
+export const CoinBurst = ({ from, to, onComplete }: CoinBurstProps) => (
+  <View style={styles.layer}>
+    {Array.from({ length: COINS }, (_, index) => (
+      <Coin key={index} index={index} from={from} to={to} onLand={index === COINS - 1 ? onComplete : undefined} />
+    ))}
+  </View>
+);
+
+interface CoinProps extends Pick<CoinBurstProps, 'from' | 'to'> {
+  index: number;
+  onLand?: () => void;
+}
+
+function Coin({ index, from, to, onLand }: CoinProps) {
+  const progress = useSharedValue(0);
+  const latest = useRef(onLand);
+  useEffect(() => {
+    latest.current = onLand;
+  });
+  useEffect(() => {
+    const land = () => latest.current?.();
+    const run = withTiming(1, { duration: 760, easing: Easing.inOut(Easing.cubic) }, (finished) => {
+      if (finished) runOnJS(land)();
+    });
+    progress.value = withDelay(24 * index, run);
+    return () => cancelAnimation(progress);
+  }, [index, progress]);
+
+  const side = index % 2 === 0 ? -1 : 1;
+  const over = { x: (from.x + to.x) / 2 + side * (35 + 6 * index), y: Math.min(from.y, to.y) - 70 };
+  const flying = useAnimatedStyle(() => {
+    const s = progress.value;
+    return {
+      opacity: interpolate(s, [0, 0.05, 0.9, 1], [0, 1, 1, 0]),
+      transform: [
+        { translateX: quad(from.x, over.x, to.x, s) - SIZE / 2 },
+        { translateY: quad(from.y, over.y, to.y, s) - SIZE / 2 },
+        { scale: interpolate(s, [0, 0.3, 1], [0.4, 1.2, 0.6]) },
+        { rotate: `${side * 180 * s}deg` },
+      ],
+    };
+  });
+  return (
+    <Animated.View style={[styles.coin, flying]}>
+      <Image source={COIN_IMAGE} style={styles.image} />
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  coin: { ...AFLOAT, position: 'absolute', left: 0, top: 0 },
+  image: { width: SIZE, height: SIZE },
+});

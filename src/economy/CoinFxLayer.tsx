@@ -1,0 +1,329 @@
+import { memo, useEffect, useRef, useState } from 'react';
+import { Dimensions, Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  runOnJS,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated';
+import { lights } from '../assets/stage';
+import { navigationRef } from '../core/navigation';
+import type { RouteName } from '../core/routes';
+import { playUiSfx } from '../core/sounds';
+import { useAppStore } from '../core/store';
+import { buzz } from '../core/store/prefs';
+import { AnimatedBalance } from '../ui/AnimatedBalance';
+import { AFLOAT } from '../ui/afloat';
+import { COIN_IMAGE } from '../ui/Coin';
+import {
+  bringWinnings,
+  type CoinFlight,
+  type CoinLabel,
+  flightArrived,
+  flightDone,
+  labelDone,
+  useCoinFx,
+  useDisplayChips,
+  watchChipChanges,
+} from '../ui/coinFx';
+import { clamp01, quad } from '../ui/easing';
+import { film, later, outCubic, outQuad } from '../ui/film';
+import { formatNumber } from '../ui/format';
+import { useAppSafeArea } from '../ui/insets';
+import { useDecorReduced } from '../ui/perf';
+import { Tinted } from '../ui/Tinted';
+import type { WindowPoint } from '../ui/windowPoint';
+
+const isAt = (...routes: RouteName[]) =>
+  navigationRef.isReady() && routes.some((name) => name === navigationRef.getCurrentRoute()?.name);
+
+/** No coins fly over a match. What it has brought comes along when the player is back from the table. */
+function followTheBalance() {
+  const stopWatching = watchChipChanges(() => isAt('Game'));
+  const stopListening = navigationRef.addListener('state', () => {
+    if (!isAt('Game', 'Lobby')) bringWinnings();
+  });
+  return () => {
+    stopWatching();
+    stopListening();
+  };
+}
+
+/** Draws, over every screen, the coins that fly to the balance. */
+export function CoinFxLayer() {
+  const flights = useCoinFx((state) => state.flights);
+  const labels = useCoinFx((state) => state.labels);
+  const reduced = useDecorReduced();
+  useEffect(followTheBalance, []);
+  useEffect(() => {
+    if (!reduced) return;
+    for (const flight of flights) {
+      flightArrived(flight, true);
+      flightDone(flight.id);
+    }
+  }, [reduced, flights]);
+  return (
+    <View style={styles.layer}>
+      {reduced ? null : flights.map((flight) => <Flight key={flight.id} flight={flight} />)}
+      {labels.map((label) => (
+        <FloatingAmount key={label.id} label={label} />
+      ))}
+    </View>
+  );
+}
+
+/** The last coins are seen to arrive before the flight is cleared away. */
+const AFTERGLOW_MS = 700;
+
+const Flight = memo(function Flight({ flight }: { flight: CoinFlight }) {
+  const { id, from, coins } = flight;
+  const { to, isAway } = useLanding(flight.to);
+  const landed = useRef(0);
+  const [isOver, setOver] = useState(false);
+  const [arrived, setArrived] = useState(false);
+  useEffect(() => playUiSfx('whoosh', { volume: 0.32, vary: true }), []);
+
+  const land = (index: number) => {
+    landed.current += 1;
+    const isFirst = landed.current === 1;
+    if (isFirst) {
+      setArrived(true);
+      buzz(18);
+      playUiSfx('coins');
+    }
+    flightArrived(flight, isFirst);
+    if (landed.current < coins && index < coins - 1) return;
+    setOver(true);
+    setTimeout(flightDone, AFTERGLOW_MS, id);
+  };
+  return (
+    <>
+      {isAway && to ? <PassingBalance at={to} isLeaving={isOver} /> : null}
+      <Animated.View style={[styles.flash, around(from, 120), FLASH]} />
+      {Array.from({ length: coins }, (_, index) => (
+        <FlyingCoin key={index} index={index} coins={coins} from={from} to={to} onLand={land} />
+      ))}
+      {arrived && to ? (
+        <>
+          <Animated.View style={[styles.ring, around(to, 68), RING]} />
+          {SPARKS.map((spark, index) => (
+            <Animated.View key={index} style={[styles.spark, { left: to.x - 2, top: to.y - 6 }, spark]} />
+          ))}
+        </>
+      ) : null}
+    </>
+  );
+});
+
+/** Where the coins land. A balance that has been scrolled away is stood in for at the edge of the window. */
+function useLanding(target: WindowPoint | null): { to: WindowPoint | null; isAway: boolean } {
+  const { top } = useAppSafeArea();
+  const [landing] = useState(() => {
+    const { width, height } = Dimensions.get('window');
+    const isAway = target !== null && (target.y < top || target.y > height || target.x < 0 || target.x > width);
+    const x = Math.min(width - BALANCE_W, Math.max(BALANCE_W, target?.x ?? 0));
+    return { to: isAway ? { x, y: top + 30 } : target, isAway };
+  });
+  return landing;
+}
+
+/** Lets the player see what they own grow, wherever they have scrolled to. */
+function PassingBalance({ at, isLeaving }: { at: WindowPoint; isLeaving: boolean }) {
+  const chips = useDisplayChips(useAppStore((state) => state.user.chips));
+  const place = { left: at.x - BALANCE_W / 2, top: at.y - 18, width: BALANCE_W };
+  return (
+    <Animated.View style={[styles.label, place, isLeaving ? BALANCE_GOES : BALANCE_COMES]}>
+      <Image source={COIN_IMAGE} style={styles.labelCoin} />
+      <AnimatedBalance value={chips} style={styles.amount} />
+    </Animated.View>
+  );
+}
+
+const BALANCE_W = 110;
+const BALANCE_COMES = film(240, (t) => ({
+  opacity: outCubic(t),
+  transform: [{ translateY: -40 * (1 - outCubic(t)) }],
+}));
+const BALANCE_GOES = {
+  ...film(180, (t) => ({ opacity: 1 - t, transform: [{ translateY: -40 * t * t }] })),
+  ...later(AFTERGLOW_MS - 200),
+};
+
+const COIN = 28;
+const GLOW = 1.7 * COIN;
+/** The part of its time in which a coin bursts out of the source. */
+const BURST = 0.3;
+const NEXT_COIN_MS = 42;
+
+/** How one coin flies, so that no two fly alike. */
+function throwCoin(index: number, coins: number) {
+  const angle = (index / coins) * 2 * Math.PI + Math.random() * 0.6;
+  const reach = 46 + Math.random() * 58;
+  return {
+    bx: Math.cos(angle) * reach,
+    by: Math.sin(angle) * reach * 0.8 - 18,
+    side: index % 2 === 0 ? -1 : 1,
+    bend: 40 + Math.random() * 70,
+    spin: (300 + Math.random() * 360) * (Math.random() < 0.5 ? -1 : 1),
+    duration: 980 + Math.random() * 260,
+  };
+}
+
+interface FlyingCoinProps extends Pick<CoinFlight, 'coins' | 'from' | 'to'> {
+  index: number;
+  onLand: (index: number) => void;
+}
+
+function FlyingCoin({ index, coins, from, to, onLand }: FlyingCoinProps) {
+  const [{ bx, by, side, bend, spin, duration }] = useState(() => throwCoin(index, coins));
+  const progress = useSharedValue(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a coin flies once
+  useEffect(() => {
+    const run = withTiming(1, { duration, easing: Easing.linear }, (finished) => {
+      if (finished) runOnJS(onLand)(index);
+    });
+    progress.value = withDelay(index * NEXT_COIN_MS, run);
+    return () => cancelAnimation(progress);
+  }, []);
+
+  const flying = useAnimatedStyle(() => {
+    const t = progress.value;
+    const burst = { x: from.x + bx, y: from.y + by };
+    let { x, y } = burst;
+    let scale: number;
+    let opacity = clamp01(t / 0.03);
+    if (t < BURST) {
+      const k = 1 - (1 - t / BURST) ** 3;
+      x = from.x + bx * k;
+      y = from.y + by * k;
+      scale = 0.25 + 0.95 * k;
+    } else {
+      const u = (t - BURST) / (1 - BURST);
+      if (to) {
+        const e = u ** 3 * (6 * u * u - 15 * u + 10);
+        x = quad(burst.x, (burst.x + to.x) / 2 + side * bend, to.x, e);
+        y = quad(burst.y, Math.min(burst.y, to.y) - 60, to.y, e);
+        scale = 1.2 - 0.62 * e;
+        opacity = clamp01((1 - t) / 0.06);
+      } else {
+        x = burst.x + side * 10 * u;
+        y = burst.y - 90 * u;
+        scale = 1.2 - 0.5 * u;
+        opacity = clamp01((1 - t) / 0.4);
+      }
+    }
+    return {
+      opacity,
+      transform: [{ translateX: x - GLOW / 2 }, { translateY: y - GLOW / 2 }, { scale }, { rotate: `${spin * t}deg` }],
+    };
+  });
+  return (
+    <Animated.View style={[styles.coin, flying]}>
+      <Tinted source={lights.glow} color="#FFC83D" style={styles.glow} />
+      <Image source={COIN_IMAGE} style={styles.coinImage} />
+    </Animated.View>
+  );
+}
+
+const LABEL_W = 140;
+const LABEL_MS = 860;
+/** Nearer to the top than this, the label would leave the window. */
+const NEAR_TOP = 140;
+
+const floating = (direction: 1 | -1) =>
+  film(LABEL_MS, (t) => {
+    const ms = t * LABEL_MS;
+    const come = outCubic(clamp01(ms / 200));
+    const go = clamp01((ms - 560) / 300) ** 2;
+    return {
+      opacity: Math.min(1, 2 * come) * (1 - go),
+      transform: [
+        { translateY: direction * (26 * come + 22 * go) },
+        { scale: 0.6 + 0.4 * come + 0.14 * Math.sin(Math.PI * come) - 0.15 * go },
+      ],
+    };
+  });
+const UPWARDS = floating(-1);
+const DOWNWARDS = floating(1);
+
+/** What was won, where it was won. */
+function FloatingAmount({ label: { id, at, amount } }: { label: CoinLabel }) {
+  const { width } = useWindowDimensions();
+  useEffect(() => {
+    const timer = setTimeout(labelDone, LABEL_MS, id);
+    return () => clearTimeout(timer);
+  }, [id]);
+  const place = { left: Math.max(12, Math.min(width - 150, at.x - LABEL_W / 2)), top: at.y - 18 };
+  return (
+    <Animated.View style={[styles.label, place, at.y < NEAR_TOP ? DOWNWARDS : UPWARDS]}>
+      <Image source={COIN_IMAGE} style={styles.labelCoin} />
+      <Text style={styles.amount}>{`+${formatNumber(amount)}`}</Text>
+    </Animated.View>
+  );
+}
+
+const around = ({ x, y }: WindowPoint, size: number) => ({ left: x - size / 2, top: y - size / 2 });
+
+const FLASH = film(520, (t) => ({
+  opacity: 0.9 * (1 - outCubic(t)),
+  transform: [{ scale: 0.2 + 1.1 * outCubic(t) }],
+}));
+
+const RING_MS = 640;
+const RING = film(RING_MS, (t) => ({ opacity: 1 - outQuad(t), transform: [{ scale: 0.4 + 1.4 * outQuad(t) }] }));
+const SPARKS = Array.from({ length: 8 }, (_, index) =>
+  film(RING_MS, (t) => ({
+    opacity: 1 - outQuad(t),
+    transform: [
+      { rotate: `${45 * index}deg` },
+      { translateY: -14 - 34 * outQuad(t) },
+      { scaleY: 1 - 0.6 * outQuad(t) },
+    ],
+  })),
+);
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  coin: {
+    ...AFLOAT,
+    position: 'absolute',
+    left: 0,
+    top: 0,
+    width: GLOW,
+    height: GLOW,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  glow: { position: 'absolute', width: GLOW, height: GLOW },
+  coinImage: { width: COIN, height: COIN },
+  flash: {
+    position: 'absolute',
+    width: 120,
+    height: 120,
+    borderRadius: 60,
+    borderWidth: 7,
+    borderColor: '#FFE9A8',
+    backgroundColor: 'rgba(255, 216, 110, 0.18)',
+  },
+  ring: { position: 'absolute', width: 68, height: 68, borderRadius: 34, borderWidth: 3, borderColor: '#F5C542' },
+  spark: { position: 'absolute', width: 4, height: 12, borderRadius: 2, backgroundColor: '#FFE08A' },
+  label: {
+    position: 'absolute',
+    width: LABEL_W,
+    height: 36,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    borderRadius: 18,
+    borderWidth: 1.5,
+    borderColor: '#F5C542',
+    backgroundColor: '#101C38',
+    boxShadow: '0 0 14px rgba(245, 197, 66, 0.55)',
+  },
+  labelCoin: { width: 18, height: 18 },
+  amount: { color: '#FFE08A', fontSize: 17, fontWeight: '900', fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,110 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { dateKey } from '../core/dailyStreak';
+import { signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { useCoinFx, watchChipChanges } from '../ui/coinFx';
+import { DailyRewardScreen } from './DailyRewardScreen';
+
+jest.mock('../platform/secretStore');
+
+const CLAIM = 'POST /v1/daily/claim';
+const paid: FakeAnswer = { json: { chips: 35_000, streak: 3 } };
+const navigation = { goBack: jest.fn(), replace: jest.fn() };
+let screen: ReactTestRenderer;
+let sent: SentRequest[];
+let stopWatching: () => void;
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: new Date(2026, 2, 10, 12) });
+  jest.clearAllMocks();
+  stopWatching = watchChipChanges(() => false);
+});
+afterEach(() => {
+  act(() => screen.unmount());
+  useAppStore.getState().logout();
+  stopWatching();
+  jest.useRealTimers();
+});
+
+async function open(answer: FakeAnswer | FakeAnswer[]) {
+  sent = fakeService({ [CLAIM]: answer });
+  signedIn({ id: 'u1', chips: 10_000 });
+  useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-09' });
+  await act(async () => {
+    screen = create(<DailyRewardScreen navigation={navigation} />);
+  });
+}
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const press = (label: string) => screen.root.findAllByProps({ accessibilityLabel: label })[0].props.onPress();
+const texts = () =>
+  screen.root
+    .findAllByType(Text)
+    .map(({ props }) => [props.children].flat().join(''))
+    .join('|');
+const shownBalance = () => useCoinFx.getState().frozen ?? useAppStore.getState().user.chips;
+
+test('a hurried player claims once, and the balance waits until the prize is collected, once', async () => {
+  await open(paid);
+  act(() => {
+    press('Günlük ödülü al');
+    press('Günlük ödülü al');
+    press('Sandığı aç');
+  });
+  await pass(1000);
+  await pass(60_000);
+  expect(sent.filter(({ call }) => call === CLAIM)).toHaveLength(1);
+  expect(texts()).toMatch(/çip bakiyene eklendi!.*Seri 3\/10/);
+  expect([useAppStore.getState().user.chips, shownBalance()]).toEqual([35_000, 10_000]);
+  act(() => {
+    press('Ödülü topla');
+    press('Günlük ödül ekranını kapat');
+  });
+  await pass(200);
+  await pass(3000);
+  expect(navigation.goBack).toHaveBeenCalledTimes(1);
+  expect(useCoinFx.getState().flights).toMatchObject([{ amount: 25_000 }]);
+  await pass(3000);
+  expect(shownBalance()).toBe(35_000);
+});
+
+test('a prize that the service could not book is not celebrated any longer and can be claimed again', async () => {
+  await open([{ ...(paid as object), status: 503, afterMs: 4000 }, paid]);
+  act(() => press('Günlük ödülü al'));
+  await pass(3000);
+  expect(texts()).toContain('çip bakiyene eklendi!');
+  await pass(2000);
+  expect(texts()).toMatch(/Bağlantı kurulamadı. Tekrar dene.*Seri 2\/10.*ÖDÜLÜ AL/);
+  expect(useCoinFx.getState().frozen).toBeNull();
+  act(() => press('Günlük ödülü al'));
+  await pass(1000);
+  expect(texts()).toContain('çip bakiyene eklendi!');
+  expect(useAppStore.getState()).toMatchObject({ lastClaimDate: dateKey(), user: { chips: 35_000 } });
+});
+
+test('whoever goes back while the chest opens keeps the prize, and the balance is let go', async () => {
+  await open(paid);
+  act(() => press('Günlük ödülü al'));
+  await pass(200);
+  act(() => screen.unmount());
+  await pass(5000);
+  expect(shownBalance()).toBe(35_000);
+});
+
+test('a prize that is still on the screen at midnight stays won', async () => {
+  await open(paid);
+  jest.setSystemTime(new Date(2026, 2, 10, 23, 59, 50));
+  act(() => press('Günlük ödülü al'));
+  await pass(20_000);
+  expect(texts()).toContain('çip bakiyene eklendi!');
+});
+
+test('a guest without a session is asked to sign in', async () => {
+  await open(paid);
+  useAppStore.setState({ isAuthenticated: false });
+  act(() => press('Günlük ödülü al'));
+  expect(navigation.replace).toHaveBeenCalledWith('LoginSheet');
+  expect(sent.filter(({ call }) => call === CLAIM)).toEqual([]);
+});

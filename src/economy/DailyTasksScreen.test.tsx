@@ -1,0 +1,43 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { useAppStore } from '../core/store';
+import { DailyTasksScreen } from './DailyTasksScreen';
+
+jest.mock('../platform/secretStore');
+
+const navigation = { goBack: jest.fn(), replace: jest.fn() };
+const chips = () => useAppStore.getState().user.chips;
+let screen: ReactTestRenderer;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  signedIn({ id: 'u1', chips: 10_000 });
+  act(() => {
+    screen = create(<DailyTasksScreen navigation={navigation} />);
+  });
+});
+afterEach(() => {
+  act(() => screen.unmount());
+  jest.useRealTimers();
+});
+
+const take = () =>
+  screen.root
+    .findAllByProps({ accessibilityLabel: '3 kişiye mesaj at: 1.5K çip al' })[0]
+    .props.onPress({ nativeEvent: { pageX: 300, pageY: 400 } });
+
+test('two quick taps collect a reward once', () => {
+  act(() => {
+    take();
+    take();
+  });
+  expect(chips()).toBe(11_500);
+  expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
+});
+
+test('nothing is collected without a session', () => {
+  useAppStore.setState({ isAuthenticated: false });
+  act(take);
+  expect(chips()).toBe(10_000);
+  expect(navigation.replace).toHaveBeenCalledWith('LoginSheet');
+});

@@ -1,0 +1,269 @@
+import { memo, useCallback, useEffect, useRef, useState } from 'react';
+import { Dimensions, type GestureResponderEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+import { useAppStore } from '../core/store';
+import { vibrate } from '../platform/vibration';
+import { coinFx } from '../ui/coinFx';
+import { film, thenRest } from '../ui/film';
+import { formatChips } from '../ui/format';
+import { useAppSafeArea } from '../ui/insets';
+import { useDecorReduced } from '../ui/perf';
+import { AppGradient } from '../ui/Surface';
+import { colors } from '../ui/theme';
+import { useLeave } from '../ui/useLeave';
+import { DAILY_TASKS, type DailyTask, taskProgress } from './dailyTasks';
+
+interface DailyTasksScreenProps {
+  navigation: { goBack(): void; replace(route: 'LoginSheet'): void };
+}
+
+const SHEET_H = Math.min(0.78 * Dimensions.get('window').height, 620);
+const LEAVE_MS = 220;
+
+/** What can be earned today. */
+export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
+  const { bottom } = useAppSafeArea();
+  const reduced = useDecorReduced();
+  const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
+  const { claimed, toast, claim } = useTaskRewards(navigation);
+  const { done, total } = PROGRESS;
+  return (
+    <View style={styles.screen}>
+      <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, thenRest])]}>
+        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={leave} style={StyleSheet.absoluteFill} />
+      </Animated.View>
+      <Animated.View accessibilityViewIsModal style={[styles.sheet, !reduced && (leaving ? SINK : [RISE, thenRest])]}>
+        <View style={styles.below} />
+        <Head onClose={leave} />
+        <ScrollView
+          contentContainerStyle={[styles.list, { paddingBottom: bottom + 12 }]}
+          showsVerticalScrollIndicator={false}
+        >
+          {DAILY_TASKS.map((task) => (
+            <TaskRow key={task.id} task={task} claimed={claimed.has(task.id)} onClaim={claim} />
+          ))}
+          {done === total ? (
+            <View style={styles.allDone}>
+              <Text style={styles.allDoneTitle}>Tüm görevler tamam! 🎉</Text>
+              <Text style={styles.hint}>Yarın yeni görevler açılacak</Text>
+            </View>
+          ) : null}
+        </ScrollView>
+      </Animated.View>
+      {toast ? (
+        <Animated.View key={toast.id} accessibilityLiveRegion="polite" style={[styles.toast, TOAST]}>
+          <Text style={styles.toastText}>{toast.text}</Text>
+        </Animated.View>
+      ) : null}
+    </View>
+  );
+}
+
+const PROGRESS = taskProgress(DAILY_TASKS);
+
+interface Toast {
+  id: string;
+  text: string;
+}
+
+/** What the player has collected on this visit. */
+function useTaskRewards(navigation: DailyTasksScreenProps['navigation']) {
+  const [claimed, setClaimed] = useState<ReadonlySet<string>>(new Set());
+  const [toast, setToast] = useState<Toast | null>(null);
+  // A second tap may come before the first one has been drawn.
+  const taken = useRef(claimed);
+  const claim = useCallback(
+    ({ id, reward }: DailyTask, { nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
+      const { isAuthenticated, addChips } = useAppStore.getState();
+      if (!isAuthenticated) {
+        navigation.replace('LoginSheet');
+        return;
+      }
+      if (taken.current.has(id)) return;
+      taken.current = new Set([...taken.current, id]);
+      setClaimed(taken.current);
+      coinFx.prime({ x: pageX, y: pageY });
+      addChips(reward);
+      vibrate([0, 14]);
+      setToast({ id, text: `+${formatChips(reward)} çip kazandın!` });
+    },
+    [navigation],
+  );
+  useEffect(() => {
+    if (!toast) return;
+    const timer = setTimeout(setToast, TOAST_MS, null);
+    return () => clearTimeout(timer);
+  }, [toast]);
+  return { claimed, toast, claim };
+}
+
+function Head({ onClose }: { onClose: () => void }) {
+  const { done, total, pct } = PROGRESS;
+  const percent = `${Math.round(100 * pct)}%` as const;
+  return (
+    <AppGradient colors={['#1C3566', '#0F1F42']} style={styles.head}>
+      <View style={styles.handle} />
+      <Text style={styles.kicker}>BUGÜN</Text>
+      <Text accessibilityRole="header" style={styles.title}>
+        Günlük Görevler
+      </Text>
+      <Text style={styles.subtitle}>Görevleri tamamla, çip kazan — her gece sıfırlanır</Text>
+      <View style={styles.progressRow}>
+        <Text style={styles.progress}>{`${done}/${total} tamamlandı`}</Text>
+        <Text style={styles.progress}>{percent}</Text>
+      </View>
+      <View style={styles.track}>
+        <View style={[styles.fill, { width: percent }]} />
+      </View>
+      {/* The lines of text are as wide as the sheet: below them it could not be touched. */}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Kapat"
+        hitSlop={12}
+        onPress={onClose}
+        style={styles.close}
+      >
+        <Text style={styles.closeText}>✕</Text>
+      </Pressable>
+    </AppGradient>
+  );
+}
+
+interface TaskRowProps {
+  task: DailyTask;
+  claimed: boolean;
+  onClaim: (task: DailyTask, event: GestureResponderEvent) => void;
+}
+
+const TaskRow = memo(function TaskRow({ task, claimed, onClaim }: TaskRowProps) {
+  const { title, reward, done, icon } = task;
+  return (
+    <View style={styles.row}>
+      <AppGradient colors={done ? ['#F4647C', '#D93A55'] : ['#FFF0EE', '#FFDCD6']} style={styles.icon}>
+        {done ? <Text style={styles.check}>✓</Text> : <Text style={styles.emoji}>{icon}</Text>}
+      </AppGradient>
+      <View style={styles.words}>
+        <Text style={[styles.task, done && styles.taskDone]}>{title}</Text>
+        <Text style={styles.hint}>{claimed ? 'Ödül alındı' : done ? 'Ödülü al!' : 'Devam et'}</Text>
+      </View>
+      {done && !claimed ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={`${title}: ${formatChips(reward)} çip al`}
+          hitSlop={8}
+          onPress={(event) => onClaim(task, event)}
+          style={({ pressed }) => pressed && styles.held}
+        >
+          <AppGradient colors={['#F5A04A', '#E0483A']} style={styles.take}>
+            <Text style={styles.takeText}>Al</Text>
+          </AppGradient>
+        </Pressable>
+      ) : (
+        <View style={[styles.pill, (done || claimed) && styles.pillDone]}>
+          <Text style={[styles.pillText, claimed && styles.pillTaken]}>{`+${formatChips(reward)}`}</Text>
+        </View>
+      )}
+    </View>
+  );
+});
+
+const FADE_IN = film(220, (t) => ({ opacity: t }));
+const FADE_OUT = film(180, (t) => ({ opacity: 1 - t }));
+const SINK = film(LEAVE_MS, (t) => ({ transform: [{ translateY: SHEET_H * t ** 3 }] }));
+const RISE_MS = 520;
+const RISE = film(RISE_MS, (t) => {
+  // Up on a spring, a little too far, and back.
+  const swing = (t * RISE_MS) / 1000;
+  const rest = Math.exp(-14 * swing) * (Math.cos(10.7 * swing) + 1.31 * Math.sin(10.7 * swing));
+  return { transform: [{ translateY: SHEET_H * rest }] };
+});
+
+const TOAST_MS = 1280;
+const TOAST = film(TOAST_MS, (t) => ({
+  opacity: Math.min(1, (t * TOAST_MS) / 180, ((1 - t) * TOAST_MS) / 200),
+}));
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'flex-end' },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: colors.overlay },
+  sheet: {
+    alignSelf: 'center',
+    width: '100%',
+    // On its side, a phone is much wider than a text that can be read.
+    maxWidth: 560,
+    height: SHEET_H,
+    borderTopLeftRadius: 26,
+    borderTopRightRadius: 26,
+    backgroundColor: '#FFFFFF',
+  },
+  // Covers the gap while the sheet swings beyond its place.
+  below: { position: 'absolute', top: '100%', left: 0, right: 0, height: 40, backgroundColor: '#FFFFFF' },
+  head: { padding: 20, paddingTop: 10, borderTopLeftRadius: 26, borderTopRightRadius: 26 },
+  handle: {
+    alignSelf: 'center',
+    width: 40,
+    height: 5,
+    marginBottom: 10,
+    borderRadius: 3,
+    backgroundColor: 'rgba(255, 255, 255, 0.3)',
+  },
+  close: {
+    position: 'absolute',
+    top: 18,
+    right: 16,
+    width: 34,
+    height: 34,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 17,
+    backgroundColor: 'rgba(255, 255, 255, 0.14)',
+  },
+  closeText: { color: '#FFFFFF', fontSize: 14, fontWeight: '700' },
+  kicker: { color: '#FFD978', fontSize: 11, fontWeight: '800', letterSpacing: 1.4 },
+  title: { marginTop: 2, color: '#FFFFFF', fontSize: 22, fontWeight: '900' },
+  subtitle: { marginTop: 4, color: '#B8C4DC', fontSize: 13, lineHeight: 18 },
+  progressRow: { flexDirection: 'row', justifyContent: 'space-between', marginTop: 12, marginBottom: 6 },
+  progress: { color: '#FFFFFF', fontSize: 12, fontWeight: '800' },
+  track: { height: 8, overflow: 'hidden', borderRadius: 4, backgroundColor: 'rgba(255, 255, 255, 0.16)' },
+  fill: { height: 8, borderRadius: 4, backgroundColor: '#F5C542' },
+
+  list: { gap: 10, padding: 16 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    padding: 12,
+    borderRadius: 16,
+    borderWidth: 1,
+    borderColor: '#EEF1F8',
+    backgroundColor: '#FBFCFE',
+  },
+  icon: { width: 40, height: 40, alignItems: 'center', justifyContent: 'center', borderRadius: 12 },
+  emoji: { fontSize: 20 },
+  check: { color: '#FFFFFF', fontSize: 19, fontWeight: '900' },
+  words: { flex: 1, gap: 2 },
+  task: { color: colors.text, fontSize: 14, fontWeight: '700' },
+  taskDone: { color: colors.textMuted, textDecorationLine: 'line-through' },
+  hint: { color: colors.textMuted, fontSize: 12 },
+  take: { paddingVertical: 9, paddingHorizontal: 18, borderRadius: 999 },
+  takeText: { color: '#FFFFFF', fontSize: 14, fontWeight: '900' },
+  held: { opacity: 0.88 },
+  pill: { paddingVertical: 6, paddingHorizontal: 11, borderRadius: 999, backgroundColor: '#F1F4FA' },
+  pillDone: { backgroundColor: '#FFE6EA' },
+  pillText: { color: colors.text, fontSize: 13, fontWeight: '800' },
+  pillTaken: { color: colors.textMuted },
+  allDone: { alignItems: 'center', gap: 4, padding: 16, borderRadius: 16, backgroundColor: '#FFF4DA' },
+  allDoneTitle: { color: colors.text, fontSize: 15, fontWeight: '800' },
+
+  toast: {
+    position: 'absolute',
+    bottom: 120,
+    alignSelf: 'center',
+    paddingVertical: 11,
+    paddingHorizontal: 18,
+    borderRadius: 999,
+    backgroundColor: '#14264A',
+    pointerEvents: 'none',
+  },
+  toastText: { color: '#FFFFFF', fontSize: 14, fontWeight: '800' },
+});

@@ -1,0 +1,9 @@
+import { Text, type TextProps } from 'react-native';
+import { countdownParts } from './deals';
+import { useFirstOffer } from './firstOffer';
+
+/** How long the first purchase is still offered: 05:59:59. Nothing once it is over. */
+export function OfferClock(props: Omit<TextProps, 'children'>) {
+  const { active, remaining } = useFirstOffer({ tick: true });
+  return active ? <Text {...props}>{countdownParts(remaining).join(':')}</Text> : null;
+}

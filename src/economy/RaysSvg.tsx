@@ -1,0 +1,30 @@
+import { memo } from 'react';
+import Svg, { Defs, Path, RadialGradient, Stop } from 'react-native-svg';
+
+interface RaysSvgProps {
+  /** Names the gradient: each drawing on the screen has its own. */
+  id: string;
+  size: number;
+  rays?: number;
+  color?: string;
+}
+
+/** Light that breaks out on all sides. */
+export const RaysSvg = memo(function RaysSvg({ id, size, rays = 14, color = '#FFE08A' }: RaysSvgProps) {
+  const at = (angle: number) => `${(50 * Math.cos(angle)).toFixed(2)} ${(50 * Math.sin(angle)).toFixed(2)}`;
+  const wedges = Array.from({ length: rays }, (_, ray) => {
+    const angle = (2 * Math.PI * ray) / rays;
+    return `M0 0L${at(angle)}L${at(angle + Math.PI / (rays + 8))}Z`;
+  });
+  return (
+    <Svg width={size} height={size} viewBox="-50 -50 100 100">
+      <Defs>
+        <RadialGradient id={id} cx="0" cy="0" r="50" gradientUnits="userSpaceOnUse">
+          <Stop offset={0} stopColor={color} stopOpacity={0.55} />
+          <Stop offset={1} stopColor={color} stopOpacity={0} />
+        </RadialGradient>
+      </Defs>
+      <Path d={wedges.join('')} fill={`url(#${id})`} />
+    </Svg>
+  );
+});

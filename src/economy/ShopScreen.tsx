@@ -1,0 +1,392 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { Pressable, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  FadeIn,
+  FadeOut,
+  useAnimatedStyle,
+  useSharedValue,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { type LinkNavigation, openAccountLink, useGuestGate } from '../account/guestGate';
+import { LegalLink, openLegalPage } from '../account/LegalLink';
+import { useAppStore } from '../core/store';
+import { refreshOwnRecord } from '../core/store/generalActions';
+import { onBackButton } from '../platform/backButton';
+import { ScalePress } from '../ui/Buttons';
+import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';
+import { useAppSafeArea } from '../ui/insets';
+import { LineIcon } from '../ui/LineIcon';
+import { leavePage, type PageNavigation } from '../ui/PageHeader';
+import { useAmbientMotion, useDecorReduced } from '../ui/perf';
+import { useCatchSecondTap } from '../ui/SecondTap';
+import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
+import { withSpring } from '../ui/spring';
+import { colors } from '../ui/theme';
+import { useLatest } from '../ui/useLatest';
+import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
+import { ChipStore } from './ChipStore';
+import { CoinBurst } from './CoinBurst';
+import { FirstOfferPage } from './FirstOfferPage';
+import { useFirstOffer } from './firstOffer';
+import { PurchaseConfirm } from './PurchaseConfirm';
+import { PURCHASE_FAIL_TEXT, type PurchaseItem, type PurchaseOutcome, useChipPurchase } from './purchaseFlow';
+import { recoverStorePurchases } from './purchases';
+import { VipStore } from './VipStore';
+
+type Section = 'chips' | 'subs';
+
+interface ShopNavigation extends PageNavigation, LinkNavigation {
+  navigate(route: 'Main'): void;
+  navigate(route: 'LoginSheet', params?: { reason: 'link'; message?: string }): void;
+  push(route: 'Shop', params: { section: Section }): void;
+  getState(): { index: number; routes: { name: string; params?: { section?: string } }[] };
+}
+
+interface ShopScreenProps {
+  navigation: ShopNavigation;
+  route: { params?: { section?: string } };
+}
+
+/** Nobody waits longer than this for an offer that may not exist. */
+const OFFER_WAIT_MS = 1500;
+const TOAST_MS = 3200;
+const MEASURE_MS = 300;
+
+/** Where players buy chips and memberships. */
+export function ShopScreen({ navigation, route }: ShopScreenProps) {
+  const section: Section = route.params?.section === 'subs' ? 'subs' : 'chips';
+  const signedIn = useAppStore((state) => state.isAuthenticated);
+  const isVip = useAppStore((state) => Boolean(state.user.isVip));
+  const packages = useAppStore((state) => state.packages);
+  const subscriptions = useAppStore((state) => state.subscriptions);
+  const offer = useFirstOffer();
+  const [page, setPage] = useShopPage(section, offer);
+  useCatchSecondTap(page === 'offer');
+  const [toast, showToast] = useToast();
+  const flight = useCoinFlight();
+  const guestGate = useGuestGate(navigation);
+
+  const canPick = () => {
+    if (signedIn) return guestGate();
+    navigation.navigate('LoginSheet');
+    return false;
+  };
+  const onDone = (outcome: PurchaseOutcome, { membership }: PurchaseItem, from?: WindowPoint) => {
+    if (outcome === 'cancelled') return;
+    if (outcome !== 'ok') return showToast(PURCHASE_FAIL_TEXT[outcome]);
+    setPage('store');
+    showToast(membership ? 'Üyeliğin etkinleştirildi. Çiplerin hesabında!' : 'Çiplerin hesabına eklendi!');
+    if (from) void flight.flyFrom(from);
+  };
+  const purchase = useChipPurchase({ offerActive: offer.active, canPick, onDone });
+  const [restoring, restore] = useRestore(navigation, purchase.isLocked, showToast);
+
+  /** A plans page that was opened from the chips goes back to them. */
+  const openChips = () => {
+    const { index, routes } = navigation.getState();
+    const below = routes[index - 1];
+    if (below?.name === 'Shop' && below.params?.section !== 'subs') navigation.goBack();
+    else navigation.push('Shop', { section: 'chips' });
+  };
+
+  return (
+    <View ref={flight.root} collapsable={false} style={styles.screen}>
+      {page === 'offer' ? (
+        <FirstOfferPage packages={packages} onPick={purchase.pick} onClose={() => setPage('store')} />
+      ) : (
+        <>
+          <StatusBar barStyle="dark-content" />
+          <Head
+            title={section === 'subs' ? 'Planını seç' : 'Çip Mağazası'}
+            flight={flight}
+            onBack={() => leavePage(navigation)}
+            onBalance={section === 'subs' ? openChips : nothing}
+          />
+          <Body>
+            <GuestNote navigation={navigation} />
+            {page === 'subs' ? (
+              <VipStore subscriptions={subscriptions} isVip={isVip} onPick={purchase.pick} />
+            ) : page === 'store' ? (
+              <ChipStore
+                packages={packages}
+                offerActive={offer.active}
+                isVip={isVip}
+                onPick={purchase.pick}
+                onOpenOffer={() => setPage('offer')}
+                onOpenVip={() => navigation.push('Shop', { section: 'subs' })}
+              />
+            ) : null}
+            {page === 'wait' ? null : <Foot section={section} restoring={restoring} onRestore={restore} />}
+          </Body>
+        </>
+      )}
+      <PurchaseConfirm purchase={purchase} />
+      {flight.coins ? <CoinBurst key={flight.coins.id} {...flight.coins} onComplete={flight.land} /> : null}
+      {toast ? <Toast key={toast} text={toast} /> : null}
+    </View>
+  );
+}
+
+const nothing = () => {};
+
+type Page = 'wait' | 'offer' | 'store' | 'subs';
+
+/** Opens on the offer while it runs; after that the player decides. */
+function useShopPage(section: Section, { status, active }: ReturnType<typeof useFirstOffer>) {
+  const [choice, setChoice] = useState<'auto' | 'offer' | 'store'>('auto');
+  useEffect(() => {
+    if (section === 'subs' || choice !== 'auto') return;
+    if (status !== 'unknown') {
+      setChoice(active ? 'offer' : 'store');
+      return;
+    }
+    const timer = setTimeout(() => setChoice('store'), OFFER_WAIT_MS);
+    return () => clearTimeout(timer);
+  }, [section, choice, status, active]);
+
+  let page: Page = 'store';
+  if (section === 'subs') page = 'subs';
+  else if (choice === 'auto' && status === 'unknown') page = 'wait';
+  else if (choice !== 'store' && active) page = 'offer';
+
+  const onOffer = page === 'offer';
+  useEffect(() => {
+    if (!onOffer) return;
+    return onBackButton(() => {
+      setChoice('store');
+      return true;
+    });
+  }, [onOffer]);
+  return [page, setChoice] as const;
+}
+
+function useToast() {
+  const [text, setText] = useState('');
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(timer.current), []);
+  const show = useCallback((news: string) => {
+    clearTimeout(timer.current);
+    setText(news);
+    timer.current = setTimeout(() => setText(''), TOAST_MS);
+  }, []);
+  return [text, show] as const;
+}
+
+/** Asks the phone's store and the service again for everything that the player has paid for. */
+function useRestore(navigation: ShopNavigation, isLocked: () => boolean, showToast: (text: string) => void) {
+  const [restoring, setRestoring] = useState(false);
+  const running = useRef(false);
+  const restore = async () => {
+    if (running.current || isLocked()) return;
+    if (!useAppStore.getState().isAuthenticated) return navigation.navigate('LoginSheet');
+    running.current = true;
+    setRestoring(true);
+    await recoverStorePurchases({ force: true });
+    const isKnown = await refreshOwnRecord(useAppStore.getState);
+    running.current = false;
+    setRestoring(false);
+    if (!isKnown) return showToast('Geri yükleme yapılamadı. Bağlantını kontrol edip yeniden dene.');
+    showToast(
+      useAppStore.getState().user.isVip
+        ? 'VIP üyeliğin ve çip bakiyen geri yüklendi.'
+        : 'Bakiyen güncellendi. Geri yüklenecek bir üyelik bulunamadı.',
+    );
+  };
+  return [restoring, restore] as const;
+}
+
+interface Coins {
+  id: number;
+  from: WindowPoint;
+  to: WindowPoint;
+}
+
+/** Coins from where a purchase was confirmed to the balance in the header, which gives a little when they land. */
+function useCoinFlight() {
+  const root = useRef<View>(null);
+  const pill = useRef<View>(null);
+  const [coins, setCoins] = useState<Coins | null>(null);
+  const ambient = useAmbientMotion();
+  const mayFly = useLatest(ambient);
+  const reduced = useDecorReduced();
+  const scale = useSharedValue(1);
+  useEffect(() => () => cancelAnimation(scale), [scale]);
+  useEffect(() => {
+    if (!ambient) setCoins(null);
+  }, [ambient]);
+
+  const flyFrom = async (point: WindowPoint) => {
+    const [place, to] = await Promise.all([frameOf(root.current, MEASURE_MS), middleOf(pill.current, MEASURE_MS)]);
+    if (!place || !to || !mayFly.current) return;
+    const inside = ({ x, y }: WindowPoint) => ({ x: x - place.x, y: y - place.y });
+    setCoins({ id: Date.now(), from: inside(point), to: inside(to) });
+  };
+  const land = () => {
+    setCoins(null);
+    if (reduced) return;
+    scale.value = withSequence(withTiming(1.07, { duration: 120 }), withSpring(1, { damping: 16, stiffness: 240 }));
+  };
+  return {
+    root,
+    pill,
+    coins,
+    flyFrom,
+    land,
+    giving: useAnimatedStyle(() => ({ transform: [{ scale: scale.value }] })),
+  };
+}
+
+interface HeadProps {
+  title: string;
+  flight: ReturnType<typeof useCoinFlight>;
+  onBack: () => void;
+  onBalance: () => void;
+}
+
+function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps) {
+  const { top, left, right } = useAppSafeArea();
+  const chips = useAppStore((state) => state.user.chips);
+  const signedIn = useAppStore((state) => state.isAuthenticated);
+  return (
+    <View style={[styles.head, { paddingTop: top + 8, paddingLeft: left + 16, paddingRight: right + 16 }]}>
+      <HeaderRoundButton accessibilityLabel="Mağazayı kapat" onPress={onBack}>
+        <LineIcon size={20} color={colors.primaryDark} strokeWidth={2.4} d="M15 5 L8 12 L15 19" />
+      </HeaderRoundButton>
+      <Text accessibilityRole="header" numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
+        {title}
+      </Text>
+      <Animated.View style={giving}>
+        <View ref={pill} collapsable={false}>
+          <HeaderBalancePill chips={chips} masked={!signedIn} onPress={onBalance} />
+        </View>
+      </Animated.View>
+    </View>
+  );
+}
+
+function Body({ children }: { children: ReactNode }) {
+  const { width } = useWindowDimensions();
+  const { bottom } = useAppSafeArea();
+  const scroll = useScrollWhenNeeded();
+  return (
+    <ScrollView {...scroll} contentContainerStyle={[styles.body, { paddingBottom: bottom + 8 }]}>
+      <View style={[styles.column, { width: Math.min(width, 520) - 32 }]}>{children}</View>
+    </ScrollView>
+  );
+}
+
+function GuestNote({ navigation }: { navigation: LinkNavigation }) {
+  const isGuest = useAppStore((state) => state.user.isGuest);
+  return isGuest ? (
+    <View style={styles.guest}>
+      <View style={styles.grow}>
+        <Text style={styles.guestTitle}>Misafir hesapla satın alma yapılamaz</Text>
+        <Text numberOfLines={2} style={styles.guestText}>
+          Google ya da Facebook ile giriş yap; çip ve seviyen taşınır.
+        </Text>
+      </View>
+      <ScalePress
+        accessibilityLabel="Hesabını bağla"
+        onPress={() => openAccountLink(navigation)}
+        style={styles.guestButton}
+      >
+        <Text style={styles.guestButtonText}>Giriş yap</Text>
+      </ScalePress>
+    </View>
+  ) : null;
+}
+
+function Foot({ section, restoring, onRestore }: { section: Section; restoring: boolean; onRestore: () => void }) {
+  const link = [styles.link, section === 'subs' && styles.underlined];
+  return (
+    <View style={[styles.foot, section === 'chips' && styles.atTheEnd]}>
+      {section === 'chips' ? <Text style={styles.small}>Ödemeler Google Play üzerinden güvenle alınır.</Text> : null}
+      <Text style={styles.small}>
+        {
+          'Çipler yalnızca oyun içinde geçerlidir, paraya çevrilemez. Dijital içerik anında teslim edildiğinden cayma hakkı yoktur. '
+        }
+        <LegalLink page="purchase" color={colors.primaryDark}>
+          Satın Alma Koşulları
+        </LegalLink>
+      </Text>
+      <View style={styles.links}>
+        <Pressable accessibilityRole="link" hitSlop={8} onPress={() => void openLegalPage('terms')}>
+          <Text style={link}>Kullanım Şartları</Text>
+        </Pressable>
+        <Pressable accessibilityRole="link" hitSlop={8} onPress={() => void openLegalPage('privacy')}>
+          <Text style={link}>Gizlilik Politikası</Text>
+        </Pressable>
+        <Pressable accessibilityRole="button" aria-busy={restoring} hitSlop={8} onPress={onRestore}>
+          <Text style={link}>{restoring ? 'Yükleniyor…' : 'Geri Yükle'}</Text>
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+function Toast({ text }: { text: string }) {
+  const { bottom } = useAppSafeArea();
+  return (
+    <Animated.View
+      accessibilityLiveRegion="polite"
+      entering={FadeIn.duration(160)}
+      exiting={FadeOut.duration(160)}
+      style={[styles.toast, { bottom: bottom + 48 }]}
+    >
+      <Text style={styles.toastText}>{text}</Text>
+    </Animated.View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  grow: { flex: 1 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingBottom: 6 },
+  title: { flex: 1, color: colors.text, fontSize: 20, fontWeight: '900' },
+  body: { flexGrow: 1, alignItems: 'center', paddingTop: 10 },
+  column: { flexGrow: 1, gap: 12 },
+  guest: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    padding: 12,
+    borderRadius: 18,
+    backgroundColor: '#FFF1D6',
+  },
+  guestTitle: { color: '#5A3A06', fontSize: 13.5, fontWeight: '800' },
+  guestText: { marginTop: 2, color: '#7A5A22', fontSize: 12, lineHeight: 16 },
+  guestButton: {
+    minHeight: 44,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 14,
+    backgroundColor: colors.primaryDark,
+  },
+  guestButtonText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
+  foot: { gap: 7 },
+  atTheEnd: { marginTop: 'auto' },
+  small: { color: colors.textMuted, fontSize: 11, lineHeight: 15, textAlign: 'center' },
+  links: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    columnGap: 18,
+    rowGap: 6,
+    paddingVertical: 5,
+  },
+  link: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
+  underlined: { textDecorationLine: 'underline' },
+  toast: {
+    position: 'absolute',
+    left: 20,
+    right: 20,
+    paddingHorizontal: 18,
+    paddingVertical: 14,
+    borderRadius: 18,
+    backgroundColor: 'rgba(16,26,48,0.96)',
+    pointerEvents: 'none',
+  },
+  toastText: { color: '#FFFFFF', fontSize: 14, lineHeight: 20, fontWeight: '700', textAlign: 'center' },
+});

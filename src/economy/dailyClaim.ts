@@ -1,0 +1,119 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { resolveDailyStatus } from '../core/dailyStreak';
+import { playUiSfx } from '../core/sounds';
+import { useAppStore } from '../core/store';
+import { buzz } from '../core/store/prefs';
+import type { AppState } from '../core/store/storeTypes';
+import { coinFx } from '../ui/coinFx';
+import { useDecorReduced } from '../ui/perf';
+import { useLeave } from '../ui/useLeave';
+import { middleOf, type WindowPoint } from '../ui/windowPoint';
+
+export interface DailyRewardNavigation {
+  goBack(): void;
+  replace(route: 'LoginSheet'): void;
+}
+
+interface WonDay {
+  day: number;
+  amount: number;
+  /** The store as it was before. It is that way again when the service could not book the prize. */
+  before: Pick<AppState, 'dailyStreak' | 'lastClaimDate'>;
+}
+
+/** Nothing won yet, the chest shakes, and the prize lies on the table. */
+type ClaimPhase = 'idle' | 'opening' | 'won';
+
+const SHAKE_MS = 600;
+const LEAVE_MS = 190;
+const HOLD_AGAIN_MS = 10_000;
+/** A phone that doesn't say where the chest stands must not keep its player waiting. */
+const MEASURE_MS = 140;
+
+/** The way of a daily prize, from the press on the chest until its coins fly to the balance. */
+export function useDailyClaim(navigation: DailyRewardNavigation) {
+  const reduced = useDecorReduced();
+  const chest = useRef<View>(null);
+  const [phase, setPhase] = useState<ClaimPhase>('idle');
+  const [won, setWon] = useState<WonDay | null>(null);
+  const [failed, setFailed] = useState(false);
+  const { hold, release } = useHeldBalance(phase === 'won');
+  const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
+  const isCollected = useRef(false);
+
+  const claim = () => {
+    const { isAuthenticated, dailyStreak, lastClaimDate, claimDailyBonus } = useAppStore.getState();
+    if (phase !== 'idle' || leaving) return;
+    if (!isAuthenticated) {
+      navigation.replace('LoginSheet');
+      return;
+    }
+    // Asked anew: a second tap may come before the first one has been drawn.
+    const { claimedToday, activeDay } = resolveDailyStatus(dailyStreak, lastClaimDate);
+    if (claimedToday) return;
+    hold();
+    const amount = claimDailyBonus();
+    if (amount === 0) {
+      release();
+      return;
+    }
+    setFailed(false);
+    setWon({ day: activeDay, amount, before: { dailyStreak, lastClaimDate } });
+    setPhase('opening');
+    buzz(16);
+    playUiSfx('whoosh', { volume: 0.45 });
+  };
+
+  useEffect(() => {
+    if (phase !== 'opening') return;
+    const timer = setTimeout(() => setPhase('won'), reduced ? 0 : SHAKE_MS);
+    return () => clearTimeout(timer);
+  }, [phase, reduced]);
+
+  const isLost = useAppStore(
+    ({ dailyStreak, lastClaimDate }) =>
+      won?.before.dailyStreak === dailyStreak && won.before.lastClaimDate === lastClaimDate,
+  );
+  useEffect(() => {
+    if (!isLost) return;
+    release();
+    setWon(null);
+    setPhase('idle');
+    setFailed(true);
+  }, [isLost, release]);
+
+  const collect = async () => {
+    if (isCollected.current) return;
+    isCollected.current = true;
+    release((await middleOf(chest.current, MEASURE_MS)) ?? undefined);
+    leave();
+  };
+  const close = () => {
+    if (phase === 'won') void collect();
+    else if (phase === 'idle') leave();
+  };
+  return { chest, phase, won, failed, leaving, claim, collect, close };
+}
+
+/** Keeps the shown balance still for as long as the prize is on the screen, and lets it go exactly once. */
+function useHeldBalance(isPrizeShown: boolean) {
+  const isHeld = useRef(false);
+  const hold = useCallback(() => {
+    isHeld.current = true;
+    coinFx.hold();
+  }, []);
+  const release = useCallback((from?: WindowPoint) => {
+    if (!isHeld.current) return;
+    isHeld.current = false;
+    coinFx.release(from);
+  }, []);
+  useEffect(() => {
+    if (!isPrizeShown) return;
+    // By itself a hold ends sooner than some players look away from a prize.
+    const timer = setInterval(() => isHeld.current && coinFx.hold(), HOLD_AGAIN_MS);
+    return () => clearInterval(timer);
+  }, [isPrizeShown]);
+  useEffect(() => () => release(), [release]);
+  return { hold, release };
+}

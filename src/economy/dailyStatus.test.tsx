@@ -1,0 +1,39 @@
+import { AppState } from 'react-native';
+import { act, create } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { useAppStore } from '../core/store';
+import { useDailyStatus } from './dailyStatus';
+
+jest.mock('../platform/secretStore');
+
+let status: ReturnType<typeof useDailyStatus>;
+function Card() {
+  status = useDailyStatus();
+  return null;
+}
+
+beforeEach(() => jest.useFakeTimers({ now: new Date(2026, 2, 10, 23, 0) }));
+afterEach(() => jest.useRealTimers());
+
+test.each<[string, () => void]>([
+  ['at midnight', () => jest.advanceTimersByTime(3_600_000)],
+  [
+    'to a phone that slept with the app open',
+    () => {
+      jest.setSystemTime(new Date(2026, 2, 11, 8, 0));
+      for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
+    },
+  ],
+])('the next gift comes %s', (_when, wait) => {
+  jest.spyOn(AppState, 'addEventListener');
+  signedIn({ id: 'u1' });
+  useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
+  let card: ReturnType<typeof create>;
+  act(() => {
+    card = create(<Card />);
+  });
+  expect(status).toMatchObject({ claimedToday: true, activeDay: 2 });
+  act(wait);
+  expect(status).toMatchObject({ claimedToday: false, activeDay: 3 });
+  act(() => card.unmount());
+});

@@ -1,0 +1,25 @@
+import { useEffect, useMemo } from 'react';
+import { type DailyStreakStatus, resolveDailyStatus } from '../core/dailyStreak';
+import { poll } from '../core/service/polling';
+import { useAppStore } from '../core/store';
+import { refreshDailyStatus } from '../core/store/dailyStatus';
+import { useScreenFocus } from '../ui/perf';
+import { useToday } from './midnight';
+
+/** Whoever waits for midnight gets the gift soon after it, also when the phone's clock is a little fast. */
+export const ASK_MS = 30_000;
+
+/** Where the player stands with the daily reward, today. */
+export function useDailyStatus(): DailyStreakStatus {
+  const streak = useAppStore((state) => state.dailyStreak);
+  const lastClaim = useAppStore((state) => state.lastClaimDate);
+  const today = useToday();
+  const focused = useScreenFocus(true);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new day is asked for as well
+  useEffect(() => {
+    if (!focused) return;
+    return poll(() => refreshDailyStatus(useAppStore), ASK_MS).stop;
+  }, [focused, today]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the status is that of the day
+  return useMemo(() => resolveDailyStatus(streak, lastClaim), [streak, lastClaim, today]);
+}

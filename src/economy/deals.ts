@@ -1,0 +1,134 @@
+import type { ChipPackage, VipPlan } from '../core/store/records';
+import { groupDigits, lowerTr } from '../core/turkish';
+
+/** What makes a product worth pointing out. */
+export interface Deal {
+  pct: number;
+  tag: 'İNDİRİM' | 'AVANTAJ' | 'TASARRUF';
+  /** To be struck through. */
+  oldPrice?: string;
+}
+
+/** Less than this many percent is nothing to boast of. */
+const LEAST_PCT = 3;
+
+/** The saving in whole percent, or nothing when it is too small to be shown. */
+function savingOf(part: number, whole: number): number | null {
+  const pct = Math.round((1 - part / whole) * 100);
+  return pct >= LEAST_PCT ? pct : null;
+}
+
+/**
+ * Reads a price as a shop writes it: "₺1.299,99" on a Turkish phone, "TRY 1,299.99" on an English one. Where both marks
+ * occur, the later one is the decimal mark.
+ */
+export function parseTry(label: string | null | undefined): number | null {
+  const run = /\d[\d.,]*/.exec(label ?? '')?.[0].replace(/[.,]$/, '');
+  if (!run) return null;
+  const mark = decimalMark(run);
+  const digits = (text: string) => text.replace(/\D/g, '');
+  const price = mark < 0 ? Number(digits(run)) : Number(`${digits(run.slice(0, mark))}.${digits(run.slice(mark))}`);
+  return price > 0 ? price : null;
+}
+
+function decimalMark(run: string): number {
+  if (run.includes('.') && run.includes(',')) return Math.max(run.lastIndexOf('.'), run.lastIndexOf(','));
+  // A lone dot parts thousands, unless what follows can only be kuruş.
+  return run.includes(',') ? run.indexOf(',') : run.search(/\.\d\d$/);
+}
+
+export function formatTry(price: number): string {
+  const [lira, kurus] = price.toFixed(2).split('.');
+  return `₺${groupDigits(Number(lira))},${kurus}`;
+}
+
+/** Hours, minutes and seconds for a clock that never shows less time than there is. */
+export function countdownParts(ms: number): [hours: string, minutes: string, seconds: string] {
+  const seconds = Math.max(0, Math.ceil(ms / 1000));
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+  return parts.map((part) => String(part).padStart(2, '0')) as [string, string, string];
+}
+
+/** A week counts as a quarter of a month. */
+export function daysToMonths(days: number): number {
+  if (days <= 7) return 0.25;
+  return days % 365 === 0 ? (days / 365) * 12 : Math.max(1, Math.round(days / 30));
+}
+
+export function periodSuffix(months: number): string {
+  if (months === 12) return '/yıl';
+  if (months > 12 && months % 12 === 0) return `/${months / 12} yıl`;
+  if (months === 1) return '/ay';
+  return months < 1 ? '/hafta' : `/${months} ay`;
+}
+
+const MONTHS_IN: Record<string, number> = { hafta: 0.25, ay: 1, yıl: 12, yil: 12 };
+
+/** Plans from before lengths were sent in days say theirs only in words: "₺99,99 / 3 ay" or "HER 3 AYDA". */
+export function planMonths({ days, priceLabel, subtitle }: VipPlan): number {
+  if (days && days > 0) return daysToMonths(days);
+  for (const text of [priceLabel.split('/')[1], subtitle]) {
+    const found = /(\d*)\s*(yıl|yil|ay|hafta)/.exec(lowerTr(text ?? ''));
+    if (found) return (Number(found[1]) || 1) * MONTHS_IN[found[2]];
+  }
+  return 1;
+}
+
+export interface ChipDeals {
+  /** In the order of the packages. */
+  deals: (Deal | null)[];
+  /** The place of the package with the most chips for its price; -1 when none stands out. */
+  best: number;
+}
+
+/** Compares packages by their chips for each lira. */
+export function chipDeals(packages: readonly ChipPackage[]): ChipDeals {
+  const prices = packages.map(({ priceLabel }) => parseTry(priceLabel));
+  const rates = packages.map(({ amount, bonus }, place) => {
+    const price = prices[place];
+    return price === null ? 0 : (amount + Math.max(0, bonus)) / price;
+  });
+  const rated = rates.filter((rate) => rate > 0);
+  const lowest = rated.length > 0 ? Math.min(...rated) : 0;
+  const highest = Math.max(0, ...rated);
+
+  const deals = packages.map(({ oldPrice }, place): Deal | null => {
+    const price = prices[place];
+    const before = parseTry(oldPrice);
+    const discount = price !== null && before !== null && before > price ? savingOf(price, before) : null;
+    if (before !== null && discount !== null) return { pct: discount, tag: 'İNDİRİM', oldPrice: formatTry(before) };
+    const advantage = rates[place] > 0 ? savingOf(lowest, rates[place]) : null;
+    return advantage === null ? null : { pct: advantage, tag: 'AVANTAJ' };
+  });
+  return { deals, best: packages.length > 1 && highest > lowest ? rates.indexOf(highest) : -1 };
+}
+
+/** A marketing word of the catalog's that lifts a product out of its list. */
+export const isPopular = (badge: string | undefined): boolean => /POPÜLER|Popüler|popüler/.test(badge ?? '');
+
+export interface PlanDeals {
+  /** In the order of the plans. */
+  plans: { months: number; deal: Deal | null }[];
+  popular: number;
+}
+
+/** Compares longer memberships with the price of the shortest one. */
+export function planDeals(subscriptions: readonly VipPlan[]): PlanDeals {
+  const plans = subscriptions.map((plan) => ({ months: planMonths(plan), price: parseTry(plan.priceLabel) }));
+  const priced = plans.filter(({ price }) => price !== null);
+  const shortest = Math.min(...priced.map(({ months }) => months));
+  const base = priced.find(({ months }) => months === shortest);
+  const monthly = base?.price ? base.price / base.months : 0;
+
+  const dealOf = ({ months, price }: (typeof plans)[number]): Deal | null => {
+    if (price === null || monthly === 0 || months <= shortest) return null;
+    const full = monthly * months;
+    const pct = savingOf(price, full);
+    return pct === null ? null : { pct, tag: 'TASARRUF', oldPrice: formatTry(full) };
+  };
+  const popular = subscriptions.findIndex(({ badge }) => isPopular(badge));
+  return {
+    plans: plans.map((plan) => ({ months: plan.months, deal: dealOf(plan) })),
+    popular: popular >= 0 ? popular : Number(subscriptions.length >= 3),
+  };
+}

@@ -1,0 +1,69 @@
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { plainStore } from '../platform/plainStore';
+import { markFirstOfferUsed, refreshFirstOffer, useFirstOfferStore } from './firstOffer';
+
+const ASK = 'GET /v1/shop/offer';
+const KEY = 'shop:first-offer:v1:ben';
+const HOUR = 3_600_000;
+const NOW = 1_800_000_000_000;
+
+const offer = () => {
+  const { userId, status, endsAt } = useFirstOfferStore.getState();
+  return [userId, status, endsAt && (endsAt - NOW) / HOUR];
+};
+
+beforeEach(async () => {
+  jest.spyOn(Date, 'now').mockReturnValue(NOW);
+  signedIn({ id: 'ben' });
+  await plainStore.remove(KEY);
+});
+afterEach(() => jest.restoreAllMocks());
+
+test.each([
+  ['is open', { eligible: true, remainingSec: 7200 }, 'active', 2, false],
+  ['has no time left', { eligible: true, remainingSec: -5 }, 'none', null, false],
+  ['was used', { eligible: false, remainingSec: 0, reason: 'purchased' }, 'none', null, true],
+])('the service says that the offer %s', async (_situation, json, status, hours, purchased) => {
+  const sent = fakeService({ [ASK]: { json } });
+  await Promise.all([refreshFirstOffer(), refreshFirstOffer()]);
+  expect([offer(), sent.length]).toEqual([['ben', status, hours], 1]);
+  expect(JSON.parse((await plainStore.get(KEY))!)).toEqual({ expiresAt: NOW + (hours ?? 0) * HOUR, purchased });
+});
+
+test('without the service the phone opens an offer of its own, once', async () => {
+  fakeService({});
+  await refreshFirstOffer();
+  expect(offer()).toEqual(['ben', 'active', 6]);
+  jest.spyOn(Date, 'now').mockReturnValue(NOW + 2 * HOUR);
+  await refreshFirstOffer();
+  expect(offer()).toEqual(['ben', 'active', 6]);
+  await markFirstOfferUsed();
+  await refreshFirstOffer();
+  expect(offer()).toEqual(['ben', 'none', null]);
+});
+
+test('members of long standing, guests and strangers get no offer', async () => {
+  const sent = fakeService({});
+  useAppStore.setState(({ user }) => ({ user: { ...user, isVip: true } }));
+  await refreshFirstOffer();
+  expect(offer()).toEqual(['ben', 'none', null]);
+  signedIn({ id: 'misafir', isGuest: true });
+  await refreshFirstOffer();
+  expect([offer(), sent.length]).toEqual([['misafir', 'none', null], 1]);
+});
+
+test('an answer that comes after a purchase or a change of player opens nothing', async () => {
+  const open = { json: { eligible: true, remainingSec: 3600 }, afterMs: 20 };
+  fakeService({ [ASK]: [open, open, { json: { eligible: false } }] });
+  const asked = refreshFirstOffer();
+  await markFirstOfferUsed();
+  await asked;
+  expect(offer()).toEqual(['ben', 'none', null]);
+
+  const again = refreshFirstOffer();
+  signedIn({ id: 'sen' });
+  await Promise.all([again, refreshFirstOffer()]);
+  expect(offer()).toEqual(['sen', 'none', null]);
+});

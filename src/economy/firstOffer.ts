@@ -1,0 +1,148 @@
+import { useEffect, useState } from 'react';
+import { create } from 'zustand';
+import { getContent } from '../core/content';
+import { isRecord } from '../core/lookup';
+import { api } from '../core/service/api';
+import { useAppStore } from '../core/store';
+import { plainStore } from '../platform/plainStore';
+
+const HOUR = 3_600_000;
+const storageKey = (playerId: string) => `shop:first-offer:v1:${playerId}`;
+
+/** What the phone remembers, for when the service can't be reached. */
+interface FirstOfferRecord {
+  expiresAt: number;
+  /** The player has bought something. */
+  purchased: boolean;
+}
+
+type Status = 'unknown' | 'active' | 'none';
+
+interface FirstOfferState {
+  userId: string | null;
+  /** Guests get no offer; the same player may get one as a member. */
+  asMember: boolean;
+  status: Status;
+  endsAt: number | null;
+}
+
+export const useFirstOfferStore = create<FirstOfferState>()(() => ({
+  userId: null,
+  asMember: false,
+  status: 'unknown',
+  endsAt: null,
+}));
+
+/** Who holds the phone now. */
+function player(): Pick<FirstOfferState, 'userId' | 'asMember'> {
+  const { isAuthenticated, user } = useAppStore.getState();
+  return { userId: user.id || null, asMember: isAuthenticated && user.id !== '' && !user.isGuest };
+}
+
+const setOffer = (endsAt: number | null) =>
+  useFirstOfferStore.setState({
+    ...player(),
+    ...(endsAt !== null && endsAt > Date.now() ? { status: 'active', endsAt } : { status: 'none', endsAt: null }),
+  });
+
+const remember = (playerId: string, record: FirstOfferRecord) =>
+  plainStore.set(storageKey(playerId), JSON.stringify(record)).catch(() => undefined);
+
+let running: { playerId: string; load: Promise<void> } | null = null;
+
+/** Asks whether the player is still offered a first purchase. Screens that ask at the same time share the answer. */
+export function refreshFirstOffer(): Promise<void> {
+  const { userId, asMember } = player();
+  if (!userId || !asMember) {
+    setOffer(null);
+    return Promise.resolve();
+  }
+  if (running?.playerId === userId) return running.load;
+  // Whoever buys or signs out meanwhile makes this answer an old one.
+  const isWanted = () => running === mine && player().userId === userId;
+  const mine = { playerId: userId, load: Promise.resolve() };
+  running = mine;
+  mine.load = load(userId, isWanted).finally(() => {
+    if (running === mine) running = null;
+  });
+  return mine.load;
+}
+
+async function load(playerId: string, isWanted: () => boolean): Promise<void> {
+  const answer = await api.shopOffer().catch(() => null);
+  if (!isWanted()) return;
+  if (answer) {
+    const endsAt = answer.eligible === true ? Date.now() + Math.max(0, Number(answer.remainingSec) || 0) * 1000 : null;
+    setOffer(endsAt);
+    await remember(playerId, { expiresAt: endsAt ?? Date.now(), purchased: answer.reason === 'purchased' });
+  } else if (useAppStore.getState().user.isVip) {
+    await markFirstOfferUsed();
+  } else {
+    const { expiresAt, purchased } = await recordOf(playerId);
+    if (isWanted()) setOffer(purchased ? null : expiresAt);
+  }
+}
+
+/** A phone that has never heard of an offer begins one by itself. */
+async function recordOf(playerId: string): Promise<FirstOfferRecord> {
+  const stored: unknown = await plainStore
+    .get(storageKey(playerId))
+    .then((text) => JSON.parse(text ?? 'null'))
+    .catch(() => null);
+  if (isRecord(stored) && Number.isFinite(stored.expiresAt) && typeof stored.purchased === 'boolean') {
+    return stored as unknown as FirstOfferRecord;
+  }
+  const fresh = { expiresAt: Date.now() + getContent().marketing.offer.hours * HOUR, purchased: false };
+  await remember(playerId, fresh);
+  return fresh;
+}
+
+/** Whatever was bought, it was the first purchase. */
+export async function markFirstOfferUsed(): Promise<void> {
+  const { userId } = player();
+  if (!userId) return;
+  running = null;
+  setOffer(null);
+  await remember(userId, { expiresAt: Date.now(), purchased: true });
+}
+
+export interface FirstOffer {
+  status: Status;
+  active: boolean;
+  endsAt: number | null;
+  /** In milliseconds; 0 unless the offer is active. */
+  remaining: number;
+}
+
+const SECOND = 1000;
+const NOW_AND_THEN = 15 * SECOND;
+
+/** The player's offer of a first purchase. With `tick` the remaining time is drawn anew each second. */
+export function useFirstOffer({ tick = false } = {}): FirstOffer {
+  const userId = useAppStore((state) => state.user.id);
+  const asMember = useAppStore(({ isAuthenticated, user }) => isAuthenticated && user.id !== '' && !user.isGuest);
+  const held = useFirstOfferStore();
+  const isOwn = held.userId === userId && held.asMember === asMember;
+  const status = isOwn ? held.status : 'unknown';
+  const endsAt = isOwn ? held.endsAt : null;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another player is asked about anew, an ended offer isn't
+  useEffect(() => {
+    if (status === 'unknown') void refreshFirstOffer();
+  }, [userId, asMember]);
+
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (endsAt === null) return;
+    const look = () => {
+      if (Date.now() >= endsAt) setOffer(null);
+      if (tick) setNow(Date.now());
+    };
+    look();
+    const timer = setInterval(look, tick ? SECOND : NOW_AND_THEN);
+    return () => clearInterval(timer);
+  }, [endsAt, tick]);
+
+  const remaining = endsAt === null ? 0 : Math.max(0, endsAt - (tick ? now : Date.now()));
+  return { status, active: status === 'active', endsAt, remaining };
+}

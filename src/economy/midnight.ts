@@ -1,0 +1,53 @@
+import { useEffect, useState } from 'react';
+import { dateKey } from '../core/dailyStreak';
+import { onAppActive } from '../platform/appState';
+
+/** Whole seconds until the phone's calendar turns the page; at midnight itself a full day. */
+export function secsUntilMidnight(now = new Date()): number {
+  const midnight = new Date(now);
+  midnight.setHours(24, 0, 0, 0);
+  return Math.max(0, Math.ceil((midnight.getTime() - now.getTime()) / 1000));
+}
+
+/** 5:03:09, and below an hour 59:59. */
+export function formatClock(seconds: number): string {
+  const whole = Math.max(0, Math.floor(seconds));
+  const two = (part: number) => String(part).padStart(2, '0');
+  const hours = Math.floor(whole / 3600);
+  const rest = `${two(Math.floor((whole % 3600) / 60))}:${two(whole % 60)}`;
+  return hours > 0 ? `${hours}:${rest}` : rest;
+}
+
+/** The seconds until midnight, counted while `active`. */
+export function useMidnightCountdown(active: boolean): number {
+  const [seconds, setSeconds] = useState(() => secsUntilMidnight());
+  useEffect(() => {
+    if (!active) return;
+    const tick = () => setSeconds(secsUntilMidnight());
+    tick();
+    const timer = setInterval(tick, 1000);
+    return () => clearInterval(timer);
+  }, [active]);
+  return seconds;
+}
+
+/** The phone's calendar day. The app often stays open overnight, and the morning brings a new gift and a new spin. */
+export function useToday(): string {
+  const [today, setToday] = useState(() => dateKey());
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const look = () => {
+      setToday(dateKey());
+      clearTimeout(timer);
+      timer = setTimeout(look, secsUntilMidnight() * 1000);
+    };
+    look();
+    // No timer runs while the phone sleeps.
+    const stop = onAppActive(look);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, []);
+  return today;
+}

@@ -1,0 +1,113 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { GestureResponderEvent } from 'react-native';
+import { useAppStore } from '../core/store';
+import type { PurchaseResult } from '../core/store/storeTypes';
+import type { ShopArtKind } from '../ui/Coin';
+import { coinFx } from '../ui/coinFx';
+import { useLatest } from '../ui/useLatest';
+import type { WindowPoint } from '../ui/windowPoint';
+import { useStoreCatalog } from './storeCatalog';
+
+/** A product as the player picked it from a list. */
+export interface PurchaseItem {
+  /** Its name in the catalog. */
+  id: string;
+  membership: boolean;
+  title: string;
+  /** A mark above the title. */
+  label?: string;
+  /** A line below the title. */
+  extra?: string;
+  price: string;
+  /** What follows the price: "/ay". */
+  period?: string;
+  art: 'vip' | ShopArtKind;
+}
+
+export type PurchaseOutcome = PurchaseResult | 'expired';
+
+export const PURCHASE_FAIL_TEXT: Record<Exclude<PurchaseOutcome, 'ok' | 'cancelled'>, string> = {
+  failed: 'İşlem tamamlanamadı. Bakiyene çip eklenmedi.',
+  offline: 'Bağlantı kurulamadı. Lütfen yeniden dene.',
+  expired: 'İlk alım teklifinin süresi doldu.',
+  queued: 'Ödemen alındı. Bağlantı gelince çiplerin hesabına eklenecek.',
+  pending: 'Ödemen onay bekliyor. Onaylanınca çiplerin hesabına eklenecek.',
+  unavailable: 'Satın alma şu an kullanılamıyor. Google Play hesabını kontrol edip yeniden dene.',
+};
+
+/** Longer than anybody stays in the store's own dialog. */
+const PURCHASE_MS = 3_600_000;
+
+/** Whether the product is a first purchase at a better price, sold only while the offer runs. */
+export const isOfferCode = (id: string): boolean =>
+  id.startsWith('daily') || useStoreCatalog.getState().offers.some((offer) => offer.id === id);
+
+interface PurchaseScreen {
+  /** The first-purchase offer runs now. */
+  offerActive: boolean;
+  /** False stops a pick; the screen says why. */
+  canPick?: () => boolean;
+  /** Not called once the screen is gone. The point is where the confirm button was pressed. */
+  onDone: (outcome: PurchaseOutcome, item: PurchaseItem, from?: WindowPoint) => void;
+}
+
+/** The steps from a tap on a product to what has come of it. One purchase at a time, also for hasty fingers. */
+export function useChipPurchase(screen: PurchaseScreen) {
+  const latest = useLatest(screen);
+  const [confirm, setConfirm] = useState<PurchaseItem | null>(null);
+  const [buying, setBuying] = useState<string | null>(null);
+  const locked = useRef(false);
+  const shown = useRef(true);
+  useEffect(() => {
+    shown.current = true;
+    return () => {
+      shown.current = false;
+    };
+  }, []);
+
+  const pick = useCallback(
+    (item: PurchaseItem) => {
+      const { canPick, offerActive } = latest.current;
+      if (locked.current || canPick?.() === false || (isOfferCode(item.id) && !offerActive)) return;
+      setConfirm(item);
+    },
+    [latest],
+  );
+
+  const buy = useCallback(
+    async (item: PurchaseItem, press?: GestureResponderEvent) => {
+      if (locked.current) return;
+      if (isOfferCode(item.id) && !latest.current.offerActive) {
+        setConfirm(null);
+        latest.current.onDone('expired', item);
+        return;
+      }
+      const { pageX: x, pageY: y } = press?.nativeEvent ?? {};
+      const from = x === undefined || y === undefined ? undefined : { x, y };
+      locked.current = true;
+      setBuying(item.id);
+      // The screen flies the coins of a purchase itself, from where it was confirmed.
+      coinFx.suppress(PURCHASE_MS);
+      const outcome = await useAppStore
+        .getState()
+        .purchasePackage(item.id)
+        .catch((): PurchaseOutcome => 'offline');
+      coinFx.suppress(0);
+      locked.current = false;
+      if (!shown.current) return;
+      setConfirm(null);
+      setBuying(null);
+      latest.current.onDone(outcome, item, from);
+    },
+    [latest],
+  );
+
+  const cancel = useCallback(() => {
+    // A purchase that is running is seen to its end.
+    if (!locked.current) setConfirm(null);
+  }, []);
+  const isLocked = useCallback(() => locked.current, []);
+  return { confirm, buying, isLocked, pick, buy, cancel };
+}
+
+export type ChipPurchase = ReturnType<typeof useChipPurchase>;

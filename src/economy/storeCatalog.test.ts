@@ -1,0 +1,83 @@
+import { useAppStore } from '../core/store';
+import { plainStore } from '../platform/plainStore';
+import {
+  applyProducts,
+  applyServerCatalog,
+  BUNDLED_PRODUCTS,
+  hydrateStoreProducts,
+  parseProduct,
+  setPlayPrices,
+  toSubscription,
+  useStoreCatalog,
+} from './storeCatalog';
+
+const KEY = 'shop:products:v1';
+const pack = (id: string, more: object = {}) => ({ id, kind: 'chips', chips: 5, priceLabel: '₺10', ...more });
+const prices = () => useAppStore.getState().packages.map(({ id, priceLabel }) => `${id} ${priceLabel}`);
+
+beforeEach(async () => {
+  setPlayPrices(new Map());
+  applyProducts(BUNDLED_PRODUCTS, 'bundled');
+  await plainStore.remove(KEY);
+});
+
+test('only what can be sold is a product', () => {
+  const broken = [null, 'p1', {}, pack(' '), pack('p', { priceLabel: '' }), pack('p', { kind: 'VIP' })];
+  expect(broken.map(parseProduct)).toEqual(broken.map(() => null));
+  const loose = { id: 7, kind: 'chips', priceLabel: 10, chips: '500', bonus: 'x', badge: ' ', currency: '' };
+  expect(parseProduct(loose)).toMatchObject({
+    id: '7',
+    title: '7',
+    priceLabel: '10',
+    chips: 500,
+    bonus: 0,
+    badge: null,
+    currency: 'TRY',
+  });
+});
+
+test.each([
+  [0, '₺10 / ay', 30],
+  [7, '₺10 / hafta', 7],
+  [90, '₺10 / 3 ay', 90],
+  [365, '₺10 / yıl', 365],
+])('a membership of %s days costs "%s"', (vipDays, priceLabel, days) => {
+  expect(toSubscription(parseProduct(pack('sub', { vipDays }))!)).toMatchObject({ priceLabel, days });
+});
+
+test('the catalog of the service is kept for the next start, where it stands until the service has answered', async () => {
+  expect(prices()).toEqual(['p1 ₺29,90', 'p2 ₺99,90', 'p3 ₺299,90']);
+  applyServerCatalog({ products: [pack('b', { sort: '2' }), pack('a', { sort: 1 }), { id: 'broken' }] });
+  expect(prices()).toEqual(['a ₺10', 'b ₺10']);
+
+  applyProducts(BUNDLED_PRODUCTS, 'bundled');
+  await hydrateStoreProducts();
+  expect([prices(), useStoreCatalog.getState().source]).toEqual([['a ₺10', 'b ₺10'], 'cache']);
+
+  const late = hydrateStoreProducts();
+  applyServerCatalog({ products: [pack('c')] });
+  await late;
+  applyServerCatalog({ products: [{ id: 'broken' }], packages: [] });
+  expect(prices()).toEqual(['c ₺10']);
+  applyServerCatalog({ packages: [{ id: 9, tierName: 'Eski', amount: '100', priceLabel: '₺5', badge: null }] });
+  expect(useAppStore.getState().packages).toEqual([
+    { id: '9', tierName: 'Eski', amount: 100, bonus: 0, priceLabel: '₺5' },
+  ]);
+});
+
+test('a price in other money hides the former price beside it', () => {
+  const [one, two] = ['TRY', 'EUR'].map((currency) => [currency, { label: `5 ${currency}`, currency }] as const);
+  const products = ['TRY', 'EUR', 'USD'].map((playProductId) =>
+    pack(playProductId, { playProductId, oldPrice: '₺20' }),
+  );
+  applyServerCatalog({ products });
+  setPlayPrices(new Map([one, two]));
+  const shown = () => useAppStore.getState().packages.map(({ priceLabel, oldPrice }) => [priceLabel, oldPrice]);
+  expect(shown()).toEqual([
+    ['5 TRY', '₺20'],
+    ['5 EUR', undefined],
+    ['₺10', '₺20'],
+  ]);
+  setPlayPrices(new Map());
+  expect(shown()).toEqual(Array(3).fill(['₺10', '₺20']));
+});
