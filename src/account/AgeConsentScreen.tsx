@@ -1,9 +1,10 @@
 import { type RefObject, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import { mapUser } from '../core/records';
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
+import { expectOwnRecord } from '../core/store/generalActions';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
+import { FormScroll } from '../ui/keyboard';
 import { colors, radii, spacing } from '../ui/theme';
 import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance';
 import { gateStyles } from './gateStyles';
@@ -17,10 +18,9 @@ export function AgeConsentScreen() {
   const form = useAgeConsent(ageRequired);
 
   return (
-    <ScrollView
+    <FormScroll
       style={gateStyles.screen}
       contentContainerStyle={[gateStyles.content, { paddingTop: insets.top + 24, paddingBottom: insets.bottom + 24 }]}
-      keyboardShouldPersistTaps="handled"
     >
       <View style={gateStyles.column}>
         <AppLogo width={112} style={gateStyles.logo} />
@@ -70,7 +70,7 @@ export function AgeConsentScreen() {
         </ScalePress>
         <OtherAccountLink />
       </View>
-    </ScrollView>
+    </FormScroll>
   );
 }
 
@@ -95,16 +95,17 @@ function useAgeConsent(ageRequired: boolean) {
     if (!adult || !terms) return setError('Devam etmek için iki kutuyu da işaretlemelisin.');
 
     const playerId = useAppStore.getState().user.id;
+    const takeRecord = expectOwnRecord(useAppStore.getState);
     setSaving(true);
     setError('');
     const result = await submitCompliance(playerId, { ...(birthDate && { birthDate }), adult, terms });
     setSaving(false);
 
     // The player may have gone on with another account while the answer was on its way.
-    const { isAuthenticated, user, applyRemoteUser, logout } = useAppStore.getState();
+    const { isAuthenticated, user, logout } = useAppStore.getState();
     if (!isAuthenticated || user.id !== playerId) return;
     if (result.ok) {
-      if (result.user) applyRemoteUser(mapUser(result.user));
+      takeRecord(result.user);
     } else if (result.underage) {
       void logout();
     } else {
@@ -194,7 +195,7 @@ function Declaration({ checked, label, onToggle, children }: DeclarationProps) {
   return (
     <Pressable
       accessibilityRole="checkbox"
-      accessibilityState={{ checked }}
+      aria-checked={checked}
       accessibilityLabel={label}
       style={[styles.declaration, checked && styles.declarationOn]}
       onPress={onToggle}

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
+import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { openWebPage } from '../platform/links';
-import { AppAlert } from '../ui/alert';
 import { gateStyles } from './gateStyles';
 
 export type LegalPage = keyof typeof LEGAL_URLS;

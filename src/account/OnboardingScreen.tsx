@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   Easing,
   interpolate,
@@ -19,13 +19,14 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { useAppContent } from '../core/content';
-import { buzz } from '../core/prefs';
-import { ConfettiBurst } from '../economy/ConfettiBurst';
+import { playUiSfx } from '../core/sounds';
+import { buzz } from '../core/store/prefs';
+import { useScreenSize } from '../platform/screenSize';
 import { AppLogo, ScalePress } from '../ui/Buttons';
+import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { useAppSafeArea } from '../ui/insets';
-import { useReducedMotion } from '../ui/motion';
+import { useDecorReduced } from '../ui/perf';
 import { AppGradient } from '../ui/Surface';
-import { playUiSfx } from '../ui/sounds';
 import { useLoopClock } from './onboardingMotion';
 import { ChipsScene, LeagueScene, SocialScene, TableScene } from './onboardingScenes';
 
@@ -91,6 +92,13 @@ const WASHES = SLIDES.map((slide) => slide.wash);
 const BUTTON = 66;
 /** Below this height the copy takes smaller letters, so that its last line stays above the button. */
 const SHORT_PHONE = 700;
+/** The logo's row above a slide, its copy, and the bar with the button. */
+const TOP = { short: 56, tall: 70 };
+const COPY = { short: 172, tall: 220 };
+const BAR = 118;
+
+const isShort = (height: number, { top, bottom }: { top: number; bottom: number }) =>
+  height - top - bottom < SHORT_PHONE;
 const RING = 2 * Math.PI * 29;
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
@@ -102,9 +110,9 @@ interface OnboardingScreenProps {
 
 /** The intro of the first start: four slides that the finger drives. */
 export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
-  const { width, height } = useWindowDimensions();
+  const { width, height } = useScreenSize();
   const insets = useAppSafeArea();
-  const still = useReducedMotion();
+  const still = useDecorReduced();
   const pager = useAnimatedRef<Animated.ScrollView>();
   const scrollX = useSharedValue(0);
   const [current, setCurrent] = useState(0);
@@ -128,7 +136,10 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
       if (page >= 0 && page !== before) runOnJS(setCurrent)(page);
     },
   );
-  const sceneSize = Math.min(0.86 * width, 0.42 * height, 380);
+  const form = isShort(height, insets) ? 'short' : 'tall';
+  const top = insets.top + TOP[form];
+  const room = height - top - Math.max(insets.bottom, 16) - COPY[form] - BAR;
+  const sceneSize = Math.min(0.86 * width, 0.42 * height, 380, room);
   const finish = () => leave(authed ? 'continue' : 'register');
 
   function next() {
@@ -172,8 +183,11 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
         style={styles.pager}
       >
         {SLIDES.map((slide, index) => (
-          <View key={slide.key} style={[styles.page, { width }, pagerHeight > 0 && { height: pagerHeight }]}>
-            <View style={[styles.scene, { height: sceneSize + 20 }]}>
+          <View
+            key={slide.key}
+            style={[styles.page, { width, paddingTop: top }, pagerHeight > 0 && { height: pagerHeight }]}
+          >
+            <View aria-hidden style={[styles.scene, { height: sceneSize + 20 }]}>
               <slide.Scene
                 index={index}
                 scrollX={scrollX}
@@ -188,7 +202,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
       </Animated.ScrollView>
 
       <Animated.View style={[styles.top, { paddingTop: insets.top + 8 }, introStyle]} pointerEvents="box-none">
-        <AppLogo width={86} />
+        <AppLogo width={form === 'short' ? 62 : 86} />
         <Animated.View style={skipStyle}>
           <Pressable
             accessibilityRole="button"
@@ -436,7 +450,7 @@ interface SlideCopyProps extends Motion {
 }
 
 function SlideCopy({ slide, text, index, scrollX, width }: SlideCopyProps) {
-  const short = useWindowDimensions().height < SHORT_PHONE;
+  const short = isShort(useScreenSize().height, useAppSafeArea());
   const away = useDerivedValue(() => (scrollX.value - index * width) / width);
   const kickerStyle = useAnimatedStyle(() => leaving(away.value, width, 1.6, 0.25, 0));
   const titleStyle = useAnimatedStyle(() => leaving(away.value, width, 1.4, 0.45, 0.12));
@@ -580,7 +594,7 @@ const styles = StyleSheet.create({
   skip: { paddingHorizontal: 18, paddingVertical: 9, borderRadius: 20, backgroundColor: 'rgba(255,255,255,0.14)' },
   skipText: { color: '#FFFFFF', fontSize: 14, fontWeight: '700' },
   pager: { flex: 1 },
-  page: { alignItems: 'center', justifyContent: 'center', paddingTop: 70 },
+  page: { alignItems: 'center', justifyContent: 'center' },
   scene: { width: '100%', alignItems: 'center', justifyContent: 'center' },
   copy: { alignItems: 'center', gap: 12, marginTop: 18, paddingHorizontal: 28 },
   copyShort: { gap: 7, marginTop: 4 },

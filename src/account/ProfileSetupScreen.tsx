@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { api } from '../core/api';
-import { mapUser } from '../core/records';
+import { api } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
+import { expectOwnRecord } from '../core/store/generalActions';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { colors, radii, spacing } from '../ui/theme';
@@ -43,7 +44,7 @@ export function ProfileSetupScreen() {
               key={value}
               accessibilityRole="radio"
               accessibilityLabel={label}
-              accessibilityState={{ checked: form.gender === value }}
+              aria-checked={form.gender === value}
               style={[styles.gender, form.gender === value && styles.genderOn]}
               onPress={() => form.setGender(value)}
             >
@@ -85,19 +86,16 @@ function useProfileSetup() {
     if (!gender) return setError('Cinsiyet seçmelisin.');
     if (!city.trim()) return setError('İl seçmelisin.');
 
-    const playerId = useAppStore.getState().user.id;
+    const takeRecord = expectOwnRecord(useAppStore.getState);
     setSaving(true);
     setError('');
     try {
-      const answer = await api.updateMe({ gender, city: city.trim() });
-      const { isAuthenticated, user, applyRemoteUser } = useAppStore.getState();
+      const { user } = await api.updateMe({ gender, city: city.trim() });
       // The player may have gone on with another account while the answer was on its way.
-      if (isAuthenticated && user.id === playerId) {
-        applyRemoteUser({ ...mapUser(answer.user), profileIncomplete: false });
-      }
+      if (takeRecord(user)) useAppStore.setState((state) => ({ user: { ...state.user, profileIncomplete: false } }));
+      else if (!user) setError('Kaydedilemedi. Tekrar dene.');
     } catch (failure) {
-      const reached = (failure as { status?: number } | null)?.status !== undefined;
-      setError(reached ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
+      setError(refusalOf(failure) ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
     }
     setSaving(false);
   }

@@ -11,6 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useAppSafeArea } from '../ui/insets';
+import { KeyboardRoom } from '../ui/keyboard';
 import { colors, spacing } from '../ui/theme';
 import { gateStyles } from './gateStyles';
 import { findProvinces } from './provinces';
@@ -61,7 +62,7 @@ function ProvinceList({ chosen, onPick, onClose }: ProvinceListProps) {
   const found = useMemo(() => findProvinces(search), [search]);
 
   return (
-    <View style={[styles.list, { paddingTop: insets.top }]}>
+    <KeyboardRoom style={[styles.list, { paddingTop: insets.top }]}>
       <View style={styles.header}>
         <Text style={styles.title}>İl seç</Text>
         <Pressable accessibilityRole="button" hitSlop={12} onPress={onClose}>
@@ -85,8 +86,8 @@ function ProvinceList({ chosen, onPick, onClose }: ProvinceListProps) {
         ListEmptyComponent={<Text style={[gateStyles.lead, styles.empty]}>Bu adda bir il yok.</Text>}
         renderItem={({ item }) => (
           <Pressable
-            accessibilityRole="button"
-            accessibilityState={{ selected: item === chosen }}
+            accessibilityRole="radio"
+            aria-checked={item === chosen}
             style={({ pressed }) => [styles.row, (pressed || item === chosen) && styles.rowChosen]}
             onPress={() => onPick(item)}
           >
@@ -94,7 +95,7 @@ function ProvinceList({ chosen, onPick, onClose }: ProvinceListProps) {
           </Pressable>
         )}
       />
-    </View>
+    </KeyboardRoom>
   );
 }
 

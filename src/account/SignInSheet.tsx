@@ -1,5 +1,14 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import {
+  ActivityIndicator,
+  Pressable,
+  ScrollView,
+  StatusBar,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -9,25 +18,32 @@ import Animated, {
   useSharedValue,
   withRepeat,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Path } from 'react-native-svg';
-import { prepareGoogle } from '../core/outsideSignIn';
+import { AppAlert } from '../core/alert';
+import { prepareGoogle } from '../core/service/outsideSignIn';
+import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { AppAlert } from '../ui/alert';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
-import { useReducedMotion } from '../ui/motion';
+import { leavePage } from '../ui/PageHeader';
+import { useDecorReduced } from '../ui/perf';
 import { AppGradient } from '../ui/Surface';
-import { playUiSfx } from '../ui/sounds';
+import { onSpring, withSpring } from '../ui/spring';
 import { colors, radii, spacing } from '../ui/theme';
 import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
 import type { SignInProvider, SignInResult } from './signIn';
 import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from './signIn';
 
+const COME_IN = onSpring(FadeInUp, { stiffness: 100, damping: 14 });
+
+/** Free height below which the sheet draws itself together. */
+const SHORT_PHONE = 620;
+
 interface SheetNavigation {
+  isFocused(): boolean;
   canGoBack(): boolean;
   goBack(): void;
   navigate(route: 'Main'): void;
@@ -47,6 +63,9 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
   const signedIn = useAppStore((state) => state.isAuthenticated);
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
   const linking = !required && signedIn;
+  // On a small phone the sheet takes all the room, so that the terms stand below the buttons without scrolling.
+  const short = height - insets.top - insets.bottom < SHORT_PHONE;
+  const sheetHeight = short && required ? height - insets.top - 12 : height * (required ? 0.9 : 0.78);
 
   const { backdropStyle, sheetStyle, close } = useSheetMotion(required ? undefined : navigation);
   const { running, error, run } = useSignIn(required, close);
@@ -54,6 +73,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
 
   return (
     <View style={styles.screen}>
+      <StatusBar barStyle="light-content" />
       <Animated.View style={[StyleSheet.absoluteFill, backdropStyle]}>
         <AppGradient colors={['rgba(18,28,51,0.72)', 'rgba(18,28,51,0.94)']} style={StyleSheet.absoluteFill} />
       </Animated.View>
@@ -66,11 +86,7 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
         />
       )}
       <Animated.View
-        style={[
-          styles.sheet,
-          { height: height * (required ? 0.9 : 0.78), paddingBottom: Math.max(12, insets.bottom) },
-          sheetStyle,
-        ]}
+        style={[styles.sheet, { height: sheetHeight, paddingBottom: Math.max(12, insets.bottom) }, sheetStyle]}
       >
         <View style={styles.handle} />
         {!required && (
@@ -84,12 +100,17 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
             <Text style={styles.closeText}>✕</Text>
           </Pressable>
         )}
-        <FittingScroll>
-          <FloatingLogo />
-          <Animated.Text entering={FadeInUp.springify().damping(14)} style={gateStyles.title}>
+        <FittingScroll short={short}>
+          <FloatingLogo width={short ? 72 : 128} />
+          <Animated.Text entering={COME_IN} style={gateStyles.title}>
             {texts.title}
           </Animated.Text>
-          <Text style={gateStyles.lead}>{texts.lead}</Text>
+          {/* Where the eye is: below the buttons, a small phone would hide it. */}
+          {error === null ? (
+            <Text style={gateStyles.lead}>{texts.lead}</Text>
+          ) : (
+            <ErrorLine key={error.count} text={error.text} />
+          )}
 
           <View style={styles.providers}>
             <ProviderButton provider="google" label="Google ile giriş" running={running} onPress={run} />
@@ -112,7 +133,6 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
             )}
           </View>
 
-          {error !== null && <ErrorLine key={error.count} text={error.text} />}
           <Text style={[gateStyles.hint, styles.terms]}>
             Devam ederek <LegalLink page="terms">Kullanım Şartları</LegalLink>'nı kabul etmiş olursun. Kişisel verilerin{' '}
             <LegalLink page="privacy">Gizlilik Politikası ve KVKK Aydınlatma Metni</LegalLink>'ne göre işlenir.
@@ -173,7 +193,7 @@ function useSignIn(required: boolean, close: (then?: () => void) => void) {
     const { isAuthenticated, user } = useAppStore.getState();
     const wasGuest = isAuthenticated && Boolean(user.isGuest);
     try {
-      const result = await (provider === 'guest' ? loginAsGuest() : loginWithSocial(provider));
+      const result = await (provider === 'guest' ? loginAsGuest() : loginWithSocial(provider, () => mounted.current));
       if (mounted.current && !required) {
         const notice = outcomeNotice(provider, result, wasGuest);
         close(notice ? () => AppAlert.alert('Giriş yapıldı', notice) : undefined);
@@ -213,8 +233,8 @@ function useSheetMotion(navigation?: SheetNavigation) {
   const leave = useCallback(
     (then?: () => void) => {
       if (!navigation) return;
-      if (navigation.canGoBack()) navigation.goBack();
-      else navigation.navigate('Main');
+      // The back button may have been quicker, and the screen below is to stay.
+      if (navigation.isFocused()) leavePage(navigation);
       then?.();
     },
     [navigation],
@@ -239,7 +259,7 @@ function useSheetMotion(navigation?: SheetNavigation) {
 }
 
 /** Scrolls only when the content doesn't fit, so that a sheet that does fit stays still under the finger. */
-function FittingScroll({ children }: { children: React.ReactNode }) {
+function FittingScroll({ short, children }: { short: boolean; children: React.ReactNode }) {
   const [visible, setVisible] = useState(0);
   const [content, setContent] = useState(0);
   return (
@@ -247,7 +267,7 @@ function FittingScroll({ children }: { children: React.ReactNode }) {
       scrollEnabled={content > visible + 1}
       showsVerticalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, short && styles.tight]}
       onLayout={(event) => setVisible(event.nativeEvent.layout.height)}
       onContentSizeChange={(_width, height) => setContent(height)}
     >
@@ -256,8 +276,8 @@ function FittingScroll({ children }: { children: React.ReactNode }) {
   );
 }
 
-function FloatingLogo() {
-  const still = useReducedMotion();
+function FloatingLogo({ width }: { width: number }) {
+  const still = useDecorReduced();
   const float = useSharedValue(0);
   useEffect(() => {
     if (still) return;
@@ -269,7 +289,7 @@ function FloatingLogo() {
   }));
   return (
     <Animated.View style={[gateStyles.logo, style]}>
-      <AppLogo width={128} />
+      <AppLogo width={width} />
     </Animated.View>
   );
 }
@@ -349,7 +369,7 @@ function ErrorLine({ text }: { text: string }) {
   }, [shift]);
   const style = useAnimatedStyle(() => ({ transform: [{ translateX: shift.value }] }));
   return (
-    <Animated.View entering={FadeInUp.springify().damping(14)} accessibilityLiveRegion="polite">
+    <Animated.View entering={COME_IN} accessibilityLiveRegion="polite" style={styles.error}>
       <Animated.Text style={[gateStyles.error, style]}>{text}</Animated.Text>
     </Animated.View>
   );
@@ -395,6 +415,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: spacing.xxl,
     paddingVertical: spacing.lg,
   },
+  tight: { gap: 10, paddingVertical: spacing.sm },
   providers: { gap: spacing.md },
   provider: {
     flexDirection: 'row',
@@ -424,5 +445,7 @@ const styles = StyleSheet.create({
   facebookLetter: { color: '#FFFFFF', fontSize: 20, fontWeight: '900', lineHeight: 24 },
   divider: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   line: { flex: 1, height: 1, backgroundColor: colors.border },
+  // As high as the two lines whose place it takes.
+  error: { minHeight: 44, justifyContent: 'center' },
   terms: { textAlign: 'center' },
 });

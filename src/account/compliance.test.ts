@@ -1,4 +1,5 @@
-import { type FakeAnswer, fakeService } from '../core/fakeService';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { ApiFailure } from '../core/service/http';
 import { plainStore } from '../platform/plainStore';
 import {
   ageOn,
@@ -48,6 +49,18 @@ test('the gate stays open for a new player and as it was for a checked one while
   expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: true });
 });
 
+test('an older question does not close the gate that the player has just passed', async () => {
+  fakeService({
+    [`GET /v1/me/compliance?deviceId=${await getInstallId()}`]: { json: AGE_DUE, afterMs: 20 },
+    'POST /v1/me/compliance': { json: NOTHING_DUE },
+  });
+  const checking = refreshCompliance('ayse');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  await submitCompliance('ayse', consents);
+  await checking;
+  expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: false });
+});
+
 test('an under-age birth date locks the phone, also after a restart', async () => {
   const end = inAnHour();
   fakeService({
@@ -71,10 +84,10 @@ test('a lock that has run out is forgotten', async () => {
 
 test('an under-age answer without a time to come locks for a day', () => {
   const day = Date.now() + 86_400_000;
-  for (const error of [{ payload: { code: 'underage' } }, { message: 'underage_locked:2020-01-01T00:00:00Z' }]) {
-    expect(Math.abs((lockFromError(error) ?? 0) - day)).toBeLessThan(1000);
+  for (const payload of [{ code: 'underage' }, { error: 'underage_locked:2020-01-01T00:00:00Z' }]) {
+    expect(Math.abs((lockFromError(new ApiFailure(403, payload)) ?? 0) - day)).toBeLessThan(1000);
   }
-  expect(lockFromError({ message: 'birth_date_invalid' })).toBeNull();
+  expect(lockFromError(new ApiFailure(400, { error: 'birth_date_invalid' }))).toBeNull();
 });
 
 test.each<[FakeAnswer, string]>([

@@ -1,6 +1,8 @@
 import { create } from 'zustand';
-import { apiRequest } from '../core/http';
-import type { RemoteUser } from '../core/records';
+import { NewestAnswer } from '../core/newestAnswer';
+import { apiRequest } from '../core/service/http';
+import { refusalOf } from '../core/service/refusal';
+import type { RemoteUser } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 
 interface Compliance {
@@ -80,6 +82,7 @@ async function setLock(until: number): Promise<void> {
 
 /** The player asked for last: an answer for anybody else comes too late to open or close the gate. */
 let askedFor = '';
+const answers = new NewestAnswer();
 
 /** Asks whether the signed-in player still owes a birth date or the consent to new terms. */
 export async function refreshCompliance(userId: string): Promise<void> {
@@ -90,10 +93,11 @@ export async function refreshCompliance(userId: string): Promise<void> {
   if (okRecord?.split('|')[0] === userId && useCompliance.getState().checkedFor !== userId) {
     useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
   }
+  const isNewest = answers.ask();
   try {
     const deviceId = encodeURIComponent(await getInstallId());
     const answer = await apiRequest<ComplianceAnswer>(`/v1/me/compliance?deviceId=${deviceId}`);
-    applyAnswer(userId, answer);
+    if (isNewest()) applyAnswer(userId, answer);
     const lockedUntil = Date.parse(answer.deviceLockedUntil ?? '');
     if (answer.ageRequired && lockedUntil > Date.now()) await setLock(lockedUntil);
   } catch {
@@ -118,11 +122,12 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
   askedFor = userId;
   try {
     const deviceId = await getInstallId();
+    const isNewest = answers.ask();
     const answer = await apiRequest<ComplianceAnswer>('/v1/me/compliance', {
       method: 'POST',
       body: JSON.stringify({ ...fields, deviceId }),
     });
-    applyAnswer(userId, answer);
+    if (isNewest()) applyAnswer(userId, answer);
     return { ok: true, user: answer.user };
   } catch (error) {
     const until = lockFromError(error);
@@ -134,36 +139,23 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
   }
 }
 
-interface FailedRequest {
-  status?: number;
-  message?: string;
-  payload?: { error?: unknown; code?: unknown };
-}
-
-function errorText(error: unknown): string {
-  const { payload, message } = (error ?? {}) as FailedRequest;
-  return String(payload?.error ?? message ?? '');
-}
-
 function submitErrorText(error: unknown): string {
-  switch (errorText(error)) {
+  const refusal = refusalOf(error);
+  switch (refusal?.text) {
     case 'birth_date_invalid':
       return 'Doğum tarihini kontrol et.';
     case 'birth_date_locked':
       return 'Doğum tarihi değiştirilemez. Destekle iletişime geç.';
     default:
-      return (error as FailedRequest | null)?.status === undefined
-        ? 'İnternet bağlantısı yok.'
-        : 'Kaydedilemedi. Tekrar dene.';
+      return refusal ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.';
   }
 }
 
 /** The end of the lock when the service found the player under age, else null. */
 export function lockFromError(error: unknown): number | null {
-  const text = errorText(error);
-  const underage = (error as FailedRequest | null)?.payload?.code === 'underage' || text.startsWith('underage');
-  if (!underage) return null;
-  const until = Date.parse(text.split('underage_locked:')[1] ?? '');
+  const refusal = refusalOf(error);
+  if (!refusal?.says('underage')) return null;
+  const until = Date.parse(refusal.text.split('underage_locked:')[1] ?? '');
   return until > Date.now() ? until : Date.now() + DAY_MS;
 }
 

@@ -1,8 +1,6 @@
 import { useCallback } from 'react';
+import { GUEST_PURCHASE_TEXT } from '../core/guestTexts';
 import { useAppStore } from '../core/store';
-import { GUEST_PURCHASE_TEXT } from './guestTexts';
-
-export * from './guestTexts';
 
 export interface LinkNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;

@@ -11,18 +11,17 @@ import Animated, {
   withDelay,
   withRepeat,
   withSequence,
-  withSpring,
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
 import { seatAvatars } from '../assets/avatars';
 import { useAppStore } from '../core/store';
-import type { TileColor } from '../games/okey101/rules/tiles';
-import { tileArt } from '../games/tilekit/tileArt';
 import { COIN_IMAGE, ShopArt } from '../ui/Coin';
 import { formatNumber } from '../ui/format';
-import { useReducedMotion } from '../ui/motion';
+import { useDecorReduced } from '../ui/perf';
 import { RankEmblem } from '../ui/Rank';
+import { withSpring } from '../ui/spring';
+import { tileArt } from '../ui/tileArt';
 import { useLoopClock } from './onboardingMotion';
 
 export interface SceneProps {
@@ -71,8 +70,7 @@ function useEntrance(play: boolean, delay: number, damping: number, stiffness: n
 
 // ---- Table: a hand is dealt on the felt
 
-const picture = (color: TileColor, value: number) =>
-  tileArt({ id: '', color, value, isFalseOkey: value === 0, isOkey: false }, false, false);
+const picture = (color: string, value: number) => tileArt({ color, value }, false, false);
 
 const DRIFT = [
   { x: -0.44, y: -0.4, turn: -18, depth: 0.12 },
@@ -121,7 +119,7 @@ export function TableScene(scene: SceneProps) {
         <FanTile key={tile.turn} {...scene} {...tile} order={order} float={float} />
       ))}
       <Layer {...scene} depth={0.85}>
-        <Animated.View style={[styles.indicator, { top: 0.04 * size }, cardStyle]}>
+        <Animated.View style={[styles.indicator, { top: 0.04 * size, left: 0.12 * size }, cardStyle]}>
           <Image source={picture('red', 12)} style={{ width: 26, height: 26 / TILE_RATIO }} />
           <View>
             <Text style={styles.indicatorLabel}>GÖSTERGE</Text>
@@ -194,7 +192,7 @@ function FanTile({
   ...scene
 }: PlacedTile & { tile: ImageSourcePropType; order: number }) {
   const { size, width } = scene;
-  const still = useReducedMotion();
+  const still = useDecorReduced();
   const deal = useEntrance(!still, 260 + 110 * order, 13, 110);
   const away = useAway(scene);
   const grown = order === 2 ? 1.12 : 1;
@@ -202,9 +200,11 @@ function FanTile({
     const d = deal.value;
     const r = away.value;
     return {
+      opacity: Math.min(1, 3 * d),
       transform: [
-        { translateX: x * size - r * width * depth },
-        { translateY: (0.7 + (y - 0.7) * d) * size + 6 * Math.sin(TAU * (float.value + 0.18 * order)) },
+        // Out of the middle of the felt: from below they would cross the headline.
+        { translateX: x * size * d - r * width * depth },
+        { translateY: y * size * d + 6 * Math.sin(TAU * (float.value + 0.18 * order)) },
         { rotate: `${(40 * order - 80) * (1 - d) + turn * d + 18 * r}deg` },
         { scale: 0.5 + (grown - 0.5) * d },
       ],
@@ -314,13 +314,14 @@ function FountainCoin({ coin, clock, size }: { coin: number; clock: SharedValue<
 
 // ---- Social: players around a conversation
 
-const BUBBLES = [
-  { text: 'Masaya gel! 🎲', mine: false, y: -0.36 },
-  { text: 'Okey attım 😎', mine: true, y: -0.08 },
-  { text: 'Bir el daha? 🔥', mine: false, y: 0.24 },
+/** Each line stands beside the face that says it. */
+const SPEAKERS = [
+  { face: seatAvatars.brunette, text: 'Masaya gel! 🎲', mine: false, y: -0.32 },
+  { face: seatAvatars.manV2, text: 'Okey attım 😎', mine: true, y: 0 },
+  { face: seatAvatars.redhead, text: 'Bir el daha? 🔥', mine: false, y: 0.32 },
 ];
-
-const ORBITERS = [seatAvatars.brunette, seatAvatars.manV2, seatAvatars.redhead];
+const FACE = 0.2;
+const FACE_X = 0.4;
 
 export function SocialScene(scene: SceneProps) {
   const { size, active } = scene;
@@ -329,7 +330,11 @@ export function SocialScene(scene: SceneProps) {
   const hearts = useLoopClock(active, 3600);
   const pulse = useLoopClock(active, 1300, true);
   const orbitStyle = useAnimatedStyle(() => ({ transform: [{ rotate: `${360 * orbit.value}deg` }] }));
-  const coreStyle = useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.08 * pulse.value }] }));
+  const coreStyle = useAnimatedStyle(() => ({
+    // Makes room for the line in the middle.
+    opacity: interpolate(bubbles.value, [0.16, 0.24, 0.9, 1], [1, 0, 0, 1], 'clamp'),
+    transform: [{ scale: 1 + 0.08 * pulse.value }],
+  }));
 
   return (
     <View style={{ width: size, height: size }}>
@@ -347,13 +352,10 @@ export function SocialScene(scene: SceneProps) {
               strokeDasharray="2 7"
             />
           </Svg>
-          {ORBITERS.map((face, place) => (
-            <OrbitAvatar key={place} face={face} place={place} clock={orbit} size={size} />
-          ))}
         </Animated.View>
       </Layer>
       <Layer {...scene} depth={0.4}>
-        <Animated.View style={[styles.core, circle(0.3 * size), coreStyle]}>
+        <Animated.View style={[styles.core, circle(0.26 * size), coreStyle]}>
           <Text style={{ fontSize: 0.12 * size }}>💬</Text>
         </Animated.View>
       </Layer>
@@ -362,38 +364,10 @@ export function SocialScene(scene: SceneProps) {
           <Heart key={heart} heart={heart} clock={hearts} size={size} />
         ))}
       </View>
-      {BUBBLES.map((bubble, order) => (
-        <ChatBubble key={bubble.text} {...scene} {...bubble} order={order} clock={bubbles} />
+      {SPEAKERS.map((speaker, order) => (
+        <Speaker key={speaker.text} {...scene} {...speaker} order={order} clock={bubbles} />
       ))}
     </View>
-  );
-}
-
-interface OrbitAvatarProps {
-  face: ImageSourcePropType;
-  place: number;
-  clock: SharedValue<number>;
-  size: number;
-}
-
-function OrbitAvatar({ face, place, clock, size }: OrbitAvatarProps) {
-  const angle = (TAU * place) / 3 - Math.PI / 2;
-  const ring = 0.2 * size;
-  const style = useAnimatedStyle(() => ({
-    transform: [
-      { translateX: 0.36 * size * Math.cos(angle) },
-      { translateY: 0.36 * size * Math.sin(angle) },
-      // Counter to the group's turn, so that nobody ever stands on the head.
-      { rotate: `${-360 * clock.value}deg` },
-    ],
-  }));
-  return (
-    <Placed style={style}>
-      <View style={[styles.portrait, circle(ring)]}>
-        <Image source={face} style={circle(ring - 6)} />
-        <View style={[styles.online, circle(0.26 * ring)]} />
-      </View>
-    </Placed>
   );
 }
 
@@ -417,7 +391,8 @@ function Heart({ heart, clock, size }: { heart: number; clock: SharedValue<numbe
   );
 }
 
-interface BubbleProps extends SceneProps {
+interface SpeakerProps extends SceneProps {
+  face: ImageSourcePropType;
   text: string;
   mine: boolean;
   y: number;
@@ -425,27 +400,36 @@ interface BubbleProps extends SceneProps {
   clock: SharedValue<number>;
 }
 
-function ChatBubble({ text, mine, y, order, clock, ...scene }: BubbleProps) {
+function Speaker({ face, text, mine, y, order, clock, ...scene }: SpeakerProps) {
   const { size, width } = scene;
   const away = useAway(scene);
   const start = 0.18 * order;
-  const style = useAnimatedStyle(() => {
+  const placeStyle = useAnimatedStyle(() => ({
+    transform: [
+      { translateX: -away.value * width * (0.5 + 0.15 * order) },
+      { translateY: y * size + 4 * Math.sin(TAU * (clock.value + order / 3)) },
+    ],
+  }));
+  const bubbleStyle = useAnimatedStyle(() => {
     const t = clock.value;
     const pop = Math.min(1, Math.max(0, (t - start) / 0.16));
     const out = Math.max(0, (t - 0.86) / 0.14);
     const grown = pop < 1 ? pop * (1 + 0.35 * Math.sin(Math.PI * pop)) : 1;
     return {
       opacity: out > 0 ? 1 - out : Math.min(1, 2 * pop),
-      transform: [
-        { translateX: (mine ? 0.2 : -0.2) * size - away.value * width * (0.5 + 0.15 * order) },
-        { translateY: y * size - 12 * out },
-        { scale: out > 0 ? 1 - 0.2 * out : grown },
-      ],
+      transform: [{ translateY: -12 * out }, { scale: out > 0 ? 1 - 0.2 * out : grown }],
     };
   });
+  const ring = FACE * size;
   return (
-    <Placed style={[styles.bubble, mine ? styles.bubbleMine : styles.bubbleTheirs, style]}>
-      <Text style={[styles.bubbleText, mine && styles.bubbleTextMine]}>{text}</Text>
+    <Placed style={[{ width: (2 * FACE_X + FACE) * size }, styles.speaker, mine && styles.speakerMine, placeStyle]}>
+      <View style={[styles.portrait, circle(ring)]}>
+        <Image source={face} style={circle(ring - 6)} />
+        <View style={[styles.online, circle(0.26 * ring)]} />
+      </View>
+      <Animated.View style={[styles.bubble, mine ? styles.bubbleMine : styles.bubbleTheirs, bubbleStyle]}>
+        <Text style={[styles.bubbleText, mine && styles.bubbleTextMine]}>{text}</Text>
+      </Animated.View>
     </Placed>
   );
 }
@@ -461,6 +445,7 @@ const TWINKLES = [
   [0.18, -0.44],
 ];
 
+const LEVEL_CARD = 52;
 const RANKS = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
 
 export function LeagueScene(scene: SceneProps) {
@@ -470,17 +455,17 @@ export function LeagueScene(scene: SceneProps) {
   const fill = useLevelFill(active);
   const haloStyle = useAnimatedStyle(() => ({
     opacity: 0.35 + 0.45 * glow.value,
-    transform: [{ translateY: -0.08 * size }, { scale: 0.85 + 0.3 * glow.value }],
+    transform: [{ translateY: -0.2 * size }, { scale: 0.85 + 0.3 * glow.value }],
   }));
   const trophyStyle = useAnimatedStyle(() => ({
-    transform: [{ translateY: -0.08 * size - 8 * glow.value }, { rotate: `${(glow.value - 0.5) * 6}deg` }],
+    transform: [{ translateY: -0.2 * size - 8 * glow.value }, { rotate: `${(glow.value - 0.5) * 6}deg` }],
   }));
   const fillStyle = useAnimatedStyle(() => ({ width: `${8 + 92 * fill.value}%` }));
 
   return (
     <View style={{ width: size, height: size }}>
       <Layer {...scene} depth={0.45}>
-        <Animated.View style={[styles.halo, circle(0.56 * size), haloStyle]} />
+        <Animated.View style={[styles.halo, circle(0.48 * size), haloStyle]} />
       </Layer>
       <View pointerEvents="none" style={[StyleSheet.absoluteFill, styles.centred]}>
         {TWINKLES.map(([x, y], star) => (
@@ -489,14 +474,14 @@ export function LeagueScene(scene: SceneProps) {
       </View>
       <Layer {...scene} depth={0.6}>
         <Animated.View style={trophyStyle}>
-          <Trophy size={0.5 * size} />
+          <Trophy size={0.42 * size} />
         </Animated.View>
       </Layer>
       {RANKS.map((rank, order) => (
         <RankPop key={rank} {...scene} rank={rank} order={order} />
       ))}
       <Layer {...scene} depth={0.85}>
-        <View style={[styles.level, { bottom: 0.02 * size, width: 0.7 * size }]}>
+        <View style={[styles.level, { bottom: 0.02 * size, width: 0.8 * size }]}>
           <View style={styles.levelTexts}>
             <Text style={styles.levelText}>Seviye 12</Text>
             <Text style={[styles.levelText, styles.levelUp]}>+1 ▲</Text>
@@ -547,18 +532,21 @@ function RankPop({ rank, order, ...scene }: SceneProps & { rank: (typeof RANKS)[
   const { size, width, active } = scene;
   const pop = useEntrance(active, 350 + 120 * order, 9, 170);
   const away = useAway(scene);
-  const angle = Math.PI * (1.08 - 0.29 * order);
+  const emblem = (order === RANKS.length - 1 ? 0.17 : 0.14) * size;
+  // In a shallow bow that stands on the card with the level.
+  const bow = 0.02 * size * (order - 2) ** 2;
+  const y = 0.48 * size - LEVEL_CARD - 0.1 * size - bow;
   const style = useAnimatedStyle(() => ({
     opacity: interpolate(pop.value, [0, 1], [0, 1], 'clamp'),
     transform: [
-      { translateX: 0.4 * size * Math.cos(angle) - away.value * width * (0.3 + 0.1 * order) },
-      { translateY: 0.3 * size - 0.2 * 0.4 * size * Math.sin(angle) },
+      { translateX: 0.2 * size * (order - 2) - away.value * width * (0.3 + 0.1 * order) },
+      { translateY: y },
       { scale: pop.value },
     ],
   }));
   return (
     <Placed style={style}>
-      <RankEmblem rank={rank} size={(order === RANKS.length - 1 ? 0.17 : 0.13) * size} />
+      <RankEmblem rank={rank} size={emblem} />
     </Placed>
   );
 }
@@ -620,7 +608,6 @@ const styles = StyleSheet.create({
   fanTile: { borderRadius: 6, boxShadow: '0 8px 14px rgba(0,0,0,0.35)' },
   indicator: {
     position: 'absolute',
-    left: 0,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
@@ -678,6 +665,8 @@ const styles = StyleSheet.create({
     backgroundColor: '#2BC97A',
   },
   heart: { fontSize: 20 },
+  speaker: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  speakerMine: { flexDirection: 'row-reverse' },
   bubble: { paddingHorizontal: 14, paddingVertical: 9, borderRadius: 18 },
   bubbleTheirs: { backgroundColor: '#FFFFFF', borderBottomLeftRadius: 4 },
   bubbleMine: { backgroundColor: '#8C7CFF', borderBottomRightRadius: 4 },
@@ -686,6 +675,7 @@ const styles = StyleSheet.create({
   star: { color: '#FFE9A8', fontSize: 20 },
   level: {
     position: 'absolute',
+    height: LEVEL_CARD,
     gap: 6,
     paddingHorizontal: 14,
     paddingVertical: 10,

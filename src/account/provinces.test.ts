@@ -2,8 +2,9 @@ import { findProvinces, TR_CITIES } from './provinces';
 
 test.each([
   ['ist', ['İstanbul']],
-  ['IĞ', ['Elazığ', 'Iğdır']],
-  ['kır', ['Çankırı', 'Diyarbakır', 'Kırıkkale', 'Kırklareli', 'Kırşehir']],
+  ['IĞ', ['Elazığ', 'Iğdır', 'Niğde']],
+  ['kir', ['Çankırı', 'Diyarbakır', 'Kırıkkale', 'Kırklareli', 'Kırşehir', 'Tekirdağ']],
+  ['isparta', ['Isparta']],
   ['  ', TR_CITIES],
 ])('%j finds %j', (search, found) => {
   expect(findProvinces(search)).toEqual(found);

@@ -1,4 +1,4 @@
-import { lowerTr } from '../core/turkish';
+import { foldSearch } from '../core/turkish';
 
 /** The 81 provinces in Turkish alphabetical order. A chosen name is stored and sent as spelled here. */
 export const TR_CITIES: readonly string[] = (
@@ -10,8 +10,8 @@ export const TR_CITIES: readonly string[] = (
   'Tekirdağ,Tokat,Trabzon,Tunceli,Uşak,Van,Yalova,Yozgat,Zonguldak'
 ).split(',');
 
-/** Provinces whose name contains the text, whatever its letter case. */
+/** Provinces whose name contains the text, whatever its letter case and dots. */
 export function findProvinces(search: string): readonly string[] {
-  const wanted = lowerTr(search.trim());
-  return wanted === '' ? TR_CITIES : TR_CITIES.filter((name) => lowerTr(name).includes(wanted));
+  const wanted = foldSearch(search);
+  return wanted === '' ? TR_CITIES : TR_CITIES.filter((name) => foldSearch(name).includes(wanted));
 }

@@ -1,16 +1,16 @@
-import { signedIn } from '../core/fakePlayer';
-import { type FakeAnswer, fakeService } from '../core/fakeService';
-import { getAccessToken, setTokens } from '../core/http';
-import { SocialCancelled, SocialNotConfigured } from '../core/outsideSignIn';
-import { saveSession } from '../core/session';
+import { signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
+import { ApiFailure, getAccessToken, setTokens } from '../core/service/http';
+import { SocialCancelled, SocialNotConfigured } from '../core/service/outsideSignIn';
+import { saveSession } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
 import { GUEST_KEY_STORAGE, loginAsGuest, loginErrorText, loginWithSocial } from './signIn';
 
 jest.mock('../platform/secretStore');
-jest.mock('../core/outsideSignIn', () => ({
-  ...jest.requireActual('../core/outsideSignIn'),
+jest.mock('../core/service/outsideSignIn', () => ({
+  ...jest.requireActual('../core/service/outsideSignIn'),
   googleIdToken: async () => 'google-kimlik',
 }));
 
@@ -75,6 +75,36 @@ test('another account leaves nothing of the old one behind but the way back to i
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('gizli');
 });
 
+describe('a slow answer of Google', () => {
+  const late = (id: string): FakeAnswer => ({ ...(answer(id) as object), afterMs: 20 });
+
+  test('signs nobody in who has signed out meanwhile', async () => {
+    await playing({ id: 'misafir', isGuest: true });
+    fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: late('ayse') });
+    const signingIn = expect(loginWithSocial('google')).rejects.toBeInstanceOf(SocialCancelled);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+    useAppStore.getState().logout();
+    await signingIn;
+    expect([useAppStore.getState().isAuthenticated, getAccessToken()]).toEqual([false, null]);
+  });
+
+  test('does not take a guest who has gone back to the tables to another account', async () => {
+    await playing({ id: 'misafir', isGuest: true });
+    fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: [answer('ayse'), answer('misafir')] });
+    await expect(loginWithSocial('google', () => false)).rejects.toBeInstanceOf(SocialCancelled);
+    expect(useAppStore.getState().user.id).toBe('misafir');
+    await expect(loginWithSocial('google', () => false)).resolves.toMatchObject({ switched: false });
+  });
+
+  test('does not replace who has signed in meanwhile', async () => {
+    fakeService({ [GOOGLE]: late('ayse'), [GUEST]: answer('misafir') });
+    const signingIn = expect(loginWithSocial('google')).rejects.toBeInstanceOf(SocialCancelled);
+    await loginAsGuest();
+    await signingIn;
+    expect([useAppStore.getState().user.id, getAccessToken()]).toEqual(['misafir', 'a-misafir']);
+  });
+});
+
 test('a sign-in that cannot be stored leaves the old player signed in, also at the service', async () => {
   await playing({ id: 'misafir', isGuest: true });
   fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
@@ -90,11 +120,11 @@ test.each([
   [new SocialNotConfigured('google'), 'Google girişi henüz hazır değil.'],
   [new TypeError('Network request failed'), 'İnternet bağlantısı yok.'],
   [new Error('timeout'), 'Giriş yapılamadı. Tekrar dene.'],
-  [{ status: 403, message: 'banned' }, 'Hesabın engellenmiş.'],
-  [{ status: 429, message: 'too_many' }, 'Kısa sürede çok fazla misafir hesabı açıldı. Biraz sonra dene.'],
-  [{ status: 503, payload: { error: 'google_not_configured' } }, 'Google girişi sunucuda henüz açılmadı.'],
-  [{ status: 503, message: 'http_503' }, 'Giriş yapılamadı. Tekrar dene.'],
-  [{ status: 401, message: 'invalid' }, 'Google doğrulaması başarısız. Tekrar dene.'],
+  [new ApiFailure(403, { error: 'banned' }), 'Hesabın engellenmiş.'],
+  [new ApiFailure(429, { error: 'too_many' }), 'Kısa sürede çok fazla misafir hesabı açıldı. Biraz sonra dene.'],
+  [new ApiFailure(503, { error: 'google_not_configured' }), 'Google girişi sunucuda henüz açılmadı.'],
+  [new ApiFailure(503, {}), 'Giriş yapılamadı. Tekrar dene.'],
+  [new ApiFailure(401, { error: 'invalid' }), 'Google doğrulaması başarısız. Tekrar dene.'],
 ])('%j reads %j', (error, text) => {
   expect(loginErrorText(error, 'google')).toBe(text);
 });

@@ -1,11 +1,18 @@
-import { api } from '../core/api';
-import { bootstrapFromApi } from '../core/bootstrap';
-import { getTokens, setTokens } from '../core/http';
-import { facebookAccessToken, googleIdToken, SocialCancelled, SocialNotConfigured } from '../core/outsideSignIn';
-import { initFcm } from '../core/push';
-import { mapUser } from '../core/records';
-import { loadSession, refreshIfNeeded, saveSession } from '../core/session';
+import { api } from '../core/service/api';
+import { getTokens, setTokens } from '../core/service/http';
+import {
+  facebookAccessToken,
+  googleIdToken,
+  SocialCancelled,
+  SocialNotConfigured,
+} from '../core/service/outsideSignIn';
+import { refusalOf } from '../core/service/refusal';
+import { loadSession, refreshIfNeeded, saveSession } from '../core/service/session';
+import { bootstrapFromApi } from '../core/start/bootstrap';
+import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
+import { mapUser } from '../core/store/records';
+import { sameSignIn, storeGuards } from '../core/store/storeGuards';
 import { plainStore } from '../platform/plainStore';
 import { secretStore } from '../platform/secretStore';
 
@@ -29,16 +36,21 @@ const ignore = () => undefined;
 
 /** Signs in with this phone's guest account, or with a new one on its first use. */
 export async function loginAsGuest(): Promise<SignInResult> {
+  const isWanted = sameSignIn();
   const key = await readGuestKey().catch(() => null);
   const answer = await api.guestLogin(key ?? undefined);
   if (answer.guestKey && answer.guestKey !== key) {
     await secretStore.set(GUEST_KEY_STORAGE, answer.guestKey).catch(ignore);
   }
-  return applyAuth(answer);
+  return applyAuth(answer, isWanted);
 }
 
-/** Signs in with Google or Facebook. For a signed-in player the service may link the provider to that account. */
-export async function loginWithSocial(provider: OutsideProvider): Promise<SignInResult> {
+/**
+ * Signs in with Google or Facebook. For a signed-in player the service may link the provider to that account. Where it
+ * names another one, `mayChange` tells whether the player still wants to change: they may have gone back to a table.
+ */
+export async function loginWithSocial(provider: OutsideProvider, mayChange = () => true): Promise<SignInResult> {
+  const isWanted = sameSignIn();
   const credential = await (provider === 'google' ? googleIdToken() : facebookAccessToken());
   const { isAuthenticated, user } = useAppStore.getState();
   const wasGuest = isAuthenticated && Boolean(user.isGuest);
@@ -47,9 +59,15 @@ export async function loginWithSocial(provider: OutsideProvider): Promise<SignIn
     const session = await loadSession();
     if (session) await refreshIfNeeded(session);
   }
+  if (!isWanted()) throw new SocialCancelled(provider);
   const answer = await (provider === 'google' ? api.googleLogin(credential) : api.facebookLogin(credential));
-  if (answer.linked && wasGuest) await secretStore.remove(GUEST_KEY_STORAGE).catch(ignore);
-  return applyAuth(answer);
+  if (answer.linked && wasGuest) await forgetGuestKey();
+  return applyAuth(answer, isWanted, mayChange);
+}
+
+/** For a guest account that the phone no longer leads to: it has a member's sign-in now, or is deleted. */
+export async function forgetGuestKey(): Promise<void> {
+  await Promise.all([secretStore.remove(GUEST_KEY_STORAGE), plainStore.remove(GUEST_KEY_STORAGE)]).catch(ignore);
 }
 
 /** Keys once lay in the plain store; they move to the encrypted one when first read. */
@@ -62,23 +80,29 @@ async function readGuestKey(): Promise<string | null> {
   return held ?? plain;
 }
 
-async function applyAuth(answer: SignInAnswer): Promise<SignInResult> {
+/** `isWanted` tells whether nobody has signed in or out since the player asked for this. */
+async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChange = () => true): Promise<SignInResult> {
   const user = mapUser(answer.user);
   const held = useAppStore.getState();
-  // An answer without a player is no sign-in, whoever sent it.
+  // An answer without a player is no sign-in: a hotel's login page answers too.
   if (!user.id) throw new Error('sign_in_answer');
   const switched = held.isAuthenticated && held.user.id !== '' && held.user.id !== user.id;
+  if (!isWanted() || (switched && !mayChange())) throw new SocialCancelled('late');
 
   // The old player's call, voice and table end with the old player's tokens.
   if (switched) held.endPlaySession();
   const formerTokens = getTokens();
+  if (!held.isAuthenticated || switched) storeGuards.signIns += 1;
+  const isStillHere = sameSignIn();
   try {
     await saveSession({ tokens: answer.tokens, user: answer.user });
   } catch (error) {
     // Without this the app would go on as one player on screen and another one at the service.
-    setTokens(formerTokens);
+    if (isStillHere()) setTokens(formerTokens);
     throw error;
   }
+  // Signed out again while the phone was writing.
+  if (!isStillHere()) throw new SocialCancelled('late');
   if (switched) {
     useAppStore.setState({ threads: [], notifications: [], blockedUserIds: [], lobbyTable: null, game: null });
   }
@@ -90,11 +114,7 @@ async function applyAuth(answer: SignInAnswer): Promise<SignInResult> {
   return { linked: Boolean(answer.linked), switched, created: Boolean(answer.created) };
 }
 
-interface FailedRequest {
-  status?: number;
-  message?: string;
-  payload?: { error?: unknown };
-}
+const messageOf = (error: unknown) => String((error as Error | null)?.message ?? '');
 
 /** The line that the sign-in sheet shows for a failure; nothing for a chooser that the player closed. */
 export function loginErrorText(error: unknown, provider: SignInProvider): string | null {
@@ -103,20 +123,17 @@ export function loginErrorText(error: unknown, provider: SignInProvider): string
   if (error instanceof SocialNotConfigured) return `${label} girişi henüz hazır değil.`;
   if (isOfflineError(error)) return 'İnternet bağlantısı yok.';
 
-  const { status, message, payload } = (error ?? {}) as FailedRequest;
-  const text = String(payload?.error ?? message ?? '');
-  if (text.includes('PLAY_SERVICES')) return 'Google ile giriş için Google Play Hizmetleri gerekli.';
-  if (status === 403) return 'Hesabın engellenmiş.';
-  if (status === 429) return 'Kısa sürede çok fazla misafir hesabı açıldı. Biraz sonra dene.';
-  if (status === 503 && text.includes('not_configured')) return `${label} girişi sunucuda henüz açılmadı.`;
-  if (status === 401) return `${label} doğrulaması başarısız. Tekrar dene.`;
+  if (messageOf(error).includes('PLAY_SERVICES')) return 'Google ile giriş için Google Play Hizmetleri gerekli.';
+  const refusal = refusalOf(error);
+  if (refusal?.status === 403) return 'Hesabın engellenmiş.';
+  if (refusal?.status === 429) return 'Kısa sürede çok fazla misafir hesabı açıldı. Biraz sonra dene.';
+  if (refusal?.status === 503 && refusal.says('not_configured')) return `${label} girişi sunucuda henüz açılmadı.`;
+  if (refusal?.status === 401) return `${label} doğrulaması başarısız. Tekrar dene.`;
   return 'Giriş yapılamadı. Tekrar dene.';
 }
 
 /** True when the phone can't reach the service at all. */
 export function isOfflineError(error: unknown): boolean {
-  const { status, message } = (error ?? {}) as FailedRequest;
-  if (status !== undefined) return false;
-  const text = String(message ?? '').toLowerCase();
+  const text = refusalOf(error) ? '' : messageOf(error).toLowerCase();
   return ['network request failed', 'failed to fetch', 'network error'].some((sign) => text.includes(sign));
 }

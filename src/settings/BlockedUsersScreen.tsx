@@ -1,0 +1,116 @@
+import { memo, useEffect, useMemo, useState } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
+import { isRecord, own } from '../core/lookup';
+import { api } from '../core/service/api';
+import { useAppStore } from '../core/store';
+import { mapUser, type User } from '../core/store/records';
+import { Avatar } from '../ui/Avatar';
+import { ScalePress } from '../ui/Buttons';
+import { PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { RankEmblem } from '../ui/Rank';
+import { colors, radii, rankLabel, spacing } from '../ui/theme';
+import { usePageColumn } from './pageColumn';
+
+type Blocked = Pick<User, 'id' | 'name' | 'city' | 'avatarUrl' | 'rank'>;
+
+const stranger = (id: string): Blocked => ({ id, name: 'Kullanıcı', city: '', avatarUrl: '', rank: 'BRONZ' });
+
+/** Whom the player has blocked, and the way to let them in again. */
+export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
+  const unblock = useAppStore((state) => state.unblockUser);
+  const blocked = useBlocked();
+  const column = usePageColumn();
+  return (
+    <View style={styles.screen}>
+      <PageHeader title="Engellenenler" navigation={navigation} />
+      <FlatList
+        data={blocked}
+        keyExtractor={({ id }) => id}
+        contentContainerStyle={[column, styles.list]}
+        renderItem={({ item }) => <BlockedCard user={item} onFree={unblock} />}
+        ListEmptyComponent={
+          <View style={styles.empty}>
+            <Text style={styles.emptyTitle}>Engellenen yok</Text>
+            <Text style={styles.emptyText}>
+              Birini engellediğinde burada listelenir. İstediğin zaman engeli kaldırabilirsin.
+            </Text>
+          </View>
+        }
+      />
+    </View>
+  );
+}
+
+function useBlocked(): Blocked[] {
+  const ids = useAppStore((state) => state.blockedUserIds);
+  const users = useAppStore((state) => state.users);
+  const [asked, setAsked] = useState<readonly User[]>([]);
+  useEffect(() => askForNames((user) => setAsked((known) => [...known, user])), []);
+  return useMemo(() => {
+    const known = new Map([...asked, ...users].map((user) => [user.id, user]));
+    return ids.map((id) => known.get(id) ?? stranger(id));
+  }, [ids, users, asked]);
+}
+
+/** After a restart the phone knows only the ids of those who are in no list, and nobody can be freed by an id. */
+function askForNames(take: (user: User) => void): () => void {
+  const { blockedUserIds, users } = useAppStore.getState();
+  let isWanted = true;
+  for (const id of blockedUserIds) {
+    if (id.startsWith('bot:') || users.some((user) => user.id === id)) continue;
+    api.user(id).then(
+      ({ user }) => isWanted && isRecord(user) && take(mapUser(user)),
+      () => undefined,
+    );
+  }
+  return () => {
+    isWanted = false;
+  };
+}
+
+interface BlockedCardProps {
+  user: Blocked;
+  onFree: (id: string) => void;
+}
+
+const BlockedCard = memo(function BlockedCard({ user, onFree }: BlockedCardProps) {
+  const { id, name, city, avatarUrl, rank } = user;
+  return (
+    <View style={styles.card}>
+      <Avatar uri={avatarUrl} size={44} />
+      <RankEmblem rank={rank} size={28} />
+      <View style={styles.words}>
+        <Text numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        <Text numberOfLines={1} style={styles.about}>
+          {[city, own<string>(rankLabel, rank) ?? rank].filter(Boolean).join(' · ')}
+        </Text>
+      </View>
+      <ScalePress accessibilityLabel={`${name}: Kaldır`} hitSlop={6} onPress={() => onFree(id)} style={styles.free}>
+        <Text style={styles.freeText}>Kaldır</Text>
+      </ScalePress>
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  list: { gap: 10 },
+  card: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    padding: spacing.md,
+    borderRadius: radii.lg,
+    backgroundColor: colors.surface,
+  },
+  words: { flex: 1, gap: 2 },
+  name: { color: colors.text, fontSize: 15, fontWeight: '700' },
+  about: { color: colors.textMuted, fontSize: 12.5 },
+  free: { paddingVertical: 10, paddingHorizontal: 14, borderRadius: radii.pill, backgroundColor: colors.bgMint },
+  freeText: { color: colors.primaryDark, fontSize: 13, fontWeight: '800' },
+  empty: { alignItems: 'center', gap: spacing.sm, paddingTop: 72, paddingHorizontal: spacing.xl },
+  emptyTitle: { color: colors.text, fontSize: 17, fontWeight: '800' },
+  emptyText: { maxWidth: 300, color: colors.textMuted, fontSize: 14, lineHeight: 20, textAlign: 'center' },
+});

@@ -1,0 +1,212 @@
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { forgetGuestKey } from '../account/signIn';
+import { AppAlert } from '../core/alert';
+import { LEGAL_URLS } from '../core/buildConfig';
+import { apiRequest } from '../core/service/http';
+import { refusalOf } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
+import { stillPlaying } from '../core/store/generalActions';
+import { openWebPage } from '../platform/links';
+import { ScalePress } from '../ui/Buttons';
+import { formatChips } from '../ui/format';
+import { PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { colors, radii, spacing } from '../ui/theme';
+import { usePending } from '../ui/usePending';
+import { formStyles } from './formStyles';
+import { usePageColumn } from './pageColumn';
+
+const REASONS = [
+  ['not_using', 'Artık kullanmıyorum'],
+  ['new_account', 'Yeni bir hesap açacağım'],
+  ['privacy', 'Gizlilik endişesi'],
+  ['bad_experience', 'Kötü bir deneyim yaşadım'],
+  ['too_many_notifications', 'Çok fazla bildirim'],
+  ['other', 'Diğer'],
+] as const;
+
+type Reason = (typeof REASONS)[number][0];
+
+/** Says what is lost, asks once more, and ends the account. */
+export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation }) {
+  const [reason, setReason] = useState<Reason | null>(null);
+  const { busy, ask } = useDeletion(reason);
+  const column = usePageColumn({ maxWidth: 560 });
+  return (
+    <View style={styles.screen}>
+      <PageHeader title="Hesabımı sil" navigation={navigation} />
+      <ScrollView contentContainerStyle={column}>
+        <Losses />
+
+        <View style={styles.reasons}>
+          <Text style={formStyles.label}>Neden ayrılıyorsun? (isteğe bağlı)</Text>
+          {REASONS.map(([code, label]) => (
+            <ReasonRow
+              key={code}
+              label={label}
+              chosen={reason === code}
+              onPress={() => setReason(reason === code ? null : code)}
+            />
+          ))}
+        </View>
+
+        <ScalePress
+          accessibilityLabel="Hesabımı kalıcı olarak sil"
+          disabled={busy}
+          onPress={ask}
+          style={[styles.delete, busy && styles.busy]}
+        >
+          {busy ? (
+            <ActivityIndicator color="#FFFFFF" />
+          ) : (
+            <Text style={styles.deleteText}>Hesabımı kalıcı olarak sil</Text>
+          )}
+        </ScalePress>
+        <Pressable
+          accessibilityRole="link"
+          hitSlop={8}
+          onPress={() => void openWebPage(LEGAL_URLS.dataDeletion).catch(() => undefined)}
+        >
+          <Text style={styles.link}>Hangi veriler ne zaman silinir?</Text>
+        </Pressable>
+      </ScrollView>
+    </View>
+  );
+}
+
+function useDeletion(reason: Reason | null) {
+  const [busy, remove] = usePending(async () => {
+    const isHere = stillPlaying(useAppStore.getState);
+    const { isGuest } = useAppStore.getState().user;
+    try {
+      await apiRequest('/v1/me/delete', {
+        method: 'POST',
+        body: JSON.stringify({ confirm: true, ...(reason && { reason }) }),
+      });
+    } catch (error) {
+      if (!isHere()) return;
+      const text = refusalOf(error)
+        ? "Bir sorun oldu. Tekrar dene ya da Destek'e yaz."
+        : 'İnternet bağlantısı yok. Tekrar dene.';
+      AppAlert.alert('Hesap silinemedi', text);
+      return;
+    }
+    if (!isHere()) return;
+    if (isGuest) await forgetGuestKey();
+    useAppStore.getState().logout();
+    AppAlert.alert('Hesabın silindi', 'Hesabın kapatıldı. Verilerin kısa süre içinde kalıcı olarak silinecek.');
+  });
+
+  const ask = () =>
+    AppAlert.alert(
+      'Hesabın kalıcı olarak silinsin mi?',
+      'Bu işlem geri alınamaz. Çiplerin, VIP üyeliğin, seviyen ve ilerlemen kaybolur.',
+      [
+        { text: 'Vazgeç', style: 'cancel' },
+        { text: 'Evet, sil', style: 'destructive', onPress: () => void remove() },
+      ],
+    );
+  return { busy, ask };
+}
+
+function Losses() {
+  const chips = useAppStore(({ user }) => user.chips);
+  const level = useAppStore(({ user }) => Math.max(1, user.level ?? 1));
+  const isVip = useAppStore(({ user }) => user.isVip === true);
+  const losses = [
+    `${formatChips(chips)} çip`,
+    ...(isVip ? ['VIP üyeliğin (iade edilmez)'] : []),
+    `Seviye ${level} ve lig ilerlemen`,
+    'Takipçilerin, takip ettiklerin ve mesajların',
+    'Profil fotoğrafın, galerin ve hediyelerin',
+  ];
+  return (
+    <View style={styles.losses}>
+      <Text accessibilityRole="header" style={styles.title}>
+        Silince neler kaybolur?
+      </Text>
+      {losses.map((loss) => (
+        <Text key={loss} style={styles.loss}>{`• ${loss}`}</Text>
+      ))}
+      <Text style={styles.note}>
+        Hesabın hemen kapanır ve kimse seni göremez. Verilerin kısa süre içinde, en geç 30 gün içinde kalıcı olarak
+        silinir. Satın alma kayıtları yasal süre boyunca kimliğinden ayrılarak saklanır.
+      </Text>
+      {isVip ? (
+        <Text style={styles.note}>
+          {
+            'VIP aboneliğin varsa yenilenmemesi için Google Play > Ödemeler ve abonelikler bölümünden iptal etmeyi unutma.'
+          }
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+interface ReasonRowProps {
+  label: string;
+  chosen: boolean;
+  onPress: () => void;
+}
+
+const ReasonRow = ({ label, chosen, onPress }: ReasonRowProps) => (
+  <Pressable
+    accessibilityRole="radio"
+    accessibilityLabel={label}
+    aria-checked={chosen}
+    onPress={onPress}
+    style={[styles.reason, chosen && styles.chosen]}
+  >
+    <View style={[styles.ring, chosen && styles.ringOn]}>{chosen ? <View style={styles.dot} /> : null}</View>
+    <Text style={styles.reasonText}>{label}</Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  losses: { gap: spacing.sm, padding: spacing.lg, borderRadius: radii.xl, backgroundColor: '#FDECEC' },
+  title: { marginBottom: 2, color: '#8F1D1D', fontSize: 17, fontWeight: '800' },
+  loss: { color: colors.text, fontSize: 15, lineHeight: 21, fontWeight: '600' },
+  note: { marginTop: 4, color: '#6B4A4A', fontSize: 13, lineHeight: 19 },
+  reasons: { gap: spacing.sm },
+  reason: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: spacing.md,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: 'transparent',
+    borderRadius: radii.md,
+    backgroundColor: colors.surface,
+  },
+  chosen: { borderColor: colors.danger },
+  ring: {
+    width: 20,
+    height: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 2,
+    borderColor: '#CBD5E1',
+    borderRadius: 10,
+  },
+  ringOn: { borderColor: colors.danger },
+  dot: { width: 10, height: 10, borderRadius: 5, backgroundColor: colors.danger },
+  reasonText: { flex: 1, color: colors.text, fontSize: 15, fontWeight: '600' },
+  delete: {
+    minHeight: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.lg,
+    backgroundColor: '#DC2626',
+  },
+  busy: { opacity: 0.6 },
+  deleteText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
+  link: {
+    color: colors.textMuted,
+    fontSize: 14,
+    fontWeight: '700',
+    textAlign: 'center',
+    textDecorationLine: 'underline',
+  },
+});

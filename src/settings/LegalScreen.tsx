@@ -1,0 +1,33 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { LEGAL_URLS } from '../core/buildConfig';
+import { PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { colors, radii, spacing } from '../ui/theme';
+import { legalText } from './legalTexts';
+import { usePageColumn } from './pageColumn';
+
+interface LegalScreenProps {
+  navigation: PageNavigation;
+  route: { params?: { doc?: string } };
+}
+
+/** An agreement to read without a connection. */
+export function LegalScreen({ navigation, route }: LegalScreenProps) {
+  const { title, body } = legalText(route.params?.doc, LEGAL_URLS.terms);
+  const column = usePageColumn({ maxWidth: 760, below: 40 });
+  return (
+    <View style={styles.screen}>
+      <PageHeader title={title} navigation={navigation} />
+      <ScrollView contentContainerStyle={column}>
+        <View style={styles.card}>
+          <Text style={styles.body}>{body}</Text>
+        </View>
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  card: { padding: spacing.lg, borderRadius: radii.xl, backgroundColor: colors.surface },
+  body: { color: colors.text, fontSize: 13.5, lineHeight: 21 },
+});

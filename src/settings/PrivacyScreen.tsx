@@ -1,0 +1,37 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useAppStore } from '../core/store';
+import { PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { colors } from '../ui/theme';
+import { usePageColumn } from './pageColumn';
+import { Section, SwitchRow } from './SettingsRow';
+import { savePrivacyPref } from './servedPrefs';
+
+/** What others may know of the player. */
+export function PrivacyScreen({ navigation }: { navigation: PageNavigation }) {
+  const hideAge = useAppStore((state) => state.prefs.hideAge === true);
+  const hideOnline = useAppStore((state) => state.prefs.hideOnline === true);
+  const column = usePageColumn();
+  return (
+    <View style={styles.screen}>
+      <PageHeader title="Gizlilik" navigation={navigation} />
+      <ScrollView contentContainerStyle={column}>
+        <Section>
+          <SwitchRow
+            label="Yaşı gizle"
+            hint="Profilinde yaş görünmez"
+            value={hideAge}
+            onChange={(on) => void savePrivacyPref('hideAge', on)}
+          />
+          <SwitchRow
+            label="Çevrimiçi durumunu gizle"
+            hint="Keşfet’te çevrimdışı görünürsün"
+            value={hideOnline}
+            onChange={(on) => void savePrivacyPref('hideOnline', on)}
+          />
+        </Section>
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1, backgroundColor: colors.bg } });

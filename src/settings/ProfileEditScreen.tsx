@@ -1,0 +1,228 @@
+import { useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { CityPickerField } from '../account/ProvincePicker';
+import { AppAlert } from '../core/alert';
+import { resolveAvatarUrl } from '../core/avatarAddress';
+import { isGuestName } from '../core/guestTexts';
+import { api } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
+import { expectProfile } from '../core/store/ownProfile';
+import { ApprovalNotice } from '../ui/ApprovalNotice';
+import { Avatar } from '../ui/Avatar';
+import { AvatarPreviewModal } from '../ui/AvatarPreviewModal';
+import { ScalePress } from '../ui/Buttons';
+import { FormScroll } from '../ui/keyboard';
+import { HeaderAction, leavePage, PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { colors, radii, spacing } from '../ui/theme';
+import { usePending } from '../ui/usePending';
+import { usePhotoUpload } from '../ui/usePhotoUpload';
+import { formStyles } from './formStyles';
+import { usePageColumn } from './pageColumn';
+
+const get = useAppStore.getState;
+
+interface EditNavigation extends PageNavigation {
+  isFocused(): boolean;
+}
+
+/** Name, province, bio and photo. The photo is sent by itself, the rest with "Kaydet". */
+export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }) {
+  const column = usePageColumn({ maxWidth: 560, below: 48 });
+  const age = useAppStore(({ user }) => user.age);
+  const isGuest = useAppStore(({ user }) => user.isGuest === true);
+  const photo = usePhoto();
+  const form = useProfileForm(navigation);
+
+  return (
+    <View style={styles.screen}>
+      <PageHeader title="Profili Düzenle" navigation={navigation}>
+        <HeaderAction
+          title={form.saving ? '…' : 'Kaydet'}
+          label="Kaydet"
+          disabled={form.saving || photo.busy}
+          onPress={() => void form.save()}
+        />
+      </PageHeader>
+      <FormScroll keyboardDismissMode="on-drag" contentContainerStyle={column}>
+        <PhotoBlock {...photo} />
+
+        <View style={styles.block}>
+          <Text style={formStyles.label}>İsim</Text>
+          <TextInput
+            accessibilityLabel="İsim"
+            value={form.name}
+            onChangeText={form.setName}
+            editable={!isGuest}
+            maxLength={24}
+            autoCorrect={false}
+            returnKeyType="done"
+            style={[formStyles.field, isGuest && formStyles.locked]}
+          />
+          {isGuest ? (
+            <Text style={formStyles.hint}>
+              Misafir adı değiştirilemez. Google ya da Facebook ile giriş yapınca adın oradan gelir.
+            </Text>
+          ) : null}
+        </View>
+
+        <View style={styles.block}>
+          <Text style={formStyles.label}>İl</Text>
+          <CityPickerField value={form.city} onChange={form.setCity} />
+        </View>
+
+        <View style={styles.block}>
+          <Text style={formStyles.label}>Yaş</Text>
+          <TextInput
+            accessibilityLabel="Yaş"
+            value={age ? String(age) : ''}
+            editable={false}
+            style={[formStyles.field, formStyles.locked]}
+          />
+          <Text style={formStyles.hint}>
+            Yaşın kayıtta verdiğin doğum tarihinden hesaplanır. Doğum tarihini değiştirmek için Destek'e yaz.
+          </Text>
+        </View>
+
+        <View style={styles.block}>
+          <Text style={formStyles.label}>Bio</Text>
+          <TextInput
+            accessibilityLabel="Bio"
+            value={form.bio}
+            onChangeText={form.setBio}
+            multiline
+            textAlignVertical="top"
+            style={[formStyles.field, styles.bio]}
+          />
+        </View>
+      </FormScroll>
+    </View>
+  );
+}
+
+function useProfileForm(navigation: EditNavigation) {
+  const [name, setName] = useState(() => get().user.name);
+  const [city, setCity] = useState(() => get().user.city);
+  const [bio, setBio] = useState(() => get().user.bio || '');
+
+  const [saving, save] = usePending(async () => {
+    const { user } = get();
+    const wanted = { name: user.isGuest ? user.name : name.trim(), city: city.trim(), bio: bio.trim() };
+    const mistake = mistakeIn(wanted, user.name, user.isGuest === true);
+    if (mistake) return AppAlert.alert('Hata', mistake);
+
+    const { take, isHere } = expectProfile();
+    try {
+      const answer = await api.updateMe(wanted);
+      // A page of the network in between can answer with a success too.
+      if (!answer.user) throw new Error('no_record');
+      if (!take(answer)) return;
+      AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
+      // The player may have left by themselves.
+      if (navigation.isFocused()) leavePage(navigation);
+    } catch (error) {
+      if (!isHere()) return;
+      const refusal = refusalOf(error);
+      if (refusal?.says('name_reserved')) AppAlert.alert('Hata', RESERVED);
+      else
+        AppAlert.alert(
+          'Kaydedilemedi',
+          refusal ? 'Bir sorun oldu. Tekrar dene.' : 'İnternet bağlantısı yok. Tekrar dene.',
+        );
+    }
+  });
+
+  return { name, setName, city, setCity, bio, setBio, saving, save };
+}
+
+const RESERVED = '"Misafir" ile başlayan adlar misafir hesaplarına ayrıldı.';
+
+function mistakeIn({ name, city }: { name: string; city: string }, held: string, isGuest: boolean): string {
+  if (name.length < 2) return 'İsim en az 2 karakter olmalı.';
+  if (!isGuest && name !== held && isGuestName(name)) return RESERVED;
+  return city ? '' : 'İl seçmelisin.';
+}
+
+function usePhoto() {
+  const user = useAppStore((state) => state.user);
+  /** An answer may name the new photo without bringing the player's record. */
+  const [sent, setSent] = useState('');
+  const upload = usePhotoUpload(api.uploadAvatar, { circle: true, title: 'Profil fotoğrafı' });
+  const change = async () => {
+    const answer = await upload.add();
+    if (answer) setSent(answer.user ? '' : answer.pendingAvatar || answer.avatarUrl || '');
+  };
+
+  const [resetting, reset] = usePending(async () => {
+    const { take, isHere } = expectProfile();
+    try {
+      take(await api.resetAvatar());
+      setSent('');
+    } catch {
+      if (isHere()) AppAlert.alert('Hata', 'Varsayılana dönülemedi.');
+    }
+  });
+
+  const askReset = () =>
+    AppAlert.alert('Varsayılan fotoğraf', 'Profil fotoğrafını varsayılana döndürmek istiyor musun?', [
+      { text: 'Vazgeç', style: 'cancel' },
+      { text: 'Döndür', onPress: () => void reset() },
+    ]);
+
+  return {
+    address: sent || user.pendingAvatar || resolveAvatarUrl(user),
+    isPending: Boolean(user.pendingAvatar),
+    busy: upload.busy || resetting,
+    change,
+    askReset,
+  };
+}
+
+function PhotoBlock({ address, isPending, busy, change, askReset }: ReturnType<typeof usePhoto>) {
+  const [isLarge, setLarge] = useState(false);
+  return (
+    <View style={styles.photo}>
+      <ScalePress accessibilityLabel="Profil fotoğrafını büyüt" onPress={() => setLarge(true)}>
+        <Avatar uri={address} size={96} />
+      </ScalePress>
+      <ScalePress
+        accessibilityLabel="Profil fotoğrafını değiştir"
+        disabled={busy}
+        onPress={() => void change()}
+        style={styles.change}
+      >
+        {busy ? (
+          <ActivityIndicator color="#FFFFFF" />
+        ) : (
+          <Text style={styles.changeText}>Profil fotoğrafını değiştir</Text>
+        )}
+      </ScalePress>
+      <Pressable accessibilityRole="button" disabled={busy} hitSlop={8} onPress={askReset} style={busy && styles.off}>
+        <Text style={styles.reset}>Varsayılana döndür</Text>
+      </Pressable>
+      {isPending ? (
+        <ApprovalNotice body="Yeni profil fotoğrafın admin onayına sunuldu. Onaylanınca bildirim alacaksın ve herkese görünecek." />
+      ) : null}
+      <AvatarPreviewModal visible={isLarge} uri={address} onClose={() => setLarge(false)} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, backgroundColor: colors.bg },
+  photo: { alignItems: 'center', gap: spacing.md },
+  change: {
+    minWidth: 240,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.lg,
+    borderRadius: radii.pill,
+    backgroundColor: colors.primaryDark,
+  },
+  changeText: { color: '#FFFFFF', fontSize: 14, fontWeight: '800' },
+  reset: { paddingVertical: 6, color: colors.textMuted, fontSize: 14, fontWeight: '700' },
+  off: { opacity: 0.45 },
+  block: { gap: spacing.sm },
+  bio: { minHeight: 90, paddingTop: 12, paddingBottom: 12, lineHeight: 22 },
+});

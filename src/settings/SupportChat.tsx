@@ -1,0 +1,147 @@
+import { memo, useRef, useState } from 'react';
+import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
+import { useAppStore } from '../core/store';
+import { SUPPORT_USER_ID } from '../core/store/builtIns';
+import { buzz } from '../core/store/prefs';
+import type { ChatMessage } from '../core/store/records';
+import { ScalePress } from '../ui/Buttons';
+import { useAppSafeArea } from '../ui/insets';
+import { KeyboardRoom, LEAVES_FOCUS } from '../ui/keyboard';
+import { colors, radii, spacing } from '../ui/theme';
+import { formStyles } from './formStyles';
+import { usePageColumn } from './pageColumn';
+
+interface SupportChatProps {
+  messages: readonly ChatMessage[];
+  requireAuth: (action?: () => void) => boolean;
+}
+
+/** What the player and the support desk have written to each other. */
+export function SupportChat({ messages, requireAuth }: SupportChatProps) {
+  const list = useRef<FlatList<ChatMessage>>(null);
+  const column = usePageColumn({ maxWidth: 688, below: 12 });
+  const toEnd = (animated: boolean) => list.current?.scrollToEnd({ animated });
+
+  const send = (text: string) => {
+    const { ensureThread, sendMessage } = useAppStore.getState();
+    if (!ensureThread(SUPPORT_USER_ID)) return;
+    sendMessage(SUPPORT_USER_ID, text);
+    buzz(40);
+    setTimeout(toEnd, 80, true);
+  };
+  return (
+    <KeyboardRoom style={styles.screen}>
+      <FlatList
+        ref={list}
+        data={messages}
+        keyExtractor={({ id, shownAs }) => shownAs ?? id}
+        keyboardShouldPersistTaps="handled"
+        onContentSizeChange={() => toEnd(false)}
+        onLayout={() => toEnd(false)}
+        contentContainerStyle={[column, styles.list]}
+        renderItem={({ item }) => <Bubble message={item} />}
+        ListEmptyComponent={
+          <View style={styles.empty}>
+            <Text style={styles.emptyTitle}>Henüz mesaj yok</Text>
+            <Text style={styles.emptyText}>Yeni talep oluştur veya bekleyin.</Text>
+          </View>
+        }
+      />
+      <Composer onSend={(text) => requireAuth(() => send(text))} />
+    </KeyboardRoom>
+  );
+}
+
+const Bubble = memo(function Bubble({ message }: { message: ChatMessage }) {
+  const isMine = message.senderId === 'me';
+  return (
+    <View style={[styles.bubble, isMine ? styles.mine : styles.theirs]}>
+      <Text style={[styles.text, isMine && styles.onMine]}>{message.text}</Text>
+      <Text style={[styles.about, isMine && styles.aboutMine]}>
+        {`${isMine ? 'Sen' : 'Destek'} · ${timeOf(message.createdAt)}`}
+      </Text>
+    </View>
+  );
+});
+
+/** "09:05", or nothing for a time that is none. */
+function timeOf(moment: string): string {
+  const time = new Date(moment);
+  if (!moment || Number.isNaN(time.getTime())) return '';
+  return [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+function Composer({ onSend }: { onSend: (text: string) => boolean }) {
+  const { bottom, left, right } = useAppSafeArea();
+  const [text, setText] = useState('');
+  const isEmpty = !text.trim();
+  const submit = () => {
+    if (!isEmpty && onSend(text.trim())) setText('');
+  };
+  return (
+    <View
+      style={[
+        styles.bar,
+        { paddingBottom: bottom + 10, paddingLeft: left + spacing.md, paddingRight: right + spacing.md },
+      ]}
+    >
+      <View style={styles.composer}>
+        <TextInput
+          accessibilityLabel="Mesaj"
+          value={text}
+          onChangeText={setText}
+          maxLength={1200}
+          multiline
+          placeholder="Ek bilgi veya yanıtını yaz…"
+          placeholderTextColor={colors.textLight}
+          style={[formStyles.field, styles.field]}
+        />
+        <View {...LEAVES_FOCUS}>
+          <ScalePress
+            accessibilityLabel="Gönder"
+            disabled={isEmpty}
+            onPress={submit}
+            style={[styles.send, isEmpty && styles.off]}
+          >
+            <Text style={styles.sendText}>Gönder</Text>
+          </ScalePress>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  list: { flexGrow: 1, gap: 10 },
+  bubble: { maxWidth: '84%', gap: 4, paddingVertical: 10, paddingHorizontal: 14, borderRadius: 18 },
+  mine: { alignSelf: 'flex-end', borderBottomRightRadius: 6, backgroundColor: '#C9422F' },
+  theirs: { alignSelf: 'flex-start', borderBottomLeftRadius: 6, backgroundColor: colors.surface },
+  text: { color: colors.text, fontSize: 15, lineHeight: 21 },
+  onMine: { color: '#FFFFFF' },
+  about: { color: colors.textMuted, fontSize: 11, fontWeight: '600' },
+  aboutMine: { color: 'rgba(255, 255, 255, 0.85)', textAlign: 'right' },
+  empty: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 6 },
+  emptyTitle: { color: colors.text, fontSize: 17, fontWeight: '800' },
+  emptyText: { color: colors.textMuted, fontSize: 14 },
+  bar: { paddingTop: 10, borderTopWidth: 1, borderTopColor: colors.border, backgroundColor: colors.surface },
+  composer: {
+    alignSelf: 'center',
+    width: '100%',
+    maxWidth: 720,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: spacing.sm,
+  },
+  field: { flex: 1, minHeight: 44, maxHeight: 120, paddingTop: 11, paddingBottom: 11, lineHeight: 20 },
+  send: {
+    minHeight: 46,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 18,
+    borderRadius: radii.md,
+    backgroundColor: colors.primary,
+  },
+  off: { opacity: 0.45 },
+  sendText: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },
+});

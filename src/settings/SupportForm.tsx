@@ -1,0 +1,216 @@
+import { useRef, useState } from 'react';
+import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { AppAlert } from '../core/alert';
+import { api } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
+import { useAppStore } from '../core/store';
+import { SUPPORT_CATEGORIES, SUPPORT_THREAD_ID, SUPPORT_URGENCIES, SUPPORT_USER_ID } from '../core/store/builtIns';
+import { stillPlaying } from '../core/store/generalActions';
+import { buzz } from '../core/store/prefs';
+import { ScalePress } from '../ui/Buttons';
+import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
+import { colors, radii, spacing } from '../ui/theme';
+import { usePending } from '../ui/usePending';
+import { formStyles } from './formStyles';
+import { usePageColumn } from './pageColumn';
+
+const LONGEST_BODY = 2000;
+
+function failureText(code: string | undefined): string {
+  switch (code) {
+    case 'too_many_open':
+      return 'Açık talebin çok. Yanıt bekle veya mevcut sohbete yaz.';
+    case 'title_required':
+      return 'Başlık gerekli.';
+    case 'body_required':
+      return 'Detay gerekli.';
+    default:
+      return 'Talep oluşturulamadı. Tekrar dene.';
+  }
+}
+
+/** A new ticket, as far as it is written. It outlives a look at the conversation. */
+export function useTicketForm(requireAuth: (action?: () => void) => boolean, onSent: () => void) {
+  const [title, setTitle] = useState('');
+  const [body, setBody] = useState('');
+  const [category, setCategory] = useState(SUPPORT_CATEGORIES[0].id);
+  const [urgency, setUrgency] = useState('normal');
+
+  const [sending, send] = usePending(async () => {
+    const isHere = stillPlaying(useAppStore.getState);
+    try {
+      const { ticket } = await api.createSupportTicket({ title: title.trim(), category, urgency, body: body.trim() });
+      if (!isHere()) return;
+      const { ensureThread, loadThreadMessages } = useAppStore.getState();
+      ensureThread(SUPPORT_USER_ID);
+      void loadThreadMessages(SUPPORT_THREAD_ID);
+      setTitle('');
+      setBody('');
+      onSent();
+      buzz(40);
+      const where = ticket?.id ? `Talep #${ticket.id} panele düştü.` : 'Destek ekibi panelden görecek.';
+      AppAlert.alert('Talep alındı', `${where} Yanıt burada görünür.`);
+    } catch (error) {
+      if (isHere()) AppAlert.alert('Gönderilemedi', failureText(refusalOf(error)?.text));
+    }
+  });
+
+  const submit = () => {
+    if (title.trim().length < 3) return AppAlert.alert('Eksik', 'Talep başlığı en az 3 karakter olmalı.');
+    if (body.trim().length < 10) return AppAlert.alert('Eksik', 'Talebi biraz daha detaylı yaz (en az 10 karakter).');
+    requireAuth(() => void send());
+  };
+
+  return { title, setTitle, body, setBody, category, setCategory, urgency, setUrgency, sending, submit };
+}
+
+interface SupportFormProps {
+  form: ReturnType<typeof useTicketForm>;
+  /** Leads back to the conversation; absent when there is none yet. */
+  onChat?: () => void;
+}
+
+export function SupportForm({ form, onChat }: SupportFormProps) {
+  const column = usePageColumn({ maxWidth: 688 });
+  const bodyField = useRef<TextInput>(null);
+  const length = form.body.trim().length;
+  const isShort = !form.title.trim() || length < 10;
+  return (
+    <FormScroll contentContainerStyle={column}>
+      <View style={styles.card}>
+        <View>
+          <Text style={styles.kicker}>YENİ TALEP</Text>
+          <Text accessibilityRole="header" style={styles.title}>
+            Sorunu net anlat
+          </Text>
+          <Text style={styles.lead}>Başlık, kategori ve aciliyet destek ekibinin panoda hızlı görmesini sağlar.</Text>
+        </View>
+
+        <View style={styles.block}>
+          <Text style={formStyles.label}>Talep başlığı</Text>
+          <TextInput
+            {...KEYBOARD_STAYS}
+            accessibilityLabel="Talep başlığı"
+            value={form.title}
+            onChangeText={form.setTitle}
+            maxLength={120}
+            placeholder="Örn: Çip yüklemesi görünmüyor"
+            placeholderTextColor={colors.textLight}
+            returnKeyType="next"
+            onSubmitEditing={() => bodyField.current?.focus()}
+            style={formStyles.field}
+          />
+        </View>
+
+        <Choice
+          label="Talep kategorisi"
+          options={SUPPORT_CATEGORIES}
+          chosen={form.category}
+          onChoose={form.setCategory}
+        />
+        <Choice
+          label="Aciliyet seviyesi"
+          options={SUPPORT_URGENCIES}
+          chosen={form.urgency}
+          onChoose={form.setUrgency}
+        />
+
+        <View style={styles.block}>
+          <Text style={formStyles.label}>Detaylı açıklama</Text>
+          <TextInput
+            ref={bodyField}
+            accessibilityLabel="Detaylı açıklama"
+            value={form.body}
+            onChangeText={form.setBody}
+            maxLength={LONGEST_BODY}
+            multiline
+            textAlignVertical="top"
+            placeholder="Ne oldu, ne zaman, hangi ekranda? Adım adım yaz…"
+            placeholderTextColor={colors.textLight}
+            style={[formStyles.field, styles.body]}
+          />
+          <Text style={styles.count}>{`${length}/${LONGEST_BODY}`}</Text>
+        </View>
+
+        <ScalePress
+          accessibilityLabel="Talebi gönder"
+          disabled={form.sending || isShort}
+          onPress={form.submit}
+          style={[styles.send, (form.sending || isShort) && styles.off]}
+        >
+          {form.sending ? <ActivityIndicator color="#FFFFFF" /> : <Text style={styles.sendText}>Talebi gönder</Text>}
+        </ScalePress>
+        {onChat ? (
+          <Pressable accessibilityRole="button" hitSlop={8} onPress={onChat}>
+            <Text style={styles.link}>Mevcut destek sohbetine dön →</Text>
+          </Pressable>
+        ) : null}
+      </View>
+    </FormScroll>
+  );
+}
+
+interface ChoiceProps {
+  label: string;
+  options: readonly { id: string; label: string; color?: string }[];
+  chosen: string;
+  onChoose: (id: string) => void;
+}
+
+const Choice = ({ label, options, chosen, onChoose }: ChoiceProps) => (
+  <View style={styles.block}>
+    <Text style={formStyles.label}>{label}</Text>
+    <View accessibilityRole="radiogroup" accessibilityLabel={label} style={styles.chips}>
+      {options.map((option) => {
+        const isOn = option.id === chosen;
+        const ground = option.color ?? colors.primaryDark;
+        return (
+          <Pressable
+            key={option.id}
+            accessibilityRole="radio"
+            accessibilityLabel={option.label}
+            aria-checked={isOn}
+            hitSlop={4}
+            onPress={() => onChoose(option.id)}
+            style={[styles.chip, isOn && { borderColor: ground, backgroundColor: ground }]}
+          >
+            <Text style={[styles.chipText, isOn && styles.chipTextOn]}>{option.label}</Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  card: { gap: spacing.xl, padding: spacing.lg, borderRadius: radii.xl, backgroundColor: colors.surface },
+  kicker: { color: colors.primary, fontSize: 12, fontWeight: '800', letterSpacing: 1.2 },
+  title: { marginTop: 2, color: colors.text, fontSize: 21, fontWeight: '900' },
+  lead: { marginTop: 4, color: colors.textMuted, fontSize: 14, lineHeight: 20 },
+  block: { gap: spacing.sm },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  chip: {
+    minHeight: 40,
+    justifyContent: 'center',
+    // All four urgencies fit beside each other on a small phone.
+    paddingHorizontal: 11,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: radii.pill,
+    backgroundColor: '#F8FAFC',
+  },
+  chipText: { color: colors.text, fontSize: 14, fontWeight: '700' },
+  chipTextOn: { color: '#FFFFFF' },
+  body: { minHeight: 140, maxHeight: 220, paddingTop: 12, paddingBottom: 12, lineHeight: 22 },
+  count: { color: colors.textMuted, fontSize: 12, textAlign: 'right', fontVariant: ['tabular-nums'] },
+  send: {
+    minHeight: 52,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.lg,
+    backgroundColor: colors.primary,
+  },
+  off: { opacity: 0.5 },
+  sendText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
+  link: { color: colors.primary, fontSize: 14, fontWeight: '800', textAlign: 'center' },
+});

@@ -1,0 +1,11 @@
+import { StyleSheet } from 'react-native';
+import { gateStyles } from '../account/gateStyles';
+import { colors } from '../ui/theme';
+
+/** Fields under their labels, as the account's pages show them. */
+export const formStyles = StyleSheet.create({
+  label: gateStyles.label,
+  hint: gateStyles.hint,
+  field: { ...gateStyles.field, fontSize: 16 },
+  locked: { color: colors.textMuted, backgroundColor: '#EAEEF5' },
+});

@@ -1,0 +1,50 @@
+import { AppAlert } from '../core/alert';
+import { api } from '../core/service/api';
+import { useAppStore } from '../core/store';
+import { stillPlaying } from '../core/store/generalActions';
+import { saveAppPrefs } from '../core/store/prefs';
+
+const ignore = () => undefined;
+
+let sent: Promise<unknown> = Promise.resolve();
+
+/** What the service tells the player of. It holds on the phone at once; the next start brings the service's own value. */
+export function saveNotifyPref(pref: 'followNotif' | 'profileViewNotif', on: boolean): void {
+  const here = stillPlaying(useAppStore.getState);
+  // Of two quick taps, the last one has to reach the service last.
+  sent = sent.then(() => (here() ? api.saveNotifyPrefs({ [pref]: on }) : undefined)).catch(ignore);
+  saveAppPrefs({ [pref]: on }).catch(ignore);
+}
+
+export type PrivacyPref = 'hideAge' | 'hideOnline';
+
+/** The last choice for each switch that is being saved, by player. */
+const choices = new Map<string, boolean>();
+
+/** What others are told of the player. The switch must not promise what the service doesn't do, so it may go back. */
+export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<void> {
+  const key = `${useAppStore.getState().user.id} ${pref}`;
+  const isUnderWay = choices.has(key);
+  choices.set(key, on);
+  const show = (value: boolean) => saveAppPrefs({ [pref]: value }).catch(ignore);
+  void show(on);
+  if (isUnderWay) return;
+
+  const here = stillPlaying(useAppStore.getState);
+  let served = !on;
+  try {
+    // The player may change their mind while the service takes its time.
+    for (let next = on; here() && next !== served; next = choices.get(key) === true) {
+      const { user } = await api.updateMe({ [pref]: next });
+      // A page of the network in between can answer with a success too.
+      if (!user) throw new Error('no_record');
+      served = next;
+    }
+  } catch {
+    if (here()) {
+      void show(served);
+      AppAlert.alert('Gizlilik', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
+    }
+  }
+  choices.delete(key);
+}

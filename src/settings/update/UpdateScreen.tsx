@@ -1,0 +1,272 @@
+import type { ReactNode } from 'react';
+import { Image, Pressable, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
+import { ScalePress } from '../../ui/Buttons';
+import { useAppSafeArea } from '../../ui/insets';
+import { Shield } from '../../ui/Shield';
+import { AppGradient } from '../../ui/Surface';
+import { spacing } from '../../ui/theme';
+import { formatMegabytes, progressPercent, type Release } from './release';
+import { canSnooze, type UpdatePhase, type UpdateState } from './updateState';
+
+export const TEST_BUILD_NOTE =
+  "Test sürümü: güncellemeler otomatik gelir. Mağaza sürümünde güncellemeler Google Play'den yapılır.";
+
+const LOGO = require('../../assets/brand/splash_logo.webp');
+const APPEAR = FadeIn.duration(220);
+
+interface UpdateActions {
+  onDownload: () => void;
+  onInstall: () => void;
+  onOpenSettings: () => void;
+  onRetry: () => void;
+  onSnooze: () => void;
+}
+
+interface Look {
+  kicker: string;
+  title: string;
+  /** In percent; absent where nothing is under way. */
+  progress?: number;
+  body: ReactNode;
+  button?: [title: string, onPress: () => void];
+}
+
+/** The prompt of an update, from the first word of it to the phone's own installer. */
+export function UpdateScreen({ state, ...actions }: { state: UpdateState } & UpdateActions) {
+  const { top, bottom } = useAppSafeArea();
+  const { phase, release } = state;
+  if (!release || phase === 'idle') return null;
+  const { kicker, title, progress, body, button } = lookOf(state, release, phase, actions);
+  return (
+    <Animated.View entering={APPEAR} accessibilityViewIsModal style={styles.layer}>
+      <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
+      <AppGradient colors={['#1B2A4A', '#0B1428']} style={[styles.ground, { paddingTop: top, paddingBottom: bottom }]}>
+        <ScrollView contentContainerStyle={styles.middle} showsVerticalScrollIndicator={false}>
+          <View style={styles.card}>
+            <Image source={LOGO} accessibilityLabel="Pavra Okey" style={styles.logo} />
+            <Text style={styles.kicker}>{kicker}</Text>
+            <Text accessibilityRole="header" style={styles.title}>
+              {title}
+            </Text>
+            <Text style={styles.version}>{`Sürüm ${release.versionName} · ${formatMegabytes(release.size)}`}</Text>
+            {progress === undefined ? null : <Progress percent={progress} />}
+            {body}
+            {button ? <GoldButton title={button[0]} onPress={button[1]} /> : null}
+            {canSnooze(state) ? (
+              <Pressable
+                accessibilityRole="button"
+                hitSlop={8}
+                onPress={actions.onSnooze}
+                style={({ pressed }) => [styles.later, pressed && styles.held]}
+              >
+                <Text style={styles.laterText}>{phase === 'downloading' ? 'Vazgeç' : 'Sonra'}</Text>
+              </Pressable>
+            ) : null}
+          </View>
+        </ScrollView>
+        <Text style={styles.footnote}>{TEST_BUILD_NOTE}</Text>
+      </AppGradient>
+      {/* The card changes under the finger: where "TEKRAR DENE" stood, the next phase may say "Vazgeç". */}
+      <Shield key={phase} />
+    </Animated.View>
+  );
+}
+
+function lookOf(
+  state: UpdateState,
+  release: Release,
+  phase: Exclude<UpdatePhase, 'idle'>,
+  actions: UpdateActions,
+): Look {
+  const { received, total, path, error, metered } = state;
+  switch (phase) {
+    case 'available':
+      return {
+        kicker: 'YENİ SÜRÜM',
+        title: 'Güncelleme hazır',
+        body: (
+          <>
+            {release.notes ? <Notes text={release.notes} /> : null}
+            {metered ? (
+              <Text style={styles.hint}>{`Mobil veri kullanıyorsunuz · indirme ${formatMegabytes(release.size)}`}</Text>
+            ) : null}
+          </>
+        ),
+        button: ['GÜNCELLE', actions.onDownload],
+      };
+    case 'downloading': {
+      const progress = progressPercent(received, total);
+      const amount = `${formatMegabytes(received)} / ${formatMegabytes(total)}`;
+      return {
+        kicker: 'GÜNCELLENİYOR',
+        title: `Güncelleniyor %${progress}`,
+        progress,
+        body: <Text style={styles.hint}>{`${amount} · inince kurulum penceresi açılır`}</Text>,
+      };
+    }
+    case 'ready':
+    case 'installing':
+      return {
+        kicker: 'SON ADIM',
+        title: 'Kur',
+        progress: 100,
+        body: (
+          <Text style={styles.text}>
+            Açılan pencerede <Text style={styles.gold}>“Güncelle”</Text>ye dokunun. Pencere kapandıysa aşağıdan yeniden
+            açın.
+          </Text>
+        ),
+        button: ['KUR', actions.onInstall],
+      };
+    case 'permission':
+      return {
+        kicker: 'SON ADIM',
+        title: 'Kurulum izni gerekli',
+        body: (
+          <>
+            <Text style={styles.text}>Android, güncellemeyi kurmak için bir kerelik izin istiyor:</Text>
+            <View style={styles.steps}>
+              {PERMISSION_STEPS.map((step, place) => (
+                <View key={step} style={styles.step}>
+                  <View style={styles.disc}>
+                    <Text style={styles.discText}>{place + 1}</Text>
+                  </View>
+                  <Text style={styles.stepText}>{step}</Text>
+                </View>
+              ))}
+            </View>
+            <Text style={styles.hint}>İzin yalnızca Pavra Okey'in kendi güncellemesini kurmak için kullanılır.</Text>
+          </>
+        ),
+        button: ['AYARLARI AÇ', actions.onOpenSettings],
+      };
+    case 'error':
+      return {
+        kicker: 'BİR SORUN VAR',
+        title: path ? 'Kurulum açılamadı' : 'İndirme yarıda kaldı',
+        body: <Text style={styles.text}>{error}</Text>,
+        button: ['TEKRAR DENE', actions.onRetry],
+      };
+  }
+}
+
+function Notes({ text }: { text: string }) {
+  const { height } = useWindowDimensions();
+  return (
+    // On a small phone both buttons are still in sight.
+    <ScrollView
+      nestedScrollEnabled
+      style={[styles.notes, { maxHeight: Math.min(132, 0.15 * height) }]}
+      contentContainerStyle={styles.notesRoom}
+    >
+      <Text style={styles.notesText}>{text}</Text>
+    </ScrollView>
+  );
+}
+
+const PERMISSION_STEPS = [
+  '"Ayarları aç"a dokunun.',
+  '"Bu kaynaktan izin ver" anahtarını açın.',
+  'Geri tuşuyla buraya dönün; kurulum kendiliğinden başlar.',
+];
+
+const Progress = ({ percent }: { percent: number }) => (
+  <View
+    accessibilityRole="progressbar"
+    aria-valuemin={0}
+    aria-valuemax={100}
+    aria-valuenow={percent}
+    style={styles.track}
+  >
+    <View style={[styles.fill, { width: `${percent}%` }]} />
+  </View>
+);
+
+const GoldButton = ({ title, onPress }: { title: string; onPress: () => void }) => (
+  <ScalePress
+    accessibilityLabel={title}
+    activeScale={0.97}
+    activeOpacity={0.85}
+    onPress={onPress}
+    style={styles.button}
+  >
+    <AppGradient colors={['#FFE08A', '#F2B33D']} style={styles.buttonFace}>
+      <Text style={styles.buttonText}>{title}</Text>
+    </AppGradient>
+  </ScalePress>
+);
+
+const GOLD = '#FFD978';
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
+  ground: { flex: 1 },
+  middle: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingVertical: spacing.sm,
+    paddingHorizontal: 20,
+  },
+  card: {
+    width: '100%',
+    maxWidth: 380,
+    alignItems: 'center',
+    gap: 10,
+    paddingVertical: spacing.lg,
+    paddingHorizontal: spacing.xl,
+    borderWidth: 1,
+    borderColor: 'rgba(255, 255, 255, 0.1)',
+    borderRadius: 24,
+    backgroundColor: 'rgba(255, 255, 255, 0.06)',
+  },
+  // The picture leaves room around itself for the round window of the phone's own splash.
+  logo: { width: 132, height: 132, marginVertical: -22 },
+  kicker: { color: GOLD, fontSize: 12, fontWeight: '800', letterSpacing: 1.6 },
+  title: { color: '#FFFFFF', fontSize: 23, fontWeight: '900', textAlign: 'center', fontVariant: ['tabular-nums'] },
+  version: { color: '#B8C4DC', fontSize: 13, fontWeight: '600', textAlign: 'center' },
+  track: {
+    alignSelf: 'stretch',
+    height: 10,
+    marginTop: 6,
+    overflow: 'hidden',
+    borderRadius: 5,
+    backgroundColor: 'rgba(255, 255, 255, 0.14)',
+  },
+  fill: { height: 10, borderRadius: 5, backgroundColor: '#F5C542' },
+  notes: { alignSelf: 'stretch', borderRadius: 14, backgroundColor: 'rgba(0, 0, 0, 0.22)' },
+  notesRoom: { padding: 12 },
+  notesText: { color: '#DCE4F3', fontSize: 14, lineHeight: 20 },
+  text: { color: '#DCE4F3', fontSize: 14.5, lineHeight: 21, textAlign: 'center' },
+  gold: { color: GOLD, fontWeight: '800' },
+  hint: { color: '#9FB0CE', fontSize: 12.5, lineHeight: 18, textAlign: 'center' },
+  steps: { alignSelf: 'stretch', gap: 10 },
+  step: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  disc: {
+    width: 24,
+    height: 24,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 12,
+    backgroundColor: GOLD,
+  },
+  discText: { color: '#1B2A4A', fontSize: 13, fontWeight: '900' },
+  stepText: { flex: 1, color: '#FFFFFF', fontSize: 14, lineHeight: 20 },
+  button: { alignSelf: 'stretch', marginTop: 8 },
+  buttonFace: { height: 48, alignItems: 'center', justifyContent: 'center', borderRadius: 14 },
+  buttonText: { color: '#3A2503', fontSize: 16, fontWeight: '900', letterSpacing: 0.6 },
+  later: { minHeight: 40, justifyContent: 'center', paddingHorizontal: spacing.lg },
+  laterText: { color: '#B8C4DC', fontSize: 15, fontWeight: '700' },
+  held: { opacity: 0.6 },
+  footnote: {
+    alignSelf: 'center',
+    maxWidth: 380,
+    paddingHorizontal: 24,
+    paddingVertical: 12,
+    color: '#8496B8',
+    fontSize: 11.5,
+    lineHeight: 16,
+    textAlign: 'center',
+  },
+});

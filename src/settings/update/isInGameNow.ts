@@ -1,0 +1,16 @@
+import { navigationRef } from '../../core/navigation';
+import { useAppStore } from '../../core/store';
+import { isMatchRunning } from '../../core/store/tableGame';
+import { useCallStore } from '../../voice/callStore';
+
+/** Whether the player is busy with other people: at a table, in its lobby or in a call. Nothing may cover that. */
+export function isInGameNow(): boolean {
+  const { game, lobbyTable } = useAppStore.getState();
+  if (isMatchRunning(game) || lobbyTable || useCallStore.getState().phase !== 'idle') return true;
+  try {
+    const route = navigationRef.isReady() ? navigationRef.getCurrentRoute()?.name : undefined;
+    return route === 'Game' || route === 'Lobby';
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,194 @@
+import { isRecord } from '../../core/lookup';
+import type { AppUpdaterModule } from '../../platform/appUpdater';
+import { isNewerVersion, type Release } from './release';
+import {
+  canSnooze,
+  downloadErrorText,
+  initialUpdateState,
+  isWaiting,
+  reduceUpdate,
+  retryKind,
+  type UpdateAction,
+  type UpdateState,
+} from './updateState';
+
+/** Least time between two checks that nobody asked for. */
+export const CHECK_THROTTLE_MS = 60_000;
+
+const NO_FILE = 'Güncelleme dosyası bulunamadı. Yeniden indirilecek.';
+const NO_INSTALLER = 'Kurulum penceresi açılamadı. Tekrar deneyin.';
+const NO_SETTINGS = 'Ayarlar açılamadı. Ayarlar → Uygulamalar → Pavra Okey →"Bilinmeyen uygulamaları yükle"yi açın.';
+
+export interface UpdateControllerOptions {
+  native: AppUpdaterModule;
+  fetchLatest: () => Promise<Release | null>;
+  /** Returns what ends the listening. */
+  subscribeProgress: (listener: (received: number, total: number) => void) => () => void;
+  now?: () => number;
+  /** Whether the update may show itself now. */
+  canShow?: () => boolean;
+}
+
+export type UpdateController = ReturnType<typeof createUpdateController>;
+
+const codeOf = (error: unknown): string => (isRecord(error) && 'code' in error ? String(error.code) : '');
+
+/** For what the update goes on without. */
+async function quietly(run: () => unknown): Promise<void> {
+  try {
+    await run();
+  } catch {
+    // Nothing depends on it.
+  }
+}
+
+/** Finds a newer build, downloads it and leads the player through its installation. */
+export function createUpdateController({
+  native,
+  fetchLatest,
+  subscribeProgress,
+  now = Date.now,
+  canShow = () => true,
+}: UpdateControllerOptions) {
+  let state = initialUpdateState;
+  const listeners = new Set<(state: UpdateState) => void>();
+  let checking: Promise<void> | null = null;
+  let lastCheck = Number.NEGATIVE_INFINITY;
+  let opening: Promise<void> | null = null;
+  /** Each release starts by itself only once: the player may have stopped it. */
+  let startedByItself: number | null = null;
+
+  function apply(action: UpdateAction) {
+    const next = reduceUpdate(state, action);
+    if (next === state) return;
+    state = next;
+    for (const listener of listeners) listener(state);
+  }
+
+  async function look() {
+    try {
+      const { selfUpdate, versionCode, metered } = await native.getInfo();
+      if (!selfUpdate) return;
+      const release = await fetchLatest();
+      if (release && isNewerVersion(release.versionCode, versionCode)) {
+        apply({ type: 'FOUND', release, metered, now: now() });
+        downloadByItself();
+        return;
+      }
+      apply({ type: 'NONE' });
+      // This build is the newest, so a package on the phone is its own.
+      if (release) void quietly(() => native.cleanup());
+    } catch {
+      // No connection: what is known stays.
+    }
+  }
+
+  function check(force = false): Promise<void> {
+    if (checking) return checking;
+    const isFree = state.phase === 'idle' || isWaiting(state);
+    if (!isFree || (!force && now() - lastCheck < CHECK_THROTTLE_MS)) return Promise.resolve();
+    lastCheck = now();
+    checking = look().finally(() => {
+      checking = null;
+    });
+    return checking;
+  }
+
+  function downloadByItself() {
+    const { phase, release, metered } = state;
+    if (phase !== 'available' || !release || metered || release.versionCode === startedByItself || !canShow()) return;
+    startedByItself = release.versionCode;
+    void startDownload();
+  }
+
+  async function startDownload(): Promise<void> {
+    const { release } = state;
+    if (!release || !isWaiting(state)) return;
+    apply({ type: 'DOWNLOAD' });
+    // A download that was cancelled may still speak up after another release has taken its place.
+    const isMeant = () => state.release === release;
+    const stopListening = subscribeProgress((received, total) => {
+      if (isMeant()) apply({ type: 'PROGRESS', received, total });
+    });
+    try {
+      const path = await native.download(release.url, release.sha256, release.size);
+      if (!isMeant()) return;
+      apply({ type: 'DOWNLOADED', path });
+    } catch (error) {
+      const code = codeOf(error);
+      if (code !== 'E_CANCELLED' && isMeant()) apply({ type: 'FAILED', message: downloadErrorText(code) });
+      return;
+    } finally {
+      stopListening();
+    }
+    if (state.phase === 'ready' && canShow()) await install();
+  }
+
+  function install(): Promise<void> {
+    opening ??= openInstaller().finally(() => {
+      opening = null;
+    });
+    return opening;
+  }
+
+  async function openInstaller() {
+    const { path } = state;
+    if (!path) return;
+    try {
+      if (await native.canInstall()) {
+        await native.install(path);
+        apply({ type: 'INSTALLER_OPENED' });
+      } else apply({ type: 'NEED_PERMISSION' });
+    } catch (error) {
+      const code = codeOf(error);
+      if (code === 'E_PERMISSION') apply({ type: 'NEED_PERMISSION' });
+      else if (code === 'E_FILE') apply({ type: 'FAILED', message: NO_FILE, dropFile: true });
+      else apply({ type: 'FAILED', message: NO_INSTALLER });
+    }
+  }
+
+  /** The player may have allowed installations in the phone's settings. The installer never comes up over a game or a call. */
+  async function installOnceAllowed() {
+    const isAllowed = await native.canInstall().catch(() => false);
+    if (isAllowed && state.phase === 'permission' && canShow()) await install();
+  }
+
+  return {
+    getState: () => state,
+    subscribe(listener: (state: UpdateState) => void) {
+      listeners.add(listener);
+      return () => {
+        listeners.delete(listener);
+      };
+    },
+    check,
+    startDownload,
+    install,
+    async openSettings() {
+      try {
+        await native.openInstallSettings();
+      } catch {
+        apply({ type: 'FAILED', message: NO_SETTINGS });
+      }
+    },
+    /** The app has come to the foreground. */
+    onForeground: () => (state.phase === 'permission' ? installOnceAllowed() : check()),
+    /** The prompt has become visible. */
+    resume() {
+      if (!canShow()) return;
+      downloadByItself();
+      if (state.phase === 'ready') void install();
+      if (state.phase === 'permission') void installOnceAllowed();
+    },
+    snooze() {
+      if (!canSnooze(state)) return;
+      if (state.phase === 'downloading') void quietly(() => native.cancel());
+      apply({ type: 'SNOOZE', now: now() });
+    },
+    retry() {
+      const kind = retryKind(state);
+      if (kind === 'install') void install();
+      if (kind === 'download') void startDownload();
+    },
+  };
+}
