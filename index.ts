@@ -1,21 +1,35 @@
 import { registerRootComponent } from 'expo';
 import { createElement } from 'react';
-import { App } from './src/App';
-import { beginBoot } from './src/core/boot';
-import { installContentLocale } from './src/core/contentLocale';
-import { installCrashReporter } from './src/core/crashReporter';
-import { installKeepAwake } from './src/core/keepAwake';
-import { installResume } from './src/core/resume';
+import { App } from './src/app/App';
+import { AppRecovery } from './src/app/AppRecovery';
+import { beginBoot } from './src/core/start/boot';
+import { installContentLocale } from './src/core/start/contentLocale';
+import { installCrashReporter } from './src/core/start/crashReporter';
+import { installKeepAwake } from './src/core/start/keepAwake';
+import { installResume } from './src/core/start/resume';
 import { AppSplash } from './src/platform/appSplash';
 import { ignoreBackgroundPush } from './src/platform/push';
-import { AppRecovery } from './src/ui/AppRecovery';
 
 AppSplash.hold();
-installCrashReporter();
-installKeepAwake();
-installResume();
-installContentLocale();
 ignoreBackgroundPush();
-beginBoot();
 
-registerRootComponent(() => createElement(AppRecovery, null, createElement(App)));
+let started = false;
+
+/** Runs before the first screen is drawn, so that the service answers meanwhile. */
+function start() {
+  if (started) return;
+  started = true;
+  installCrashReporter();
+  installKeepAwake();
+  installResume();
+  installContentLocale();
+  beginBoot();
+}
+
+/** A push message runs this file too while the app is closed. Then there is no screen, and nothing may begin. */
+function Root() {
+  start();
+  return createElement(AppRecovery, null, createElement(App));
+}
+
+registerRootComponent(Root);

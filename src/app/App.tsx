@@ -1,54 +1,61 @@
-import { type ComponentType, Suspense, useCallback, useEffect, useState } from 'react';
+import { type ComponentType, useCallback, useEffect, useState } from 'react';
 import { StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
-import { bootApp } from './core/boot';
-import { bootstrapFromApi, refreshServerConfig } from './core/bootstrap';
-import { initFcm } from './core/push';
-import { reactions } from './core/reactions';
-import { shop } from './core/shop';
-import { useAppStore } from './core/store';
-import { onAppActive } from './platform/appState';
-import { startLiveAlerts } from './social/liveAlerts';
-import { acceptTableInvite } from './table/guards';
+import { reactions } from '../core/reactions';
+import { bootApp } from '../core/start/boot';
+import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
+import { initFcm } from '../core/start/push';
+import { useAppStore } from '../core/store';
+import { refreshOwnRecord } from '../core/store/generalActions';
+import { shop } from '../core/store/shop';
+import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
+import { onAppActive } from '../platform/appState';
+import { AppUpdater } from '../platform/appUpdater';
+import { startLiveAlerts } from '../social/liveAlerts';
+import { acceptTableInvite } from '../table/guards';
 // Notes when each view of a match arrives, also before a table has been on screen.
-import './table/serviceClock';
-import { AppAlertHost } from './ui/AppAlertHost';
-import { BootSplash } from './ui/BootSplash';
-import { lazyScreen } from './ui/lazyScreen';
-import { RootNavigator } from './ui/RootNavigator';
-import { ServerUnavailableScreen } from './ui/ServerUnavailableScreen';
+import '../table/serviceClock';
+import { AppAlertHost } from '../ui/AppAlertHost';
+import { lazyWatcher } from '../ui/lazyScreen';
+import { BelowCallBar } from '../voice/BelowCallBar';
+import { BootSplash } from './BootSplash';
+import { RootNavigator } from './RootNavigator';
+import { ServerUnavailableScreen } from './ServerUnavailableScreen';
 
-const Calls = loadedBeside(() => import('./voice/CallHost').then((file) => file.CallHost));
-const Reports = loadedBeside(() => import('./social/ReportSheet').then((file) => file.ReportSheetHost));
-
-/** An overlay whose code comes beside the first screen, not before it. */
-function loadedBeside(load: () => Promise<ComponentType>): ComponentType {
-  const Overlay = lazyScreen(load);
-  return () => (
-    <Suspense>
-      <Overlay />
-    </Suspense>
-  );
-}
+// Their code comes beside the first screen, not before it.
+const Calls = lazyWatcher(() => import('../voice/CallHost').then((file) => file.CallHost));
+const Coins = lazyWatcher(() => import('../economy/CoinFxLayer').then((file) => file.CoinFxLayer));
+const Updates = lazyWatcher(() => import('../settings/update/SelfUpdateGate').then((file) => file.SelfUpdateGate));
+const Toasts = lazyWatcher(() => import('../social/toast/ToastHost').then((file) => file.ToastHost));
+const Reports = lazyWatcher(() => import('../social/ReportSheet').then((file) => file.ReportSheetHost));
 
 /**
  * What has to exist once for the whole app, lowest first. A subsystem with something to show or to watch over every screen
  * joins the list that says when. Functions that push messages and notices call go into `reactions` of core/reactions.ts.
  */
 const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop', ComponentType[]> = {
-  withTheScreens: [LiveAlerts],
+  withTheScreens: [Coins, LiveAlerts, Toasts],
   /** Also over the screen that says that the service is closed: a call goes on there, and its other side can be reported. */
   always: [Calls, Reports],
-  afterTheSplash: [],
+  // Only builds that no store looks after have an updater.
+  afterTheSplash: AppUpdater ? [Updates] : [],
   onTop: [AppAlertHost],
 };
 
 reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 
-const purchases = () => import('./economy/purchases');
-shop.buyStoreProduct = async (productId) => (await purchases()).buyStoreProduct(productId);
-shop.recoverStorePurchases = async () => (await purchases()).recoverStorePurchases();
+// A shop that opens at once must not show the prices of nobody's catalog; what talks with the phone's store can wait.
+const catalog = () => import('../economy/storeCatalog');
+const purchases = async () => {
+  await new Promise<void>((resolve) => whenIdle(resolve, FIRST_TAP_MS));
+  return import('../economy/purchases');
+};
+shop.hydrateStoreProducts = async () => (await catalog()).hydrateStoreProducts();
+shop.applyServerCatalog = async (answer) => void (await catalog()).applyServerCatalog(answer);
+shop.refreshPlayPrices = async () => (await purchases()).refreshPlayPrices();
+shop.recoverStorePurchases = async (options) => (await purchases()).recoverStorePurchases(options);
+shop.buyStoreProduct = async (productId) => (await import('../economy/purchases')).buyStoreProduct(productId);
 
 export function App() {
   const { booting, maintenance, boot } = useBoot();
@@ -67,7 +74,9 @@ export function App() {
               backgroundColor="transparent"
               barStyle={splashGone ? 'dark-content' : 'light-content'}
             />
-            <RootNavigator />
+            <BelowCallBar>
+              <RootNavigator />
+            </BelowCallBar>
             {mount(OVERLAYS.withTheScreens)}
           </>
         )}
@@ -96,13 +105,18 @@ function useBoot() {
   return { ...state, boot };
 }
 
+async function refreshAfterPause() {
+  // The player may have bought chips on another phone meanwhile.
+  if (await refreshServerConfig(useAppStore)) await refreshOwnRecord(useAppStore.getState);
+}
+
 /** Coming back to the app and signing in both mean that the phone knows too little. */
 function useNewsFromOutside() {
   useEffect(() => {
     void initFcm();
     const stopWatching = onAppActive(() => {
       void initFcm();
-      if (useAppStore.getState().isAuthenticated) void refreshServerConfig(useAppStore);
+      if (useAppStore.getState().isAuthenticated) void refreshAfterPause();
     });
     const unsubscribe = useAppStore.subscribe(({ isAuthenticated }, former) => {
       if (!isAuthenticated || former.isAuthenticated) return;

@@ -1,0 +1,25 @@
+import { act, create } from 'react-test-renderer';
+import { AppSplash } from '../platform/appSplash';
+import { BootSplash } from './BootSplash';
+
+jest.mock('../platform/appSplash');
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test("the phone's launch screen goes even when the logo never loads, and the splash waits for that before it leaves", () => {
+  const hide = jest.mocked(AppSplash.hide);
+  const onHidden = jest.fn();
+  const pass = (ms: number) => act(() => jest.advanceTimersByTime(ms));
+  act(() => {
+    create(<BootSplash ready onHidden={onHidden} />);
+  });
+  pass(1400);
+  expect(hide).not.toHaveBeenCalled();
+  expect(onHidden).not.toHaveBeenCalled();
+  pass(150);
+  expect(hide).toHaveBeenCalledTimes(1);
+  expect(onHidden).not.toHaveBeenCalled();
+  pass(600);
+  expect(onHidden).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,170 @@
+import { useEffect, useRef, useState } from 'react';
+import { Image, StatusBar, StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
+import { scheduleOnRN } from 'react-native-worklets';
+import { AppSplash } from '../platform/appSplash';
+import { screenHeight } from '../platform/screenHeight';
+
+/** The phone's launch screen has this colour too, and nobody should see where one ends and the other begins. */
+const BACKGROUND = '#1B2A4A';
+const LOGO = require('../assets/brand/splash_logo.webp');
+
+const HALO_SIZE = 380;
+const LOGO_SIZE = 288;
+const DOT_SIZE = 8;
+const LATEST_START_MS = 1500;
+/** A measured distance beyond this comes from a layout that isn't the launch screen's, such as a split window. */
+const LARGEST_SHIFT = 80;
+
+interface BootSplashProps {
+  /** The app has started and can be shown. */
+  ready: boolean;
+  onHidden: () => void;
+}
+
+/** Takes over from the phone's launch screen without a jump, and shows that the app is alive while it starts. */
+export function BootSplash({ ready, onHidden }: BootSplashProps) {
+  const layer = useRef<View>(null);
+  const [logoDrawn, setLogoDrawn] = useState(false);
+  const [shift, setShift] = useState<number | null>(null);
+  const [overdue, setOverdue] = useState(false);
+  const started = overdue || (logoDrawn && shift !== null);
+  const motion = useSplashMotion(started, started && ready, onHidden);
+
+  useEffect(() => {
+    const timer = setTimeout(() => setOverdue(true), LATEST_START_MS);
+    return () => {
+      clearTimeout(timer);
+      AppSplash.hide();
+    };
+  }, []);
+  useEffect(() => {
+    if (started) AppSplash.hide();
+  }, [started]);
+
+  function measure() {
+    layer.current?.measureInWindow((_x, top, _width, height) => {
+      const distance = Math.round(screenHeight() / 2 - (top + height / 2));
+      setShift(Math.abs(distance) < LARGEST_SHIFT ? distance : 0);
+    });
+  }
+
+  return (
+    <Animated.View
+      ref={layer}
+      collapsable={false}
+      onLayout={measure}
+      style={[StyleSheet.absoluteFill, styles.layer, { pointerEvents: ready ? 'none' : 'auto' }, motion.layer]}
+    >
+      <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
+      <View style={[styles.centre, { transform: [{ translateY: shift ?? 0 }] }]}>
+        <Animated.View style={[styles.halo, motion.halo]}>
+          <Halo />
+        </Animated.View>
+        <Animated.View style={motion.logo}>
+          <Image
+            source={LOGO}
+            style={styles.logo}
+            fadeDuration={0}
+            accessibilityLabel="Pavra Okey"
+            onLoad={() => setLogoDrawn(true)}
+            onError={() => setLogoDrawn(true)}
+          />
+        </Animated.View>
+        <Animated.View style={[styles.dots, motion.dots]}>
+          {[0, 1, 2].map((place) => (
+            <Dot key={place} place={place} clock={motion.clock} />
+          ))}
+        </Animated.View>
+      </View>
+    </Animated.View>
+  );
+}
+
+/** All of it moves on the UI thread: the script thread is busy starting the app. */
+function useSplashMotion(started: boolean, leaving: boolean, onHidden: () => void) {
+  const halo = useSharedValue(0);
+  const breath = useSharedValue(0);
+  const dots = useSharedValue(0);
+  const clock = useSharedValue(0);
+  const exit = useSharedValue(0);
+
+  useEffect(() => {
+    if (!started) return;
+    halo.value = withTiming(1, { duration: 700, easing: Easing.out(Easing.quad) });
+    breath.value = withRepeat(withTiming(1, { duration: 1300, easing: Easing.inOut(Easing.sin) }), -1, true);
+    dots.value = withDelay(450, withTiming(1, { duration: 300 }));
+    clock.value = withRepeat(withTiming(1, { duration: 1100, easing: Easing.linear }), -1);
+    return () => {
+      cancelAnimation(breath);
+      cancelAnimation(clock);
+    };
+  }, [started, halo, breath, dots, clock]);
+
+  useEffect(() => {
+    if (!leaving) return;
+    exit.value = withTiming(1, { duration: 340, easing: Easing.out(Easing.quad) }, (finished) => {
+      if (finished) scheduleOnRN(onHidden);
+    });
+  }, [leaving, exit, onHidden]);
+
+  return {
+    clock,
+    layer: useAnimatedStyle(() => ({ opacity: 1 - exit.value })),
+    halo: useAnimatedStyle(() => ({
+      opacity: halo.value * (0.75 + 0.25 * breath.value),
+      transform: [{ scale: 0.92 + 0.1 * breath.value + 0.25 * exit.value }],
+    })),
+    logo: useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.1 * exit.value }] })),
+    dots: useAnimatedStyle(() => ({ opacity: dots.value * Math.max(0, 1 - 2 * exit.value) })),
+  };
+}
+
+function Halo() {
+  return (
+    <Svg width={HALO_SIZE} height={HALO_SIZE}>
+      <Defs>
+        <RadialGradient id="splashHalo" cx="50%" cy="50%" r="50%">
+          <Stop offset="0" stopColor="#5B7FC7" stopOpacity={0.55} />
+          <Stop offset="0.55" stopColor="#5B7FC7" stopOpacity={0.18} />
+          <Stop offset="1" stopColor="#5B7FC7" stopOpacity={0} />
+        </RadialGradient>
+      </Defs>
+      <Circle cx={HALO_SIZE / 2} cy={HALO_SIZE / 2} r={HALO_SIZE / 2} fill="url(#splashHalo)" />
+    </Svg>
+  );
+}
+
+function Dot({ place, clock }: { place: number; clock: SharedValue<number> }) {
+  const style = useAnimatedStyle(() => {
+    const phase = (clock.value + 1 - 0.18 * place) % 1;
+    const bump = Math.max(0, Math.sin(2 * Math.PI * phase));
+    return { opacity: 0.35 + 0.65 * bump, transform: [{ translateY: -5 * bump }] };
+  });
+  return <Animated.View style={[styles.dot, style]} />;
+}
+
+const styles = StyleSheet.create({
+  layer: { backgroundColor: BACKGROUND, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  centre: { width: LOGO_SIZE, height: LOGO_SIZE, alignItems: 'center', justifyContent: 'center' },
+  halo: {
+    position: 'absolute',
+    left: (LOGO_SIZE - HALO_SIZE) / 2,
+    top: (LOGO_SIZE - HALO_SIZE) / 2,
+    width: HALO_SIZE,
+    height: HALO_SIZE,
+  },
+  logo: { width: LOGO_SIZE, height: LOGO_SIZE },
+  dots: { position: 'absolute', top: LOGO_SIZE / 2 + 118, flexDirection: 'row', gap: 9 },
+  dot: { width: DOT_SIZE, height: DOT_SIZE, borderRadius: DOT_SIZE / 2, backgroundColor: '#FFFFFF' },
+});

@@ -1,0 +1,134 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { useCompliance } from '../account/compliance';
+import { navigationRef } from '../core/navigation';
+import { useAppStore } from '../core/store';
+import { RootNavigator } from './RootNavigator';
+
+// A declared function: the mocks below run before everything else in this file.
+function mockScreen(text: string) {
+  const { Text: Line } = jest.requireActual('react-native');
+  return () => <Line>{text}</Line>;
+}
+jest.mock('../account/OnboardingScreen', () => ({ OnboardingScreen: mockScreen('intro') }));
+jest.mock('../account/UnderAgeScreen', () => ({ UnderageScreen: mockScreen('under age') }));
+jest.mock('../account/SignInSheet', () => ({ LoginSheet: mockScreen('sign in') }));
+jest.mock('../account/AgeConsentScreen', () => ({ AgeConsentScreen: mockScreen('consent') }));
+jest.mock('../account/ProfileSetupScreen', () => ({ ProfileSetupScreen: mockScreen('profile') }));
+jest.mock('../home/StageScreen', () => ({ StageScreen: mockScreen('play') }));
+jest.mock('../table/TablesScreen', () => ({ TablesScreen: mockScreen('tables') }));
+jest.mock('../social/discover/DiscoverScreen', () => ({ DiscoverScreen: mockScreen('discover') }));
+jest.mock('../social/messages/MessagesScreen', () => ({ MessagesScreen: mockScreen('messages') }));
+jest.mock('../social/profile/ProfileScreen', () => ({ ProfileScreen: mockScreen('me') }));
+jest.mock('../account/compliance', () => {
+  const { create: createStore } = jest.requireActual('zustand');
+  return {
+    useCompliance: createStore(() => ({ checkedFor: '', ageRequired: false, consentRequired: false, lockedUntil: 0 })),
+    loadAgeLock: jest.fn(async () => {}),
+    refreshCompliance: jest.fn(async () => {}),
+  };
+});
+
+let app: ReactTestRenderer;
+const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+const texts = () => app.root.findAllByType(Text).map((text) => text.props.children);
+const gate = () =>
+  texts().find((text) => ['intro', 'under age', 'sign in', 'consent', 'profile', 'play'].includes(text));
+const tabs = () => app.root.findAll(({ props }) => props.indicator && props.label);
+const tab = (label: string) => tabs().find((item) => item.props.label === label)!;
+const press = (label: string) => act(async () => void tab(label).props.onPress(tab(label).props.index));
+const chosenTab = () => tabs().find((item) => item.props.focused)?.props.label;
+
+const signedIn = { isAuthenticated: true, appSettings: { onboarding_version: ' 2 ' } };
+const player = (change: object = {}) => ({ ...useAppStore.getInitialState().user, id: 'u1', ...change });
+
+async function start(state: object, seen = '2') {
+  useAppStore.setState({ ...useAppStore.getInitialState(), user: player(), ...state });
+  useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, onboardingSeen: seen } }));
+  await act(async () => {
+    app = create(<RootNavigator />);
+  });
+  await wait(2500);
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  useCompliance.setState(useCompliance.getInitialState());
+});
+afterEach(async () => {
+  await act(async () => app.unmount());
+  jest.clearAllTimers();
+});
+
+test('the gates open one after another, and signing out closes them again', async () => {
+  useCompliance.setState({ lockedUntil: Date.now() + 60_000 });
+  await start({ ...signedIn, isAuthenticated: false }, '1');
+  expect(gate()).toBe('intro');
+  const pass = async (step: () => void) => {
+    await act(async () => step());
+    await wait(50);
+    return gate();
+  };
+  expect(await pass(() => useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, onboardingSeen: '2' } })))).toBe(
+    'under age',
+  );
+  expect(await pass(() => useCompliance.setState({ lockedUntil: 0 }))).toBe('sign in');
+  // The profile waits for the question that may come before it.
+  expect(
+    await pass(() => useAppStore.setState({ isAuthenticated: true, user: player({ profileIncomplete: true }) })),
+  ).toBeUndefined();
+  expect(await pass(() => useCompliance.setState({ checkedFor: 'u1', consentRequired: true }))).toBe('consent');
+  expect(await pass(() => useCompliance.setState({ consentRequired: false }))).toBe('profile');
+  expect(navigationRef.isReady()).toBe(false);
+  expect(await pass(() => useAppStore.setState({ user: player() }))).toBe('play');
+  expect(navigationRef.isReady()).toBe(true);
+  // What was asked of somebody else closes nothing.
+  expect(await pass(() => useCompliance.setState({ checkedFor: 'u2', ageRequired: true }))).toBe('play');
+  await act(async () => navigationRef.navigate('Support'));
+  expect(await pass(() => useAppStore.setState({ isAuthenticated: false }))).toBe('sign in');
+  await pass(() => useAppStore.setState({ isAuthenticated: true }));
+  expect(navigationRef.getCurrentRoute()?.name).toBe('Oyna');
+});
+
+test('a player who has seen the intro is not shown it again because the configuration did not come', async () => {
+  await start({ isAuthenticated: true, appSettings: {} }, '2');
+  expect(gate()).toBe('play');
+});
+
+test('a tab pressed just before a screen opens changes below that screen', async () => {
+  await start(signedIn);
+  await press('Masalar');
+  await wait(100);
+  await act(async () => navigationRef.navigate('Support'));
+  await wait(400);
+  expect(navigationRef.getCurrentRoute()?.name).toBe('Support');
+  await act(async () => navigationRef.goBack());
+  await wait(400);
+  expect([navigationRef.getCurrentRoute()?.name, chosenTab()]).toEqual(['Masalar', 'Masalar']);
+});
+
+test('quick presses lead to the last tab only, and a tab opened from elsewhere moves the bar', async () => {
+  await start(signedIn);
+  const visited: (string | undefined)[] = [];
+  const stop = navigationRef.addListener('state', () => visited.push(navigationRef.getCurrentRoute()?.name));
+  for (const label of ['Keşfet', 'Profil', 'Oyna', 'Mesajlar']) {
+    await press(label);
+    await wait(60);
+  }
+  await wait(400);
+  expect(visited).toEqual(['Mesajlar']);
+  expect(chosenTab()).toBe('Mesajlar');
+
+  await act(async () => navigationRef.navigate('Notifications'));
+  await act(async () => navigationRef.navigate('Masalar', { game: 'okey' }));
+  await wait(400);
+  expect(navigationRef.getCurrentRoute()).toMatchObject({ name: 'Masalar', params: { game: 'okey' } });
+  expect(chosenTab()).toBe('Masalar');
+  expect(await tab('Masalar').props.onPress(1)).toBe(false);
+
+  await act(async () => navigationRef.navigate('Main', { screen: 'Profil' }));
+  await act(async () => navigationRef.goBack());
+  await wait(400);
+  expect(chosenTab()).toBe('Oyna');
+  stop();
+});

@@ -1,0 +1,116 @@
+import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import { type ComponentProps, useEffect, useSyncExternalStore } from 'react';
+import { navigationRef } from '../core/navigation';
+import type { RootStackParamList, RouteName } from '../core/routes';
+import { useAppStore } from '../core/store';
+import { whenIdle } from '../core/whenIdle';
+import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
+import { SecondTapGuard } from '../ui/SecondTap';
+import { colors } from '../ui/theme';
+import { galleryAsked } from './gallery/asked';
+import { gateScreens, useComplianceUpkeep, useGate } from './gates';
+import { linking } from './linking';
+import { MenuMusic } from './MenuMusic';
+import { screenOptions, screens, screensToFetch } from './screens';
+
+/** Every widget on one page, for those who build screens. Left out of what players get. */
+const GalleryPage = __DEV__ ? lazyScreen(() => import('./gallery/GalleryPage').then((file) => file.GalleryPage)) : null;
+
+/** The root of all screens: what the player still has to pass, or the app itself. */
+export function RootNavigator() {
+  useComplianceUpkeep();
+  const gate = useGate();
+  useScreensFetchedAhead(gate !== null);
+  if (GalleryPage && galleryAsked) return <GalleryPage />;
+  return gate ?? <AppScreens />;
+}
+
+/** Lets the first screen settle before the others are loaded. */
+const FETCH_AFTER_MS = 3000;
+/** A gate has little to do, and the next one may be a tap away. */
+const FETCH_GATES_AFTER_MS = 600;
+
+function useScreensFetchedAhead(atGate: boolean) {
+  useEffect(() => {
+    // A developer loads only what is opened, so that a screen that doesn't build disturbs nobody.
+    if (__DEV__) return;
+    const behind = [...screensToFetch, LobbyKeeper, ActiveGamePill];
+    const ahead = atGate ? [...gateScreens, ...behind] : [...behind, ...gateScreens];
+    return whenIdle(() => fetchWhenIdle(ahead), atGate ? FETCH_GATES_AFTER_MS : FETCH_AFTER_MS);
+  }, [atGate]);
+}
+
+const Stack = createNativeStackNavigator<RootStackParamList>();
+
+const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: colors.bg } };
+
+const standardOptions: NativeStackNavigationOptions = {
+  headerShown: false,
+  contentStyle: { backgroundColor: colors.bg },
+  animation: 'ios_from_right',
+  animationDuration: 320,
+  orientation: 'portrait_up',
+};
+
+type StackLayout = NonNullable<ComponentProps<typeof Stack.Navigator>['layout']>;
+
+const guarded: StackLayout = ({ state: { routes, index }, children }) => {
+  const { name, key } = routes[index];
+  // At a table quick taps are part of the game.
+  return <SecondTapGuard front={name === 'Game' ? null : key}>{children}</SecondTapGuard>;
+};
+
+function AppScreens() {
+  return (
+    <NavigationContainer
+      ref={navigationRef}
+      theme={theme}
+      linking={linking}
+      documentTitle={{ enabled: false }}
+      // A tab can be opened by its bare name.
+      navigationInChildEnabled
+    >
+      <Stack.Navigator initialRouteName="Main" screenOptions={standardOptions} layout={guarded}>
+        {(Object.keys(screens) as RouteName[]).map((name) => (
+          <Stack.Screen key={name} name={name} component={screens[name]} options={screenOptions[name]} />
+        ))}
+      </Stack.Navigator>
+      <Companions />
+    </NavigationContainer>
+  );
+}
+
+const ActiveGamePill = lazyOverlay(() => import('../table/lobby/ActiveGamePill').then((file) => file.ActiveGamePill));
+const LobbyKeeper = lazyOverlay(() => import('../table/lobby/LobbyKeeper').then((file) => file.LobbyKeeper));
+const IncomingCallWatcher = lazyWatcher(() => import('../voice/CallWatcher').then((file) => file.IncomingCallWatcher));
+
+/** What watches over the screens for as long as no gate stands in front of them. */
+function Companions() {
+  const route = useCurrentRoute();
+  const sitsAtTable = useAppStore((state) => state.lobbyTable !== null || state.game !== null);
+  return (
+    <>
+      {sitsAtTable ? (
+        <>
+          <ActiveGamePill route={route} />
+          <LobbyKeeper />
+        </>
+      ) : null}
+      <MenuMusic route={route} />
+      <IncomingCallWatcher />
+    </>
+  );
+}
+
+const currentRoute = () => (navigationRef.isReady() ? navigationRef.getCurrentRoute()?.name : undefined);
+
+function followRoute(changed: () => void) {
+  const stops = [navigationRef.addListener('ready', changed), navigationRef.addListener('state', changed)];
+  return () => {
+    for (const stop of stops) stop();
+  };
+}
+
+/** The innermost screen that the player sees: the tab while the tabs are on top. */
+const useCurrentRoute = () => useSyncExternalStore(followRoute, currentRoute, currentRoute);

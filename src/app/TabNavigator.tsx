@@ -1,0 +1,117 @@
+import {
+  createNavigatorFactory,
+  type DefaultNavigatorOptions,
+  type NavigationProp,
+  type ParamListBase,
+  type TabActionHelpers,
+  type TabNavigationState,
+  TabRouter,
+  type TabRouterOptions,
+  type TypedNavigator,
+  useNavigationBuilder,
+} from '@react-navigation/native';
+import { type ReactNode, useLayoutEffect } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { TabScene } from './TabScene';
+import { useSceneSwitch } from './useSceneSwitch';
+
+export interface AppTabOptions {
+  title?: string;
+  tabBarLabel?: unknown;
+  sceneStyle?: StyleProp<ViewStyle>;
+}
+
+export type AppTabEvents = {
+  tabPress: { data: undefined; canPreventDefault: true };
+  tabLongPress: { data: undefined };
+};
+
+type TabState = TabNavigationState<ParamListBase>;
+
+type AppTabBuilder = ReturnType<
+  typeof useNavigationBuilder<TabState, TabRouterOptions, TabActionHelpers<ParamListBase>, AppTabOptions, AppTabEvents>
+>;
+
+export interface TabBarProps {
+  state: TabState;
+  descriptors: AppTabBuilder['descriptors'];
+  navigation: AppTabBuilder['navigation'];
+  /** Shows a tab's scene before the navigator's own state follows. */
+  switchTo: (index: number) => void;
+}
+
+type AppTabNavigatorProps = DefaultNavigatorOptions<
+  ParamListBase,
+  string | undefined,
+  TabState,
+  AppTabOptions,
+  AppTabEvents,
+  unknown
+> &
+  TabRouterOptions & { tabBar: (props: TabBarProps) => ReactNode };
+
+/** Tabs that all stay alive. A switch waits until the new scene is laid out, so it is never seen half-built. */
+function AppTabNavigator({ tabBar, ...options }: AppTabNavigatorProps) {
+  const { state, descriptors, navigation, render } = useNavigationBuilder<
+    TabState,
+    TabRouterOptions,
+    TabActionHelpers<ParamListBase>,
+    AppTabOptions,
+    AppTabEvents
+  >(TabRouter, options);
+  const { switchTo, register, onReady } = useSceneSwitch(state.routes, state.index);
+
+  // Follows changes that did not come from the tab bar, before the player sees the old tab again.
+  useLayoutEffect(() => switchTo(state.index), [switchTo, state.index]);
+
+  return render(
+    <View style={styles.column}>
+      <View style={styles.scenes}>
+        {state.routes.map((route, index) => (
+          <TabScene
+            key={route.key}
+            routeKey={route.key}
+            order={index}
+            focused={index === state.index}
+            register={register}
+            onReady={onReady}
+            style={descriptors[route.key].options.sceneStyle}
+          >
+            {descriptors[route.key].render()}
+          </TabScene>
+        ))}
+      </View>
+      {tabBar({ state, descriptors, navigation, switchTo })}
+    </View>,
+  );
+}
+
+type AppTabTypes<ParamList extends ParamListBase> = {
+  ParamList: ParamList;
+  NavigatorID: string | undefined;
+  State: TabNavigationState<ParamList>;
+  ScreenOptions: AppTabOptions;
+  EventMap: AppTabEvents;
+  NavigationList: {
+    [Name in keyof ParamList]: NavigationProp<
+      ParamList,
+      Name,
+      string | undefined,
+      TabNavigationState<ParamList>,
+      AppTabOptions,
+      AppTabEvents
+    >;
+  };
+  Navigator: typeof AppTabNavigator;
+};
+
+export const createAppTabNavigator = <ParamList extends ParamListBase>(): TypedNavigator<
+  AppTabTypes<ParamList>,
+  undefined
+> => createNavigatorFactory(AppTabNavigator)();
+
+const styles = StyleSheet.create({
+  column: { flex: 1 },
+  // The new scene comes in from a little to the side and must not be seen beyond its place.
+  scenes: { flex: 1, overflow: 'hidden' },
+});

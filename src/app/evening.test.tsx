@@ -1,0 +1,220 @@
+import type { GameKey } from '../core/catalog';
+import type { TableRequest } from '../core/store/storeTypes';
+import { isMatchRunning } from '../core/store/tableGame';
+import { seededRng } from '../games/random';
+import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+
+// The service is Node's code and not part of the app's types.
+const { startService } = require('../../service/app');
+const fs = require('node:fs');
+const { tmpdir } = require('node:os');
+
+/** EVENINGS=200 EVENING=1000 plays two hundred others. Each tells its story when something is lost. */
+const COUNT = Number(process.env.EVENINGS ?? 2);
+const FIRST = Number(process.env.EVENING ?? 1);
+
+const SERVICE_GAMES: GameKey[] = ['pisti', 'renk', 'tavla'];
+const GAMES: GameKey[] = ['okey101', 'okey', ...SERVICE_GAMES];
+const TROUBLES = ['service', 'cut', 'silent', 'slow', 'app', 'sign out', 'leave'] as const;
+const EVENING_MS = 300_000;
+const PATIENCE_MS = 400_000;
+
+interface ServiceTable {
+  id: string;
+  play: object | null;
+  seats: { playerId: string }[];
+}
+
+class Evening {
+  readonly story: string[] = [];
+  private readonly random;
+  private readonly begun = Date.now();
+  private readonly folder: string = fs.mkdtempSync(`${tmpdir()}/evening-`);
+  private readonly file = `${this.folder}/state.json`;
+  private readonly phones: Phone[];
+  /** What each player is doing just now. */
+  private readonly acts = new Map<Phone, Promise<void>>();
+  private running!: Awaited<ReturnType<typeof startService>>;
+  private wish!: TableRequest;
+  private matches = 0;
+
+  constructor(seed: number) {
+    this.random = seededRng(seed);
+    const names = this.random() < 0.4 ? ['ada', 'ben'] : ['ada'];
+    this.phones = names.map((name) => new Phone(name, this.tell));
+    this.makeWish();
+  }
+
+  private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
+  private between = (least: number, most: number) => least + this.random() * (most - least);
+  private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
+
+  private makeWish() {
+    // Who waits too long for the first view of a tile game plays on alone, and a busy machine would often be too slow.
+    const gameType = this.pick(this.phones.length > 1 ? SERVICE_GAMES : GAMES);
+    this.wish = { gameType, stake: this.pick([500, 5000]), mode: 'TEK', rounds: gameType === 'okey' ? 3 : 1 };
+  }
+
+  private async startService() {
+    const port = service.address ? Number(new URL(service.address).port) : 0;
+    const pace = { turnMs: 1500, botMs: 700, pauseMs: 3000 };
+    const rich = { welcomeChips: 10_000_000, allGames: true };
+    this.running = await startService({ port, dataFile: this.file, ...pace, ...rich });
+    Object.assign(service, { address: this.running.address, isUp: true });
+  }
+
+  /** What has not reached the disk by now is gone. */
+  private async killService() {
+    service.isUp = false;
+    service.starts += 1;
+    for (const phone of this.phones) phone.hangUp();
+    const state = fs.existsSync(this.file) && fs.readFileSync(this.file);
+    await this.running.app.close();
+    if (state) fs.writeFileSync(this.file, state);
+  }
+
+  /** The next thing that this player would do. */
+  private async act(phone: Phone) {
+    const { code, offer, app } = phone;
+    const { game, isAuthenticated, lobbyReady, lobbyTable, online, user } = app();
+    // Nobody is quicker than the first screen.
+    if (Date.now() - phone.startedAt < 4000) return;
+    if (!isAuthenticated) await code.loginAsGuest();
+    else if (offer && !game) await (this.random() < 0.7 ? offer.onResume() : offer.onDiscard());
+    else if (lobbyTable) {
+      const people = lobbyTable.players.filter(({ id }) => !id.startsWith('bot'));
+      const isComplete = people.length === this.phones.length && people.every(({ id }) => lobbyReady[id]);
+      if (!lobbyReady[user.id]) code.toggleReady();
+      else if (isComplete && lobbyTable.ownerId === user.id && people.length < lobbyTable.maxPlayers) {
+        await code.startNow();
+      }
+    } else if (game?.matchOver) {
+      this.matches += 1;
+      this.makeWish();
+      if (this.random() < 0.5) await app().returnToTableLobby();
+      else app().leaveGame();
+    } else if (online?.status === 'error' || code.useGameSession.getState().status === 'error') app().leaveGame();
+    else if (game?.phase === 'finished') app().startNextRound();
+    else if (game) app().forceTimeoutTurn();
+    else if (!online) await this.sitDown(phone);
+  }
+
+  private async sitDown({ app, code, name }: Phone) {
+    if (name === 'ada') return void (await app().createTable(this.wish));
+    const open = this.phones[0].app().lobbyTable;
+    if (!open) return;
+    const table = code.mapTable((await code.api.table(open.id)).table);
+    code.useAppStore.setState({ tables: [table] });
+    await app().joinTable(table.id);
+  }
+
+  private async makeTrouble() {
+    const phone = this.pick(this.phones);
+    const trouble = this.pick(TROUBLES);
+    const lasts = this.random() < 0.5 ? this.between(0, 2000) : this.between(2000, 40_000);
+    this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(lasts)} ms`);
+    if (trouble === 'sign out') phone.app().logout();
+    if (trouble === 'leave') phone.app().leaveGame({ abandon: isMatchRunning(phone.app().game) });
+    if (trouble === 'service') await this.killService();
+    if (trouble === 'app') phone.kill();
+    if (trouble === 'cut' || trouble === 'silent') phone.changeLine(trouble);
+    if (trouble === 'slow') phone.lagMs = this.between(100, 4000);
+    await pause(lasts);
+    phone.lagMs = 0;
+    phone.changeLine('good');
+    if (trouble === 'service') await this.startService();
+    if (trouble === 'app') {
+      this.acts.delete(phone);
+      await phone.start();
+    }
+    this.tell('--');
+  }
+
+  /** What doesn't fit together at this moment. */
+  private async faults({ app, offer }: Phone): Promise<string[]> {
+    const { game, isAuthenticated, lobbyTable, online, user } = app();
+    if (!isAuthenticated) return ['signed out'];
+    const { accounts, tables } = this.running.app.service.state;
+    const seatedAt = [...(tables.values() as Iterable<ServiceTable>)].find(({ seats }) =>
+      seats.some(({ playerId }) => playerId === user.id),
+    );
+    const saved = await app().loadSavedGame();
+    const here = lobbyTable?.id ?? game?.tableId ?? online?.tableId;
+    const { chips } = accounts.get(user.id);
+    // The app that asked for this table was ended before the answer came. The next table takes its place.
+    const isUnheardOf = seatedAt?.play === null && seatedAt.seats.length === 1;
+    const isOffered = offer !== null && saved?.tableId === seatedAt?.id;
+    return [
+      chips !== user.chips && `${user.chips} chips on the phone, ${chips} at the service`,
+      seatedAt && seatedAt.id !== here && !isOffered && !isUnheardOf && `a forgotten seat at ${seatedAt.id}`,
+      here && !game?.matchOver && seatedAt?.id !== here && `at ${here} without a seat`,
+      saved && saved.tableId !== seatedAt?.id && `a saved match of ${saved.tableId} without a seat`,
+    ].filter((fault) => typeof fault === 'string');
+  }
+
+  private async mustAgree(phone: Phone) {
+    let faults: string[] = [];
+    for (const limit = Date.now() + PATIENCE_MS; Date.now() < limit; await pause(500)) {
+      faults = await this.faults(phone);
+      if (faults.length === 0) return;
+      if (!phone.app().isAuthenticated) await phone.code.loginAsGuest();
+    }
+    throw new Error(`${phone.name}: ${faults.join('; ')}`);
+  }
+
+  async spend() {
+    await this.startService();
+    for (const phone of this.phones) await phone.start();
+    let trouble: Promise<void> | null = null;
+    let calmUntil = Date.now() + this.between(1000, 40_000);
+    while (Date.now() - this.begun < EVENING_MS && this.matches < 3) {
+      for (const phone of this.phones) {
+        if (this.acts.has(phone)) continue;
+        const act = this.act(phone)
+          .catch((error: Error) => this.tell(`${phone.name} fails: ${error.message}`))
+          .finally(() => this.acts.get(phone) === act && this.acts.delete(phone));
+        this.acts.set(phone, act);
+      }
+      if (!trouble && Date.now() > calmUntil) {
+        trouble = this.makeTrouble().finally(() => {
+          trouble = null;
+          calmUntil = Date.now() + (this.random() < 0.3 ? this.between(0, 3000) : this.between(3000, 100_000));
+        });
+      }
+      await pause(400);
+    }
+    await trouble;
+    await Promise.all(this.acts.values());
+    this.tell('== From here on nothing goes wrong');
+    for (const phone of this.phones) await this.mustAgree(phone);
+    for (const phone of this.phones) {
+      const { app, offer } = phone;
+      if (offer) offer.onDiscard();
+      else if (app().game || app().online) app().leaveGame({ abandon: isMatchRunning(app().game) });
+      const open = () => app().createTable({ stake: 500, mode: 'TEK', rounds: 1 });
+      let opened = await open();
+      // Only a request that ran out of time may be repeated.
+      for (let tries = 0; opened.reason === 'error' && tries < 5; tries++) opened = await open();
+      if (!opened.ok) throw new Error(`${phone.name} finds no new table: ${JSON.stringify(opened)}`);
+      await this.mustAgree(phone);
+    }
+  }
+
+  async end() {
+    for (const phone of this.phones) phone.kill();
+    if (service.isUp) await this.killService();
+    fs.rmSync(this.folder, { recursive: true });
+  }
+}
+
+let endAll: () => void;
+beforeAll(async () => {
+  endAll = await layLines();
+});
+afterAll(() => endAll());
+
+test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
+  'whatever goes wrong in evening %i, balance, seat, saved match and screen agree in the end, and a new table opens',
+  (seed) => liveThrough(new Evening(seed)),
+  LONGEST_EVENING_MS,
+);

@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { GAME_KEYS, GAMES, type GameKey } from '../../core/catalog';
+import type { Table, User } from '../../core/store/records';
+import { CreateTableScreen } from '../../table/CreateTableScreen';
+import { GameGlyph, GameTile } from '../../table/gameGlyphs';
+import { NewTableVisual } from '../../table/tableCardArt';
+import { colors, spacing } from '../../ui/theme';
+
+const people = Array.from({ length: 7 }, (_, place) => ({ id: `u${place}`, gender: place % 2 ? 'M' : 'F' }) as User);
+const table = (gameType: string, seated: number): Table => ({
+  id: `t-${gameType}`,
+  gameType: gameType as Table['gameType'],
+  name: 'Masa',
+  city: 'İzmir',
+  rankTier: 'BRONZ',
+  mode: 'TEK',
+  stake: 1000,
+  players: people.slice(0, seated),
+  maxPlayers: 0,
+  status: 'waiting',
+  isPrivate: seated === 3,
+});
+
+/** The signs of the games and the small pictures on their table cards. */
+export function TableArtGallery() {
+  const [opened, open] = useState<GameKey | null>(null);
+  const close = () => open(null);
+  return (
+    <>
+      <View style={styles.row}>
+        {GAME_KEYS.map((game) => (
+          <Pressable key={game} accessibilityLabel={`Yeni masa: ${GAMES[game].name}`} onPress={() => open(game)}>
+            <GameTile game={game} size={40} radius={13} glyph={28} />
+          </Pressable>
+        ))}
+      </View>
+      <Modal visible={opened !== null} onRequestClose={close}>
+        {opened ? (
+          <CreateTableScreen
+            navigation={{ isFocused: () => true, goBack: close, replace: close, navigate: close }}
+            route={{ params: { game: opened } }}
+          />
+        ) : null}
+      </Modal>
+      <View style={styles.row}>
+        {(['all', ...GAME_KEYS] as const).map((game) => (
+          <GameTile key={game} game={game} size={28} radius={14} glyph={game === 'all' ? 16 : 20} compact />
+        ))}
+      </View>
+      <View style={[styles.row, styles.dark]}>
+        {GAME_KEYS.map((game) => (
+          <GameGlyph key={game} game={game} size={64} />
+        ))}
+      </View>
+      <View style={styles.row}>
+        {GAME_KEYS.slice(2).map((game, place) => (
+          <NewTableVisual key={game} table={table(game, GAMES[game].voice ? 7 : 1 + (place % 3))} width={165} />
+        ))}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { width: '100%', flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  dark: { padding: spacing.md, backgroundColor: colors.primaryDark },
+});

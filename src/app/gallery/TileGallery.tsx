@@ -1,0 +1,81 @@
+import { useState } from 'react';
+import { Modal, StyleSheet, Text, View } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import type { MatchProgress } from '../../core/progression';
+import { OkeyRackGallery, TileTableGallery } from '../../games/okey101/TileTableGallery';
+import { MatchProgressCard } from '../../games/tilekit/MatchProgress';
+import { StampIn, WinFireworks, WinnerOrbit, WinRays } from '../../games/tilekit/resultFit';
+import { Avatar } from '../../ui/Avatar';
+import { PrimaryButton } from '../../ui/Buttons';
+
+/** The tile table to play with, and the smaller rack beside it. */
+export function TileGallery() {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <PrimaryButton title="open the tile table" onPress={() => setOpen(true)} />
+      <Modal visible={open} onRequestClose={() => setOpen(false)}>
+        <GestureHandlerRootView style={styles.screen}>
+          <TileTableGallery onLeave={() => setOpen(false)} />
+        </GestureHandlerRootView>
+      </Modal>
+      <OkeyRackGallery />
+    </>
+  );
+}
+
+const GAINS: MatchProgress = {
+  xp: {
+    before: 920,
+    after: 1040,
+    gain: 120,
+    levelBefore: 4,
+    levelAfter: 5,
+    floorBefore: 600,
+    nextBefore: 1000,
+    floor: 1000,
+    next: 1500,
+  },
+  league: {
+    before: 480,
+    after: 515,
+    gain: 35,
+    rankBefore: 'BRONZ',
+    rankAfter: 'GUMUS',
+    floorBefore: 0,
+    nextBefore: 500,
+    floor: 500,
+    next: 1500,
+  },
+};
+
+/** What the results of a match are made of. */
+export function ResultGallery() {
+  const [shown, setShown] = useState(0);
+  return (
+    <>
+      <PrimaryButton title="again" onPress={() => setShown(shown + 1)} />
+      <View key={shown} style={styles.results}>
+        <View style={styles.winner}>
+          <WinRays />
+          <WinnerOrbit />
+          <Avatar size={96} />
+        </View>
+        <StampIn>
+          <Text style={styles.title}>KAZANDIN</Text>
+        </StampIn>
+        <MatchProgressCard progress={{ data: GAINS, table: { stake: 500, pot: 2000, payout: 2000 } }} />
+        <MatchProgressCard compact progress={{ data: GAINS, table: { stake: 500, pot: 2000, payout: 0 } }} />
+        <MatchProgressCard progress={{ data: null }} />
+        <WinFireworks />
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  results: { width: 340, gap: 12, padding: 16, borderRadius: 20, backgroundColor: '#0F1C36' },
+  winner: { alignItems: 'center', justifyContent: 'center', height: 250 },
+  title: { color: '#FFE08A', fontSize: 30, fontWeight: '900', textAlign: 'center' },
+});

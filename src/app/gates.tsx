@@ -1,0 +1,64 @@
+import { type ReactElement, useCallback, useEffect } from 'react';
+import { loadAgeLock, refreshCompliance, useCompliance } from '../account/compliance';
+import { useAppStore } from '../core/store';
+import { saveAppPrefs } from '../core/store/prefs';
+import { Loading, lazyScreen } from '../ui/lazyScreen';
+
+const OnboardingScreen = lazyScreen(() => import('../account/OnboardingScreen').then((file) => file.OnboardingScreen));
+const UnderageScreen = lazyScreen(() => import('../account/UnderAgeScreen').then((file) => file.UnderageScreen));
+export const LoginSheet = lazyScreen(() => import('../account/SignInSheet').then((file) => file.LoginSheet));
+const AgeConsentScreen = lazyScreen(() => import('../account/AgeConsentScreen').then((file) => file.AgeConsentScreen));
+const ProfileSetupScreen = lazyScreen(() =>
+  import('../account/ProfileSetupScreen').then((file) => file.ProfileSetupScreen),
+);
+
+/** In the order in which a new player meets them. */
+export const gateScreens = [LoginSheet, AgeConsentScreen, ProfileSetupScreen];
+
+const FIRST_VERSION = '1';
+/** Stands for a player whose record came without an id; nothing can be asked about them. */
+const NO_ID = 'me';
+
+/** What the player has to pass before the app shows; the order matters. Null once nothing is left. */
+export function useGate(): ReactElement | null {
+  const signedIn = useAppStore((state) => state.isAuthenticated);
+  const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));
+  const incomplete = useAppStore((state) => state.isAuthenticated && Boolean(state.user.profileIncomplete));
+  const { wanted, onDone } = useOnboarding();
+  // The question for the age comes first, and would take a half-filled profile away.
+  const isChecked = useCompliance((state) => state.checkedFor === playerId) || playerId === NO_ID;
+  const lockedUntil = useCompliance((state) => state.lockedUntil);
+  const mustConsent = useCompliance(
+    (state) => playerId !== '' && state.checkedFor === playerId && (state.ageRequired || state.consentRequired),
+  );
+
+  if (wanted) return <OnboardingScreen authed={signedIn} onDone={onDone} />;
+  if (!signedIn) return lockedUntil > Date.now() ? <UnderageScreen /> : <LoginSheet required />;
+  if (mustConsent) return <AgeConsentScreen />;
+  if (!incomplete) return null;
+  return isChecked ? <ProfileSetupScreen /> : <Loading />;
+}
+
+function useOnboarding() {
+  const on = useAppStore((state) => state.isFeatureEnabled('app.onboarding', true));
+  const version = useAppStore((state) => String(state.appSettings.onboarding_version ?? '').trim());
+  const seen = useAppStore((state) => state.prefs.onboardingSeen ?? '');
+  // Without the setting nobody knows which version is the newest: a player who has seen one is let through.
+  const done = version ? seen === version : seen !== '';
+
+  const onDone = useCallback(() => {
+    const onboardingSeen = version || FIRST_VERSION;
+    useAppStore.setState(({ prefs }) => ({ prefs: { ...prefs, onboardingSeen } }));
+    saveAppPrefs({ onboardingSeen }).catch(() => undefined);
+  }, [version]);
+  return { wanted: on && !done, onDone };
+}
+
+/** Asks the service about every player who signs in; its answer opens or closes the gates above. */
+export function useComplianceUpkeep(): void {
+  const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));
+  useEffect(() => void loadAgeLock(), []);
+  useEffect(() => {
+    if (playerId && playerId !== NO_ID) void refreshCompliance(playerId);
+  }, [playerId]);
+}

@@ -1,0 +1,16 @@
+import { findFocusedRoute, type LinkingOptions } from '@react-navigation/native';
+import type { RootStackParamList } from '../core/routes';
+
+/**
+ * Gives the browser's back button one step for each screen. The address shows where the player is, but opens nothing: a
+ * reloaded page starts like the app.
+ */
+export const linking: LinkingOptions<RootStackParamList> | undefined = {
+  prefixes: [],
+  getStateFromPath: () => undefined,
+  getPathFromState(state) {
+    const name = findFocusedRoute(state)?.name;
+    const { pathname, search } = window.location;
+    return `${pathname}${search}${name && name !== 'Oyna' && name !== 'Main' ? `#${encodeURIComponent(name)}` : ''}`;
+  },
+};

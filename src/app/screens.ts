@@ -1,0 +1,76 @@
+import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import type { ComponentType } from 'react';
+import type { RouteName } from '../core/routes';
+import { gameScreens } from '../games/gameScreens';
+import { ModeSheet } from '../home/StageScreen';
+import { lazyOverlay, lazyScreen } from '../ui/lazyScreen';
+import { LoginSheet } from './gates';
+import { MainTabs, tabScreens } from './MainTabs';
+
+/** The screens of the stack. Each is loaded when it is first opened, so it costs nothing before. */
+const built = {
+  Welcome: lazyScreen(() => import('../account/WelcomeScreen').then((file) => file.WelcomeScreen)),
+  LoginSheet,
+  AllGames: lazyScreen(() => import('../home/AllGamesScreen').then((file) => file.AllGamesScreen)),
+  Chat: lazyScreen(() => import('../social/chat/ChatScreen').then((file) => file.ChatScreen)),
+  CreateTable: lazyScreen(() => import('../table/CreateTableScreen').then((file) => file.CreateTableScreen)),
+  Lobby: lazyScreen(() => import('../table/lobby/LobbyScreen').then((file) => file.LobbyScreen)),
+  DailyTasks: lazyScreen(() => import('../economy/DailyTasksScreen').then((file) => file.DailyTasksScreen)),
+  DailyReward: lazyScreen(() => import('../economy/DailyRewardScreen').then((file) => file.DailyRewardScreen)),
+  Shop: lazyScreen(() => import('../economy/ShopScreen').then((file) => file.ShopScreen)),
+  VipMembership: lazyScreen(() => import('../economy/VipMembershipScreen').then((file) => file.VipMembershipScreen)),
+  Notifications: lazyScreen(() =>
+    import('../social/notices/NotificationsScreen').then((file) => file.NotificationsScreen),
+  ),
+  NotificationDetail: lazyScreen(() =>
+    import('../social/notices/NotificationDetailScreen').then((file) => file.NotificationDetailScreen),
+  ),
+  Settings: lazyScreen(() => import('../settings/SettingsScreen').then((file) => file.SettingsScreen)),
+  Privacy: lazyScreen(() => import('../settings/PrivacyScreen').then((file) => file.PrivacyScreen)),
+  BlockedUsers: lazyScreen(() => import('../settings/BlockedUsersScreen').then((file) => file.BlockedUsersScreen)),
+  ProfileEdit: lazyScreen(() => import('../settings/ProfileEditScreen').then((file) => file.ProfileEditScreen)),
+  Gallery: lazyScreen(() => import('../settings/GalleryScreen').then((file) => file.GalleryScreen)),
+  DeleteAccount: lazyScreen(() => import('../settings/DeleteAccountScreen').then((file) => file.DeleteAccountScreen)),
+  Support: lazyScreen(() => import('../settings/SupportScreen').then((file) => file.SupportScreen)),
+  Legal: lazyScreen(() => import('../settings/LegalScreen').then((file) => file.LegalScreen)),
+  UserProfile: lazyScreen(() => import('../social/player/UserProfileScreen').then((file) => file.UserProfileScreen)),
+  FollowList: lazyScreen(() => import('../social/player/FollowListScreen').then((file) => file.FollowListScreen)),
+  ProfileViewers: lazyScreen(() =>
+    import('../social/player/ProfileViewersScreen').then((file) => file.ProfileViewersScreen),
+  ),
+  League: lazyScreen(() => import('../social/league/LeagueScreen').then((file) => file.LeagueScreen)),
+  Game: lazyScreen(() => import('../games/GameRoute').then((file) => file.GameRoute)),
+};
+
+/** Films of nine games: only who wants to see one downloads them. */
+const guides = {
+  GameIntro: lazyOverlay(() => import('../guides/GuideRoute').then((file) => file.GameIntroScreen)),
+  GameHowTo: lazyScreen(() => import('../guides/GuideRoute').then((file) => file.GameHowToScreen)),
+};
+
+// biome-ignore lint/suspicious/noExplicitAny: each screen takes the props of its own route
+type Screen = ComponentType<any>;
+
+export const screens: Record<RouteName, Screen> = { Main: MainTabs, ...built, ...guides };
+
+/** What can be loaded while the player looks at the first screen. */
+export const screensToFetch = [...tabScreens, ModeSheet, ...Object.values(built), ...Object.values(gameScreens)];
+
+/** Lets the screen below show through. */
+const overlay: NativeStackNavigationOptions = {
+  presentation: 'transparentModal',
+  animation: 'fade',
+  contentStyle: { backgroundColor: 'transparent' },
+};
+
+/** How a screen comes in, where it doesn't slide in from the right. */
+export const screenOptions: Partial<Record<RouteName, NativeStackNavigationOptions>> = {
+  Main: { animation: 'fade' },
+  // Turns with the phone, unless the player has locked that.
+  Game: { animation: 'fade', orientation: 'default' },
+  GameIntro: overlay,
+  Shop: { animation: 'slide_from_right', contentStyle: { backgroundColor: '#071831' } },
+  DailyTasks: overlay,
+  DailyReward: overlay,
+  LoginSheet: { ...overlay, animation: 'slide_from_bottom' },
+};

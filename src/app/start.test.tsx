@@ -1,0 +1,30 @@
+import { type ComponentType, createElement } from 'react';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { beginBoot } from '../core/start/boot';
+import { installResume } from '../core/start/resume';
+
+let mockRoot: ComponentType;
+jest.mock('expo', () => ({
+  registerRootComponent: (root: ComponentType) => {
+    mockRoot = root;
+  },
+}));
+jest.mock('./App', () => ({ App: () => null }));
+jest.mock('../core/start/boot', () => ({ beginBoot: jest.fn() }));
+jest.mock('../core/start/resume', () => ({ installResume: jest.fn() }));
+
+test('a push that wakes the closed app starts nothing; its first screen does, once', async () => {
+  require('../../index');
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect([beginBoot, installResume].map((begin) => jest.mocked(begin).mock.calls.length)).toEqual([0, 0]);
+
+  // Closed by the back button and opened again, the app keeps its running code.
+  for (let opening = 0; opening < 2; opening += 1) {
+    let screen!: ReactTestRenderer;
+    await act(async () => {
+      screen = create(createElement(mockRoot));
+    });
+    await act(async () => screen.unmount());
+  }
+  expect([beginBoot, installResume].map((begin) => jest.mocked(begin).mock.calls.length)).toEqual([1, 1]);
+});

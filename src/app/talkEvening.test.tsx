@@ -1,0 +1,172 @@
+import type { ChatThread } from '../core/store/records';
+import { seededRng } from '../games/random';
+import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+
+// The service is Node's code and not part of the app's types.
+const { startService } = require('../../service/app');
+
+/** EVENINGS=200 EVENING=1000 spends two hundred others. Each tells its story when phone and service disagree. */
+const COUNT = Number(process.env.EVENINGS ?? 3);
+const FIRST = Number(process.env.EVENING ?? 1);
+
+const EVENING_MS = 100_000;
+const PATIENCE_MS = 1_200_000;
+const TROUBLES = ['cut', 'silent', 'slow'] as const;
+
+class Evening {
+  readonly story: string[] = [];
+  private readonly random;
+  private readonly begun = Date.now();
+  private readonly phones: Phone[];
+  private running!: Awaited<ReturnType<typeof startService>>;
+  private said = 0;
+
+  constructor(seed: number) {
+    this.random = seededRng(seed);
+    this.phones = ['ada', 'ben', 'cem'].map((name) => new Phone(name, this.tell));
+  }
+
+  private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
+  private between = (least: number, most: number) => least + this.random() * (most - least);
+  private pick = <One,>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
+
+  private async begin() {
+    this.running = await startService({ port: 0, welcomeChips: 10_000_000 });
+    Object.assign(service, { address: this.running.address, isUp: true });
+    for (const phone of this.phones) await phone.start();
+    for (const phone of this.phones) {
+      // On a busy machine the hurried clock runs out before the service has answered.
+      while (!(await phone.code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
+      // Guests don't talk.
+      const account = this.running.app.service.state.accounts.get(phone.app().user.id);
+      Object.assign(account, { name: phone.name, provider: 'google', birthDate: '1990-05-10', termsVersion: '1' });
+      phone.app().applyRemoteUser({ ...phone.app().user, isGuest: false, authProvider: 'google' });
+    }
+  }
+
+  /** One thing that a player does between two glances at the phone. */
+  private act(phone: Phone) {
+    const { app, code, name } = phone;
+    const { blockedUserIds, notifications, threads } = app();
+    const peer = this.pick(this.phones.filter((one) => one !== phone));
+    const peerId = peer.app().user.id;
+    const thread = threads.length > 0 ? this.pick(threads) : undefined;
+    const deeds: Record<string, () => unknown> = {
+      write: () => {
+        this.said += 1;
+        app().ensureThread(peerId, peer.app().user);
+        app().sendMessage(peerId, `${name} ${this.said}`);
+      },
+      give: () => {
+        app().ensureThread(peerId, peer.app().user);
+        app().addChips(-250);
+        app().sendMessage(peerId, 'Çay hediyesi gönderildi', 'gift', { id: 'tea', cost: 250 });
+      },
+      read: () => thread && app().loadThreadMessages(thread.id),
+      look: () => code.readChats(code.useAppStore),
+      remove: () => thread && code.deleteChat(code.useAppStore, thread),
+      block: () => (blockedUserIds.includes(peerId) ? app().unblockUser(peerId) : app().blockUser(peerId)),
+      'read a notice': () => notifications[0] && code.readNotice(code.useAppStore, notifications[0].id),
+      'read all notices': () => code.readAllNotices(code.useAppStore),
+      'clear the notices': () => code.clearNotices(code.useAppStore),
+    };
+    const often = ['write', 'write', 'write', 'read', 'read', 'look', 'give'];
+    const deed = this.pick([...often, ...Object.keys(deeds)]);
+    this.tell(`${name}: ${deed} (${peer.name}, ${thread?.id ?? 'no chat'})`);
+    void deeds[deed]();
+  }
+
+  private async makeTrouble() {
+    const phone = this.pick(this.phones);
+    const trouble = this.pick(TROUBLES);
+    const lasts = this.between(500, 25_000);
+    this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(lasts)} ms`);
+    if (trouble === 'slow') phone.lagMs = this.between(100, 4000);
+    else phone.changeLine(trouble);
+    await pause(lasts);
+    phone.lagMs = 0;
+    phone.changeLine('good');
+    this.tell(`-- ${phone.name}: all is well`);
+  }
+
+  /** What the phone shows, and what the service answers just now. */
+  private async faults({ app, code }: Phone): Promise<string[]> {
+    const { api } = code;
+    const listed = code.mergeThreads((await api.chats()).threads!, []);
+    const shown = app().threads.filter(({ keepLocal }) => !keepLocal);
+    const lineOf = ({ id, lastMessage, unread, lastMine, lastSeen }: ChatThread) =>
+      `${id} "${lastMessage}" ${unread} new${lastMine ? `, own${lastSeen ? ', seen' : ''}` : ''}`;
+    const compare = (what: string, here: unknown[], there: unknown[]) =>
+      here.join('\n') === there.join('\n')
+        ? []
+        : [`${what} on the phone:\n${here.join('\n')}\nat the service:\n${there.join('\n')}`];
+    const talks = await Promise.all(
+      listed.map(async ({ id }) => {
+        const { messages = [] } = await api.chatMessages(id);
+        const here = app().threads.find((thread) => thread.id === id)?.messages ?? [];
+        const words = (one: { senderId: string; text: string }) => `${one.senderId === 'me' ? '> ' : ''}${one.text}`;
+        return compare(`the talk ${id}`, here.map(words), messages.map(words));
+      }),
+    );
+    const noticeOf = ({ id, read }: { id?: unknown; read?: unknown }) => `${id} ${read}`;
+    return [
+      ...compare('the chats', shown.map(lineOf), listed.map(lineOf)),
+      ...talks.flat(),
+      ...compare('chips', [app().user.chips], [(await api.me()).user!.chips]),
+      ...compare('blocked', [...app().blockedUserIds].sort(), [...(await api.blocks()).ids!].sort()),
+      ...compare(
+        'notices',
+        app().notifications.map(noticeOf),
+        (await api.notifications()).notifications!.map(noticeOf),
+      ),
+    ];
+  }
+
+  private async mustAgree(phone: Phone) {
+    let faults: string[] = [];
+    for (const limit = Date.now() + PATIENCE_MS; Date.now() < limit; await pause(1000)) {
+      // What never left the phone goes out when its chat is opened.
+      for (const { id } of phone.app().threads) await phone.app().loadThreadMessages(id);
+      faults = await this.faults(phone).catch((error: Error) => [error.message]);
+      if (faults.length === 0) return;
+    }
+    throw new Error(`${phone.name}: ${faults.join('; ')}`);
+  }
+
+  async spend() {
+    await this.begin();
+    const begun = Date.now();
+    let trouble: Promise<void> | null = null;
+    while (Date.now() - begun < EVENING_MS) {
+      this.act(this.pick(this.phones));
+      if (!trouble && this.random() < 0.15) {
+        trouble = this.makeTrouble().finally(() => {
+          trouble = null;
+        });
+      }
+      await pause(this.between(100, 3000));
+    }
+    await trouble;
+    this.tell('== From here on nothing happens');
+    for (const phone of this.phones) await this.mustAgree(phone);
+  }
+
+  async end() {
+    for (const phone of this.phones) phone.kill();
+    service.isUp = false;
+    service.starts += 1;
+    await this.running?.app.close();
+  }
+}
+
+let endAll: () => void;
+beforeAll(async () => {
+  endAll = await layLines();
+});
+afterAll(() => endAll());
+
+test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
+  'after evening %i of writing, giving, reading, deleting and blocking, each phone has the same lists as the service',
+  (seed) => liveThrough(new Evening(seed)),
+  LONGEST_EVENING_MS,
+);

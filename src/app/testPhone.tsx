@@ -1,0 +1,322 @@
+import { createContext, useContext, useEffect } from 'react';
+import { create, type ReactTestRenderer } from 'react-test-renderer';
+import type { AlertButton } from '../core/alert';
+
+/**
+ * Phones for tests that play whole evenings against the real service in this process. Each runs the app without its
+ * screens, on a line that breaks and a store that outlives it, and hours pass in seconds for phones and service alike.
+ */
+
+// What belongs to Node is not part of the app's types.
+const { createServer } = require('node:net');
+
+/** Not so quick that a busy machine looks like a network on which every request runs out of time. */
+const SPEED = 40;
+const realNow = Date.now;
+const realTimeout = globalThis.setTimeout;
+const realInterval = globalThis.setInterval;
+const realFetch = globalThis.fetch;
+
+export const pause = (ms: number) => new Promise<void>((done) => void realTimeout(done, ms / SPEED));
+
+interface Evening {
+  readonly story: readonly string[];
+  spend(): Promise<void>;
+  end(): Promise<void>;
+}
+
+/** Far more than an evening takes, since a busy machine is no fault. */
+export const LONGEST_EVENING_MS = 240_000;
+
+/** Spends an evening. What went wrong is told with its story, also when tidying up fails after it. */
+export async function liveThrough(evening: Evening) {
+  const fault = (error: Error) => error;
+  let bedtime: Timer | undefined;
+  const tooLong = new Promise<Error>((done) => {
+    bedtime = realTimeout(() => done(new Error('The evening has no end')), LONGEST_EVENING_MS - 20_000);
+  });
+  const wentWrong = await Promise.race([evening.spend().then(() => null, fault), tooLong]);
+  clearTimeout(bedtime);
+  const leftOver = await evening.end().then(() => null, fault);
+  const error = wentWrong ?? leftOver;
+  if (error) throw new Error(`${error.stack ?? error.message}\n\n${evening.story.slice(-80).join('\n')}`);
+}
+
+/** Where the service is, while it runs. */
+export const service = { address: '', isUp: false, starts: 0 };
+
+type Line = 'good' | 'cut' | 'silent';
+type Work = () => void;
+
+interface Offer {
+  onResume: () => Promise<void>;
+  onDiscard: () => void;
+}
+
+/** The match that the app offers to go on with, in place of the sheet that does so. */
+const Offered = createContext<{ offer: Offer | null }>({ offer: null });
+
+function OfferedMatch(props: Offer) {
+  const phone = useContext(Offered);
+  useEffect(() => {
+    phone.offer = props;
+    return () => {
+      phone.offer = null;
+    };
+  });
+  return null;
+}
+
+/** One run of the app. */
+type Code = typeof import('../core/store') &
+  typeof import('../core/alert') &
+  typeof import('../core/start/boot') &
+  typeof import('../core/start/bootstrap') &
+  typeof import('../core/start/resume') &
+  typeof import('../core/service/api') &
+  typeof import('../core/service/gameSession') &
+  typeof import('../core/store/records') &
+  typeof import('../core/store/chatList') &
+  typeof import('../core/store/noticeList') &
+  typeof import('../social/liveAlerts') &
+  typeof import('../account/signIn') &
+  typeof import('../table/lobby/lobbyActions') &
+  typeof import('../table/lobby/LobbyKeeper') &
+  typeof import('../table/ResumePrompt');
+
+/** What all runs may share, because it holds nothing of a player. */
+const shared = ['react', 'react-native', '@react-navigation/native'].map((name) => [name, require(name)]);
+const runs = new Map<string, { phone: Phone; run: number }>();
+const never = new Promise<never>(() => {});
+
+export class Phone {
+  code!: Code;
+  offer: Offer | null = null;
+  startedAt = 0;
+  /** How long everything takes on the way, each way. */
+  lagMs = 0;
+  line: Line = 'good';
+  /** Grows with each break: what was on its way then never comes. */
+  breaks = 0;
+  run = 0;
+  readonly sockets = new Set<PhoneSocket>();
+  private readonly stored = [new Map<string, string>(), new Map<string, string>()];
+  private stops: Work[] = [];
+
+  constructor(
+    readonly name: string,
+    private readonly log: (line: string) => void,
+  ) {}
+
+  app = () => this.code.useAppStore.getState();
+
+  async start() {
+    this.run += 1;
+    const { run } = this;
+    const isAlive = () => this.run === run;
+    const host = `${this.name}-${run}.test`;
+    runs.set(host, { phone: this, run });
+    process.env.EXPO_PUBLIC_API_BASE = `http://${host}`;
+    const [plainStore, secretStore] = this.stored.map((values) => ({
+      get: async (key: string) => (isAlive() ? (values.get(key) ?? null) : never),
+      set: async (key: string, text: string) => (isAlive() ? void values.set(key, text) : never),
+      remove: async (key: string) => (isAlive() ? void values.delete(key) : never),
+    }));
+    jest.isolateModules(() => {
+      for (const [name, module] of shared) jest.doMock(name, () => module);
+      jest.doMock('../platform/plainStore', () => ({ plainStore }));
+      jest.doMock('../platform/secretStore', () => ({ secretStore }));
+      jest.doMock('../core/sounds', () => new Proxy({}, { get: () => () => undefined }));
+      jest.doMock('../core/start/push', () => ({ initFcm: async () => undefined }));
+      jest.doMock('../core/navigation', () => ({
+        navigationRef: { isReady: () => true, navigate: () => {}, getRootState: () => {}, getCurrentRoute: () => {} },
+        showTable: () => undefined,
+      }));
+      // What is required later would not belong to this run of the app.
+      const late: Record<string, unknown> = { ResumeGameSheet: OfferedMatch };
+      jest.doMock('../core/untilLoaded', () => ({
+        untilLoaded: async (load: unknown) => late[/okeyGame|ResumeGameSheet/.exec(String(load))![0]],
+      }));
+      late.okeyGame = require('../games/okey/play/okeyGame');
+      this.code = {
+        ...require('../core/store'),
+        ...require('../core/alert'),
+        ...require('../core/start/boot'),
+        ...require('../core/start/bootstrap'),
+        ...require('../core/start/resume'),
+        ...require('../core/service/api'),
+        ...require('../core/service/gameSession'),
+        ...require('../core/store/records'),
+        ...require('../core/store/chatList'),
+        ...require('../core/store/noticeList'),
+        ...require('../social/liveAlerts'),
+        ...require('../account/signIn'),
+        ...require('../table/lobby/lobbyActions'),
+        ...require('../table/lobby/LobbyKeeper'),
+        ...require('../table/ResumePrompt'),
+      };
+    });
+    const { AppAlert, LobbyKeeper, ResumePrompt, useAppStore } = this.code;
+    AppAlert.alert = (title = '', message = '', buttons: AlertButton[] = []) =>
+      this.log(`${this.name} reads "${title}": ${message} [${buttons.map(({ text }) => text)}]`);
+    useAppStore.subscribe((state, before) => {
+      if (!isAlive()) return;
+      if (state.isAuthenticated && !before.isAuthenticated) void this.code.bootstrapFromApi(useAppStore);
+      const [now, then] = [state, before].map(({ isAuthenticated, user, lobbyTable, game, online }) =>
+        [
+          isAuthenticated ? user.chips : 'signed out',
+          lobbyTable && `lobby of ${lobbyTable.id}`,
+          game && `${game.tableId} ${game.phase}${game.matchOver ? ', over' : ''}`,
+          online?.status,
+        ]
+          .filter(Boolean)
+          .join(', '),
+      );
+      if (now !== then) this.log(`${this.name}: ${now}`);
+    });
+    await this.code.bootApp();
+    if (!isAlive()) return;
+    this.code.installResume();
+    const screen: ReactTestRenderer = create(
+      <Offered.Provider value={this}>
+        <LobbyKeeper />
+        <ResumePrompt navigation={{ navigate: () => undefined }} />
+      </Offered.Provider>,
+    );
+    this.stops = [this.code.startLiveAlerts(), () => screen.unmount()];
+    this.startedAt = Date.now();
+  }
+
+  /** The system ends the app, without a word to anybody. */
+  kill() {
+    this.run += 1;
+    for (const stop of this.stops.splice(0)) stop();
+    if (!this.code) return;
+    // Nothing of it reaches the store or the service any more; this only ends its timers.
+    this.code.stopGameSession();
+    this.code.useAppStore.setState({ game: null, lobbyTable: null, online: null });
+    this.hangUp();
+  }
+
+  hangUp() {
+    for (const socket of [...this.sockets]) socket.terminate();
+  }
+
+  changeLine(line: Line) {
+    this.line = line;
+    if (line !== 'good') this.breaks += 1;
+    if (line === 'cut') this.hangUp();
+    if (line === 'silent') for (const socket of this.sockets) socket.fallSilent();
+  }
+}
+
+const pathOf = (url: string) => url.replace(/^\w+:\/\/[^/]+/, '');
+
+async function phoneFetch(url: string, { signal, ...request }: RequestInit = {}): Promise<Response> {
+  const { phone, run } = runs.get(new URL(url).hostname)!;
+  const { breaks } = phone;
+  const { starts } = service;
+  const givenUp = new Promise<never>((_, fail) => signal?.addEventListener('abort', () => fail(new Error('Aborted'))));
+  givenUp.catch(() => undefined);
+  const travel = async () => {
+    await pause(phone.lagMs);
+    if (phone.run !== run) await never;
+    if (phone.line === 'silent') await givenUp;
+    const isBroken = phone.line === 'cut' || phone.breaks !== breaks || !service.isUp || service.starts !== starts;
+    if (isBroken) throw new TypeError('Network request failed');
+  };
+  await travel();
+  const answer = await realFetch(service.address + pathOf(url), request);
+  const text = await answer.text();
+  await travel();
+  return { ok: answer.ok, status: answer.status, text: async () => text } as Response;
+}
+
+interface NodeSocket {
+  on(event: string, heard: Work): void;
+  emit(...event: unknown[]): boolean;
+  send(data: string): void;
+  close(): void;
+  pause(): void;
+  terminate(): void;
+}
+const RealSocket = globalThis.WebSocket as unknown as new (url: string) => NodeSocket;
+let deafPort = 0;
+
+class PhoneSocket extends RealSocket {
+  private isSilent = false;
+
+  constructor(url: string) {
+    const { phone, run } = runs.get(new URL(url).hostname)!;
+    const isCut = phone.line === 'cut' || !service.isUp;
+    const isUnheard = phone.line === 'silent' || phone.run !== run;
+    const reached = isCut ? 'ws://127.0.0.1:1' : service.address.replace('http', 'ws');
+    super((isUnheard ? `ws://127.0.0.1:${deafPort}` : reached) + pathOf(url));
+    phone.sockets.add(this);
+    this.on('error', () => undefined);
+    this.on('close', () => phone.sockets.delete(this));
+  }
+
+  /** Neither side learns that the other one is gone. */
+  fallSilent() {
+    this.isSilent = true;
+    this.pause();
+  }
+
+  emit(...event: unknown[]) {
+    return !this.isSilent && super.emit(...event);
+  }
+
+  send(data: string) {
+    if (!this.isSilent) super.send(data);
+  }
+
+  close() {
+    if (!this.isSilent) super.close();
+  }
+}
+
+type Timer = ReturnType<typeof setTimeout>;
+
+/** To be called once, before the first phone and the service start. What it gives back ends all that still waits. */
+export async function layLines() {
+  const begun = realNow();
+  Date.now = () => Math.round(begun + (realNow() - begun) * SPEED);
+
+  const waiting = new Set<Timer>();
+  let isOver = false;
+  const hurried = (set: (work: Work, ms: number) => Timer, isOnce: boolean) => (work: Work, ms?: number) => {
+    const timer = set(
+      () => {
+        if (isOnce) waiting.delete(timer);
+        if (!isOver) work();
+      },
+      (ms ?? 0) / SPEED,
+    );
+    if (isOver) clearTimeout(timer);
+    else waiting.add(timer);
+    return timer;
+  };
+  const forget = (clear: (timer: Timer) => void) => (timer: Timer) => {
+    waiting.delete(timer);
+    clear(timer);
+  };
+  Object.assign(globalThis, {
+    setTimeout: hurried(realTimeout, true),
+    setInterval: hurried(realInterval, false),
+    clearTimeout: forget(clearTimeout),
+    clearInterval: forget(clearInterval),
+    fetch: phoneFetch,
+    WebSocket: PhoneSocket,
+    IS_REACT_ACT_ENVIRONMENT: false,
+  });
+  const deaf = createServer(() => undefined).unref();
+  await new Promise<void>((listening) => deaf.listen(0, '127.0.0.1', listening));
+  deafPort = deaf.address().port;
+
+  return () => {
+    isOver = true;
+    for (const timer of waiting) clearTimeout(timer);
+    deaf.close();
+  };
+}

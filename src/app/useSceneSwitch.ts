@@ -1,0 +1,106 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
+import { scheduleOnUI } from 'react-native-worklets';
+import { useDecorReduced } from '../ui/perf';
+import type { SceneHandle } from './TabScene';
+
+const SHIFT = 24;
+const IN = { duration: 210, easing: Easing.out(Easing.cubic) };
+const HIDE_AFTER_MS = IN.duration + 60;
+/** Without a slide the new scene still needs a frame or two to show; hidden sooner, the old one leaves a blank. */
+const HIDE_STILL_MS = 50;
+/** Not every phone reports the layout of a scene that is shown again … */
+const AGAIN_MS = 120;
+/** … and code that is slow to come must not leave the player on the old tab. */
+const FIRST_TIME_MS = 450;
+
+/** The new scene is there at once, a little to the side, and slides into place. */
+function switchScenes(o: SharedValue<number>, x: SharedValue<number>, from: number) {
+  'worklet';
+  o.value = 1;
+  x.value = from;
+  if (from !== 0) x.value = withTiming(0, IN);
+}
+
+/** Moves from one tab's scene to another: the new one is laid out unseen above the old one, then shown. */
+export function useSceneSwitch(routes: readonly { key: string }[], index: number) {
+  const reduced = useDecorReduced();
+  const latest = useRef({ routes, reduced });
+  latest.current = { routes, reduced };
+  const scenes = useRef(new Map<string, SceneHandle>()).current;
+  const shown = useRef(index);
+  const pending = useRef<number | null>(null);
+  const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const commitTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const sceneAt = useCallback((place: number) => scenes.get(latest.current.routes[place]?.key), [scenes]);
+
+  const hideOthers = useCallback(() => {
+    latest.current.routes.forEach((_, place) => {
+      if (place !== shown.current && place !== pending.current) sceneAt(place)?.setVisible(false);
+    });
+  }, [sceneAt]);
+
+  const commit = useCallback(
+    (next: number) => {
+      const target = sceneAt(next);
+      if (!target) return;
+      const previous = shown.current;
+      const animated = !latest.current.reduced && next !== previous;
+      pending.current = null;
+      clearTimeout(commitTimer.current);
+      if (next !== previous) {
+        shown.current = next;
+        const from = animated ? Math.sign(next - previous) * SHIFT : 0;
+        scheduleOnUI(switchScenes, target.o, target.x, from);
+      }
+      clearTimeout(hideTimer.current);
+      hideTimer.current = setTimeout(hideOthers, animated ? HIDE_AFTER_MS : HIDE_STILL_MS);
+    },
+    [sceneAt, hideOthers],
+  );
+
+  const switchTo = useCallback(
+    (next: number) => {
+      if (next === (pending.current ?? shown.current)) return;
+      const target = sceneAt(next);
+      if (!target) return;
+      pending.current = next;
+      latest.current.routes.forEach((_, place) => {
+        const scene = sceneAt(place);
+        // A scene that is still sliding out must not cover the one that is leaving now.
+        if (scene?.visible && scene !== target) scene.setVisible(true, place === shown.current ? 1 : 0);
+      });
+      target.setVisible(true, 2);
+      clearTimeout(commitTimer.current);
+      commitTimer.current = setTimeout(() => commit(next), target.shownBefore ? AGAIN_MS : FIRST_TIME_MS);
+    },
+    [sceneAt, commit],
+  );
+
+  const onReady = useCallback(
+    (routeKey: string) => {
+      const next = pending.current;
+      if (next !== null && latest.current.routes[next]?.key === routeKey) commit(next);
+    },
+    [commit],
+  );
+
+  const register = useCallback(
+    (routeKey: string, handle: SceneHandle | null) => {
+      if (handle) scenes.set(routeKey, handle);
+      else scenes.delete(routeKey);
+    },
+    [scenes],
+  );
+
+  useEffect(
+    () => () => {
+      clearTimeout(hideTimer.current);
+      clearTimeout(commitTimer.current);
+    },
+    [],
+  );
+
+  return { switchTo, register, onReady };
+}
