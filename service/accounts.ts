@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { fields } from './input';
-import { newAccount, ownRecord } from './players';
+import { newAccount, newPlayerId, ownRecord } from './players';
 import { Refusal, refuse } from './refusal';
 import { hashOf, newId, newSecret } from './secrets';
 import type { Service } from './service';
@@ -84,7 +84,7 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
   const guestTimes: number[] = [];
 
   const welcome = (about: Partial<Account>) => {
-    const player = newAccount({ chips: settings.welcomeChips, ...about });
+    const player = newAccount({ id: newPlayerId(state), chips: settings.welcomeChips, ...about });
     state.accounts.set(player.id, player);
     return player;
   };

@@ -1,5 +1,7 @@
-import type { AddressInfo } from 'node:net';
+import { once } from 'node:events';
+import { type AddressInfo, createServer } from 'node:net';
 import { resolve } from 'node:path';
+import { promisify } from 'node:util';
 import multipart from '@fastify/multipart';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyInstance } from 'fastify';
@@ -8,14 +10,21 @@ import { Calls, callRoutes } from './calls';
 import { Chats, chatRoutes } from './chats';
 import { complianceRoutes } from './compliance';
 import { configRoutes } from './config';
+import { deletionRoutes } from './deletion';
 import { economyRoutes, LastClick } from './economy';
 import { Evening } from './evening';
 import { GameHost, gameSocket } from './gameHost';
+import { leagueRoutes } from './league';
+import { legalRoutes } from './legal';
 import { Media, mediaRoutes, withMediaAddress } from './media';
 import { noticeRoutes } from './notices';
 import { peopleRoutes } from './people';
+import { Pictures, pictureRoutes } from './pictures';
 import { Refusal } from './refusal';
-import { openService, type Service } from './service';
+import { releaseRoutes } from './releases';
+import { residentMoves } from './residentMoves';
+import { sameAnswerRoutes } from './sameAnswer';
+import { complain, openService, type Service } from './service';
 import { DEFAULTS, type Settings } from './settings';
 import { shopRoutes } from './shop';
 import { addressOf } from './sockets';
@@ -24,6 +33,7 @@ import { TableChat, tableChatRoutes } from './tableChat';
 import { tableRoutes } from './tableRoutes';
 import { Tables } from './tables';
 import { TableVoice, tableVoiceRoutes } from './tableVoice';
+import { visitRoutes } from './visits';
 import { VoiceRelay, voiceSocket } from './voiceRelay';
 
 declare module 'fastify' {
@@ -49,16 +59,20 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const calls = new Calls(service, relay);
   const tableVoice = new TableVoice(service, tables, relay);
   const lastClick = new LastClick(service);
+  const pictures = new Pictures(service);
   const evening = new Evening(service, tables, tableChat, chats, lastClick, calls);
+  const stopResidents = residentMoves(service, host);
 
   app.register(multipart, { limits: { files: 1, fileSize: LARGEST_PICTURE } });
   app.register(websocket, { options: { maxPayload: 64 * 1024 } });
   allowLocalPages(app);
   readJson(app);
   answerFailures(app);
-  app.addHook('onSend', async (request, _reply, payload) =>
-    typeof payload === 'string' ? withMediaAddress(payload, addressOf(request)) : payload,
-  );
+  app.addHook('onSend', async (request, _reply, payload) => {
+    // What has been answered must not be forgotten: the phone throws a purchase's token away, and keeps a guest's key.
+    if (request.method !== 'GET') await service.store.save().catch(complain);
+    return typeof payload === 'string' ? withMediaAddress(payload, addressOf(request)) : payload;
+  });
 
   // After the plugins, so that routes can be sockets.
   app.register(async (routes) => {
@@ -66,10 +80,15 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
     complianceRoutes(routes, service);
     configRoutes(routes, service);
     mediaRoutes(routes, media);
-    peopleRoutes(routes, service, media);
+    peopleRoutes(routes, service, pictures);
+    pictureRoutes(routes, service, media, pictures);
+    deletionRoutes(routes, service, media, tables, calls);
+    visitRoutes(routes, service);
+    leagueRoutes(routes, service);
+    sameAnswerRoutes(routes, service);
     noticeRoutes(routes, service);
     chatRoutes(routes, service, chats, media);
-    supportRoutes(routes, service);
+    supportRoutes(routes, service, chats);
     economyRoutes(routes, service, lastClick);
     shopRoutes(routes, service);
     tableRoutes(routes, service, tables);
@@ -78,13 +97,17 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
     callRoutes(routes, service, calls);
     gameSocket(routes, service, host);
     voiceSocket(routes, relay);
+    legalRoutes(routes);
+    releaseRoutes(routes, settings);
   });
 
   serveApp(app, settings.webFolder);
   app.addHook('onClose', async () => {
     evening.stop();
+    stopResidents();
     host.stop();
     calls.stop();
+    pictures.stop();
     tables.stop();
     await service.store.save();
   });
@@ -92,20 +115,35 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
 }
 
 export async function startService(given: Partial<Settings> = {}) {
+  const { host, port } = { ...DEFAULTS, ...given };
+  // Looked at before the state is opened: two services must not write to one file.
+  await mustBeFree(host, port);
   const app = buildService(given);
-  const { host, port } = app.service.settings;
   await app.listen({ host, port });
   const { port: taken } = app.server.address() as AddressInfo;
   return { app, address: `http://${host === '127.0.0.1' ? 'localhost' : host}:${taken}` };
 }
 
+async function mustBeFree(host: string, port: number) {
+  if (port === 0) return;
+  const probe = createServer().listen(port, host);
+  await once(probe, 'listening').catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EADDRINUSE') throw error;
+    throw new Error(`Port ${port} is taken, perhaps by a game that already runs. Another one: --port ${port + 1}`);
+  });
+  await promisify(probe.close.bind(probe))();
+}
+
 /** The app may come from the bundler's port or from another machine's browser; strangers' pages get no answer. */
 function allowLocalPages(app: FastifyInstance) {
   app.addHook('onRequest', async (request, reply) => {
-    const { origin } = request.headers;
-    if (!origin || !URL.canParse(origin)) return;
-    const { hostname } = new URL(origin);
-    if (!['localhost', '127.0.0.1', '[::1]', request.hostname].includes(hostname)) return;
+    const { origin, upgrade } = request.headers;
+    if (!origin) return;
+    const page = URL.canParse(origin) ? new URL(origin).hostname : '';
+    if (!['localhost', '127.0.0.1', '[::1]', request.hostname].includes(page)) {
+      // A browser keeps other answers from the page by itself, but it opens a socket for anybody.
+      return upgrade ? reply.code(403).send({ error: 'forbidden' }) : undefined;
+    }
     reply.header('access-control-allow-origin', origin).header('vary', 'origin');
     if (request.method !== 'OPTIONS') return;
     return reply

@@ -1,4 +1,5 @@
 import type { Rng } from '../src/games/random';
+import { ageOf, FACES, portraitOf } from './faces';
 import { newId } from './secrets';
 import type { Bot } from './state';
 
@@ -9,17 +10,24 @@ const SKILLS = ['easy', 'medium', 'medium', 'hard'] as const;
 
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 
-/** Somebody for an empty seat. The id begins with "bot": that is how the app knows them. */
-export function newBot(rng: Rng, taken: readonly string[] = []): Bot {
+/**
+ * Somebody for an empty seat, with a name and a face that nobody else at the table has. The id begins with "bot:": that is
+ * how the app knows them.
+ */
+export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: string }[] = []): Bot {
   const woman = rng() < 0.5;
-  const free = (woman ? WOMEN : MEN).filter((name) => !taken.includes(name));
+  const names = (woman ? WOMEN : MEN).filter((name) => !seated.some((other) => other.name === name));
+  const faces = Array.from({ length: FACES }, (_, face) => face).filter(
+    (face) => !seated.some((other) => other.avatarUrl === portraitOf(woman, face)),
+  );
+  const face = pick(faces, rng);
   return {
-    id: newId('bot-'),
-    name: pick(free, rng),
+    id: newId('bot:'),
+    name: pick(names, rng),
     gender: woman ? 'F' : 'M',
-    age: 22 + Math.floor(rng() * 25),
+    age: ageOf(face, rng),
     city: pick(CITIES, rng),
-    avatarUrl: '',
+    avatarUrl: portraitOf(woman, face),
     level: 1 + Math.floor(rng() * 12),
     skill: pick(SKILLS, rng),
   };

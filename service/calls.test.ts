@@ -21,6 +21,9 @@ test('the caller pays for each begun minute until the chips run out', async () =
   expect((await elif.post(`/calls/${id}/beat`, { connected: false })).agora).toMatchObject({ uid: 1 });
   expect(elif.account.chips).toBe(1200);
 
+  await mert.post(`/calls/${id}/beat`, { connected: true });
+  // The one who is called can't start the bill alone.
+  expect(elif.account.chips).toBe(1200);
   for (const player of [elif, mert, elif]) await player.post(`/calls/${id}/beat`, { connected: true });
   expect(elif.account.chips).toBe(700);
   await rest(1100);

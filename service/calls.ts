@@ -25,7 +25,8 @@ interface Call {
   pricePerMin: number;
   startedAt: number;
   answeredAt: number;
-  /** Nothing is charged before both hear each other. */
+  /** Which of the two hear the other. Nothing is charged before both do. */
+  hears: Record<Role, boolean>;
   paidUntil: number;
   billedMinutes: number;
   lastBeat: Record<Role, number>;
@@ -91,6 +92,7 @@ export class Calls {
       answeredAt: 0,
       paidUntil: 0,
       billedMinutes: 0,
+      hears: { caller: false, callee: false },
       lastBeat: { caller: 0, callee: 0 },
     };
     this.calls.set(call.id, call);
@@ -137,8 +139,10 @@ export class Calls {
   beat(player: Account, id: string, connected: boolean): Call {
     const call = this.find(player, id);
     if (call.status !== 'accepted') return call;
-    call.lastBeat[roleOf(call, player)] = Date.now();
-    if (connected && call.paidUntil === 0) this.bill(call);
+    const role = roleOf(call, player);
+    call.lastBeat[role] = Date.now();
+    call.hears[role] ||= connected;
+    if (call.hears.caller && call.hears.callee && call.paidUntil === 0) this.bill(call);
     return call;
   }
 

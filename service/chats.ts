@@ -6,6 +6,7 @@ import { mustBeCleared } from './compliance';
 import { FEES } from './config';
 import { fields, isOneOf, textOf } from './input';
 import type { Media } from './media';
+import { notify, notifyOfMessage, readNoticesOf } from './notices';
 import { blockBetween, findPlayer, userRecord } from './players';
 import { refuse } from './refusal';
 import { newId } from './secrets';
@@ -14,7 +15,7 @@ import type { Account, Message, Thread } from './state';
 import type { TableChat } from './tableChat';
 import type { Tables } from './tables';
 
-const SUPPORT_ID = 'staff:support';
+export const SUPPORT_ID = 'staff:support';
 const SUPPORT_THREAD = 'a:staff';
 const SUPPORT = {
   id: SUPPORT_ID,
@@ -27,8 +28,11 @@ const SUPPORT = {
 };
 const SUPPORT_ANSWER = 'Merhaba! Mesajın bize ulaştı, en kısa sürede buradan yanıtlayacağız.';
 
-const KEPT_MESSAGES = 300;
-const LONGEST_TEXT = 1000;
+const KEPT_MESSAGES = 1000;
+const LONGEST_TEXT = 1200;
+const LONGEST_CLIENT_ID = 60;
+
+type NewMessage = Pick<Message, 'text' | 'type' | 'clientId'>;
 
 /** Private talk between two players, and with the support desk. */
 export class Chats {
@@ -86,7 +90,7 @@ export class Chats {
     const peerId = peerOf(thread, player);
     const readAt = thread.readAt[player.id] ?? 0;
     return {
-      id: peerId === SUPPORT_ID ? SUPPORT_THREAD : thread.id,
+      id: nameOf(thread, player),
       user: this.userOf(peerId),
       lastMessage: last?.text ?? '',
       unread: thread.messages.filter((message) => message.from !== player.id && message.at > readAt).length,
@@ -96,12 +100,16 @@ export class Chats {
     };
   }
 
-  read(player: Account, thread: Thread) {
+  /** Nothing but its version when the phone has all of it already: an open chat asks every few seconds. */
+  read(player: Account, thread: Thread, heldVersion?: unknown) {
     const seenByPeer = thread.readAt[peerOf(thread, player)] ?? 0;
     if (thread.messages.some(({ from, at }) => from !== player.id && at > (thread.readAt[player.id] ?? 0))) {
       this.markRead(thread, player.id);
+      readNoticesOf(this.service, player, nameOf(thread, player));
     }
-    return thread.messages.map((message) => messageRecord(message, player, seenByPeer));
+    const version = `${thread.messages.at(-1)?.id ?? ''}-${seenByPeer}`;
+    if (version === heldVersion) return { version };
+    return { version, messages: thread.messages.map((message) => messageRecord(message, player, seenByPeer)) };
   }
 
   markRead(thread: Thread, readerId: string) {
@@ -119,7 +127,16 @@ export class Chats {
     if (peer ? peer.deleted || blockBetween(player, peer) : !this.tables.findBot(peerId)) refuse(403, 'blocked');
   }
 
-  send(player: Account, thread: Thread, message: Pick<Message, 'text' | 'type'>, giftId?: unknown): Message {
+  /** A phone that got no answer sends the same message again: it stands once and is paid once. */
+  taken(player: Account, thread: Thread, clientId: string | undefined): Message | undefined {
+    return clientId
+      ? thread.messages.findLast((one) => one.from === player.id && one.clientId === clientId)
+      : undefined;
+  }
+
+  send(player: Account, thread: Thread, message: NewMessage, giftId?: unknown): Message {
+    const taken = this.taken(player, thread, message.clientId);
+    if (taken) return taken;
     this.mustReach(player, thread);
     const free = peerOf(thread, player) === SUPPORT_ID;
     if (message.type === 'gift') {
@@ -136,14 +153,22 @@ export class Chats {
     return sent;
   }
 
-  add(thread: Thread, from: string, message: Pick<Message, 'text' | 'type'>): Message {
+  add(thread: Thread, from: string, message: NewMessage): Message {
     // Two messages of one moment must not share it: what has been read is told apart by the time.
     const at = Math.max(Date.now(), (thread.messages.at(-1)?.at ?? 0) + 1);
     const sent = { id: newId('m'), from, at, ...message };
     thread.messages = [...thread.messages, sent].slice(-KEPT_MESSAGES);
     thread.updatedAt = at;
+    if (from === SUPPORT_ID) this.notifyOfAnswer(thread, sent.text);
+    else notifyOfMessage(this.service, thread, sent);
     this.service.changed();
     return sent;
+  }
+
+  /** No list of chats shows what the desk writes. */
+  private notifyOfAnswer(thread: Thread, body: string) {
+    const asker = this.service.state.accounts.get(peerOf(thread, { id: SUPPORT_ID }));
+    if (asker) notify(this.service, asker, { kind: 'message', title: SUPPORT.name, body, refId: SUPPORT_THREAD });
   }
 
   private userOf(id: string) {
@@ -157,6 +182,10 @@ export class Chats {
 export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
   thread.members[0] === player.id ? thread.members[1] : thread.members[0];
 
+/** The name by which this player knows the chat. */
+const nameOf = (thread: Thread, player: Account) =>
+  peerOf(thread, player) === SUPPORT_ID ? SUPPORT_THREAD : thread.id;
+
 const messageRecord = (message: Message, reader: Account, seenByPeer: number) => ({
   id: message.id,
   senderId: message.from === reader.id ? 'me' : message.from,
@@ -164,7 +193,11 @@ const messageRecord = (message: Message, reader: Account, seenByPeer: number) =>
   createdAt: new Date(message.at).toISOString(),
   type: message.type,
   read: message.from !== reader.id || message.at <= seenByPeer,
+  // The sender's phone knows its own line by it.
+  ...(message.from === reader.id && message.clientId && { clientId: message.clientId }),
 });
+
+const clientIdOf = (value: unknown) => textOf(value, LONGEST_CLIENT_ID) || undefined;
 
 export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats, media: Media) {
   const threadOf = (player: Account, request: { params: unknown }) =>
@@ -183,16 +216,19 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
   );
   app.get(
     '/v1/chats/:id/messages',
-    signedIn(service, (player, request) => ({ messages: chats.read(player, threadOf(player, request)) })),
+    signedIn(service, (player, request) => {
+      const { version } = request.query as { version?: unknown };
+      return chats.read(player, threadOf(player, request), version);
+    }),
   );
   app.post(
     '/v1/chats/:id/messages',
     signedIn(service, (player, request) => {
       const thread = threadOf(player, request);
-      const { text, type, giftId } = fields(request.body);
+      const { text, type, giftId, clientId } = fields(request.body);
       if (!isOneOf(type, ['text', 'gift'])) return refuse(422, 'type_invalid');
       const words = textOf(text, LONGEST_TEXT) || refuse(422, 'text_required');
-      const message = chats.send(player, thread, { text: words, type }, giftId);
+      const message = chats.send(player, thread, { text: words, type, clientId: clientIdOf(clientId) }, giftId);
       return { chips: player.chips, message: messageRecord(message, player, 0) };
     }),
   );
@@ -202,7 +238,8 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
       const thread = threadOf(player, request);
       chats.mustReach(player, thread);
       const picture = await media.take(request, 'photo');
-      const message = chats.send(player, thread, { text: picture, type: 'image' });
+      const { clientId } = request.query as { clientId?: unknown };
+      const message = chats.send(player, thread, { text: picture, type: 'image', clientId: clientIdOf(clientId) });
       return { chips: player.chips, message: messageRecord(message, player, 0) };
     }),
   );

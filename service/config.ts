@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS, type GameKey, type GameState } from '../src/core/catalog';
-import { LEAGUES } from '../src/core/progression';
+import { LEAGUES } from '../src/core/contentDefaults';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import type { Service } from './service';
 import type { Settings } from './settings';

@@ -8,6 +8,7 @@ beforeEach(async () => {
 afterEach(() => hall.close());
 
 const DAY = 24 * 3_600_000;
+const tenTimes = <Answer>(send: () => Promise<Answer>) => Promise.all(Array.from({ length: 10 }, send));
 
 test.each([
   ['the first day', '', 0, 1, 10_000],
@@ -17,18 +18,15 @@ test.each([
 ])('the daily reward: %s', async (_situation, dailyOn, dailyStreak, streak, reward) => {
   const player = await hall.guest(0);
   Object.assign(player.account, { dailyOn, dailyStreak });
-  const answers = await Promise.all([player.post('/daily/claim'), player.post('/daily/claim')]);
-  expect(answers).toMatchObject([
-    { streak, chips: reward },
-    { streak, chips: reward },
-  ]);
+  const answers = await tenTimes(() => player.post('/daily/claim'));
+  expect(answers).toMatchObject(Array(10).fill({ streak, chips: reward }));
   expect(await player.get('/daily/status')).toMatchObject({ streak, claimedToday: true });
 });
 
 test('the wheel turns once a day', async () => {
   const player = await hall.guest(0);
-  const answers = await Promise.all([player.post('/wheel/spin'), player.post('/wheel/spin')]);
-  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
+  const answers = await tenTimes(() => player.post('/wheel/spin'));
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, ...Array(9).fill(409)]);
   const { prizeChips } = answers.find(({ status }) => status === 200)!;
   expect(player.account.chips).toBe(prizeChips);
   expect(await player.get('/wheel/status')).toMatchObject({ spunToday: true, prizeChips });
@@ -44,17 +42,10 @@ test('whoever tapped last when the round ends has won it, once', async () => {
   expect([one.account.chips, two.account.chips]).toEqual([0, 1000]);
 });
 
-test('a purchase is credited once, to whoever made it', async () => {
-  const [one, two] = [await hall.guest(0), await hall.guest(0)];
-  const { products } = await hall.send('GET', '/shop/packages');
-  const { playProductId: productId } = products.find(({ id }: { id: string }) => id === 'sub1');
-  const purchase = { productId, purchaseToken: `local-purchase:${productId}:abc` };
-  const answers = await Promise.all([one.post('/shop/purchase', purchase), one.post('/shop/purchase', purchase)]);
-  expect(answers).toMatchObject([
-    { chips: 2_000_000, isVip: true },
-    { status: 409, error: 'receipt_used' },
-  ]);
-  expect(await two.post('/shop/purchase', purchase)).toMatchObject({ otherAccount: true, chips: 0 });
-  expect(await two.post('/shop/purchase', { ...purchase, purchaseToken: 'x' })).toMatchObject({ status: 402 });
-  expect(await one.get('/shop/offer')).toMatchObject({ eligible: false, reason: 'purchased' });
+test('a round that nobody saw end is paid, but no longer shown as the last one', async () => {
+  const player = await hall.guest(0);
+  await player.post('/last-click/claim');
+  hall.service.state.lastClick.round -= 2;
+  expect(await player.get('/last-click/status')).toMatchObject({ holder: null, lastWinner: null });
+  expect(player.account.chips).toBe(1000);
 });

@@ -9,7 +9,7 @@ import type { Account } from './state';
 
 const DAY = 24 * 3_600_000;
 /** The players' midnight, not the machine's: Turkey is three hours ahead of UTC all year. */
-const ZONE = 3 * 3_600_000;
+export const ZONE = 3 * 3_600_000;
 
 export const dayOf = (ms: number) => new Date(ms + ZONE).toISOString().slice(0, 10);
 
@@ -24,31 +24,36 @@ function streakOf(player: Account, now: number) {
 export class LastClick {
   private readonly nextTap = new Map<string, number>();
 
-  constructor(private readonly service: Service) {}
+  private readonly roundMs: number;
+
+  constructor(private readonly service: Service) {
+    this.roundMs = service.settings.lastClickMs || lastClick.roundSecs * 1000;
+  }
 
   /** Whoever held a round when its time ran out has won it, also when nobody was looking. */
   private turnOver(now: number) {
-    const round = Math.floor(now / (lastClick.roundSecs * 1000));
+    const round = Math.floor(now / this.roundMs);
     const { state } = this.service;
     const game = state.lastClick;
     if (game.round === round) return;
     const winner = state.accounts.get(game.holderId);
     if (winner) credit(this.service, winner, lastClick.prize);
-    state.lastClick = { round, holderId: '', lastWinnerId: game.holderId };
+    // Only the round just before this one has a winner to show: an older one has been celebrated.
+    state.lastClick = { round, holderId: '', lastWinnerId: game.round === round - 1 ? game.holderId : '' };
     this.service.changed();
   }
 
   status(player: Account, now = Date.now()) {
     this.turnOver(now);
     const { round, holderId, lastWinnerId } = this.service.state.lastClick;
-    const endsAt = (round + 1) * lastClick.roundSecs * 1000;
+    const endsAt = (round + 1) * this.roundMs;
     const shown = (id: string) => {
       const one = this.service.state.accounts.get(id);
       return one ? shortRecord(one) : null;
     };
     return {
       secsLeft: Math.ceil((endsAt - now) / 1000),
-      roundSecs: lastClick.roundSecs,
+      roundSecs: this.roundMs / 1000,
       prizeChips: lastClick.prize,
       holder: shown(holderId),
       lastWinner: shown(lastWinnerId),

@@ -8,6 +8,7 @@ import { type Chats, peerOf } from './chats';
 import { credit } from './chips';
 import { gameState } from './config';
 import type { LastClick } from './economy';
+import { playedMeanwhile } from './league';
 import { notify } from './notices';
 import { everybody, followersOf, isOnline } from './players';
 import { Refusal } from './refusal';
@@ -17,6 +18,7 @@ import type { Service } from './service';
 import type { Account, Message, Table, Thread } from './state';
 import type { TableChat } from './tableChat';
 import { isLocked, seatOf, type Tables } from './tables';
+import { visit } from './visits';
 
 /** Who is out tonight, of those who live in town. */
 const OUT_SHARE = 0.75;
@@ -68,6 +70,7 @@ export class Evening {
       }
       service.changed();
     }
+    playedMeanwhile(this.residents(), this.rng);
     this.out = new Set(
       this.residents()
         .filter(() => this.rng() < OUT_SHARE)
@@ -205,7 +208,8 @@ export class Evening {
     if (table.startsAt > 0) return;
     for (const seat of [...table.seats]) {
       const one = this.service.state.accounts.get(seat.playerId);
-      if (!one?.resident) continue;
+      // Whoever has told a guest to be ready stays for the match.
+      if (!one?.resident || (guests > 0 && seat.ready)) continue;
       const leaves = table.match?.settled && !seat.ready ? 0.06 : 0.004;
       if (this.chance(leaves)) {
         this.greet(table, one, PARTINGS, 0.3);
@@ -232,7 +236,7 @@ export class Evening {
     const shares = potShares(outcome, play.stake);
     table.seats.forEach((seat, index) => {
       const one = this.service.state.accounts.get(seat.playerId);
-      if (one) this.tables.settle(one, play, outcome[index].outcome, shares[index], 0);
+      if (one) this.tables.settle(table, one, outcome[index].outcome, shares[index], 0);
     });
     this.tables.reopen(table);
   }
@@ -265,16 +269,12 @@ export class Evening {
   private notice(guest: Account) {
     const one = this.pick(this.idle().filter((resident) => !guest.blocked.includes(resident.id)));
     if (!one || one.following.includes(guest.id)) return;
-    const about = { refId: one.id, from: one };
     if (followersOf(this.service, guest.id).length < 6 && this.chance(0.6)) {
       one.following.push(guest.id);
       this.service.changed();
       const body = `${one.name} seni takip etmeye başladı`;
-      if (guest.followNotif) notify(this.service, guest, { kind: 'follow', title: 'Yeni takipçi', body, ...about });
-    } else if (guest.profileViewNotif && !guest.viewers.some((viewer) => viewer.id === one.id)) {
-      guest.viewers = [{ id: one.id, at: Date.now() }, ...guest.viewers];
-      const body = `${one.name} profiline baktı`;
-      notify(this.service, guest, { kind: 'profile_view', title: 'Profiline bakıldı', body, ...about });
-    }
+      const news = { kind: 'follow', title: 'Yeni takipçi', body, refId: one.id, from: one };
+      if (guest.followNotif) notify(this.service, guest, news);
+    } else if (!guest.viewers.some((viewer) => viewer.id === one.id)) visit(this.service, one, guest);
   }
 }

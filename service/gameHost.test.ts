@@ -185,6 +185,23 @@ test('the clock plays for who is away, and marks the seat until its player is ba
   await phone.hear('og_view', ({ view }) => !view.afk[0]);
 });
 
+test('a turn of several moves is played to its end once its time has run out', async () => {
+  await start({ turnMs: 1000, botMs: 10 });
+  const { applyAction } = ENGINE;
+  // Zeros are free: the turn only passes with the second one.
+  const slow = jest.spyOn(ENGINE, 'applyAction').mockImplementation((state, seat, action) => {
+    const step = applyAction(state, seat, action);
+    return step.ok && state.seq % 2 === 0 ? { ...step, state: { ...state, seq: state.seq + 1 } } : step;
+  });
+  const { phones } = await playTogether();
+  const { view } = await phones[0].hear('og_view', (message) => message.events.length > 0);
+  const first = Date.now();
+  expect(view).toMatchObject({ turn: 0, turnSeq: 1, afk: [true, false] });
+  await phones[0].hear('og_view', (message) => message.view.turnSeq === 2);
+  expect(Date.now() - first).toBeLessThan(500);
+  slow.mockRestore();
+});
+
 test('who stays away too long loses seat, stake and penalty, and learns it on return', async () => {
   await start({ awayMs: 150, turnMs: 1000 });
   const players = [await hall.guest(5000), await hall.guest(5000)];
@@ -197,6 +214,85 @@ test('who stays away too long loses seat, stake and penalty, and learns it on re
   expect(players[0].account.chips).toBe(5000 - 1000 - 2000);
   const late = await hall.connect(players[0], id);
   expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
+});
+
+/** Two at a table, in the first turn of their match. */
+async function playTogether(...chips: number[]) {
+  const players = [await hall.guest(chips[0]), await hall.guest(chips[1])];
+  const id = await sitDown(...players);
+  const phones = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  for (const phone of phones) await phone.hear('og_view');
+  return { players, id, phones };
+}
+
+type Phone = Awaited<ReturnType<typeof playTogether>>['phones'][0];
+
+/** The first seat wins both rounds; the second one begins by itself. */
+async function winMatch(winner: Phone) {
+  winner.say(say(1, 9));
+  await winner.hear('og_view', ({ view }) => view.round === 2);
+  winner.say(say(2, 9));
+  await winner.hear('og_result');
+}
+
+test('who missed the end learns the result, also when the seat has been freed', async () => {
+  await start({ pauseMs: 30 });
+  const { players, id, phones } = await playTogether(5000, 5000);
+  phones[1].drop();
+  await winMatch(phones[0]);
+  for (const isSeated of [true, false]) {
+    if (!isSeated) for (const player of players) await player.post(`/tables/${id}/leave`, { abandon: false });
+    const late = await hall.connect(players[1], id);
+    expect(await late.hear('og_view')).toMatchObject({ view: { mySeat: 1, matchOver: true } });
+    expect(await late.hear('og_end')).toMatchObject({ outcome: 'lose' });
+    expect(await late.hear('og_result')).toMatchObject({ chips: 4000, table: { payout: 0 } });
+  }
+});
+
+test('a rematch that is withdrawn at its last moment does not tell the last match again', async () => {
+  await start({ pauseMs: 30, countdownMs: 100 });
+  const { players, id, phones } = await playTogether(5000, 5000);
+  await winMatch(phones[0]);
+  for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
+  const early = await hall.connect(players[0], id);
+  await early.hear('og_wait');
+  players[1].account.chips = 0;
+  expect(await early.hear('og_error')).toMatchObject({ reason: expect.stringContaining('başlamadı') });
+  const late = await hall.connect(players[0], id);
+  await late.hear('og_error');
+  expect([early, late].flatMap(({ heard }) => heard.filter(({ type }) => type === 'og_end'))).toEqual([]);
+});
+
+test('who was removed and sits down again plays the next match', async () => {
+  await start({ awayMs: 200, pauseMs: 30 });
+  const { players, id, phones } = await playTogether(9000, 9000);
+  phones[1].drop();
+  await phones[0].hear('og_view', ({ view }) => view.players[1].isBot);
+  await winMatch(phones[0]);
+  expect(players[1].account.chips).toBe(9000 - 1000 - 2000);
+  await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
+  for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
+  await hall.connect(players[0], id);
+  const back = await hall.connect(players[1], id);
+  expect(await back.hear('og_view')).toMatchObject({ view: { round: 1, mySeat: 1 } });
+  expect(back.heard.some(({ type }) => type === 'og_removed')).toBe(false);
+});
+
+test('a match open in two windows goes on in the newer one, and the other is told so', async () => {
+  await start();
+  const { players, id, phones } = await playTogether();
+  const newer = await hall.connect(players[0], id);
+  expect(await phones[0].hear('og_removed')).toMatchObject({ why: 'elsewhere' });
+  await newer.hear('og_view');
+  newer.say(say(1, 1));
+  expect(await newer.hear('og_ack')).toMatchObject({ ok: true });
+});
+
+test('a connection that joins another table leaves the former one', async () => {
+  await start();
+  const { phones } = await playTogether();
+  phones[0].say({ type: 'og_join', tableId: 'elsewhere' });
+  await phones[1].hear('og_view', ({ view }) => !view.connected[0]);
 });
 
 test('a match that the game refuses to begin costs nobody anything', async () => {
@@ -214,20 +310,36 @@ test('a match that the game refuses to begin costs nobody anything', async () =>
   expect((await player.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
 });
 
-test('a match goes on where it stood when the service was stopped', async () => {
+describe('a service that was stopped in the middle of a match', () => {
   const folder = mkdtempSync(join(tmpdir(), 'host-'));
-  const dataFile = join(folder, 'state.json');
-  await start({ dataFile });
-  const players = [await hall.guest(), await hall.guest()];
-  const id = await sitDown(...players);
-  const [one] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
-  await one.hear('og_view');
-  one.say(say(1, 4));
-  await one.hear('og_ack');
-  await hall.close();
+  afterAll(() => rmSync(folder, { recursive: true }));
 
-  await start({ dataFile });
-  const two = await hall.connect(players[1], id);
-  expect(await two.hear('og_view')).toMatchObject({ view: { turn: 1, players: [{ sum: 4 }, { sum: 0 }] } });
-  rmSync(folder, { recursive: true });
+  async function stopInMatch(later: Partial<Settings>) {
+    const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
+    await start({ dataFile });
+    const match = await playTogether(5000, 5000);
+    match.phones[0].say(say(1, 4));
+    await match.phones[0].hear('og_ack');
+    await hall.close();
+    await start({ dataFile, ...later });
+    return match;
+  }
+
+  test('goes on where it stood, however long nobody was there', async () => {
+    const { players, id } = await stopInMatch({ turnMs: 60 });
+    await new Promise((done) => setTimeout(done, 200));
+    const phone = await hall.connect(players[1], id);
+    expect(await phone.hear('og_view')).toMatchObject({
+      view: { turn: 1, turnSeq: 2, players: [{ sum: 4 }, { sum: 0 }] },
+    });
+  });
+
+  test('gives the stakes back when nobody returns', async () => {
+    const { players, id } = await stopInMatch({ awayMs: 100 });
+    await new Promise((done) => setTimeout(done, 200));
+    const chips = players.map((player) => hall.service.state.accounts.get(player.id)!.chips);
+    expect(chips).toEqual([5000, 5000]);
+    const late = await hall.connect(players[1], id);
+    expect(await late.hear('og_error')).toMatchObject({ reason: expect.stringContaining('iade edildi') });
+  });
 });

@@ -1,13 +1,16 @@
 import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { playerOfToken } from './accounts';
-import { MatchRoom, type Phone, tellEnd } from './matchRoom';
+import { textOf } from './input';
+import { tellWord } from './lastWords';
+import { dismiss, MatchRoom, type Phone } from './matchRoom';
 import type { Service } from './service';
 import { talk } from './sockets';
 import type { Account, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
 const ON_THE_PHONE = 'Bu maç telefonda oynanıyor.';
+const NOT_BEGUN = 'Maç başlamadı. Masana dönüp yeniden hazır ol.';
 const ANSWERS_KEPT = 100;
 
 /** Runs the matches of all tables that are played here, and connects each phone to its own. */
@@ -15,8 +18,6 @@ export class GameHost {
   private readonly rooms = new Map<string, MatchRoom>();
   /** Phones that were quicker than the countdown, by table. */
   private readonly early = new Map<string, Map<string, Phone>>();
-  /** Who was thrown out of which table for staying away, until they have been told. */
-  private readonly removed = new Map<string, string>();
 
   constructor(
     private readonly service: Service,
@@ -29,8 +30,12 @@ export class GameHost {
         // The evening's other players don't need a match that nobody watches.
         if (table.play?.hosted && tables.realPeople(table).length === 0) {
           this.close(table);
-          tables.reopen(table);
+          tables.callOff(table);
         }
+      },
+      withdrawn: (table) => {
+        for (const phone of this.early.get(table.id)?.values() ?? []) fail(phone, NOT_BEGUN);
+        this.early.delete(table.id);
       },
       closed: (table) => this.close(table),
     });
@@ -41,22 +46,16 @@ export class GameHost {
     for (const room of this.rooms.values()) room.stop();
   }
 
-  enter(player: Account, tableId: string, phone: Phone): void {
+  enter(player: Account, tableId: string, phone: Phone) {
     const table = this.service.state.tables.get(tableId);
-    if (this.removed.get(player.id) === tableId) {
-      this.removed.delete(player.id);
-      phone.send({ type: 'og_removed', why: 'away' });
-      return;
-    }
+    const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
     const room = this.rooms.get(tableId);
-    if (!table || !seatOf(table, player.id)) fail(phone, 'Bu masada oturmuyorsun.');
-    else if (room) room.enter(player.id, phone);
-    else if (table.play) fail(phone, ON_THE_PHONE);
-    else if (table.startsAt === 0 && table.match?.settled?.reports[player.id]) this.tellLast(table, player, phone);
-    else {
-      const waiting = this.early.get(tableId) ?? new Map<string, Phone>();
-      this.early.set(tableId, waiting.set(player.id, phone));
-      phone.send({ type: 'og_wait', have: table.seats.length, expect: table.seatTotal });
+    if (isSeated && room) room.enter(player.id, phone);
+    else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
+    else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone);
+    // The match may have ended, and the seat may have been freed, while this phone had no connection.
+    else if (!tellWord(this.service, player, tableId, phone, true)) {
+      fail(phone, isSeated ? NOT_BEGUN : 'Bu masada oturmuyorsun.');
     }
   }
 
@@ -66,19 +65,21 @@ export class GameHost {
     return room?.hears(player.id, phone) ? room : null;
   }
 
+  /** A move of somebody who plays without a phone. */
+  actFor = (table: Table, playerId: string, action: unknown) => this.rooms.get(table.id)?.act(playerId, action);
+
   forget(playerId: string, tableId: string, phone: Phone) {
     const waiting = this.early.get(tableId);
     if (waiting?.get(playerId) === phone) waiting.delete(playerId);
     this.rooms.get(tableId)?.exit(playerId, phone);
   }
 
-  /** For those whose connection was gone when the match ended. */
-  private tellLast(table: Table, player: Account, phone: Phone) {
-    const match = table.match!;
-    const { engine } = HOSTED_GAMES[table.gameType]!;
-    const view = engine.viewFor(match.state, match.playerIds.indexOf(player.id), { serverNow: Date.now() });
-    phone.send({ type: 'og_view', view, events: [] });
-    tellEnd(this.service, match, player.id, phone);
+  private awaitStart(table: Table, player: Account, phone: Phone) {
+    const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
+    const former = waiting.get(player.id);
+    if (former && former !== phone) dismiss(former);
+    this.early.set(table.id, waiting.set(player.id, phone));
+    phone.send({ type: 'og_wait', have: table.seats.length, expect: table.seatTotal });
   }
 
   private open(table: Table) {
@@ -88,10 +89,7 @@ export class GameHost {
       for (const phone of waiting.values()) fail(phone, ON_THE_PHONE);
       return;
     }
-    const room = new MatchRoom(this.service, this.tables, table, {
-      removed: (playerId) => this.removed.set(playerId, table.id),
-      ended: () => this.close(table),
-    });
+    const room = new MatchRoom(this.service, this.tables, table, () => this.close(table));
     this.rooms.set(table.id, room);
     for (const [playerId, phone] of waiting) {
       if (seatOf(table, playerId)) room.enter(playerId, phone);
@@ -119,15 +117,20 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
       request,
       (message) => {
         if (message.type === 'og_hello') {
-          player = playerOfToken(service, String(message.token));
+          const former = player;
+          player = playerOfToken(service, textOf(message.token));
           if (player) phone.send({ type: 'og_hello_ok', rematch: true, games: Object.keys(HOSTED_GAMES) });
           else fail(phone, 'Oturumun süresi dolmuş. Yeniden giriş yap.');
+          if (former && former !== player) host.forget(former.id, tableId, phone);
           return;
         }
         if (!player) return;
         player.seenAt = Date.now();
         if (message.type === 'og_join') {
-          tableId = String(message.tableId);
+          // One connection plays at one table.
+          const former = tableId;
+          tableId = textOf(message.tableId);
+          if (former !== tableId) host.forget(player.id, former, phone);
           host.enter(player, tableId, phone);
           return;
         }
@@ -161,7 +164,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
   // A phone that has left a table says so here once more. The table has been told already.
   app.get('/ws', { websocket: true }, (socket, request) => {
     const phone = talk(socket, request, (message) => {
-      if (message.type === 'auth' && playerOfToken(service, String(message.token))) phone.send({ type: 'auth_ok' });
+      if (message.type === 'auth' && playerOfToken(service, textOf(message.token))) phone.send({ type: 'auth_ok' });
     });
   });
 }

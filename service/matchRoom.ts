@@ -7,8 +7,9 @@ import {
   winnersPayout,
 } from '../src/games/engine';
 import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../src/games/hosts';
-import type { Service } from './service';
-import type { Account, HostedMatch, HostedState, MatchReport, Seat, Table } from './state';
+import { leaveWord, tellWord } from './lastWords';
+import { complain, type Service } from './service';
+import type { Account, HostedMatch, HostedState, Seat, Table } from './state';
 import { seatOf, type Tables } from './tables';
 
 /** A player's open connection. */
@@ -17,18 +18,18 @@ export interface Phone {
   close(): void;
 }
 
-/** Whoever is away and whose connection is gone keeps the table waiting no longer than this. */
+/** A seat that is away and without a connection keeps the table waiting no longer than this. */
 const ABSENT_TURN_MS = 3000;
 /** Who plays against bots alone has so many times longer to come back. */
 const PATIENT_BOTS = 10;
-/** Between two automatic moves of one turn, so that the others can see both. */
-const NEXT_STEP_MS = 350;
+/** A phase whose own clock had not quite run out is looked at again after this time. */
+const AGAIN_MS = 350;
 /** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
 const GOODBYE_MS = 10_000;
 
 type Ack = { ok: boolean; reason?: string };
 
-/** One table's match: whoever is connected, the clock, the bots, the pauses and the end. It knows no game. */
+/** One table's match: its connections, the clock, the bots, the pauses and the end. It knows no game. */
 export class MatchRoom {
   private readonly game: HostedGame;
   private readonly phones = new Map<string, Phone>();
@@ -37,14 +38,19 @@ export class MatchRoom {
   private readonly absences = new Map<string, ReturnType<typeof setTimeout>>();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private stopped = false;
+  /** The turn whose time has run out: the clock plays all of its moves, unless the player comes back to it. */
+  private lateTurn = '';
+  /** The service was stopped in the middle of the match. It rests until the first player is back. */
+  private rests: boolean;
 
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
     private readonly table: Table,
-    private readonly news: { removed(playerId: string): void; ended(): void },
+    private readonly ended: () => void,
   ) {
     this.game = HOSTED_GAMES[table.gameType]!;
+    this.rests = this.match !== null && !this.match.settled;
     for (const player of tables.realPeople(table)) this.watchAbsence(player.id);
     if (this.match) this.schedule();
     else this.wait(service.settings.gatherMs, () => this.begin());
@@ -60,18 +66,21 @@ export class MatchRoom {
     this.goodbyes.delete(playerId);
     const former = this.phones.get(playerId);
     this.phones.set(playerId, phone);
-    if (former !== phone) former?.close();
+    if (former && former !== phone) dismiss(former);
     clearTimeout(this.absences.get(playerId));
     this.absences.delete(playerId);
-    if (this.match) this.publish([]);
-    else this.gather();
+    if (!this.match) return this.gather();
+    if (this.rests) this.wake();
+    this.publish([]);
   }
 
   exit(playerId: string, phone: Phone) {
     if (this.stopped || this.phones.get(playerId) !== phone) return;
     this.phones.delete(playerId);
     this.watchAbsence(playerId);
-    if (this.match) this.publish([]);
+    if (!this.match) return;
+    this.publish([]);
+    this.dealWhenAsked();
   }
 
   hears = (playerId: string, phone: Phone) => this.phones.get(playerId) === phone;
@@ -87,6 +96,7 @@ export class MatchRoom {
         : engine.applyAction(this.match.state, seat, action, Date.now());
     if (!step.ok) return step;
     this.match.afk[seat] = false;
+    this.lateTurn = '';
     this.take(step);
     return { ok: true };
   }
@@ -171,6 +181,15 @@ export class MatchRoom {
     this.timer = setTimeout(then, Math.max(0, ms));
   }
 
+  /** Whoever is back first after a stop of the service finds a fresh turn, and the others have their full time to come. */
+  private wake() {
+    this.rests = false;
+    for (const player of this.tables.realPeople(this.table))
+      if (!this.phones.has(player.id)) this.watchAbsence(player.id);
+    this.openTurn();
+    this.schedule();
+  }
+
   private gather() {
     const missing = this.table.seats.filter((seat) => this.isPerson(seat.playerId) && !this.phones.has(seat.playerId));
     if (missing.length === 0) return this.begin();
@@ -199,7 +218,7 @@ export class MatchRoom {
       // The one thing that an engine throws at: a number of people that its game can't be played with.
       for (const phone of this.phones.values()) phone.send({ type: 'og_error', reason: (error as Error).message });
       this.tables.callOff(table);
-      return this.news.ended();
+      return this.ended();
     }
     table.match = {
       state,
@@ -207,7 +226,7 @@ export class MatchRoom {
       playerIds: seats.map((seat) => seat.playerId),
       afk: seats.map(() => false),
       deadline: 0,
-      settled: null,
+      settled: false,
     };
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
@@ -222,6 +241,7 @@ export class MatchRoom {
     if (turnKey(match.state) !== before) this.openTurn();
     this.service.changed();
     this.publish(step.events, step.light);
+    for (const watcher of this.tables.watchers) watcher.played?.(this.table);
     this.schedule();
     return true;
   }
@@ -243,8 +263,8 @@ export class MatchRoom {
     const match = this.match!;
     const { engine } = this.game;
     const { settings } = this.service;
-    if (this.stopped) return;
-    if (match.settled) return this.wait(settings.pauseMs || this.game.endPauseMs, () => this.announceEnd());
+    if (this.stopped || this.rests) return;
+    if (match.settled) return this.wait(settings.pauseMs || this.game.endPauseMs, () => void this.announceEnd());
     const outcome = engine.matchOutcome(match.state);
     if (outcome) return this.settle(outcome);
 
@@ -258,19 +278,22 @@ export class MatchRoom {
       return this.dealWhenAsked();
     }
     const playerId = match.playerIds[state.turn];
+    const pace = settings.botMs || engine.botDelayMs(state, state.turn);
     if (!this.isPerson(playerId)) {
-      return this.wait(settings.botMs || engine.botDelayMs(state, state.turn), () => this.moveFor(state.turn, true));
+      return this.wait(pace, () => this.moveFor(state.turn, true));
     }
-    const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.keepsWaiting(playerId);
-    const patience = absent ? Math.min(left, ABSENT_TURN_MS) : left;
     // A set length of turns holds, however short: so a whole match can be watched in seconds.
-    const shortest = Math.min(settings.turnMs || NEXT_STEP_MS, NEXT_STEP_MS);
-    this.wait(Math.max(patience, shortest), () => this.moveFor(state.turn, false));
+    const latePace = Math.min(pace, settings.turnMs || pace);
+    if (this.lateTurn === turnKey(state)) return this.wait(latePace, () => this.moveFor(state.turn, false));
+    const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.keepsWaiting(playerId);
+    // Whoever comes back after their time has run out can still be quicker than the clock's next move.
+    const patience = left > 0 ? left : latePace;
+    this.wait(absent ? Math.min(patience, ABSENT_TURN_MS) : patience, () => this.moveFor(state.turn, false));
   }
 
   /** The phase's own clock had not quite run out. */
   private retry() {
-    this.wait(NEXT_STEP_MS, () => this.schedule());
+    this.wait(AGAIN_MS, () => this.schedule());
   }
 
   private deadline() {
@@ -284,7 +307,10 @@ export class MatchRoom {
     if (engine.kind !== 'turn') return;
     const match = this.match!;
     const state = match.state;
-    if (!asBot) match.afk[seat] = true;
+    if (!asBot) {
+      match.afk[seat] = true;
+      this.lateTurn = turnKey(state);
+    }
     const wanted = asBot ? engine.botStep(state, seat, this.service.rng) : null;
     for (const action of [wanted, engine.timeoutStep(state, seat)]) {
       if (action !== null && this.take(engine.applyAction(state, seat, action))) return;
@@ -321,10 +347,16 @@ export class MatchRoom {
   }
 
   private show(playerId: string, events: GameEvent[]) {
-    const match = this.match!;
     const seat = this.seatOf(playerId);
-    if (seat < 0) return;
-    const connected = match.playerIds.map((id) => !this.isPerson(id) || this.phones.has(id));
+    if (seat >= 0) this.phones.get(playerId)?.send({ type: 'og_view', view: this.viewOf(seat), events });
+  }
+
+  private viewOf(seat: number): object {
+    const match = this.match!;
+    // In a game of phases nobody plays on for a seat that was left.
+    const connected = match.playerIds.map(
+      (id) => seatOf(this.table, id) !== undefined && (!this.isPerson(id) || this.phones.has(id)),
+    );
     const clock = { deadline: this.deadline(), serverNow: Date.now() };
     const view: object = this.game.engine.viewFor(match.state, seat, clock);
     const marked = Object.fromEntries(
@@ -333,7 +365,7 @@ export class MatchRoom {
         return [key, value.map((player, index) => ({ ...player, connected: connected[index] }))];
       }),
     );
-    this.phones.get(playerId)?.send({ type: 'og_view', view: { ...marked, connected, afk: match.afk }, events });
+    return { ...marked, connected, afk: match.afk };
   }
 
   /** The chips move at the very end of the match; the table only hears of it after its last scene. */
@@ -341,25 +373,46 @@ export class MatchRoom {
     const { service, tables, table } = this;
     const match = this.match!;
     const play = table.play!;
-    const players = match.playerIds.map((id) => (seatOf(table, id)?.bot ? undefined : service.state.accounts.get(id)));
+    const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
     const fromPot = potShares(outcome, play.stake);
     const extras = fairExtras(outcome, players);
 
-    const reports: Record<string, MatchReport> = {};
+    const summary = { players: outcome.map((one, seat) => ({ seat, outcome: one.outcome })) };
     outcome.forEach((seat, index) => {
       const player = players[index];
-      if (!player || !seatOf(table, player.id)) return;
-      reports[player.id] = tables.settle(player, play, seat.outcome, fromPot[index], extras[index]);
+      if (!player) return;
+      const report = tables.settle(table, player, seat.outcome, fromPot[index], extras[index]);
+      if (player.resident) return;
+      const messages = [
+        { type: 'og_end', outcome: seat.outcome, summary },
+        { type: 'og_result', ...report },
+      ];
+      leaveWord(service, player.id, { tableId: table.id, view: this.viewOf(index), messages });
     });
-    match.settled = { outcomes: outcome.map((seat) => seat.outcome), reports };
+    match.settled = true;
     service.changed();
     this.schedule();
   }
 
-  private announceEnd() {
-    for (const [playerId, phone] of this.phones) tellEnd(this.service, this.match!, playerId, phone);
-    this.news.ended();
+  private async announceEnd() {
+    // Nobody shall hear of a prize that a stop of the service could still undo.
+    await this.service.store.save().catch(complain);
+    if (this.stopped) return;
+    for (const [playerId, phone] of this.phones) {
+      const player = this.service.state.accounts.get(playerId);
+      if (player) tellWord(this.service, player, this.table.id, phone, false);
+    }
+    this.ended();
     this.tables.reopen(this.table);
+  }
+
+  private callOff() {
+    const messages = [{ type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.' }];
+    for (const player of this.tables.realPeople(this.table)) {
+      leaveWord(this.service, player.id, { tableId: this.table.id, messages });
+    }
+    this.ended();
+    this.tables.callOff(this.table);
   }
 
   /** Bots are patient; other people are not. */
@@ -372,7 +425,9 @@ export class MatchRoom {
     const absence = setTimeout(
       () => {
         if (this.stopped || this.match?.settled) return;
-        this.news.removed(playerId);
+        if (this.rests) return this.callOff();
+        if (this.game.keepsAbsent) return;
+        leaveWord(this.service, playerId, { tableId: this.table.id, messages: [{ type: 'og_removed', why: 'away' }] });
         this.tables.remove(this.table, playerId);
       },
       this.keepsWaiting(playerId) ? awayMs : awayMs * PATIENT_BOTS,
@@ -383,18 +438,16 @@ export class MatchRoom {
 
 const turnKey = ({ round, turnSeq, turn, phase }: HostedState) => [round, turnSeq, turn, phase].join();
 
-/** Result and report of a match that is over, also for those who come back to it late. */
-export function tellEnd(service: Service, match: HostedMatch, playerId: string, phone: Phone) {
-  const { outcomes, reports } = match.settled!;
-  const report = reports[playerId];
-  const player = service.state.accounts.get(playerId);
-  if (!report || !player) return;
-  const players = outcomes.map((outcome, seat) => ({ seat, outcome }));
-  phone.send({ type: 'og_end', outcome: outcomes[match.playerIds.indexOf(playerId)], summary: { players } });
-  phone.send({ type: 'og_result', ...report, chips: player.chips });
+/** A player's newer connection has taken over. This one shall stay away, or the two would throw each other out for ever. */
+export function dismiss(phone: Phone) {
+  phone.send({ type: 'og_removed', why: 'elsewhere' });
+  phone.close();
 }
 
-/** Chips beyond the pot. A loser gives what is there, and the winners share what was given. */
+/**
+ * Chips beyond the pot. A loser gives what is there, and the winners share what was given; for the seats of bots the house
+ * gives and takes.
+ */
 function fairExtras(outcome: MatchOutcome, players: readonly (Account | undefined)[]): number[] {
   const owed = outcome.map(({ extra }, index) => Math.max(extra, -(players[index]?.chips ?? Number.MAX_SAFE_INTEGER)));
   const given = -owed.reduce((sum, extra) => sum + Math.min(0, extra), 0);

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
-import { readFile, writeFile } from 'node:fs/promises';
+import { readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { clipFile, isClip } from './clips/clips';
 import { refuse } from './refusal';
 import type { Settings } from './settings';
 
@@ -16,7 +17,13 @@ export const withMediaAddress = (json: string, address: string) => json.replaceA
 export const mediaPath = (address: unknown) =>
   typeof address === 'string' ? (/\/media\/[a-z0-9-]+\.[a-z]+$/.exec(address)?.[0] ?? '') : '';
 
-const TYPES: Record<string, string> = { jpg: 'image/jpeg', png: 'image/png', webp: 'image/webp', gif: 'image/gif' };
+const TYPES: Record<string, string> = {
+  jpg: 'image/jpeg',
+  png: 'image/png',
+  webp: 'image/webp',
+  gif: 'image/gif',
+  webm: 'video/webm',
+};
 
 /** The kind of picture by its first bytes: a name can say anything. */
 function kindOf(picture: Buffer): string {
@@ -49,15 +56,32 @@ export class Media {
     if (!file || file.fieldname !== field) return refuse(422, `${field}_required`);
     const picture = await file.toBuffer();
     const name = `${randomBytes(16).toString('hex')}.${kindOf(picture)}`;
-    if (this.folder) {
-      mkdirSync(this.folder, { recursive: true });
-      await writeFile(join(this.folder, name), picture, { mode: 0o600 });
-    } else this.held.set(name, picture);
+    if (!this.folder) this.held.set(name, picture);
+    else {
+      try {
+        mkdirSync(this.folder, { recursive: true });
+        await writeFile(join(this.folder, name), picture, { mode: 0o600 });
+      } catch (error) {
+        console.error('A picture could not be kept:', error);
+        return refuse(507, 'upload_failed');
+      }
+    }
     return `/media/${name}`;
+  }
+
+  /** Takes pictures away for good. */
+  async remove(paths: readonly string[]): Promise<void> {
+    for (const path of paths) {
+      const name = /^\/media\/([0-9a-f]{32}\.[a-z]+)$/.exec(path)?.[1];
+      if (!name) continue;
+      this.held.delete(name);
+      if (this.folder) await rm(join(this.folder, name), { force: true });
+    }
   }
 
   async read(name: string): Promise<Buffer> {
     if (FACE.test(name)) return readFile(join(FACES, name)).catch(() => refuse(404, 'not_found'));
+    if (isClip(name)) return readFile(clipFile(name));
     // Only names that the service itself has given reach the disk.
     if (!/^[0-9a-f]{32}\.(jpg|png|webp|gif)$/.test(name)) return refuse(404, 'not_found');
     const picture = this.held.get(name);

@@ -1,9 +1,10 @@
 import type { FastifyInstance } from 'fastify';
+import { messagePreview } from '../src/core/messageText';
 import { signedIn } from './accounts';
 import { fields } from './input';
 import { newId } from './secrets';
 import type { Service } from './service';
-import type { Account, NoticeRecord } from './state';
+import type { Account, Message, NoticeRecord, Thread } from './state';
 
 const KEPT = 50;
 
@@ -35,6 +36,31 @@ export function notify(service: Service, to: Account, news: News) {
   const earlier = service.state.notices.get(to.id) ?? [];
   service.state.notices.set(to.id, [notice, ...earlier].slice(0, KEPT));
   service.changed();
+}
+
+/**
+ * Messages stand in their chat. Only a gift is worth a notice as well, and what opens a chat that the other one doesn't have
+ * on the list yet.
+ */
+export function notifyOfMessage(service: Service, { id, members, messages, hiddenAt }: Thread, sent: Message) {
+  const { accounts } = service.state;
+  const [from, to] = [sent.from, members.find((member) => member !== sent.from)!].map((one) => accounts.get(one));
+  if (!from || !to || to.blocked.includes(from.id)) return;
+  const isGift = sent.type === 'gift';
+  const isListed = (messages.at(-2)?.at ?? 0) > (hiddenAt[to.id] ?? 0);
+  if (isListed && !isGift) return;
+  notify(service, to, {
+    kind: isGift ? 'gift' : 'message',
+    title: isGift ? 'Hediye geldi' : 'Yeni mesaj',
+    body: messagePreview(sent.text, sent.type),
+    refId: id,
+    from,
+  });
+}
+
+/** Whoever reads a chat has seen what the notices of it tell. */
+export function readNoticesOf({ state }: Service, player: Account, threadId: string) {
+  for (const notice of state.notices.get(player.id) ?? []) if (notice.refId === threadId) notice.read = true;
 }
 
 export function noticeRoutes(app: FastifyInstance, service: Service) {

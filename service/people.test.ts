@@ -32,6 +32,23 @@ test('two simultaneous requests never spend the same chips twice', async () => {
   expect((await two.get(`/chats/${id}/messages`)).messages).toHaveLength(3);
 });
 
+test('a message that a phone sends again, since it heard no answer, stands once and is paid once', async () => {
+  const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
+  const id = await talk(one, two);
+  const hello = { text: 'Selam', type: 'text', clientId: 'msg-1' };
+  const [first, again] = [
+    await one.post(`/chats/${id}/messages`, hello),
+    await one.post(`/chats/${id}/messages`, hello),
+  ];
+  expect(again).toEqual(first);
+  for (let time = 0; time < 2; time += 1) {
+    expect(await sendPicture(one, `/chats/${id}/image?clientId=msg-img-2`, 'photo', PIXEL)).toMatchObject({
+      chips: 1000,
+    });
+  }
+  expect((await two.get(`/chats/${id}/messages`)).messages).toMatchObject([{ text: 'Selam' }, { type: 'image' }]);
+});
+
 test('a message is counted as new until it was read, and then the sender sees that it was', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
   const id = await talk(one, two);
@@ -49,6 +66,21 @@ test('a message is counted as new until it was read, and then the sender sees th
   expect((await two.get('/chats')).threads[0].unread).toBe(0);
   expect((await one.get('/chats')).threads[0].seen).toBe(true);
   expect((await one.get(`/chats/${id}/messages`)).messages).toMatchObject([{ senderId: 'me', read: true }]);
+});
+
+test('a phone that has the whole chat is told so, until a message comes or one was seen', async () => {
+  const [one, two] = [await hall.member('elif', 5000), await hall.member('mert', 5000)];
+  const id = await talk(one, two);
+  const read = (version = '') => one.get(`/chats/${id}/messages?version=${version}`);
+  const say = (player: TestPlayer) => player.post(`/chats/${id}/messages`, { text: 'Selam', type: 'text' });
+  let { version } = await read();
+  for (const change of [() => say(one), () => two.get(`/chats/${id}/messages`), () => say(two)]) {
+    expect(await read(version)).toEqual({ status: 200, version });
+    await change();
+    const answer = await read(version);
+    expect(answer.messages).not.toHaveLength(0);
+    version = answer.version;
+  }
 });
 
 test('who may not write reads why, and pays nothing', async () => {
@@ -88,8 +120,8 @@ test('pictures are taken for what they are, and seen by the other phone', async 
 
   const { avatarUrl } = await sendPicture(one, '/me/avatar', 'avatar', PIXEL);
   expect((await two.get(`/users/${one.id}`)).user.avatarUrl).toBe(avatarUrl);
-  await one.patch('/me', { avatarUrl: 'https://elsewhere.test/me.png' });
-  expect((await one.get('/me')).user.avatarUrl).toBe('');
+  expect(await one.patch('/me', { avatarUrl: 'https://elsewhere.test/me.png' })).toMatchObject({ status: 422 });
+  expect((await one.get('/me')).user.avatarUrl).toBe(avatarUrl);
 });
 
 test('a follower and a visitor are news', async () => {
@@ -99,7 +131,7 @@ test('a follower and a visitor are news', async () => {
   const { notifications } = await two.get('/notifications');
   expect(notifications.map(({ kind }: Answer) => kind)).toEqual(['profile_view', 'follow']);
   await two.post('/notifications/read', { all: true });
-  expect((await two.get('/notifications')).notifications[0]).toMatchObject({ read: true, refId: one.id });
+  expect((await two.get('/notifications')).notifications[1]).toMatchObject({ read: true, refId: one.id });
   expect((await two.get('/me/follows?kind=followers')).users).toMatchObject([{ id: one.id }]);
 });
 
@@ -121,4 +153,40 @@ test('a birth date under 18 locks the phone, also for the next account on it', a
     ageRequired: false,
     consentRequired: false,
   });
+});
+
+test('after a block the two meet nowhere, and only the one who blocked finds the way back', async () => {
+  const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
+  await mert.post(`/users/${elif.id}/follow`);
+  await elif.post(`/users/${mert.id}/follow`);
+  const wishes = { stake: 1000, gameType: 'pisti', name: 'Masa' };
+  const { table } = await elif.post('/tables', wishes);
+  await elif.post(`/users/${mert.id}/block`);
+
+  expect((await mert.get('/discover')).users).toEqual([]);
+  expect(await mert.get(`/users/${elif.id}`)).toMatchObject({ status: 404 });
+  expect(await mert.post(`/users/${elif.id}/follow`)).toMatchObject({ status: 403, error: 'blocked' });
+  expect((await mert.get('/tables')).tables).toEqual([]);
+  const join = { games: ['pisti'] };
+  expect(await mert.post(`/tables/${table.id}/join`, join)).toMatchObject({ status: 409, error: 'table_unavailable' });
+  for (const one of [elif, mert]) {
+    expect((await one.get('/me')).user).toMatchObject({ followers: 0, following: 0 });
+  }
+  expect((await elif.get('/tables')).tables).toHaveLength(1);
+  expect((await elif.get(`/users/${mert.id}`)).user.name).toBe(mert.account.name);
+
+  await elif.post(`/users/${mert.id}/unblock`);
+  expect((await mert.get(`/users/${elif.id}`)).status).toBe(200);
+  expect(await mert.post(`/tables/${table.id}/join`, join)).toMatchObject({ status: 200 });
+});
+
+test('some of the town show videos, which phones can play', async () => {
+  const town = await openTestService({ residents: 48 });
+  const guest = await town.guest();
+  const { users } = await guest.get('/discover');
+  const videos: string[] = users.flatMap((user: { videos: string[] }) => user.videos);
+  expect(new Set(videos).size).toBe(3);
+  const clip = await fetch(videos[0]);
+  expect([clip.status, clip.headers.get('content-type')]).toEqual([200, 'video/webm']);
+  await town.close();
 });

@@ -1,15 +1,26 @@
 import type { FastifyInstance } from 'fastify';
+import { isGuestName } from '../src/core/guestTexts';
 import { signedIn } from './accounts';
 import { fields, isOneOf, textOf, wholeOf } from './input';
-import { type Media, mediaPath } from './media';
+import { mediaPath } from './media';
 import { notify } from './notices';
-import { blockBetween, everybody, findPlayer, followersOf, isOnline, ownRecord, userRecord } from './players';
+import type { Pictures } from './pictures';
+import {
+  blockBetween,
+  everybody,
+  findPlayer,
+  followersOf,
+  isOnline,
+  ownRecord,
+  seemsOnline,
+  userRecord,
+} from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account } from './state';
+import { visit } from './visits';
 
 const LISTED = 60;
-const GALLERY = 24;
 const DAY = 24 * 3_600_000;
 const REPORTS_A_DAY = 20;
 
@@ -28,8 +39,14 @@ const CATEGORIES = [
 ];
 const CONTEXTS = ['table', 'call', 'chat', 'message', 'gallery', 'profile'];
 
+function newName(player: Account, name: string): string {
+  if (name === '') refuse(422, 'name_required');
+  const isTaken = player.provider !== 'guest' && name !== player.name && isGuestName(name);
+  return isTaken ? refuse(422, 'name_reserved') : name;
+}
+
 /** The own profile, the other players, and what one may do to another. */
-export function peopleRoutes(app: FastifyInstance, service: Service, media: Media) {
+export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures) {
   const { state } = service;
   const own = (player: Account) => ({ user: ownRecord(service, player) });
   const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
@@ -38,52 +55,16 @@ export function peopleRoutes(app: FastifyInstance, service: Service, media: Medi
     '/v1/me',
     signedIn(service, (player, request) => {
       const given = fields(request.body);
-      if ('name' in given) player.name = textOf(given.name, 24) || refuse(422, 'name_required');
+      if ('name' in given) player.name = newName(player, textOf(given.name, 24));
       if ('city' in given) player.city = textOf(given.city, 40);
-      if ('bio' in given) player.bio = textOf(given.bio, 300);
+      if ('bio' in given) player.bio = textOf(given.bio, 2000);
       if ('age' in given) player.age = wholeOf(given.age, 18, 99) ?? refuse(422, 'age_invalid');
       if (isOneOf(given.gender, ['F', 'M'])) player.gender = given.gender;
-      // Only pictures that were sent here: an address of elsewhere would tell others who looks at it.
-      if ('avatarUrl' in given) player.avatarUrl = mediaPath(given.avatarUrl);
-      service.changed();
-      return own(player);
-    }),
-  );
-
-  // Nobody approves pictures here, so they are shown at once.
-  app.post(
-    '/v1/me/avatar',
-    signedIn(service, async (player, request) => {
-      player.avatarUrl = await media.take(request, 'avatar');
-      service.changed();
-      return { avatarUrl: player.avatarUrl, ...own(player) };
-    }),
-  );
-  app.post(
-    '/v1/me/avatar/reset',
-    signedIn(service, (player) => {
-      player.avatarUrl = '';
-      service.changed();
-      return own(player);
-    }),
-  );
-  app.post(
-    '/v1/me/gallery',
-    signedIn(service, async (player, request) => {
-      const mustHaveRoom = () => player.photos.length < GALLERY || refuse(409, 'gallery_full');
-      mustHaveRoom();
-      const photo = await media.take(request, 'photo');
-      mustHaveRoom();
-      player.photos.push(photo);
-      service.changed();
-      return own(player);
-    }),
-  );
-  app.post(
-    '/v1/me/gallery/remove',
-    signedIn(service, (player, request) => {
-      const photo = mediaPath(fields(request.body).url);
-      player.photos = player.photos.filter((one) => one !== photo);
+      for (const key of ['hideAge', 'hideOnline'] as const) {
+        const value = given[key];
+        if (typeof value === 'boolean') player[key] = value;
+      }
+      if ('avatarUrl' in given) pictures.choose(player, mediaPath(given.avatarUrl));
       service.changed();
       return own(player);
     }),
@@ -117,14 +98,19 @@ export function peopleRoutes(app: FastifyInstance, service: Service, media: Medi
     '/v1/discover',
     signedIn(service, (player) => {
       const shown = everybody(service).filter((one) => one.id !== player.id && !blockBetween(player, one));
-      const weight = (one: Account) => Number(isOnline(one)) * 2 + Number(one.popular);
+      const weight = (one: Account) => Number(seemsOnline(one)) * 2 + Number(one.popular);
       shown.sort((a, b) => weight(b) - weight(a) || b.leaguePoints - a.leaguePoints);
       return { users: shown.slice(0, LISTED).map((one) => userRecord(service, one)) };
     }),
   );
   app.get(
     '/v1/users/:id',
-    signedIn(service, (_player, request) => ({ user: userRecord(service, other(request)) })),
+    signedIn(service, (player, request) => {
+      const target = other(request);
+      // Whoever was blocked finds nobody; whoever has blocked needs the way back.
+      if (target.blocked.includes(player.id)) refuse(404, 'not_found');
+      return { user: userRecord(service, target) };
+    }),
   );
 
   const standing = (player: Account, target: Account) => ({
@@ -179,23 +165,7 @@ export function peopleRoutes(app: FastifyInstance, service: Service, media: Medi
     signedIn(service, (player, request) => {
       const target = other(request);
       if (target.id === player.id || blockBetween(player, target)) return {};
-      const former = target.viewers.find((viewer) => viewer.id === player.id);
-      target.viewers = [
-        { id: player.id, at: Date.now() },
-        ...target.viewers.filter((viewer) => viewer !== former),
-      ].slice(0, LISTED);
-      service.changed();
-      // Somebody who keeps coming back is news once a day.
-      if (target.profileViewNotif && Date.now() - (former?.at ?? 0) > DAY) {
-        const body = `${player.name} profiline baktı`;
-        notify(service, target, {
-          kind: 'profile_view',
-          title: 'Profiline bakıldı',
-          body,
-          refId: player.id,
-          from: player,
-        });
-      }
+      visit(service, player, target);
       return {};
     }),
   );

@@ -1,18 +1,31 @@
-import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { LEAGUES, xpForLevel } from '../src/core/progression';
-import type { Gender } from '../src/core/records';
+import { randomInt } from 'node:crypto';
+import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
+import { xpForLevel } from '../src/core/progression';
+import type { Gender } from '../src/core/store/records';
+import { clipsOf } from './clips/clips';
 import { refuse } from './refusal';
-import { newId } from './secrets';
 import type { Service } from './service';
-import type { Account } from './state';
+import type { Account, State } from './state';
 
 /** Without a request for this long, a player counts as gone. */
 const ONLINE_MS = 90_000;
 
-export function newAccount(fields: Partial<Account>): Account {
+const DIGITS = 10;
+/** Players are told apart by so many: other players' profiles show no more. */
+const SHOWN_DIGITS = 7;
+
+/** A number that can be read out and searched for. */
+export function newPlayerId({ accounts }: State): string {
+  const taken = new Set([...accounts.keys()].map((id) => id.slice(0, SHOWN_DIGITS)));
+  for (;;) {
+    const id = String(randomInt(10 ** (DIGITS - 1), 10 ** DIGITS));
+    if (!taken.has(id.slice(0, SHOWN_DIGITS))) return id;
+  }
+}
+
+export function newAccount(fields: Partial<Account> & { id: string }): Account {
   const now = Date.now();
   return {
-    id: newId('p'),
     name: 'Oyuncu',
     age: 25,
     city: '',
@@ -20,6 +33,7 @@ export function newAccount(fields: Partial<Account>): Account {
     bio: '',
     avatarUrl: '',
     photos: [],
+    pending: [],
     chips: 0,
     earned: 0,
     xp: 0,
@@ -45,6 +59,8 @@ export function newAccount(fields: Partial<Account>): Account {
     viewers: [],
     followNotif: true,
     profileViewNotif: true,
+    hideAge: false,
+    hideOnline: false,
     acceptsCalls: 'all',
     dailyOn: '',
     dailyStreak: 0,
@@ -98,11 +114,14 @@ export interface PublicUser {
   online: boolean;
 }
 
-/** What a table or a list shows of a player. */
+/** Whether others may know that the player is here. */
+export const seemsOnline = (player: Account) => !player.hideOnline && isOnline(player);
+
+/** What a table or a list shows of a player. An age of 0 is none. */
 export const shortRecord = (player: Account): PublicUser => ({
   id: player.id,
   name: player.name,
-  age: player.age,
+  age: player.hideAge ? 0 : player.age,
   city: player.city,
   gender: player.gender || 'M',
   avatarUrl: player.avatarUrl,
@@ -110,7 +129,7 @@ export const shortRecord = (player: Account): PublicUser => ({
   level: levelAt(player.xp),
   isVip: isVip(player),
   popular: player.popular,
-  online: isOnline(player),
+  online: seemsOnline(player),
 });
 
 export const userRecord = (service: Service, player: Account) => ({
@@ -121,7 +140,7 @@ export const userRecord = (service: Service, player: Account) => ({
   earned: player.earned,
   bio: player.bio,
   photos: player.photos,
-  videos: [],
+  videos: player.resident ? clipsOf(player.id) : [],
   gamesPlayed: player.gamesPlayed,
   wins: player.wins,
   xp: player.xp,
@@ -129,12 +148,18 @@ export const userRecord = (service: Service, player: Account) => ({
   isGuest: player.provider === 'guest',
 });
 
+const pendingOf = ({ pending = [] }: Account, use: 'avatar' | 'photo') =>
+  pending.filter((one) => one.use === use).map(({ path }) => path);
+
 /** The player's own record. It is always complete: what it left out would be shown as nothing. */
 export const ownRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
+  age: player.age,
   online: true,
-  pendingAvatar: '',
-  pendingPhotos: [],
+  hideAge: player.hideAge === true,
+  hideOnline: player.hideOnline === true,
+  pendingAvatar: pendingOf(player, 'avatar')[0] ?? '',
+  pendingPhotos: pendingOf(player, 'photo'),
   authProvider: player.provider,
   linkedGoogle: player.google !== '',
   linkedFacebook: player.facebook !== '',

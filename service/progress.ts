@@ -1,5 +1,6 @@
-import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { LEAGUES, type MatchProgress, type MatchResult, xpForLevel } from '../src/core/progression';
+import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
+import { type MatchProgress, type MatchResult, xpForLevel } from '../src/core/progression';
+import { countInWeek } from './league';
 import { leagueAt, levelAt } from './players';
 import type { Service } from './service';
 import type { Account } from './state';
@@ -17,6 +18,7 @@ export function countMatch(service: Service, player: Account, outcome: MatchResu
   const before = { xp: player.xp, points: player.leaguePoints };
   player.xp += xpGain[outcome];
   player.leaguePoints = Math.max(0, player.leaguePoints + lpGain[outcome]);
+  countInWeek(player, outcome, player.leaguePoints - before.points);
   player.gamesPlayed++;
   if (outcome === 'win') player.wins++;
   service.changed();

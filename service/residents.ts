@@ -1,7 +1,8 @@
-import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { LEAGUES, xpForLevel } from '../src/core/progression';
+import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
+import { xpForLevel } from '../src/core/progression';
 import { type Rng, shuffleWith } from '../src/games/random';
 import { TERMS_VERSION } from './config';
+import { ageOf, FACES, portraitOf } from './faces';
 import { newAccount } from './players';
 import type { Account } from './state';
 
@@ -33,9 +34,6 @@ const BIOS = [
   'İyi oyun, güzel insanlar.',
 ];
 
-/** As many drawn faces of each sex lie ready. */
-const FACES = 24;
-
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
 
@@ -57,16 +55,15 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
     const face = (index >> 1) % FACES;
-    const portrait = `/media/${woman ? 'f' : 'm'}${face}.webp`;
-    const avatarUrl = rng() < 0.88 ? portrait : '';
+    const avatarUrl = rng() < 0.88 ? portraitOf(woman, face) : '';
     return newAccount({
-      id: `p${String(1001 + index)}`,
+      // The same person at every start. The step is prime to the range, so no two share the seven digits that others see.
+      id: `${1_000_000 + (((index + 1) * 7_654_321) % 9_000_000)}${100 + (index % 900)}`,
       resident: true,
       provider: 'google',
       name,
       gender: woman ? 'F' : 'M',
-      // Every sixth face has grey hair.
-      age: face % 6 === 5 ? between(52, 67, rng) : between(21, 46, rng),
+      age: ageOf(face, rng),
       city: pick(CITIES, rng),
       bio: rng() < 0.6 ? pick(BIOS, rng) : '',
       avatarUrl,

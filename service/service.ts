@@ -17,6 +17,9 @@ export interface Service {
 /** Nobody can work out the deck from the own hand: the numbers come from the platform's cryptographic generator. */
 const trueChance: Rng = () => randomBytes(6).readUIntBE(0, 6) / 2 ** 48;
 
+/** A full disk must not stop the evening; the next change tries again. */
+export const complain = (error: unknown) => console.error('The state could not be written:', error);
+
 export function openService(settings: Settings): Service {
   const store = new Store(settings.dataFile, freshState);
   return {

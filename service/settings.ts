@@ -39,8 +39,18 @@ export interface Settings {
   gatherMs: number;
   /** How long a seat may stay without its player before it is given away. */
   awayMs: number;
+  /** How long a new picture waits until others see it; 0 shows it at once. */
+  approvalMs: number;
+  /** Whether anybody answers support tickets. */
+  supportDesk: boolean;
+  /** Above 0, the update manifest names a build of this version code. For tests of the phone's updater. */
+  releaseCode: number;
   /** The length of a billed minute of talk. */
   minuteMs: number;
+  /** The hour at which the question of the day opens. Before it, the app only tells of it. */
+  questionHour: number;
+  /** Above 0, replaces the length of a round of the last-click game. */
+  lastClickMs: number;
 }
 
 export const DEFAULTS: Readonly<Settings> = {
@@ -65,11 +75,21 @@ export const DEFAULTS: Readonly<Settings> = {
   pauseMs: 0,
   gatherMs: 8000,
   awayMs: 120_000,
+  approvalMs: 0,
+  supportDesk: true,
+  releaseCode: 0,
   minuteMs: 60_000,
+  questionHour: 0,
+  lastClickMs: 0,
 };
 
 /** What differs when people play: they keep their chips, and the tables fill. */
-const AT_HOME: Partial<Settings> = { dataFile: '.cache/service/state.json', residents: 42, pace: 1 };
+const AT_HOME: Partial<Settings> = {
+  dataFile: '.cache/service/state.json',
+  residents: 42,
+  pace: 1,
+  approvalMs: 12_000,
+};
 
 export function readSettings(args: readonly string[], env: Readonly<Record<string, string | undefined>>): Settings {
   const given = new Map<string, string>();

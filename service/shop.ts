@@ -60,23 +60,30 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
 
   app.post(
     '/v1/shop/purchase',
-    signedIn(service, (player, request) => {
+    signedIn(service, async (player, request) => {
       const { productId, purchaseToken } = fields(request.body);
       const bought = PRODUCTS.find((one) => one.playProductId === productId);
-      // The browser's purchase dialog names the product in its token. No other shop is known here.
-      if (!bought || typeof purchaseToken !== 'string' || !purchaseToken.startsWith(`local-purchase:${productId}:`)) {
-        return refuse(402, 'purchase_refused');
+      const buyer = bought && readLocalReceipt(service, bought.playProductId, purchaseToken);
+      if (!buyer) return refuse(402, 'purchase_refused');
+      const receipt = hashOf(String(purchaseToken));
+      const isNew = !receipts.has(receipt);
+      if (isNew) {
+        receipts.set(receipt, buyer.id);
+        buyer.purchases++;
+        if (bought.vipDays > 0) buyer.vipUntil = Math.max(buyer.vipUntil, Date.now()) + bought.vipDays * DAY;
+        credit(service, buyer, bought.chips + bought.bonus);
       }
-      const receipt = hashOf(purchaseToken);
-      const owner = receipts.get(receipt);
-      if (owner && owner !== player.id) return { otherAccount: true, chips: player.chips, isVip: isVip(player) };
-      if (owner) return refuse(409, 'receipt_used');
-
-      receipts.set(receipt, player.id);
-      player.purchases++;
-      if (bought.vipDays > 0) player.vipUntil = Math.max(player.vipUntil, Date.now()) + bought.vipDays * DAY;
-      credit(service, player, bought.chips + bought.bonus);
-      return { otherAccount: false, chips: player.chips, isVip: isVip(player) };
+      // The phone lets go of its purchase with either answer. When this fails it hears of a failure, and brings it again.
+      await service.store.save();
+      if (!isNew && buyer === player) return refuse(409, 'receipt_used');
+      return { otherAccount: buyer !== player, chips: player.chips, isVip: isVip(player) };
     }),
   );
+}
+
+/** Who has paid: the browser's purchase dialog writes it into its token, beside the product. No other shop is known here. */
+function readLocalReceipt(service: Service, productId: string, token: unknown): Account | null {
+  const [shop, product, buyerId, random] = typeof token === 'string' ? token.split(':') : [];
+  const buyer = service.state.accounts.get(buyerId ?? '');
+  return shop === 'local-purchase' && product === productId && random && buyer && !buyer.deleted ? buyer : null;
 }

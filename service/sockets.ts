@@ -33,7 +33,14 @@ export function talk(
     } catch {
       return;
     }
-    if (isRecord(message)) heard(message);
+    if (!isRecord(message)) return;
+    try {
+      heard(message);
+    } catch (error) {
+      // Whatever somebody sends ends their own connection, never the others' evening.
+      console.error(`A message to ${request.url} failed:`, error);
+      socket.terminate();
+    }
   });
   socket.on('error', () => socket.terminate());
   socket.on('close', () => {

@@ -1,7 +1,15 @@
 import type { GameKey } from '../src/core/catalog';
 import type { MatchProgress, MatchResult } from '../src/core/progression';
-import type { AuthProvider, Gender, TableMode } from '../src/core/records';
+import type { AuthProvider, Gender, TableMode } from '../src/core/store/records';
 import type { BotSkill, TurnState } from '../src/games/engine';
+
+/** A player's matches since a Monday. */
+export interface Week {
+  from: number;
+  points: number;
+  games: number;
+  wins: number;
+}
 
 export interface Account {
   id: string;
@@ -13,6 +21,8 @@ export interface Account {
   bio: string;
   avatarUrl: string;
   photos: string[];
+  /** Pictures that others don't see yet. */
+  pending: { path: string; use: 'avatar' | 'photo'; until: number }[];
   chips: number;
   /** Chips won at tables, in all. */
   earned: number;
@@ -20,6 +30,7 @@ export interface Account {
   leaguePoints: number;
   gamesPlayed: number;
   wins: number;
+  week?: Week;
   vipUntil: number;
   popular: boolean;
   createdAt: number;
@@ -42,9 +53,11 @@ export interface Account {
   following: string[];
   blocked: string[];
   /** Who looked at the profile, the last look first. */
-  viewers: { id: string; at: number }[];
+  viewers: { id: string; at: number; views?: number }[];
   followNotif: boolean;
   profileViewNotif: boolean;
+  hideAge: boolean;
+  hideOnline: boolean;
   acceptsCalls: 'all' | 'following' | 'off';
 
   /** The day of the last reward as YYYY-MM-DD, and how many days in a row there were by then. */
@@ -72,6 +85,8 @@ export interface Message {
   text: string;
   type: 'text' | 'image' | 'gift' | 'system';
   at: number;
+  /** What the sender's phone called it before the service had it. */
+  clientId?: string;
 }
 
 export interface Thread {
@@ -137,7 +152,7 @@ export interface Seat {
   seat: number;
   playerId: string;
   ready: boolean;
-  /** Whoever sits here is no account but one of the service's stand-ins. */
+  /** The player at this seat is no account but one of the service's stand-ins. */
   bot?: Bot;
 }
 
@@ -169,8 +184,8 @@ export interface HostedMatch {
   afk: boolean[];
   /** When the turn or the pause between rounds ends; phase games keep it in their own record. */
   deadline: number;
-  /** Once it is over: the results by seat, and what it brought each player by id. */
-  settled: { outcomes: MatchResult[]; reports: Record<string, MatchReport> } | null;
+  /** It is over and paid out; the table plays its last scene. */
+  settled: boolean;
 }
 
 /** One start of a table: who put in how much, and what of it is still to be paid out. */
@@ -204,11 +219,36 @@ export interface Table {
   chat: TableLine[];
   invited: string[];
   play: Play | null;
-  /** The running match, or the last one as long as its table stands: who was away at the end still learns the result. */
+  /** The running match, or the last one as long as its table stands. */
   match: HostedMatch | null;
   /** Results of the last start that were played on a phone, by player id. */
   reports: Record<string, MatchReport>;
   createdAt: number;
+}
+
+/** What a phone tells of a match that it has played by itself. */
+export interface PhoneResult {
+  outcome: MatchResult;
+  /** On a draw, how many seats share the first place. */
+  tied: number | null;
+  /** The phone's own name for this match; empty when it has none. */
+  matchId: string;
+}
+
+/** The end of a player's last match on the service, for a phone that was away when it came. */
+export interface LastWord {
+  tableId: string;
+  at: number;
+  /** The table as it stood at the end. */
+  view?: object;
+  messages: object[];
+}
+
+/** The answers to the question of one day, and who was shown to whom, by player id. */
+export interface DayAnswers {
+  day: string;
+  options: Map<string, number>;
+  matches: Map<string, string[]>;
 }
 
 /** Everything that outlives a restart. */
@@ -216,6 +256,10 @@ export interface State {
   accounts: Map<string, Account>;
   sessions: Map<string, Session>;
   tables: Map<string, Table>;
+  /** By player id. */
+  lastWords: Map<string, LastWord>;
+  /** By player id: the last match that was played on a phone, and what it brought. */
+  lastResults: Map<string, { matchId: string; report: MatchReport }>;
   threads: Map<string, Thread>;
   notices: Map<string, NoticeRecord[]>;
   tickets: Ticket[];
@@ -224,6 +268,7 @@ export interface State {
   lockedDevices: Map<string, number>;
   /** Hash of a purchase token to the player who was credited for it. */
   receipts: Map<string, string>;
+  dayAnswers: DayAnswers;
   lastClick: { round: number; holderId: string; lastWinnerId: string };
 }
 
@@ -231,11 +276,14 @@ export const freshState = (): State => ({
   accounts: new Map(),
   sessions: new Map(),
   tables: new Map(),
+  lastWords: new Map(),
+  lastResults: new Map(),
   threads: new Map(),
   notices: new Map(),
   tickets: [],
   reports: [],
   lockedDevices: new Map(),
   receipts: new Map(),
+  dayAnswers: { day: '', options: new Map(), matches: new Map() },
   lastClick: { round: 0, holderId: '', lastWinnerId: '' },
 });

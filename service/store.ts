@@ -33,7 +33,8 @@ export class Store<State extends object> {
   async save(): Promise<void> {
     if (this.timer) clearTimeout(this.timer);
     this.timer = null;
-    while (this.file && this.written < this.changes) await this.write();
+    const wanted = this.changes;
+    while (this.file && this.written < wanted) await this.write();
   }
 
   private schedule() {

@@ -1,18 +1,19 @@
 import type { FastifyInstance } from 'fastify';
 import { signedIn } from './accounts';
+import { type Chats, SUPPORT_ID } from './chats';
 import { fields, textOf } from './input';
 import { refuse } from './refusal';
-import { newId } from './secrets';
 import type { Service } from './service';
 
 const OPEN_TICKETS = 3;
+const FIRST_TICKET = 1000;
 
-export function supportRoutes(app: FastifyInstance, service: Service) {
-  const { tickets } = service.state;
+export function supportRoutes(app: FastifyInstance, service: Service, chats: Chats) {
+  const { state, settings } = service;
 
   app.get(
     '/v1/support/tickets',
-    signedIn(service, (player) => ({ tickets: tickets.filter((one) => one.playerId === player.id).reverse() })),
+    signedIn(service, (player) => ({ tickets: state.tickets.filter((one) => one.playerId === player.id).reverse() })),
   );
   app.post(
     '/v1/support/tickets',
@@ -20,13 +21,22 @@ export function supportRoutes(app: FastifyInstance, service: Service) {
       const given = fields(request.body);
       const title = textOf(given.title, 120) || refuse(422, 'title_required');
       const body = textOf(given.body, 4000) || refuse(422, 'body_required');
-      const open = tickets.filter((one) => one.playerId === player.id && one.status === 'open');
+      const open = state.tickets.filter((one) => one.playerId === player.id && one.status === 'open');
       if (open.length >= OPEN_TICKETS) refuse(409, 'too_many_open');
       const about = { title, body, category: textOf(given.category, 20), urgency: textOf(given.urgency, 20) };
       const createdAt = new Date().toISOString();
-      const ticket = { id: newId('k'), playerId: player.id, status: 'open' as const, createdAt, ...about };
-      tickets.push(ticket);
-      service.changed();
+      const status = settings.supportDesk ? ('answered' as const) : ('open' as const);
+      // Players read it out to the desk.
+      const id = String(Math.max(FIRST_TICKET, ...state.tickets.map((one) => Number(one.id) || 0)) + 1);
+      const ticket = { id, playerId: player.id, status, createdAt, ...about };
+      state.tickets.push(ticket);
+
+      const thread = chats.open(player, SUPPORT_ID);
+      chats.add(thread, player.id, { text: `${title}\n\n${body}`, type: 'text' });
+      if (settings.supportDesk) {
+        const text = `Merhaba ${player.name}! “${title}” başlıklı talebini aldık ve inceliyoruz. Eklemek istediğin bir şey varsa buraya yazabilirsin.`;
+        chats.add(thread, SUPPORT_ID, { text, type: 'text' });
+      }
       return { ticket };
     }),
   );

@@ -5,7 +5,7 @@ import { refuse } from './refusal';
 import { newId } from './secrets';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { seatOf, type Tables } from './tables';
+import { isHeard, seatOf, type Tables } from './tables';
 
 const KEPT_LINES = 100;
 const LONGEST_LINE = 300;
@@ -74,6 +74,7 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
       // The sender's phone knows its own line again by the text, so it is kept letter by letter.
       if (typeof text !== 'string' || text.trim() === '') return refuse(422, 'text_required');
       if (text.length > LONGEST_LINE) return refuse(422, 'text_too_long');
+      if (!isHeard(table, player.id)) return refuse(403, 'not_in_play');
       chat.say(table, player, text);
       return {};
     }),

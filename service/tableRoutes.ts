@@ -62,10 +62,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
 
   app.get(
     '/v1/tables',
-    signedIn(service, (_player, request) => {
+    signedIn(service, (player, request) => {
       const { games } = request.query as { games?: string };
       const known = typeof games === 'string' ? games.split(',') : GAME_KEYS;
-      const shown = tables.open().filter((table) => isOneOf(table.gameType, known));
+      const shown = tables.open().filter((table) => isOneOf(table.gameType, known) && !tables.isBarred(player, table));
       return { tables: shown.sort((a, b) => b.createdAt - a.createdAt).map((table) => tableRecord(tables, table)) };
     }),
   );
@@ -75,7 +75,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.post(
     '/v1/tables',
-    signedIn(service, (player, request) => record(tables.create(player, readWishes(request.body)))),
+    signedIn(service, (player, request) => {
+      const bots = fields(request.body).bots === true;
+      return record(tables.create(player, readWishes(request.body), bots));
+    }),
   );
   app.post(
     '/v1/tables/:id/join',
@@ -130,11 +133,15 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/games/result',
     signedIn(service, (player, request) => {
-      const { tableId, result } = fields(request.body);
+      const { tableId, result, tied, matchId } = fields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match at no table staked nothing and proves nothing.
       if (!tableId) return { ok: true, chips: player.chips };
-      return tables.report(player, String(tableId), result);
+      return tables.report(player, String(tableId), {
+        outcome: result,
+        tied: wholeOf(tied, 2, 10),
+        matchId: textOf(matchId),
+      });
     }),
   );
 

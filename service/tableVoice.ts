@@ -8,7 +8,7 @@ import { isVip } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { seatOf, type Tables } from './tables';
+import { isHeard, seatOf, type Tables } from './tables';
 import type { VoiceRelay } from './voiceRelay';
 
 interface Session {
@@ -27,6 +27,9 @@ interface Session {
 const POLL_SECONDS = 8;
 const MISSED_BEATS = 3;
 
+const mayTalk = (player: Account, { gameType }: Table) =>
+  GAMES[gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player);
+
 /** Who talks and who listens at the tables. */
 export class TableVoice {
   private readonly sessions = new Map<number, Session>();
@@ -37,21 +40,26 @@ export class TableVoice {
     private readonly tables: Tables,
     private readonly relay: VoiceRelay,
   ) {
-    tables.watchers.push({ left: (table, playerId) => this.endFor(table.id, playerId) });
+    tables.watchers.push({
+      left: (table, playerId) => this.endFor(table.id, playerId),
+      played: (table) => {
+        for (const session of this.sessions.values()) if (session.tableId === table.id) this.followGame(session, table);
+      },
+    });
   }
 
   join(player: Account, tableId: string, listen: boolean) {
     const table = this.at(player, tableId);
     if (player.provider === 'guest') refuse(403, 'guest_forbidden');
-    const mayTalk = GAMES[table.gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player);
+    const canSpeak = !listen && mayTalk(player, table) && isHeard(table, player.id);
     const session: Session = {
       id: ++this.lastId,
       tableId,
       player,
       uid: this.lastId,
       listen,
-      canSpeak: mayTalk && !listen,
-      mic: mayTalk && !listen,
+      canSpeak,
+      mic: canSpeak,
       paidUntil: Date.now(),
       beatAt: Date.now(),
     };
@@ -63,19 +71,23 @@ export class TableVoice {
       this.sessions.delete(former.id);
     }
     this.sessions.set(session.id, session);
-    return { ...this.answer(session, table), agora: this.relay.admit(tableId, session.uid) };
+    return {
+      ...this.answer(session, table),
+      agora: this.relay.admit(tableId, session.uid, () => this.isSpeaker(session.uid)),
+    };
   }
 
   beat(player: Account, tableId: string, id: unknown, mic: unknown) {
     const session = this.sessions.get(Number(id));
     const over = (reason: string) => ({ session: { id, active: false, reason } });
-    // Whoever has got up knows why the voice is gone.
+    // A player who has got up knows why the voice is gone.
     if (!session || session.player !== player || session.tableId !== tableId) {
       return over(this.isSeated(player, tableId) ? 'lost' : 'left');
     }
     if (!this.service.settings.tableVoice) return over('disabled');
     const table = this.tables.get(tableId);
     session.beatAt = Date.now();
+    this.followGame(session, table);
     if (typeof mic === 'boolean') session.mic = mic && session.canSpeak;
     if (!this.pay(session, table)) {
       this.end(session);
@@ -96,6 +108,19 @@ export class TableVoice {
     const session = this.sessions.get(Number(id));
     if (session?.player === player) this.end(session);
   }
+
+  /** The right to speak goes with the player's part in the game. With a new one the microphone opens only by hand. */
+  private followGame(session: Session, table: Table) {
+    const canSpeak = !session.listen && mayTalk(session.player, table) && isHeard(table, session.player.id);
+    if (canSpeak === session.canSpeak) return;
+    session.canSpeak = canSpeak;
+    session.mic = false;
+    this.relay.rightChanged(table.id, session.uid);
+  }
+
+  /** Whoever begins to talk keeps the number, but not the session, of the listener. */
+  private isSpeaker = (uid: number) =>
+    [...this.sessions.values()].some((session) => session.uid === uid && session.canSpeak);
 
   private isSeated = (player: Account, tableId: string) => this.tables.of(player.id)?.id === tableId;
 
@@ -134,7 +159,7 @@ export class TableVoice {
         id: session.id,
         active: true,
         canSpeak: session.canSpeak,
-        mayTalk: GAMES[table.gameType].voice || TABLE_VOICE.speakers === 'all' || isVip(player),
+        mayTalk: mayTalk(player, table),
         listen: session.listen,
         perMin: price,
         beatSeconds: CALLS.beatSeconds,

@@ -17,12 +17,14 @@ const open = async (owner: TestPlayer, more: object = {}) =>
 const join = (player: TestPlayer, id: string, password?: string) =>
   player.post(`/tables/${id}/join`, { games: ALL_GAMES, ...(password && { password }) });
 
-async function untilPlaying(player: TestPlayer, id: string) {
-  for (let i = 0; i < 100; i++) {
-    if ((await player.get(`/tables/${id}`)).table.status === 'playing') return;
-    await rest(10);
+/** However slow the machine is; a match that never begins runs into the test's own limit. */
+async function untilPlaying(id: string) {
+  for (;;) {
+    const table = hall.service.state.tables.get(id);
+    if (!table) throw new Error('The table is gone');
+    if (table.play) return;
+    await rest(5);
   }
-  throw new Error('The match never began');
 }
 
 test('of two who want the last seat one sits and the other reads why not', async () => {
@@ -52,10 +54,14 @@ test('each stake is charged once, however often the phones say start', async () 
   await Promise.all([owner, friend].map((player) => player.post(`/tables/${id}/ready`, { ready: true })));
   const { table } = await owner.post(`/tables/${id}/bots`);
   expect(table.players).toHaveLength(4);
+  const bots = table.players.slice(2).map(({ user }: { user: { id: string; avatarUrl: string } }) => user);
+  expect(bots.every(({ id }: { id: string }) => id.startsWith('bot:'))).toBe(true);
+  expect((await fetch(bots[0].avatarUrl)).status).toBe(200);
+  expect(bots[0].avatarUrl).not.toBe(bots[1].avatarUrl);
   expect(Date.parse(`${table.startsAt}Z`) - Date.parse(`${table.serverNow}Z`)).toBeGreaterThan(0);
 
   await Promise.all([1, 2, 3].flatMap(() => [owner, friend].map((player) => player.post(`/tables/${id}/start`))));
-  await untilPlaying(owner, id);
+  await untilPlaying(id);
   expect(await owner.post(`/tables/${id}/start`)).toMatchObject({ chips: 4000 });
   expect(friend.account.chips).toBe(4000);
 });
@@ -67,7 +73,7 @@ test('a result from a phone counts once and pays no more than the pot', async ()
   await join(friend, id);
   for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
   await owner.post(`/tables/${id}/bots`);
-  await untilPlaying(owner, id);
+  await untilPlaying(id);
 
   const won = { tableId: id, stake: 999_999, result: 'win' };
   const answers = await Promise.all([owner, owner, friend].map((player) => player.post('/games/result', won)));
@@ -80,15 +86,71 @@ test('a result from a phone counts once and pays no more than the pot', async ()
   expect(table).toMatchObject({ status: 'waiting', players: [{ ready: false }, { ready: false }] });
 });
 
-test('a start is withdrawn when somebody leaves or spent the stake meanwhile, and nobody pays', async () => {
+test('a result that is sent again does not count for the next match', async () => {
+  await start();
+  const owner = await hall.guest(5000);
+  const id = await open(owner, { bots: true });
+  await untilPlaying(id);
+  const won = { tableId: id, result: 'win', matchId: 'first' };
+  await owner.post('/games/result', won);
+  await owner.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  await untilPlaying(id);
+  expect(await owner.post('/games/result', won)).toMatchObject({ chips: 7000, table: { payout: 4000 } });
+  expect(await owner.post('/games/result', { ...won, matchId: 'second' })).toMatchObject({ chips: 11_000 });
+});
+
+test.each([
+  ['two who tie share the pot', { tied: 2 }, 2000],
+  ['a phone that does not say how many has its stake back', {}, 1000],
+])('a draw on a phone: %s', async (_situation, more, payout) => {
+  await start();
+  const owner = await hall.guest(5000);
+  const id = await open(owner, { bots: true });
+  await untilPlaying(id);
+  expect(await owner.post('/games/result', { tableId: id, result: 'draw', ...more })).toMatchObject({
+    chips: 4000 + payout,
+    table: { stake: 1000, pot: 4000, payout },
+  });
+});
+
+test.each([
+  ['as long as its phone offers to go on', 23, 8000],
+  ['no longer', 26, 4000],
+])('seat and pot of a match on a phone wait %s', async (_situation, hours, chips) => {
+  // Seats are looked after every 20 ms. Before the match a slow machine must not pass for a phone that is off.
+  await start({ awayMs: 20 });
+  hall.service.settings.awayMs = 120_000;
+  const owner = await hall.guest(5000);
+  const id = await open(owner, { bots: true });
+  await untilPlaying(id);
+  owner.account.seenAt -= hours * 3_600_000;
+  await rest(60);
+  await owner.post('/games/result', { tableId: id, result: 'win' });
+  expect(owner.account.chips).toBe(chips);
+});
+
+test('a table opened with bots is full at once and begins by itself', async () => {
   await start({ countdownMs: 100 });
+  const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest()]);
+  const { table } = await owner.post('/tables', { ...wishes, bots: true });
+  expect(table).toMatchObject({ status: 'full', startsAt: expect.any(String) });
+  expect(table.players.map(({ ready }: { ready: boolean }) => ready)).toEqual([true, true, true, true]);
+  expect(await join(stranger, table.id)).toMatchObject({ status: 409 });
+  await untilPlaying(table.id);
+  expect(owner.account.chips).toBe(4000);
+});
+
+test('a start is withdrawn when somebody leaves or spent the stake meanwhile, and nobody pays', async () => {
+  // A phone may already say that the countdown is over, so that nobody has to wait for it here.
+  await start({ countdownMs: 1500 });
   const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(1000)]);
   const id = await open(owner);
   await join(friend, id);
   for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
   await owner.post(`/tables/${id}/bots`);
   friend.account.chips = 10;
-  await rest(150);
+  await owner.post(`/tables/${id}/start`);
   const { table } = await owner.get(`/tables/${id}`);
   expect(table.players.map(({ ready }: { ready: boolean }) => ready)).toEqual([true, false]);
   expect([table.startsAt, owner.account.chips]).toEqual([undefined, 5000]);
@@ -97,7 +159,7 @@ test('a start is withdrawn when somebody leaves or spent the stake meanwhile, an
   await friend.post(`/tables/${id}/ready`, { ready: true });
   await owner.post(`/tables/${id}/bots`);
   await friend.post(`/tables/${id}/leave`, { abandon: false });
-  await rest(150);
+  await owner.post(`/tables/${id}/start`);
   expect((await owner.get(`/tables/${id}`)).table.players).toHaveLength(1);
   expect([owner.account.chips, friend.account.chips]).toEqual([5000, 1000]);
 });
@@ -111,7 +173,7 @@ test.each([
   const id = await open(owner);
   await owner.post(`/tables/${id}/ready`, { ready: true });
   await owner.post(`/tables/${id}/bots`);
-  await untilPlaying(owner, id);
+  await untilPlaying(id);
   if (!running) await owner.post('/games/result', { tableId: id, result: 'lose' });
   expect(await owner.post(`/tables/${id}/leave`, { abandon: true })).toMatchObject({ chips });
   expect(await owner.get(`/tables/${id}`)).toMatchObject({ status: 404, error: 'not_found' });
@@ -149,6 +211,10 @@ test('only those with the right change a table', async () => {
   }
   expect(await owner.post(`/tables/${id}/settings`, { ...wishes, stake: 10_000 })).toMatchObject({
     code: 'players_chips',
+  });
+
+  expect(await owner.post(`/tables/${id}/settings`, { ...wishes, gameType: 'pisti' })).toMatchObject({
+    code: 'game_type_locked',
   });
 
   const saved = await owner.post(`/tables/${id}/settings`, { ...wishes, rounds: 3 });

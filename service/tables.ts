@@ -1,23 +1,26 @@
 import { GAMES, type GameKey, isNewGame, seatCount, type TableOptions } from '../src/core/catalog';
 import type { MatchResult } from '../src/core/progression';
-import type { TableMode } from '../src/core/records';
+import type { TableMode } from '../src/core/store/records';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { newBot } from './bots';
 import { charge, credit } from './chips';
 import { FEES, gameState } from './config';
-import { findPlayer, leagueAt, type PublicUser, shortRecord } from './players';
+import { blockBetween, findPlayer, leagueAt, type PublicUser, shortRecord } from './players';
 import { countMatch } from './progress';
 import { refuse } from './refusal';
 import { hashOf, newId, sameText } from './secrets';
 import type { Service } from './service';
-import type { Account, MatchReport, Play, Seat, Table } from './state';
+import type { Account, MatchReport, PhoneResult, Play, Seat, Table } from './state';
 
 /** A phone's picture of the service's clock may run ahead by this much when it says that the countdown is over. */
 const EARLY_START_MS = 1500;
 const SHORTEST_PASSWORD = 4;
 const CLEANING_MS = 5000;
-/** A match on a phone may be taken up again for this long after the phone fell silent. */
-const PHONE_MATCH_MS = 30 * 60_000;
+const HOUR_MS = 3_600_000;
+/** A phone offers its saved match for a day, and may have played on for a while without a connection. */
+const SAVED_MATCH_MS = 25 * HOUR_MS;
+/** Others who have ended their match at the table wait for the next one, though not for a day. */
+const REMATCH_WAIT_MS = HOUR_MS / 2;
 
 export interface TableWishes {
   gameType: GameKey;
@@ -33,8 +36,12 @@ export interface TableWishes {
 /** Told after the tables themselves are in order again. */
 export interface TableWatcher {
   started?(table: Table): void;
+  /** Something has happened in the match. */
+  played?(table: Table): void;
   /** In a running game of turns a bot has taken the seat over. */
   left?(table: Table, playerId: string, bot: Seat | null): void;
+  /** The announced start won't come. */
+  withdrawn?(table: Table): void;
   closed?(table: Table): void;
   invited?(table: Table, guestId: string): void;
 }
@@ -42,6 +49,12 @@ export interface TableWatcher {
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
+
+/** Some games silence the players who are out. */
+export function isHeard({ match, gameType }: Table, playerId: string): boolean {
+  if (!match || match.settled) return true;
+  return HOSTED_GAMES[gameType]?.isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
+}
 
 /** Who sits where, until when, and with how many chips. Every right is checked here. */
 export class Tables {
@@ -54,10 +67,12 @@ export class Tables {
     this.all = service.state.tables;
     for (const table of this.all.values()) {
       // The others of the evening come anew; only those who are waited for keep their table over a restart.
-      if (!this.realPeople(table).length) this.all.delete(table.id);
-      else if (table.startsAt > 0) this.countDown(table);
+      if (!this.realPeople(table).length) {
+        this.returnStakes(table);
+        this.all.delete(table.id);
+      } else if (table.startsAt > 0) this.countDown(table);
     }
-    this.cleaning = setInterval(() => this.freeForgottenSeats(), CLEANING_MS);
+    this.cleaning = setInterval(() => this.freeForgottenSeats(), Math.min(CLEANING_MS, service.settings.awayMs));
   }
 
   stop() {
@@ -71,6 +86,14 @@ export class Tables {
 
   /** Tables that one may still sit down at, or watch filling. */
   open = (): Table[] => [...this.all.values()].filter((table) => table.play === null);
+
+  /** Those of whom one has blocked the other never sit at one table. */
+  isBarred = (player: Account, table: Table): boolean =>
+    !seatOf(table, player.id) &&
+    people(table).some(({ playerId }) => {
+      const other = this.service.state.accounts.get(playerId);
+      return other !== undefined && blockBetween(player, other);
+    });
 
   of = (playerId: string): Table | undefined => [...this.all.values()].find((table) => seatOf(table, playerId));
 
@@ -95,9 +118,11 @@ export class Tables {
     return null;
   }
 
-  create(player: Account, wishes: TableWishes): Table {
+  /** With `bots` the table is full and about to start at once, so that no stranger can sit down in between. */
+  create(player: Account, wishes: TableWishes, bots = false): Table {
     this.mustBeFree(player);
     this.mustBeOffered(wishes.gameType);
+    if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
     if (wishes.isPrivate && wishes.password.length < SHORTEST_PASSWORD) refuse(422, 'password_min_4');
     const table: Table = {
@@ -125,6 +150,11 @@ export class Tables {
     };
     this.all.set(table.id, table);
     this.service.changed();
+    if (bots) {
+      table.seats[0].ready = true;
+      this.seatBots(table);
+      this.startWhenReady(table);
+    }
     return table;
   }
 
@@ -132,7 +162,8 @@ export class Tables {
     const table = this.get(id);
     if (seatOf(table, player.id)) return;
     this.mustBeFree(player);
-    if (isLocked(table) || !games.includes(table.gameType)) refuse(409, 'table_unavailable');
+    const isClosed = isLocked(table) || !games.includes(table.gameType) || this.isBarred(player, table);
+    if (isClosed) refuse(409, 'table_unavailable');
     if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
     const invited = table.invited.includes(player.id);
     if (table.isPrivate && !invited && !sameText(hashOf(password), table.passwordHash)) refuse(403, 'wrong_password');
@@ -172,15 +203,7 @@ export class Tables {
     if (voice && table.seats.length < minPlayers) {
       refuse(409, `Bu oyun en az ${minPlayers} kişiyle başlar.`, 'not_enough_players');
     }
-    if (!voice) {
-      for (const seat of this.freeSeats(table)) {
-        const bot = newBot(
-          this.service.rng,
-          table.seats.map((other) => this.personAt(other).name),
-        );
-        table.seats.push({ seat, playerId: bot.id, ready: true, bot });
-      }
-    }
+    if (!voice) this.seatBots(table);
     this.startWhenReady(table);
     return table;
   }
@@ -191,6 +214,9 @@ export class Tables {
     if (isLocked(table)) refuse(409, 'table_locked');
     if (gameState(this.service.settings, wishes.gameType) !== 'on') {
       refuse(409, 'Bu oyun şu an oynanmıyor.', 'game_closed');
+    }
+    if (wishes.gameType !== table.gameType && table.seats.length > 1) {
+      refuse(409, 'Masada başka oyuncular var, oyun türü değiştirilemez.', 'game_type_locked');
     }
     const seatTotal = seatCount(wishes.gameType, wishes.options);
     if (table.seats.length > seatTotal) {
@@ -250,8 +276,14 @@ export class Tables {
     this.freeSeat(table, playerId, true);
   }
 
-  /** A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds. */
-  report(player: Account, id: string, outcome: MatchResult): MatchReport {
+  /**
+   * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds. A
+   * phone that doesn't say how many tie has its stake back on a draw.
+   */
+  report(player: Account, id: string, { outcome, tied, matchId }: PhoneResult): MatchReport {
+    // The answer was lost, and the phone asks again. By now the next match may run at the same table.
+    const last = this.service.state.lastResults.get(player.id);
+    if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
     const table = this.get(id);
     const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (known) return { ...known, chips: player.chips };
@@ -259,36 +291,52 @@ export class Tables {
     if (!play || play.hosted || !play.payers.includes(player.id) || !seatOf(table, player.id)) {
       return refuse(409, 'no_match');
     }
-    const owed = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
-    const report = this.settle(player, play, outcome, owed, 0);
+    const share = Math.floor((play.stake * play.seats) / (tied ?? play.seats));
+    const owed = { win: play.pot, draw: Math.min(play.pot, share), lose: 0 }[outcome];
+    const report = this.settle(table, player, outcome, owed, 0);
     table.reports[player.id] = report;
+    this.service.state.lastResults.set(player.id, { matchId, report });
     if (people(table).every((seat) => seat.playerId in table.reports || !this.isReal(seat))) this.reopen(table);
     return report;
   }
 
   /** Pays a player out of the pot and books the match. */
-  settle(player: Account, play: Play, outcome: MatchResult, fromPot: number, extra: number): MatchReport {
+  settle(table: Table, player: Account, outcome: MatchResult, fromPot: number, extra: number): MatchReport {
+    const play = table.play!;
     play.pot -= fromPot;
     if (extra < 0) charge(this.service, player, -extra);
     credit(this.service, player, fromPot + Math.max(0, extra));
-    const won = outcome === 'draw' ? 0 : fromPot;
-    player.earned += won + Math.max(0, extra);
+    const isRefund = outcome === 'draw' && fromPot === play.stake;
+    player.earned += (isRefund ? 0 : fromPot) + Math.max(0, extra);
     return {
       ok: true,
       progress: countMatch(this.service, player, outcome),
-      table: { stake: play.stake, pot: play.stake * play.seats, payout: won, extra },
+      table: {
+        stake: play.stake,
+        pot: play.stake * play.seats,
+        // The tile games show a returned stake as an amount, the others' end card says it in words when nothing was won.
+        payout: isRefund && isNewGame(table.gameType) ? 0 : fromPot,
+        extra,
+      },
       chips: player.chips,
     };
   }
 
   /** The match can't be played after all: everyone has their stake back. */
   callOff(table: Table) {
-    const { play } = table;
-    for (const seat of people(table)) {
-      if (play?.payers.includes(seat.playerId))
-        credit(this.service, findPlayer(this.service, seat.playerId), play.stake);
-    }
+    this.returnStakes(table);
     this.reopen(table);
+  }
+
+  private returnStakes(table: Table) {
+    const { play } = table;
+    if (!play || table.match?.settled) return;
+    for (const { playerId } of people(table)) {
+      const player = this.service.state.accounts.get(playerId);
+      if (player && play.payers.includes(playerId) && !(playerId in table.reports)) {
+        credit(this.service, player, play.stake);
+      }
+    }
   }
 
   /** After a match the same people find themselves at the same table, and the bots are gone. */
@@ -305,6 +353,15 @@ export class Tables {
     Array.from({ length: table.seatTotal }, (_, seat) => seat).filter(
       (place) => !table.seats.some((seat) => seat.seat === place),
     );
+
+  private everyoneAt = (table: Table) => table.seats.map((seat) => this.personAt(seat));
+
+  private seatBots(table: Table) {
+    for (const seat of this.freeSeats(table)) {
+      const bot = newBot(this.service.rng, this.everyoneAt(table));
+      table.seats.push({ seat, playerId: bot.id, ready: true, bot });
+    }
+  }
 
   private mustBeFree(player: Account) {
     const table = this.of(player.id);
@@ -326,6 +383,8 @@ export class Tables {
   private startWhenReady(table: Table) {
     if (isLocked(table) || !table.seats.every((seat) => seat.ready)) return;
     table.startsAt = Date.now() + this.service.settings.countdownMs;
+    // A player who is ready for this match has seen the end of the last one.
+    for (const { playerId } of table.seats) this.service.state.lastWords.delete(playerId);
     this.service.changed();
     this.countDown(table);
   }
@@ -345,6 +404,7 @@ export class Tables {
     table.startsAt = 0;
     table.seats = people(table);
     this.service.changed();
+    for (const watcher of this.watchers) watcher.withdrawn?.(table);
   }
 
   private begin(table: Table) {
@@ -394,10 +454,7 @@ export class Tables {
     table.seats = table.seats.filter((other) => other !== seat);
     let heir: Seat | null = null;
     if (replace && !GAMES[table.gameType].voice) {
-      const bot = newBot(
-        this.service.rng,
-        table.seats.map((other) => this.personAt(other).name),
-      );
+      const bot = newBot(this.service.rng, this.everyoneAt(table));
       heir = { seat: seat.seat, playerId: bot.id, ready: true, bot };
       table.seats.push(heir);
     }
@@ -422,7 +479,9 @@ export class Tables {
     const now = Date.now();
     for (const table of [...this.all.values()]) {
       if (table.play?.hosted) continue;
-      const patience = table.play ? PHONE_MATCH_MS : this.service.settings.awayMs;
+      const isAwaited = Object.keys(table.reports).length > 0;
+      const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
+      const patience = table.play ? matchMs : this.service.settings.awayMs;
       for (const player of this.realPeople(table)) {
         if (now - player.seenAt > patience) this.freeSeat(table, player.id, table.play !== null);
       }

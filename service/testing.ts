@@ -43,9 +43,8 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     return player;
   }
 
-  /** A phone's connection to the match at a table. */
-  async function connect(player: { token: string }, tableId: string) {
-    const socket = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
+  async function openSocket(path: string) {
+    const socket = new WebSocket(`${address.replace('http', 'ws')}${path}`);
     const heard: Answer[] = [];
     let news = () => {};
     socket.on('message', (data) => {
@@ -54,8 +53,6 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     });
     const say = (message: object) => socket.send(JSON.stringify(message));
     await new Promise((opened) => socket.once('open', opened));
-    say({ type: 'og_hello', token: player.token });
-    say({ type: 'og_join', tableId, games: ['pisti'] });
 
     /** The first message from now on that fits; those before it are dropped. */
     async function hear(type: string, fits: (message: Answer) => boolean = () => true, patience = 3000) {
@@ -73,7 +70,22 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     return { say, hear, heard, drop: () => socket.terminate() };
   }
 
-  return { app, address, send, connect, guest, member, service: app.service, close: () => app.close() };
+  /** A phone's connection to the match at a table. */
+  async function connect(player: { token: string }, tableId: string) {
+    const phone = await openSocket('/ws/og');
+    phone.say({ type: 'og_hello', token: player.token });
+    phone.say({ type: 'og_join', tableId, games: ['pisti'] });
+    return phone;
+  }
+
+  /** A phone's place in a voice channel. */
+  async function talk(ticket: string) {
+    const phone = await openSocket('/ws/voice');
+    phone.say({ type: 'enter', token: ticket });
+    return phone;
+  }
+
+  return { app, address, send, connect, talk, guest, member, service: app.service, close: () => app.close() };
 }
 
 export type TestService = Awaited<ReturnType<typeof openTestService>>;

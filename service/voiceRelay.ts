@@ -1,11 +1,16 @@
 import type { FastifyInstance } from 'fastify';
 import { CALLS } from './config';
+import { textOf } from './input';
 import { hashOf, newSecret } from './secrets';
 import { talk } from './sockets';
+
+/** Whether the others may hear the voice now. */
+type Right = () => boolean;
 
 interface Voice {
   uid: number;
   state: unknown;
+  mayShow: Right;
   phone: { send(message: object): void; close(): void };
 }
 
@@ -18,11 +23,11 @@ const LARGEST_STATE = 2000;
 export class VoiceRelay {
   private readonly channels = new Map<string, Map<number, Voice>>();
   /** Hash of a ticket to the place that it is good for. */
-  private readonly tickets = new Map<string, { channel: string; uid: number }>();
+  private readonly tickets = new Map<string, { channel: string; uid: number; mayShow: Right }>();
 
-  admit(channel: string, uid: number) {
+  admit(channel: string, uid: number, mayShow: Right = () => true) {
     const token = newSecret();
-    this.tickets.set(hashOf(token), { channel, uid });
+    this.tickets.set(hashOf(token), { channel, uid, mayShow });
     return { appId: CALLS.appId, token, channel, uid };
   }
 
@@ -35,23 +40,32 @@ export class VoiceRelay {
     for (const voice of this.channels.get(channel)?.values() ?? []) if (meant(voice)) voice.phone.close();
   }
 
+  /** The phone asks for its new right at once, as for a ticket that runs out. */
+  rightChanged(channel: string, uid: number) {
+    const voices = this.channels.get(channel);
+    const changed = voices?.get(uid);
+    if (!voices || !changed) return;
+    changed.phone.send({ type: 'renew' });
+    for (const other of voices.values()) if (other !== changed) other.phone.send(news('state', changed));
+  }
+
   enter(token: string, phone: Voice['phone']) {
     const ticket = this.tickets.get(hashOf(token));
     if (!ticket) return null;
     const voices = this.channels.get(ticket.channel) ?? new Map<number, Voice>();
     this.channels.set(ticket.channel, voices);
     voices.get(ticket.uid)?.phone.close();
-    const mine: Voice = { uid: ticket.uid, state: null, phone };
+    const mine: Voice = { uid: ticket.uid, state: null, mayShow: ticket.mayShow, phone };
     const others = () => [...voices.values()].filter((voice) => voice !== mine);
     voices.set(mine.uid, mine);
     phone.send({ type: 'entered', uid: mine.uid });
-    for (const { uid, state } of others()) phone.send({ type: 'joined', uid, state });
-    for (const other of others()) other.phone.send({ type: 'joined', uid: mine.uid, state: null });
+    for (const other of others()) phone.send(news('joined', other));
+    for (const other of others()) other.phone.send(news('joined', mine));
     return {
       tell(state: unknown) {
         if (JSON.stringify(state ?? null).length > LARGEST_STATE) return;
         mine.state = state;
-        for (const other of others()) other.phone.send({ type: 'state', uid: mine.uid, state });
+        for (const other of others()) other.phone.send(news('state', mine));
       },
       leave: () => {
         if (voices.get(mine.uid) !== mine) return;
@@ -63,6 +77,12 @@ export class VoiceRelay {
   }
 }
 
+const news = (type: 'joined' | 'state', { uid, state, mayShow }: Voice) => ({
+  type,
+  uid,
+  state: mayShow() ? state : null,
+});
+
 /** A browser says `{type: 'enter', token}` and then `{type: 'state', state}` whenever its own state changes. */
 export function voiceSocket(app: FastifyInstance, relay: VoiceRelay) {
   app.get('/ws/voice', { websocket: true }, (socket, request) => {
@@ -72,7 +92,7 @@ export function voiceSocket(app: FastifyInstance, relay: VoiceRelay) {
       request,
       (message) => {
         if (message.type === 'enter' && !place) {
-          place = relay.enter(String(message.token), phone);
+          place = relay.enter(textOf(message.token), phone);
           if (!place) phone.send({ type: 'refused' });
         }
         if (message.type === 'state') place?.tell(message.state);

@@ -1,0 +1,70 @@
+import { createServer } from 'node:net';
+import WebSocket from 'ws';
+import { LEGAL_URLS } from '../src/core/buildConfig';
+import { startService } from './app';
+import { openTestService, type TestService } from './testing';
+
+let hall: TestService;
+beforeEach(async () => {
+  hall = await openTestService();
+});
+afterEach(() => hall.close());
+
+/** What becomes of a socket that says these things. */
+async function say(path: string, lines: string[], headers: Record<string, string> = {}) {
+  const socket = new WebSocket(`${hall.address.replace('http', 'ws')}${path}`, { headers });
+  return new Promise<string>((done) => {
+    socket.on('open', () => {
+      for (const line of lines) socket.send(line);
+      setTimeout(() => done('open'), 100);
+    });
+    socket.on('close', () => done('closed'));
+    socket.on('error', (error) => done(error.message));
+  }).finally(() => socket.terminate());
+}
+
+test.each([
+  ['an object that is no text', '{"toString":1,"valueOf":1}'],
+  ['lists in lists', '['.repeat(20_000) + ']'.repeat(20_000)],
+])('a socket that sends %s harms nobody else', async (_what, value) => {
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const player = await hall.guest();
+  const hello = JSON.stringify({ type: 'og_hello', token: player.token });
+  await say('/ws', [`{"type":"auth","token":${value}}`]);
+  await say('/ws/voice', [`{"type":"enter","token":${value}}`]);
+  await say('/ws/og', [`{"type":"og_hello","token":${value}}`]);
+  await say('/ws/og', [hello, `{"type":"og_join","tableId":${value}}`]);
+  await say('/ws/og', [hello, `{"type":"og_action","rid":${value},"action":${value}}`]);
+  complaint.mockRestore();
+  expect(await player.get('/me')).toMatchObject({ status: 200 });
+});
+
+test('only pages of this machine open sockets', async () => {
+  const answers = ['http://localhost:8081', hall.address, 'https://elsewhere.test', 'null'].map((origin) =>
+    say('/ws/og', ['{}'], { origin }),
+  );
+  expect(await Promise.all(answers)).toEqual([
+    'open',
+    'open',
+    expect.stringMatching('403'),
+    expect.stringMatching('403'),
+  ]);
+});
+
+test('every legal link opens a page of its own', async () => {
+  const pages = Object.values(LEGAL_URLS).map(async (path) => {
+    const answer = await fetch(hall.address + path, { headers: { accept: 'text/html' } });
+    return [answer.status, /<h1>(.+)<\/h1>/.exec(await answer.text())?.[1]] as const;
+  });
+  const found = await Promise.all(pages);
+  expect(found.map(([status]) => status)).toEqual(found.map(() => 200));
+  expect(new Set(found.map(([, title]) => title)).size).toBe(found.length);
+});
+
+test('a port that is taken is named, and nothing is left running', async () => {
+  const other = createServer().listen(0, '127.0.0.1');
+  await new Promise((listening) => other.once('listening', listening));
+  const { port } = other.address() as { port: number };
+  await expect(startService({ port })).rejects.toThrow(`Port ${port} is taken`);
+  other.close();
+});

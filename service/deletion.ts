@@ -1,0 +1,55 @@
+import type { FastifyInstance } from 'fastify';
+import { endSessions, signedIn } from './accounts';
+import type { Calls } from './calls';
+import { fields, isOneOf } from './input';
+import type { Media } from './media';
+import { newAccount } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account } from './state';
+import type { Tables } from './tables';
+
+const REASONS = ['not_using', 'new_account', 'privacy', 'bad_experience', 'too_many_notifications', 'other'];
+
+/** The end of an account. What remains is its number, so that receipts can be told apart. */
+export function deletionRoutes(app: FastifyInstance, service: Service, media: Media, tables: Tables, calls: Calls) {
+  const { state } = service;
+
+  async function erase(player: Account) {
+    const table = tables.of(player.id);
+    if (table) tables.leave(player, table.id, true);
+    const call = calls.callOf(player);
+    if (call) calls.hangUp(player, call.id);
+    endSessions(service, player);
+
+    const pictures = [player.avatarUrl, ...player.photos, ...(player.pending ?? []).map(({ path }) => path)];
+    for (const [id, thread] of state.threads) {
+      if (!thread.members.includes(player.id)) continue;
+      pictures.push(...thread.messages.filter(({ type }) => type === 'image').map(({ text }) => text));
+      state.threads.delete(id);
+    }
+    for (const byPlayer of [state.notices, state.lastWords, state.lastResults]) byPlayer.delete(player.id);
+    state.tickets = state.tickets.filter(({ playerId }) => playerId !== player.id);
+    const others = (id: string) => id !== player.id;
+    for (const one of state.accounts.values()) {
+      one.following = one.following.filter(others);
+      one.blocked = one.blocked.filter(others);
+      one.viewers = one.viewers.filter(({ id }) => others(id));
+    }
+    const { id, createdAt } = player;
+    Object.assign(player, newAccount({ id, createdAt, name: 'Silinmiş oyuncu', seenAt: 0, deleted: true }));
+    service.changed();
+    await media.remove(pictures);
+  }
+
+  app.post(
+    '/v1/me/delete',
+    signedIn(service, async (player, request) => {
+      const { confirm, reason } = fields(request.body);
+      if (confirm !== true) refuse(422, 'confirm_required');
+      if (reason !== undefined && !isOneOf(reason, REASONS)) refuse(422, 'reason_invalid');
+      await erase(player);
+      return {};
+    }),
+  );
+}

@@ -1,0 +1,156 @@
+import { type ChildProcess, execFile } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import WebSocket from 'ws';
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { freshState } from './state';
+import { Store } from './store';
+import type { Answer } from './testing';
+
+// Players who buy, sign in and play without a pause, at a service that is killed in the middle of it all.
+
+const WELCOME = 100_000;
+const STAKE = 1000;
+const PACK = { productId: 'pavra.chips.p1', chips: 1_000_000 };
+const SETTINGS =
+  '--port 0 --residents 0 --guests-per-hour 100000 --countdown-ms 20 --gather-ms 20 --turn-ms 1 --bot-ms 1 --pause-ms 1';
+
+const folder = mkdtempSync(join(tmpdir(), 'kill-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const dataFile = join(folder, 'state.json');
+
+let service: ChildProcess;
+let address = '';
+let isUp = false;
+
+async function startService() {
+  const args = ['--import', 'tsx', 'service/main.ts', '--data-file', dataFile, ...SETTINGS.split(' ')];
+  service = execFile(process.execPath, args, { cwd: join(__dirname, '..') });
+  address = await new Promise((told, failed) => {
+    service.stdout!.on('data', (text: string) => told(text.split(': ')[1].trim()));
+    service.stderr!.on('data', failed);
+  });
+  isUp = true;
+}
+
+async function killService() {
+  isUp = false;
+  const ended = new Promise((done) => service.once('exit', done));
+  service.kill('SIGKILL');
+  await ended;
+}
+
+/** Null when the service died over the question. */
+async function ask(method: string, path: string, token = '', body?: object): Promise<Answer | null> {
+  const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
+  try {
+    const answer = await fetch(`${address}/v1${path}`, {
+      method,
+      headers,
+      ...(body && { body: JSON.stringify(body) }),
+    });
+    return { status: answer.status, ...(await answer.json()) };
+  } catch {
+    return null;
+  }
+}
+
+interface Guest {
+  id: string;
+  token: string;
+  /** What the service has said that the wheel brought. */
+  prize?: number;
+}
+
+async function newGuest(): Promise<Guest | null> {
+  const answer = await ask('POST', '/auth/guest', '', {});
+  return answer && { id: answer.user.id, token: answer.tokens.access_token };
+}
+
+/** Every token that was tried, and whether the service has said that it was credited. */
+const purchases = new Map<string, boolean>();
+
+async function buy({ id, token }: Guest) {
+  const unanswered = [...purchases].find(([, answered]) => !answered)?.[0];
+  const purchaseToken = unanswered ?? `local-purchase:${PACK.productId}:${id}:${purchases.size}`;
+  purchases.set(purchaseToken, false);
+  const answer = await ask('POST', '/shop/purchase', token, { productId: PACK.productId, purchaseToken });
+  if (answer) purchases.set(purchaseToken, true);
+}
+
+/** One match on the phone, always won. */
+async function winAlone({ token }: Guest) {
+  const opened = await ask('POST', '/tables', token, { stake: STAKE, bots: true });
+  const tableId = opened?.table?.id ?? opened?.error?.split(':')[1];
+  const answer = await ask('POST', '/games/result', token, { tableId, result: 'win' });
+  if (answer?.ok) await ask('POST', `/tables/${tableId}/leave`, token, { abandon: false });
+}
+
+/** A match on the service, in which the clock plays for both. */
+async function playTogether(pair: Guest[], tableId: string) {
+  for (const { token } of pair) await ask('POST', `/tables/${tableId}/ready`, token, { ready: true });
+}
+
+const guests: Guest[] = [];
+
+test('killed at any moment, it comes back with balances, seats and pots that agree', async () => {
+  await startService();
+  const [buyer, solo, ...pair] = (await Promise.all([newGuest(), newGuest(), newGuest(), newGuest()])) as Guest[];
+  const { table } = (await ask('POST', '/tables', pair[0].token, { stake: STAKE, gameType: 'pisti' }))!;
+  await ask('POST', `/tables/${table.id}/join`, pair[1].token, { games: ['pisti'] });
+
+  const seen = { wins: 0, matches: 0, purchases: 0 };
+  for (const wait of [150, 400, 700, 1000, 1300]) {
+    const socket = new WebSocket(`${address.replace('http', 'ws')}/ws/og`);
+    socket.on('error', () => undefined);
+    socket.on('open', () => {
+      socket.send(JSON.stringify({ type: 'og_hello', token: pair[0].token }));
+      socket.send(JSON.stringify({ type: 'og_join', tableId: table.id }));
+    });
+    const busy = [
+      () => buy(buyer),
+      () => winAlone(solo),
+      () => playTogether(pair, table.id),
+      async () => {
+        const guest = await newGuest();
+        if (!guest) return;
+        guests.push(guest);
+        guest.prize = (await ask('POST', '/wheel/spin', guest.token))?.prizeChips;
+      },
+    ].map(async (act) => {
+      while (isUp) await act();
+    });
+    await new Promise((done) => setTimeout(done, wait));
+    await killService();
+    await Promise.all(busy);
+
+    const { accounts, receipts, tables, sessions } = new Store(dataFile, freshState).state;
+    const chipsOf = ({ id }: Guest) => accounts.get(id)!.chips;
+    expect(chipsOf(buyer)).toBe(WELCOME + PACK.chips * receipts.size);
+    expect(receipts.size).toBeGreaterThanOrEqual([...purchases.values()].filter(Boolean).length);
+
+    const mine = [...tables.values()].filter(({ seats }) => seats.some(({ playerId }) => playerId === solo.id));
+    expect(mine.length).toBeLessThanOrEqual(1);
+    const runs = mine.some(({ play, reports }) => play && !(solo.id in reports));
+    const { wins } = accounts.get(solo.id)!;
+    expect(chipsOf(solo)).toBe(WELCOME + wins * 3 * STAKE - (runs ? STAKE : 0));
+
+    const { play, match, seats } = tables.get(table.id)!;
+    expect(seats.map(({ playerId }) => playerId)).toEqual(pair.map(({ id }) => id));
+    expect(chipsOf(pair[0]) + chipsOf(pair[1])).toBe(2 * WELCOME - (play && !match?.settled ? 2 * STAKE : 0));
+
+    const signedIn = new Set([...sessions.values()].map(({ playerId }) => playerId));
+    expect(guests.filter(({ id }) => !accounts.has(id) || !signedIn.has(id))).toEqual([]);
+    for (const guest of guests) {
+      const { wheelOn, wheelIndex } = accounts.get(guest.id)!;
+      const prize = wheelOn ? CONTENT_DEFAULTS.wheel.slices[wheelIndex].chips : 0;
+      expect([chipsOf(guest), guest.prize ?? prize]).toEqual([WELCOME + prize, prize]);
+    }
+
+    Object.assign(seen, { wins, matches: accounts.get(pair[0].id)!.gamesPlayed, purchases: receipts.size });
+    await startService();
+  }
+  await killService();
+  expect(Math.min(...Object.values(seen))).toBeGreaterThan(0);
+}, 90_000);

@@ -1,0 +1,26 @@
+import type { Phone } from './matchRoom';
+import type { Service } from './service';
+import type { Account, LastWord } from './state';
+
+const KEPT_MS = 24 * 3_600_000;
+
+/** What a player will hear who comes back to a table where they have no match any more. The next match replaces it. */
+export function leaveWord(service: Service, playerId: string, word: Omit<LastWord, 'at'>) {
+  const { lastWords } = service.state;
+  const now = Date.now();
+  for (const [id, { at }] of lastWords) if (now - at > KEPT_MS) lastWords.delete(id);
+  lastWords.set(playerId, { ...word, at: now });
+  service.changed();
+}
+
+/** False when the table has nothing to say to this player. `isBack` is for those who have not seen the end. */
+export function tellWord(service: Service, player: Account, tableId: string, phone: Phone, isBack: boolean): boolean {
+  const word = service.state.lastWords.get(player.id);
+  if (word?.tableId !== tableId) return false;
+  if (isBack && word.view) phone.send({ type: 'og_view', view: word.view, events: [] });
+  for (const message of word.messages) {
+    // Much may have been won and spent since.
+    phone.send({ ...message, ...('chips' in message && { chips: player.chips }) });
+  }
+  return true;
+}

@@ -1,0 +1,36 @@
+import { countMatch } from './progress';
+import { openTestService, type TestService } from './testing';
+
+let hall: TestService;
+beforeEach(async () => {
+  jest.useFakeTimers({ doNotFake: ['setTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'setInterval'] });
+  // A Sunday, an hour before the players' midnight.
+  jest.setSystemTime(new Date('2026-03-08T20:00:00Z'));
+  hall = await openTestService();
+});
+afterEach(async () => {
+  await hall.close();
+  jest.useRealTimers();
+});
+
+test('the week counts from Monday, all points for ever', async () => {
+  const [elif, mert, guest] = [await hall.member('elif'), await hall.member('mert'), await hall.guest()];
+  expect(await elif.get('/league?period=week')).toMatchObject({ items: [], me: null, resetsIn: 3600 });
+  countMatch(hall.service, elif.account, 'win');
+  countMatch(hall.service, mert.account, 'lose');
+  Object.assign(mert.account, { leaguePoints: 900 });
+  countMatch(hall.service, guest.account, 'win');
+
+  const week = await elif.get('/league?period=week');
+  expect(week.items).toMatchObject([
+    { pos: 1, id: elif.id, points: 30, lp: 30, games: 1, wins: 1, isMe: true, rank: 'BRONZ' },
+    { pos: 2, id: mert.id, points: 0, lp: 900, games: 1, wins: 0, isMe: false, rank: 'ALTIN' },
+  ]);
+  expect((await elif.get('/league?period=all')).items[0]).toMatchObject({ id: mert.id, points: 900 });
+  expect((await guest.get('/league?period=week')).me).toMatchObject({ pos: 2, isMe: true });
+
+  jest.setSystemTime(new Date('2026-03-08T21:00:00Z'));
+  expect(await elif.get('/league?period=week')).toMatchObject({ items: [], resetsIn: 7 * 24 * 3600 });
+  expect((await elif.get('/league?period=all')).me).toMatchObject({ pos: 2, points: 30 });
+  expect(await elif.get('/league?period=toString')).toMatchObject({ status: 422 });
+});

@@ -1,0 +1,85 @@
+import type { FastifyInstance } from 'fastify';
+import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import type { MatchResult } from '../src/core/progression';
+import type { Rng } from '../src/games/random';
+import { signedIn } from './accounts';
+import { dayOf, ZONE } from './economy';
+import { everybody, isVip, leagueAt } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account, Week } from './state';
+
+const DAY = 24 * 3_600_000;
+const SHOWN = 20;
+const { lpGain } = CONTENT_DEFAULTS.progress;
+
+/** The last Monday's midnight, as the players' clocks show it. */
+function mondayOf(now: number): number {
+  const today = Date.parse(dayOf(now));
+  return today - ((new Date(today).getUTCDay() + 6) % 7) * DAY - ZONE;
+}
+
+/** What the player has done at the tables since Monday. */
+export function weekOf(player: Account, now = Date.now()): Week {
+  const from = mondayOf(now);
+  return player.week?.from === from ? player.week : { from, points: 0, games: 0, wins: 0 };
+}
+
+export function countInWeek(player: Account, outcome: MatchResult, points: number) {
+  const { from, ...week } = weekOf(player);
+  const wins = week.wins + Number(outcome === 'win');
+  player.week = { from, points: week.points + points, games: week.games + 1, wins };
+}
+
+/** The other players have also played while the service was off. */
+export function playedMeanwhile(residents: readonly Account[], rng: Rng, now = Date.now()) {
+  const from = mondayOf(now);
+  const days = 1 + (now - from) / DAY;
+  for (const one of residents) {
+    if (one.week?.from === from || rng() < 0.3) continue;
+    const games = 1 + Math.floor(rng() * 5 * days);
+    const wins = Math.floor(games * (0.15 + rng() * 0.35));
+    one.week = { from, games, wins, points: wins * lpGain.win + (games - wins) * lpGain.lose };
+  }
+}
+
+export function leagueRoutes(app: FastifyInstance, service: Service) {
+  app.get(
+    '/v1/league',
+    signedIn(service, (player, request) => {
+      const { period } = request.query as { period?: string };
+      if (period !== 'week' && period !== 'all') return refuse(422, 'period_invalid');
+      const now = Date.now();
+      const weekly = period === 'week';
+      const places = everybody(service)
+        // Other players don't meet guests in lists, but a guest sees how far they would be.
+        .filter((one) => one.provider !== 'guest' || one.id === player.id)
+        .map((one) => {
+          const { points, games, wins } = weekly
+            ? weekOf(one, now)
+            : { points: one.leaguePoints, games: one.gamesPlayed, wins: one.wins };
+          return { one, points, games, wins };
+        })
+        .filter(({ games }) => games > 0)
+        .sort((a, b) => b.points - a.points || b.wins - a.wins || a.games - b.games)
+        .map(({ one, ...counts }, index) => ({
+          pos: index + 1,
+          id: one.id,
+          name: one.name,
+          avatarUrl: one.avatarUrl,
+          gender: one.gender || 'M',
+          rank: leagueAt(one.leaguePoints),
+          isVip: isVip(one),
+          lp: one.leaguePoints,
+          ...counts,
+          isMe: one.id === player.id,
+        }));
+      return {
+        items: places.slice(0, SHOWN),
+        me: places.find(({ isMe }) => isMe) ?? null,
+        points: lpGain,
+        resetsIn: weekly ? Math.ceil((mondayOf(now) + 7 * DAY - now) / 1000) : null,
+      };
+    }),
+  );
+}

@@ -1,0 +1,82 @@
+import type { FastifyInstance } from 'fastify';
+import { type LegalName, legalText } from '../src/settings/legalTexts';
+
+interface Page {
+  title: string;
+  lines: string[];
+}
+
+/** What the app carries inside itself stands here word for word. */
+function agreement(name: LegalName): Page {
+  const { title, body } = legalText(name, '/kullanim-sartlari/');
+  return { title, lines: body.split('\n').filter(Boolean) };
+}
+
+/** An operator who runs the game for others puts their own name and their lawyer's text here. */
+const PAGES: Record<string, Page> = {
+  'kullanim-sartlari': agreement('terms'),
+  'topluluk-kurallari': {
+    title: 'Topluluk Kuralları',
+    lines: [
+      'Masada herkes misafirdir: saygılı konuş, kaybedene yüklenme, kazananı kutla.',
+      'Hakaret, tehdit, taciz, müstehcen içerik ve başkasının kişisel bilgilerini paylaşmak yasaktır.',
+      'Anlaşarak oynamak, aynı masada birden çok hesap kullanmak ve bilerek oyunu bekletmek hiledir.',
+      'Rahatsız eden birini profilinden engelleyebilir ve şikayet edebilirsin. Şikayetin karşı tarafa bildirilmez.',
+    ],
+  },
+  gizlilik: agreement('privacy'),
+  kvkk: {
+    title: 'KVKK Aydınlatma Metni',
+    lines: [
+      '6698 sayılı Kişisel Verilerin Korunması Kanunu uyarınca, hesabını açmak, oyunu yürütmek ve oyuncuları korumak için gereken kişisel verilerin işlenir.',
+      'Hangi verilerinin işlendiğini öğrenme, düzeltilmesini ve silinmesini isteme, işlenmesine itiraz etme hakkın vardır.',
+      'Başvurunu uygulamadaki Destek bölümünden yapabilirsin.',
+    ],
+  },
+  'cocuk-guvenligi': {
+    title: 'Çocuk Güvenliği',
+    lines: [
+      'Pavra Okey 18 yaşından küçüklere kapalıdır. Yaşı küçük olduğu anlaşılan hesaplar kapatılır.',
+      'Çocukların cinsel istismarına ilişkin hiçbir içeriğe ve davranışa izin verilmez. Böyle bir hesap hemen kapatılır ve yetkililere bildirilir.',
+      'Şüphelendiğin bir durumu profildeki “Şikayet et” düğmesiyle ya da Destek bölümünden bildir. Acil bir tehlikede 112’yi ara.',
+    ],
+  },
+  'satin-alma-kosullari': {
+    title: 'Satın Alma Koşulları',
+    lines: [
+      'Çip ve VIP üyelik, uygulama mağazası üzerinden ve orada gösterilen fiyatla satılır.',
+      'Satın aldığın çip hesabına anında geçer. Dijital içerik anında teslim edildiği için cayma hakkı yoktur.',
+      'Çipler yalnızca oyun içinde geçerlidir, paraya çevrilemez.',
+      'Ödediğin hâlde hesabına geçmeyen bir alışverişi Destek bölümünden bildir.',
+    ],
+  },
+  'veri-silme': {
+    title: 'Hesap ve Veri Silme',
+    lines: [
+      'Hesabını uygulamada Ayarlar > Hesabımı sil adımından silebilirsin. Uygulamayı kaldırdıysan yeniden kurup aynı hesapla giriş yapman yeter.',
+      'Hesabın hemen kapanır ve kimse seni göremez. Profilin, fotoğrafların, takip listelerin, mesajların, çiplerin ve VIP üyeliğin en geç 30 gün içinde kalıcı olarak silinir ve geri getirilemez.',
+      'Satın alma kayıtları yasal süre boyunca kimliğinden ayrılarak saklanır.',
+      'Yenilenen bir VIP aboneliğini ayrıca Google Play > Ödemeler ve abonelikler bölümünden iptal et.',
+    ],
+  },
+  yasal: { title: 'Sözleşmeler', lines: [] },
+};
+
+const STYLE =
+  'body{max-width:40rem;margin:0 auto;padding:1.5rem;font:1rem/1.6 system-ui,sans-serif;color:#1b2a4a}a{color:#b93a2b}';
+
+function pageOf({ title, lines }: Page): string {
+  const text = lines.map((line) => `<p>${line}</p>`).join('');
+  const others = Object.entries(PAGES).map(([name, page]) => `<li><a href="/${name}/">${page.title}</a></li>`);
+  return `<!doctype html><html lang="tr"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>${title} · Pavra Okey</title><style>${STYLE}</style><h1>${title}</h1>${text}<ul>${others.join('')}</ul></html>`;
+}
+
+/** The pages that the app's legal links open in the browser. Without them these addresses would open the app again. */
+export function legalRoutes(app: FastifyInstance) {
+  for (const [name, page] of Object.entries(PAGES)) {
+    for (const address of [`/${name}`, `/${name}/`]) {
+      app.get(address, (_request, reply) => reply.type('text/html; charset=utf-8').send(pageOf(page)));
+    }
+  }
+}

@@ -1,0 +1,128 @@
+import { fetchLatestRelease } from '../src/settings/update/release';
+import type { Settings } from './settings';
+import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+
+let hall: TestService;
+const open = async (settings: Partial<Settings> = {}) => {
+  hall = await openTestService(settings);
+};
+afterEach(() => hall.close());
+
+const PIXEL = Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64');
+
+async function sendPhoto(player: TestPlayer, path = '/me/gallery', field = 'photo'): Promise<Answer> {
+  const body = new FormData();
+  body.append(field, new Blob([new Uint8Array(PIXEL)]), 'resim.gif');
+  const headers = { authorization: `Bearer ${player.token}` };
+  const answer = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body });
+  return { status: answer.status, ...(await answer.json()) };
+}
+
+test('who hides age and presence keeps both for themselves', async () => {
+  await open();
+  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  const seen = async () => (await two.get(`/users/${one.id}`)).user;
+  expect(await seen()).toMatchObject({ age: one.account.age, online: true });
+  await one.patch('/me', { hideAge: true, hideOnline: true });
+  expect(await seen()).toMatchObject({ age: 0, online: false });
+  const [listed] = (await two.get('/discover')).users;
+  expect(listed).toMatchObject({ id: one.id, age: 0, online: false });
+  expect((await one.get('/me')).user).toMatchObject({ age: one.account.age, online: true, hideAge: true });
+  await one.patch('/me', { hideAge: false, hideOnline: 'no' });
+  expect(await seen()).toMatchObject({ age: one.account.age, online: false });
+});
+
+test('nobody but a guest takes a guest’s name, however it is written', async () => {
+  await open();
+  const [guest, member] = [await hall.guest(), await hall.member('elif')];
+  for (const name of ['Misafir 7', 'MİSAFİR', 'mısafir']) {
+    expect(await member.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
+  }
+  expect(await guest.patch('/me', { name: guest.account.name, city: 'Rize' })).toMatchObject({ status: 200 });
+});
+
+test('a new photo waits until others see it, and one that is deleted meanwhile never shows', async () => {
+  await open({ approvalMs: 250 });
+  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  const { user } = await sendPhoto(one);
+  const [kept, dropped] = [user.pendingPhotos[0], (await sendPhoto(one)).user.pendingPhotos[1]];
+  const avatar = await sendPhoto(one, '/me/avatar', 'avatar');
+  expect(avatar).toMatchObject({ user: { avatarUrl: '', pendingAvatar: avatar.pendingAvatar, photos: [] } });
+  const left = (await one.post('/me/gallery/remove', { url: dropped })).user;
+  expect(left.pendingPhotos).toEqual([kept]);
+  expect((await fetch(dropped)).status).toBe(404);
+  expect((await two.get(`/users/${one.id}`)).user).toMatchObject({ photos: [], avatarUrl: '' });
+
+  await new Promise((done) => setTimeout(done, 350));
+  const shown = { photos: [kept], avatarUrl: avatar.pendingAvatar };
+  expect((await two.get(`/users/${one.id}`)).user).toMatchObject(shown);
+  expect((await one.get('/me')).user).toMatchObject({ ...shown, pendingPhotos: [], pendingAvatar: '' });
+  expect((await one.get('/notifications')).notifications.map(({ kind }: { kind: string }) => kind)).toEqual([
+    'photo',
+    'photo',
+  ]);
+});
+
+test('the 25th photo is refused, and only an own photo that is still there becomes the profile photo', async () => {
+  await open({ approvalMs: 60_000 });
+  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  for (let photo = 0; photo < 24; photo += 1) expect(await sendPhoto(one)).toMatchObject({ status: 200 });
+  expect(await sendPhoto(one)).toMatchObject({ status: 409, error: 'gallery_full' });
+  const [first, second] = (await one.get('/me')).user.pendingPhotos;
+  expect(await two.patch('/me', { avatarUrl: first })).toMatchObject({ status: 422 });
+  expect((await one.patch('/me', { avatarUrl: first })).user).toMatchObject({ avatarUrl: '', pendingAvatar: first });
+  await one.post('/me/gallery/remove', { url: second });
+  expect(await one.patch('/me', { avatarUrl: second })).toMatchObject({ status: 422 });
+  expect((await one.get('/me')).user).toMatchObject({ pendingAvatar: first });
+});
+
+test('a deleted account is gone at once: its seat, its tokens, its talk, and the guest’s way back', async () => {
+  await open();
+  const [guest, friend] = [await hall.guest(), await hall.member('mert')];
+  const { table } = await friend.post('/tables', { gameType: 'pisti', stake: 100, name: 'Bizim masa' });
+  await guest.post(`/tables/${table.id}/join`, { games: ['pisti'] });
+  await friend.post(`/users/${guest.id}/follow`);
+  await friend.post('/chats', { userId: guest.id });
+
+  expect(await guest.post('/me/delete', { reason: 'other' })).toMatchObject({ status: 422 });
+  expect(await guest.post('/me/delete', { confirm: true, reason: 'because' })).toMatchObject({ status: 422 });
+  expect(await guest.post('/me/delete', { confirm: true, reason: 'other' })).toMatchObject({ status: 200 });
+
+  expect(await guest.get('/me')).toMatchObject({ status: 401 });
+  expect(await hall.send('POST', '/auth/refresh', { refresh_token: guest.refreshToken })).toMatchObject({
+    status: 401,
+  });
+  expect((await friend.get(`/tables/${table.id}`)).table.players).toHaveLength(1);
+  expect(await friend.get(`/users/${guest.id}`)).toMatchObject({ status: 404 });
+  expect((await friend.get('/me')).user.following).toBe(0);
+  const again = await hall.send('POST', '/auth/guest', { guestKey: guest.guestKey });
+  expect(again.user.id).not.toBe(guest.id);
+});
+
+test('the desk answers a ticket in the chat, and who waits for it can’t open ever more', async () => {
+  await open();
+  const ticket = { title: 'Çip gelmedi', body: 'Dün aldığım çip görünmüyor', category: 'odeme', urgency: 'high' };
+  const guest = await hall.guest();
+  expect(await guest.post('/support/tickets', ticket)).toMatchObject({ ticket: { status: 'answered' } });
+  expect((await guest.get('/notifications')).notifications).toMatchObject([{ refId: 'a:staff', read: false }]);
+  expect((await guest.get('/chats/a:staff/messages')).messages).toMatchObject([
+    { senderId: 'me', text: expect.stringContaining(ticket.body) },
+    { senderId: 'staff:support', text: expect.stringContaining(ticket.title) },
+  ]);
+  await hall.close();
+
+  await open({ supportDesk: false });
+  const patient = await hall.guest();
+  for (let sent = 0; sent < 3; sent += 1) await patient.post('/support/tickets', ticket);
+  expect(await patient.post('/support/tickets', ticket)).toMatchObject({ status: 409, error: 'too_many_open' });
+});
+
+test('the manifest of a release names a package that has its digest', async () => {
+  await open({ releaseCode: 7 });
+  const release = await fetchLatestRelease(`${hall.address}/app/android/latest.json`);
+  expect(release).toMatchObject({ versionCode: 7, mandatory: false });
+  const file = await (await fetch(release!.url)).arrayBuffer();
+  expect(file.byteLength).toBe(release!.size);
+  const digest = Buffer.from(await crypto.subtle.digest('SHA-256', file)).toString('hex');
+  expect(digest).toBe(release!.sha256);
+});

@@ -1,0 +1,112 @@
+import { accept, type MatchState, type PhaseEngine, refuse, winnersPayout } from '../src/games/engine';
+import { HOSTED_GAMES } from '../src/games/hosts';
+import type { Settings } from './settings';
+import { openTestService, type TestPlayer, type TestService } from './testing';
+
+/** Whoever has a hand up when the time runs out wins. Without one, those who stayed draw. */
+interface Hands extends MatchState {
+  deadline: number;
+  up: boolean[];
+  left: boolean[];
+}
+type Gesture = { type: 'raise' | 'wave' };
+
+const PHASE_MS = 400;
+
+const ENGINE: PhaseEngine<Hands, Gesture> = {
+  kind: 'phase',
+  gameType: 'ciz',
+  newMatch: ({ seats }, _rng, now) => ({
+    seq: 0,
+    phase: 'hands',
+    matchOver: false,
+    deadline: now + PHASE_MS,
+    up: seats.map(() => false),
+    left: seats.map(() => false),
+  }),
+  applyAction(state, seat, { type }) {
+    if (type === 'wave') return { ...accept(state, {}, [{ kind: 'wave' }]), light: true };
+    return accept(state, { up: state.up.map((up, index) => up || index === seat) }, []);
+  },
+  tick: (state, now) =>
+    now < state.deadline ? refuse('Süre dolmadı.') : accept(state, { matchOver: true, phase: 'over' }, []),
+  leave: (state, seat) => accept(state, { left: state.left.map((left, index) => left || index === seat) }, []),
+  checkState: () => [],
+  viewFor: ({ up, ...state }, mySeat, clock) => ({ ...state, gameType: 'ciz', mySeat, mine: up[mySeat], ...clock }),
+  matchOutcome({ matchOver, up, left }) {
+    if (!matchOver) return null;
+    const [drawn] = winnersPayout(1, []);
+    const [lost] = winnersPayout(1, [-1]);
+    if (!up.includes(true)) return left.map((hasLeft) => (hasLeft ? lost : drawn));
+    const winners = up.flatMap((isUp, seat) => (isUp && !left[seat] ? [seat] : []));
+    return winnersPayout(up.length, winners.length > 0 ? winners : [-1]);
+  },
+  isAction: (value): value is Gesture => ['raise', 'wave'].includes((value as Gesture)?.type),
+};
+
+const real = HOSTED_GAMES.ciz;
+afterAll(() => {
+  HOSTED_GAMES.ciz = real;
+});
+
+let hall: TestService;
+afterEach(() => hall.close());
+
+async function play(settings: Partial<Settings> = {}, keepsAbsent?: true) {
+  HOSTED_GAMES.ciz = { engine: ENGINE, matchOptions: () => ({}), nextRoundMs: 0, endPauseMs: 10, keepsAbsent };
+  hall = await openTestService({ countdownMs: 20, ...settings });
+  const players: TestPlayer[] = [];
+  for (let i = 0; i < 3; i++) players.push(await hall.guest(9000));
+  const { table } = await players[0].post('/tables', { stake: 1000, name: 'Eller', gameType: 'ciz' });
+  for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: ['ciz'] });
+  for (const player of players) await player.post(`/tables/${table.id}/ready`, { ready: true });
+  await players[0].post(`/tables/${table.id}/bots`);
+  const phones = [];
+  for (const player of players) phones.push(await hall.connect(player, table.id));
+  for (const phone of phones) await phone.hear('og_view');
+  const leave = (seat: number) => players[seat].post(`/tables/${table.id}/leave`, { abandon: true });
+  return { players, phones, leave, id: table.id as string };
+}
+
+const gesture = (type: Gesture['type']) => ({ type: 'og_action', rid: type, action: { type } });
+const chipsOf = (players: TestPlayer[]) => players.map(({ account }) => account.chips);
+
+test('every step reaches every seat, the clock ends the phase, and the winner has the pot', async () => {
+  const { players, phones } = await play();
+  phones[1].say(gesture('wave'));
+  for (const phone of phones) expect(await phone.hear('og_events')).toMatchObject({ events: [{ kind: 'wave' }] });
+  phones[1].say(gesture('raise'));
+  const views = await Promise.all(phones.map((phone) => phone.hear('og_view')));
+  expect(views.map(({ view }) => view.mine)).toEqual([false, true, false]);
+  expect(views[0].view).toMatchObject({ deadline: expect.any(Number), connected: [true, true, true] });
+  expect(await phones[1].hear('og_end')).toMatchObject({ outcome: 'win' });
+  expect(await phones[1].hear('og_result')).toMatchObject({ table: { pot: 3000, payout: 3000 } });
+  expect(chipsOf(players)).toEqual([8000, 11_000, 8000]);
+});
+
+test.each([
+  ['a draw gives the stake back to those who stayed', false, [9000, 9000, 6000]],
+  ['when every seat has lost, nobody has anything back', true, [8000, 8000, 6000]],
+])('a seat that is given up stays empty: %s', async (_how, raised, chips) => {
+  const { players, phones, leave } = await play();
+  if (raised) phones[2].say(gesture('raise'));
+  if (raised) await phones[2].hear('og_ack');
+  await leave(2);
+  expect(await phones[0].hear('og_view', ({ view }) => view.left[2])).toMatchObject({
+    view: { connected: [true, true, false] },
+  });
+  await phones[0].hear('og_result');
+  expect(chipsOf(players)).toEqual(chips);
+});
+
+test.each([
+  ['stays in where nobody has to wait', true, [8000, 8000, 11_000]],
+  ['loses the seat after a while elsewhere', undefined, [8000, 8000, 6000]],
+] as const)('a player whose connection is gone %s', async (_how, keepsAbsent, chips) => {
+  const { players, phones } = await play({ awayMs: 100 }, keepsAbsent);
+  phones[2].say(gesture('raise'));
+  await phones[2].hear('og_ack');
+  phones[2].drop();
+  await phones[0].hear('og_result');
+  expect(chipsOf(players)).toEqual(chips);
+});

@@ -1,0 +1,137 @@
+import type { FastifyInstance } from 'fastify';
+import { signedIn } from './accounts';
+import { fields } from './input';
+import { type Media, mediaPath } from './media';
+import { notify } from './notices';
+import { ownRecord } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account } from './state';
+
+const GALLERY = 24;
+
+type Use = Account['pending'][number]['use'];
+
+const APPROVED: Record<Use, string> = {
+  avatar: 'Yeni profil fotoğrafın artık herkese görünüyor.',
+  photo: 'Galerindeki yeni fotoğraf artık herkese görünüyor.',
+};
+
+/** What players show of themselves. Somebody looks at each picture first; here, time does. */
+export class Pictures {
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly service: Service) {
+    this.waitForNext();
+  }
+
+  stop() {
+    clearTimeout(this.timer);
+  }
+
+  /** A picture is shown, or waits until it may be. */
+  offer(player: Account, path: string, use: Use) {
+    const { approvalMs } = this.service.settings;
+    // Only the last of several profile photos is meant.
+    player.pending = (player.pending ?? []).filter((one) => use === 'photo' || one.use === 'photo');
+    if (approvalMs > 0) player.pending.push({ path, use, until: Date.now() + approvalMs });
+    else show(player, path, use);
+    this.service.changed();
+    this.waitForNext();
+  }
+
+  /**
+   * Makes a picture of the player's own gallery the profile photo. An address of elsewhere would tell who looks at it, and
+   * a photo that was deleted meanwhile must not take the old one with it.
+   */
+  choose(player: Account, path: string) {
+    if (path === player.avatarUrl) return;
+    const isOwn = player.photos.includes(path) || (player.pending ?? []).some((one) => one.path === path);
+    if (!isOwn) refuse(422, 'photo_unknown');
+    this.offer(player, path, 'avatar');
+  }
+
+  reset(player: Account) {
+    player.avatarUrl = '';
+    player.pending = (player.pending ?? []).filter(({ use }) => use === 'photo');
+    this.service.changed();
+  }
+
+  mustHaveRoom({ photos, pending = [] }: Account) {
+    if (photos.length + pending.filter(({ use }) => use === 'photo').length >= GALLERY) refuse(409, 'gallery_full');
+  }
+
+  private waitForNext() {
+    clearTimeout(this.timer);
+    const times = [...this.service.state.accounts.values()].flatMap(({ pending = [] }) =>
+      pending.map(({ until }) => until),
+    );
+    if (times.length > 0) this.timer = setTimeout(() => this.approve(), Math.max(0, Math.min(...times) - Date.now()));
+  }
+
+  private approve() {
+    const now = Date.now();
+    for (const player of this.service.state.accounts.values()) {
+      const due = (player.pending ?? []).filter(({ until }) => until <= now);
+      if (due.length === 0) continue;
+      player.pending = player.pending.filter((one) => !due.includes(one));
+      for (const { path, use } of due) {
+        show(player, path, use);
+        const news = { kind: 'photo', title: 'Fotoğrafın onaylandı', body: APPROVED[use], screen: 'Profil' };
+        notify(this.service, player, news);
+      }
+    }
+    this.service.changed();
+    this.waitForNext();
+  }
+}
+
+function show(player: Account, path: string, use: Use) {
+  if (use === 'avatar') player.avatarUrl = path;
+  else player.photos.push(path);
+}
+
+export function pictureRoutes(app: FastifyInstance, service: Service, media: Media, pictures: Pictures) {
+  const own = (player: Account) => ({ user: ownRecord(service, player) });
+
+  app.post(
+    '/v1/me/avatar',
+    signedIn(service, async (player, request) => {
+      const path = await media.take(request, 'avatar');
+      pictures.offer(player, path, 'avatar');
+      return { ...(player.avatarUrl === path ? { avatarUrl: path } : { pendingAvatar: path }), ...own(player) };
+    }),
+  );
+  app.post(
+    '/v1/me/avatar/reset',
+    signedIn(service, (player) => {
+      pictures.reset(player);
+      return own(player);
+    }),
+  );
+  app.post(
+    '/v1/me/gallery',
+    signedIn(service, async (player, request) => {
+      pictures.mustHaveRoom(player);
+      const photo = await media.take(request, 'photo');
+      // Another one may have come in the meantime.
+      pictures.mustHaveRoom(player);
+      pictures.offer(player, photo, 'photo');
+      return own(player);
+    }),
+  );
+  app.post(
+    '/v1/me/gallery/remove',
+    signedIn(service, async (player, request) => {
+      const photo = mediaPath(fields(request.body).url);
+      const isElsewhere = (path: string) => path !== photo;
+      const isMine = player.photos.includes(photo) || (player.pending ?? []).some(({ path }) => path === photo);
+      player.photos = player.photos.filter(isElsewhere);
+      player.pending = (player.pending ?? []).filter(({ path, use }) => use === 'avatar' || isElsewhere(path));
+      service.changed();
+      const isInUse = player.avatarUrl === photo || player.pending.some(({ path }) => path === photo);
+      if (isMine && !isInUse) await media.remove([photo]);
+      return own(player);
+    }),
+  );
+}

@@ -1,0 +1,22 @@
+import { createHash } from 'node:crypto';
+import type { FastifyInstance } from 'fastify';
+import type { Settings } from './settings';
+
+/** Looks like a package to whoever checks its digest and size, and to nobody else. */
+const PACKAGE = Buffer.from('Pavra Okey: a package for tests of the updater, not an app.\n');
+
+/** What a build that no store looks after asks for its successor. */
+export function releaseRoutes(app: FastifyInstance, { releaseCode }: Settings) {
+  if (releaseCode === 0) return;
+  app.get('/app/android/latest.json', () => ({
+    versionCode: releaseCode,
+    versionName: `1.0.${releaseCode}`,
+    url: 'pavra.apk',
+    sha256: createHash('sha256').update(PACKAGE).digest('hex'),
+    size: PACKAGE.length,
+    notes: ['Masalar daha hızlı açılıyor.', 'Küçük hatalar giderildi.'],
+  }));
+  app.get('/app/android/pavra.apk', (_request, reply) =>
+    reply.type('application/vnd.android.package-archive').send(PACKAGE),
+  );
+}

@@ -1,0 +1,82 @@
+import type { CasusMatch } from '../src/games/casus/rules/match';
+import type { GeceState } from '../src/games/gece/rules/match';
+import type { GeceRole } from '../src/games/gece/rules/roles';
+import { openTestService, type TestService } from './testing';
+
+let hall: TestService;
+afterEach(() => hall.close());
+
+/** Two people open a table, and residents take its other seats. */
+async function begin(gameType: string, players: number) {
+  hall = await openTestService({ residents: 40, pace: 60, countdownMs: 20 });
+  const [ada, can] = [await hall.member('ada'), await hall.member('can')];
+  const wishes = { stake: 1000, name: 'Köy', gameType, options: { players } };
+  const { table } = await ada.post('/tables', wishes);
+  await can.post(`/tables/${table.id}/join`, { games: [gameType] });
+  for (const player of [ada, can]) await player.post(`/tables/${table.id}/ready`, { ready: true });
+  const here = hall.service.state.tables.get(table.id)!;
+  for (let waits = 0; !here.play && waits < 400; waits++) await new Promise((done) => setTimeout(done, 25));
+  const [phone, other] = [await hall.connect(ada, table.id), await hall.connect(can, table.id)];
+  await phone.hear('og_view');
+  await other.hear('og_view');
+  return { ada, can, table, here, phone };
+}
+
+test('residents vote with the people, and a caught spy among them names a place', async () => {
+  const { ada, can, here, phone } = await begin('casus', 4);
+  const { state: record, playerIds } = here.match!;
+  const state = record as unknown as CasusMatch;
+  const spy = playerIds.findIndex((id) => id !== ada.id && id !== can.id);
+  const players = state.players.map((player, seat) => ({
+    ...player,
+    role: seat === spy ? 'spy' : 'agent',
+    vote: seat === spy ? null : spy,
+  }));
+  Object.assign(state, { players, phase: 'vote', questionsEnd: Date.now() + 60_000, deadline: Date.now() + 30_000 });
+  const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
+  expect(view.result.guesses).toMatchObject([{ seat: spy }]);
+});
+
+test('residents fill a table of voices that two people have opened, and play; the dead are neither heard nor read', async () => {
+  const { ada, can, table, here, phone } = await begin('gece', 6);
+
+  const write = async () => (await ada.post(`/tables/${table.id}/chat`, { text: 'Vampir Mert!' })).status;
+  const voice = await ada.post(`/tables/${table.id}/voice`);
+  const beat = () => ada.post(`/tables/${table.id}/voice/beat`, { session: voice.session.id, mic: true });
+  const speakers = async () => (await can.get(`/tables/${table.id}/voice/status`)).speakers;
+  const speaks = { type: 'state', state: { talks: true } };
+  const microphone = await hall.talk(voice.agora.token);
+  const ear = await hall.talk((await can.post(`/tables/${table.id}/voice`, { listen: true })).agora.token);
+  microphone.say(speaks);
+  await ear.hear('state', ({ state }) => state?.talks);
+  expect([await write(), (await beat()).session.canSpeak, await speakers()]).toEqual([200, true, 1]);
+
+  // The seer alone has still to choose in this night, and then Ada dies.
+  const match = here.match!;
+  const state = match.state as unknown as GeceState;
+  const [mine, his] = [ada, can].map(({ id }) => match.playerIds.indexOf(id));
+  const residents = state.players.flatMap((_, seat) => (seat === mine || seat === his ? [] : [seat]));
+  const [vampire, doctor, seer] = residents;
+  const roles = new Map<number, GeceRole>([
+    [vampire, 'vampire'],
+    [doctor, 'doctor'],
+    [seer, 'seer'],
+  ]);
+  const picks = state.players.map((_, seat) => (seat === vampire ? mine : seat === doctor ? doctor : null));
+  const players = state.players.map((player, seat) => ({ ...player, role: roles.get(seat) ?? 'villager' }));
+  Object.assign(state, { players, picks, phase: 'night', round: 1, deadline: Date.now() + 30_000 });
+  await phone.hear('og_view', ({ view }) => view.phase === 'morning' && !view.myAlive, 10_000);
+
+  // The phone hears of it at once, and one that goes on sending is not heard.
+  await microphone.hear('renew');
+  await ear.hear('state', ({ state }) => state === null);
+  microphone.say(speaks);
+  expect(await ear.hear('state')).toMatchObject({ state: null });
+  expect([await write(), (await beat()).session.canSpeak, await speakers()]).toEqual([403, false, 0]);
+
+  // At the end everybody talks again.
+  Object.assign(match.state, { phase: 'day', players: players.map((player) => ({ ...player, role: 'villager' })) });
+  await can.post(`/tables/${table.id}/leave`, { abandon: true });
+  await microphone.hear('renew');
+  expect([await write(), (await beat()).session.canSpeak]).toEqual([200, true]);
+});

@@ -1,0 +1,131 @@
+import type { FastifyInstance } from 'fastify';
+import { signedIn } from './accounts';
+import { DAY_QUESTIONS } from './dayQuestions';
+import { dayOf, ZONE } from './economy';
+import { fields, wholeOf } from './input';
+import { notify } from './notices';
+import { blockBetween, everybody, findPlayer, isVip, shortRecord } from './players';
+import { refuse } from './refusal';
+import type { Service } from './service';
+import type { Account } from './state';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const PICKS = 3;
+const FACES = 3;
+
+/** A number from 0 to 1 that belongs to these words. */
+function shareOf(words: string): number {
+  let sum = 7;
+  for (const letter of words) sum = (31 * sum + letter.charCodeAt(0)) % 999_983;
+  // Words that differ in their last letter alone would lie side by side.
+  return ((sum * 7919) % 999_983) / 999_983;
+}
+
+/** The question of the day: who answered like the player, and one of them to write to. */
+export function sameAnswerRoutes(app: FastifyInstance, service: Service) {
+  const { state, settings } = service;
+
+  function today(now: number) {
+    const day = dayOf(now);
+    const opens = Date.parse(day) - ZONE + settings.questionHour * HOUR;
+    const [text, ...options] = DAY_QUESTIONS[Math.floor(Date.parse(day) / DAY) % DAY_QUESTIONS.length];
+    if (state.dayAnswers.day !== day) state.dayAnswers = { day, options: new Map(), matches: new Map() };
+    return { day, opens, isOpen: now >= opens, text, options };
+  }
+
+  /** The other players answer in the course of the day, half of them at once. */
+  function answerOf(one: Account, { day, opens, options }: ReturnType<typeof today>, now: number): number | undefined {
+    const given = state.dayAnswers.options.get(one.id);
+    if (given !== undefined || !one.resident) return given;
+    const at = opens + (shareOf(`${one.id} ${day}`) - 0.5) * DAY;
+    // The first options are liked a little more, so that the bars differ.
+    return at <= now ? Math.floor(shareOf(`${day} ${one.id}`) ** 1.3 * options.length) : undefined;
+  }
+
+  function view(player: Account, now = Date.now()) {
+    const question = today(now);
+    const { day, opens, isOpen, text, options } = question;
+    const people = everybody(service);
+    const answers = people.flatMap((one) => {
+      const option = answerOf(one, question, now);
+      return option === undefined ? [] : [{ one, option }];
+    });
+    const mine = state.dayAnswers.options.get(player.id);
+    const alike = answers
+      .filter(({ one, option }) => option === mine && mayMeet(player, one))
+      .map(({ one }) => shortRecord(one));
+    const matches = state.dayAnswers.matches.get(player.id) ?? [];
+    const nextStart = new Date((isOpen ? opens + DAY : opens) + ZONE).toISOString();
+    return {
+      alike,
+      sameAnswer: {
+        enabled: true,
+        active: isOpen,
+        title: 'Aynı cevap',
+        nextStart: nextStart.slice(0, 19).replace('T', ' '),
+        question: isOpen ? { id: day, text, options } : null,
+        myAnswer: mine ?? null,
+        totals: options.map((_, index) => answers.filter(({ option }) => option === index).length),
+        participants: answers.length,
+        isVip: isVip(player),
+        picks: { used: matches.length, max: PICKS },
+        same: {
+          count: alike.length,
+          preview: alike.slice(0, FACES).map(({ avatarUrl, gender }) => ({ avatarUrl, gender })),
+        },
+        matches: isVip(player)
+          ? people.filter((one) => matches.includes(one.id) && mayMeet(player, one)).map(shortRecord)
+          : [],
+      },
+    };
+  }
+
+  const mayMeet = (player: Account, one: Account) =>
+    one.id !== player.id && one.provider !== 'guest' && !blockBetween(player, one);
+
+  app.get(
+    '/v1/events/today',
+    signedIn(service, (player) => ({ sameAnswer: view(player).sameAnswer })),
+  );
+
+  app.post(
+    '/v1/events/answer',
+    signedIn(service, (player, request) => {
+      const { questionId, option } = fields(request.body);
+      const { day, isOpen, options } = today(Date.now());
+      if (!isOpen || questionId !== day) refuse(409, 'event_closed');
+      const chosen = wholeOf(option, 0, options.length - 1) ?? refuse(422, 'option_invalid');
+      if (state.dayAnswers.options.has(player.id)) refuse(409, 'already_answered');
+      state.dayAnswers.options.set(player.id, chosen);
+      service.changed();
+      return { sameAnswer: view(player).sameAnswer };
+    }),
+  );
+
+  app.post(
+    '/v1/events/match',
+    signedIn(service, (player) => {
+      const { alike, sameAnswer } = view(player);
+      if (!sameAnswer.active) refuse(409, 'event_closed');
+      if (sameAnswer.myAnswer === null) refuse(409, 'answer_first');
+      if (!isVip(player)) refuse(403, 'vip_required');
+      const { matches } = state.dayAnswers;
+      const met = matches.get(player.id) ?? [];
+      if (met.length >= PICKS) refuse(409, 'no_picks_left');
+      const left = alike.filter(({ id }) => !met.includes(id));
+      if (left.length === 0) refuse(409, 'nobody_left');
+      const match = left[Math.floor(service.rng() * left.length)];
+      matches.set(player.id, [...met, match.id]);
+      service.changed();
+      notify(service, findPlayer(service, match.id), {
+        kind: 'same_answer',
+        title: 'Aynı cevabı verdiniz',
+        body: `${player.name} günün sorusunda seninle eşleşti`,
+        refId: player.id,
+        from: player,
+      });
+      return { sameAnswer: view(player).sameAnswer, match };
+    }),
+  );
+}

@@ -1,0 +1,60 @@
+import { openTestService, type TestPlayer, type TestService } from './testing';
+
+let hall: TestService;
+let buyer: TestPlayer;
+let other: TestPlayer;
+beforeEach(async () => {
+  hall = await openTestService();
+  [buyer, other] = [await hall.guest(0), await hall.guest(0)];
+});
+afterEach(() => hall.close());
+
+const PACK = 'pavra.chips.p1';
+/** As the browser's purchase dialog writes it. */
+const receipt = (productId: string, { id }: { id: string }) => ({
+  productId,
+  purchaseToken: `local-purchase:${productId}:${id}:abc`,
+});
+
+test('a purchase that is sent ten times at once is credited once', async () => {
+  const send = () => buyer.post('/shop/purchase', receipt(PACK, buyer));
+  const answers = await Promise.all(Array.from({ length: 10 }, send));
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, ...Array(9).fill(409)]);
+  expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'receipt_used' });
+  expect(buyer.account).toMatchObject({ chips: 1_000_000, purchases: 1 });
+  expect(await buyer.get('/shop/offer')).toMatchObject({ eligible: false, reason: 'purchased' });
+});
+
+test('whoever brings a purchase, it goes to the player who paid', async () => {
+  const yearly = receipt('pavra.vip.sub3', buyer);
+  for (let time = 0; time < 2; time += 1) {
+    const answer = await other.post('/shop/purchase', yearly);
+    expect(answer).toMatchObject({ status: 200, otherAccount: true, chips: 0, isVip: false });
+  }
+  expect(await buyer.get('/me')).toMatchObject({ user: { chips: 30_000_000, isVip: true } });
+  expect(await buyer.post('/shop/purchase', yearly)).toMatchObject({ status: 409, error: 'receipt_used' });
+  expect(await other.get('/shop/offer')).toMatchObject({ eligible: true });
+});
+
+test.each([
+  ['another product', { productId: 'pavra.chips.p3' }],
+  ['an unknown product', { productId: 'constructor' }],
+  ['nobody', { purchaseToken: `local-purchase:${PACK}:nobody:abc` }],
+  ['no dialog at all', { purchaseToken: 'x' }],
+  ['nothing', { purchaseToken: undefined }],
+])('a receipt of %s is refused for good', async (_situation, change) => {
+  const refused = await buyer.post('/shop/purchase', { ...receipt(PACK, buyer), ...change });
+  expect(refused).toMatchObject({ status: 402 });
+  expect(buyer.account.chips).toBe(0);
+});
+
+test('a purchase that could not be written down is no success, and counts once when it is brought again', async () => {
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const disk = jest.spyOn(hall.service.store, 'save').mockRejectedValue(new Error('The disk is full'));
+  const bring = () => buyer.post('/shop/purchase', receipt(PACK, buyer));
+  for (let time = 0; time < 2; time += 1) expect(await bring()).toMatchObject({ status: 500 });
+  disk.mockRestore();
+  complaint.mockRestore();
+  expect(await bring()).toMatchObject({ status: 409, error: 'receipt_used' });
+  expect(buyer.account.chips).toBe(1_000_000);
+});

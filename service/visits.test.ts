@@ -1,0 +1,32 @@
+import { openTestService, type TestService } from './testing';
+
+let hall: TestService;
+beforeEach(async () => {
+  hall = await openTestService();
+});
+afterEach(() => hall.close());
+
+test('only members learn who looked at their profile, in the list and in the notice', async () => {
+  const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
+  Object.assign(mert.account, { name: 'Mert Kaya', city: 'Bursa' });
+  for (const visitor of [can, mert, mert]) await visitor.post(`/users/${elif.id}/view`);
+  await can.post(`/users/${elif.id}/block`);
+
+  const hidden = await elif.get('/me/viewers');
+  expect(hidden).toMatchObject({ isVip: false, total: 1, today: 1, viewers: [{ views: 2, ago: 0 }] });
+  const { notifications } = await elif.get('/notifications');
+  expect(notifications[0]).toMatchObject({ body: 'Biri profiline baktı', refId: '', screen: 'ProfileViewers' });
+  expect(JSON.stringify([hidden, notifications])).not.toMatch(new RegExp(`Mert|Bursa|${mert.id}`));
+
+  elif.account.vipUntil = Date.now() + 60_000;
+  expect((await elif.get('/me/viewers')).viewers).toMatchObject([{ id: mert.id, name: 'Mert Kaya', city: 'Bursa' }]);
+});
+
+test('players are told apart by the seven digits that others see', async () => {
+  const ids = [...(await Promise.all(Array.from({ length: 20 }, () => hall.guest()))).map(({ id }) => id)];
+  const crowd = await openTestService({ residents: 120 });
+  ids.push(...crowd.service.state.accounts.keys());
+  await crowd.close();
+  expect(ids.filter((id) => !/^[1-9]\d{9}$/.test(id))).toEqual([]);
+  expect(new Set(ids.map((id) => id.slice(0, 7))).size).toBe(140);
+});

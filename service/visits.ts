@@ -1,0 +1,57 @@
+import type { FastifyInstance } from 'fastify';
+import { signedIn } from './accounts';
+import { dayOf } from './economy';
+import { notify } from './notices';
+import { blockBetween, isVip, shortRecord } from './players';
+import type { Service } from './service';
+import type { Account } from './state';
+
+const DAY = 24 * 3_600_000;
+/** How far back the list of visitors goes. */
+const SHOWN_DAYS = 30;
+const KEPT = 60;
+
+/** `player` looks at the profile of `target`. */
+export function visit(service: Service, player: Account, target: Account) {
+  const former = target.viewers.find((viewer) => viewer.id === player.id);
+  const now = Date.now();
+  target.viewers = [
+    { id: player.id, at: now, views: (former?.views ?? Number(former !== undefined)) + 1 },
+    ...target.viewers.filter((viewer) => viewer !== former),
+  ].slice(0, KEPT);
+  service.changed();
+  // Somebody who keeps coming back is news once a day.
+  if (!target.profileViewNotif || now - (former?.at ?? 0) <= DAY) return;
+  const title = 'Profiline bakıldı';
+  const kind = 'profile_view';
+  // Who it was is for members to know.
+  if (isVip(target)) {
+    notify(service, target, { kind, title, body: `${player.name} profiline baktı`, refId: player.id, from: player });
+  } else notify(service, target, { kind, title, body: 'Biri profiline baktı', screen: 'ProfileViewers' });
+}
+
+export function visitRoutes(app: FastifyInstance, service: Service) {
+  app.get(
+    '/v1/me/viewers',
+    signedIn(service, (player) => {
+      const now = Date.now();
+      const mayKnow = isVip(player);
+      const looks = player.viewers.flatMap(({ id, at, views = 1 }) => {
+        const one = service.state.accounts.get(id);
+        const isShown = one && !one.deleted && !blockBetween(player, one) && now - at < SHOWN_DAYS * DAY;
+        return isShown ? [{ one, at, views }] : [];
+      });
+      return {
+        isVip: mayKnow,
+        total: looks.length,
+        days: SHOWN_DAYS,
+        today: looks.filter(({ at }) => dayOf(at) === dayOf(now)).length,
+        viewers: looks.map(({ one, at, views }) => {
+          const { id, name, age, city, avatarUrl, gender, online, isVip } = shortRecord(one);
+          const ago = Math.max(0, Math.floor((now - at) / 1000));
+          return { avatarUrl, gender, online, isVip, ago, views, ...(mayKnow && { id, name, age, city }) };
+        }),
+      };
+    }),
+  );
+}
