@@ -1,14 +1,5 @@
 import type { Journeys } from './journey';
-import type { Player } from './player';
-
-async function giveBirthDate(player: Player, day: string, month: string, year: string) {
-  await player.type('Doğum günü', day);
-  await player.type('Doğum ayı', month);
-  await player.type('Doğum yılı', year);
-  await player.tap('18 yaşını doldurduğumu beyan ederim');
-  await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
-  await player.tap('Devam');
-}
+import { passAgeGate } from './signIn';
 
 export const journeys: Journeys = {
   'the intro follows the finger to its last slide': async ({ firstStart }) => {
@@ -31,14 +22,26 @@ export const journeys: Journeys = {
     await player.tap(player.find(/Elif Yıldız/));
     await player.see(/Hesabın Google hesabına bağlandı/);
     await player.tap('Tamam');
-    await player.see('100.000');
+    await player.see('100K');
 
     await player.tap('Çıkış yap');
-    await player.see('Hesabından çıkılsın mı?');
-    await player.tap('Çıkış yap');
+    await player.see('Hesabından çıkış yapılsın mı?');
+    await player.tap('Çıkış Yap');
     await player.tap('Google ile giriş');
     await player.tap(player.find(/Elif Yıldız/));
     await player.see(name);
+  },
+
+  'a screen reader is told what is ticked and what is chosen': async ({ firstStart }) => {
+    const player = await firstStart();
+    await player.tap('Tanıtımı atla');
+    await player.tap('Misafir olarak devam et');
+    await player.page.getByRole('checkbox', { checked: false }).first().click();
+    await player.page.getByRole('checkbox', { checked: true }).waitFor();
+    await player.page.reload();
+    await passAgeGate(player);
+    await player.page.getByRole('radio', { name: 'Kız', checked: false }).click();
+    await player.page.getByRole('radio', { name: 'Kız', checked: true }).waitFor();
   },
 
   'an under-age birth date closes the phone, also after a restart': async ({ firstStart }) => {
@@ -46,7 +49,7 @@ export const journeys: Journeys = {
     player.expectError(/403/);
     await player.tap('Tanıtımı atla');
     await player.tap('Misafir olarak devam et');
-    await giveBirthDate(player, '01', '01', String(new Date().getFullYear() - 12));
+    await passAgeGate(player, '01', '01', String(new Date().getFullYear() - 12));
     await player.see('Pavra 18 yaş üzeri içindir');
     await player.see(/Bu cihazdan tekrar deneme: \d\d\.\d\d\.\d{4} \d\d:\d\d/);
     await player.page.reload();

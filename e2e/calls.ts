@@ -1,3 +1,4 @@
+import { askCall } from './askCall';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
@@ -11,9 +12,7 @@ async function twoMembers({ newMember }: World) {
 }
 
 async function call(from: Player, name: string, kind: 'Sesli ara' | 'Görüntülü ara') {
-  await from.tap('Keşfet');
-  await from.tap(`${name}: ${kind}`);
-  await from.see(new RegExp(`${name} aranacak`));
+  await askCall(from, name, kind);
   await from.tap('Ara');
 }
 
@@ -33,6 +32,7 @@ export const journeys: Journeys = {
     await mert.tap('Kapat');
     await elif.see('Arama sona erdi');
     await elif.seeNo('Arama sona erdi', 10_000);
+    await elif.page.goBack();
     await elif.see('99.5K');
     await mert.see('100K');
   },
@@ -45,6 +45,7 @@ export const journeys: Journeys = {
     await elif.see('Mert Kaya aramayı reddetti');
     await mert.page.waitForTimeout(5000);
     await mert.seeNo('Seni görüntülü arıyor');
+    await elif.page.goBack();
     await elif.see('100K');
   },
 
@@ -64,9 +65,7 @@ export const journeys: Journeys = {
       [mert, 'Elif Yıldız'],
     ] as const) {
       player.expectError(/409/);
-      await player.tap('Keşfet');
-      await player.tap(`${name}: Sesli ara`);
-      await player.see(new RegExp(`${name} aranacak`));
+      await askCall(player, name, 'Sesli ara');
     }
     await Promise.all([elif.tap('Ara'), mert.tap('Ara')]);
     const [answer] = await Promise.race([elif, mert].map((player) => player.see('Aç', 15_000).then(() => [player])));
@@ -77,8 +76,7 @@ export const journeys: Journeys = {
   'a call whose one side has lost the connection ends for both': async (world) => {
     const mert = await world.newMember('Mert Kaya');
     const cable = await layCable(world.address);
-    const elif = await world.firstStart();
-    await elif.page.goto(cable.address);
+    const elif = await world.firstStart(cable.address);
     await signIn(elif, 'Elif Yıldız');
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await mert.see('Seni sesli arıyor', 15_000);

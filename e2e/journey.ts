@@ -53,20 +53,25 @@ export class World {
     this.address = address;
   };
 
+  /** What the service knows. A journey that begins in the middle of a match sets its scene here. */
+  get state() {
+    return this.app!.service.state;
+  }
+
   stopService = async () => {
     // The browser itself logs each request that nobody answers.
     for (const player of this.players) player.expectError(/ERR_CONNECTION|WebSocket connection/);
     await this.app?.close();
   };
 
-  /** Someone who opens the app for the first time. */
+  /** Someone who opens the app for the first time, at another address when the way there is a cable of its own. */
   firstStart = async (path = '/') => {
     const context = await this.browser.newContext(PHONE);
     this.contexts.push(context);
     await preparePages(context);
     const player = new Player(await context.newPage());
     this.players.push(player);
-    await player.page.goto(this.address + path);
+    await player.page.goto(new URL(path, this.address).href);
     return player;
   };
 

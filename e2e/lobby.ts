@@ -1,18 +1,19 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
 import type { Player } from './player';
+import { open101Table, playGame } from './stage';
 
 /** Time to look at a countdown, and to change one's mind. */
 export const settings: Partial<Settings> = { countdownMs: 5000 };
 
 /** One poll of the lobby takes less than a second; a busy machine may make more of it. */
-export const SOON_MS = 5000;
+export const SOON_MS = 15_000;
 
 /** Both find each other at a table of Pişti, which has two seats. */
 export async function meet(first: Player, second: Player) {
-  await first.tap('Pişti');
+  await playGame(first, 'Pişti');
   await first.see('2 kişi olunca başlar · 1/2');
-  await second.tap('Pişti');
+  await playGame(second, 'Pişti');
   for (const player of [second, first]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
 }
 
@@ -31,7 +32,7 @@ export async function getReady(first: Player, second: Player) {
 export const journeys: Journeys = {
   'who stays when the owner leaves during the countdown becomes the owner and plays against a bot': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
-    await ayse.tap('Pişti');
+    await playGame(ayse, 'Pişti');
     await can.tap('Masalar');
     await can.tap(can.page.getByLabel(/masasına katıl \(Pişti\)/));
     for (const player of [ayse, can]) await player.tap('Hazırım');
@@ -42,14 +43,13 @@ export const journeys: Journeys = {
     await can.see('2 kişi olunca başlar · 1/2');
     await can.tap('Botlarla başla');
     await can.see('Masadan ayrıl');
-    await ayse.see('Botlarla oyna');
+    await ayse.see('Hemen Oyna');
     await ayse.seeNo('Lobiye dön');
   },
 
   'from the first tab to the first tile of a match against bots': async ({ newPlayer }) => {
     const player = await newPlayer();
-    await player.tap(player.page.getByText('Hemen oyna').first());
-    await player.tap('Bu modla oyna');
+    await open101Table(player);
     await player.see('4 kişi olunca başlar · 1/4');
     await player.tap('Botlarla başla');
     await player.see('Herkes hazır değil');

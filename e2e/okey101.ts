@@ -1,7 +1,9 @@
+import { startWithBots } from './bots';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
 import { signIn } from './signIn';
+import { open101Table } from './stage';
 import { TileHand } from './tileHand';
 
 const SOON_MS = 15_000;
@@ -9,40 +11,23 @@ const AWAY_MS = 10_000;
 const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
 
 /** A match against bots, in which the player begins and can open at once. */
-async function sitDownWithBots({ newPlayer }: World): Promise<TileHand> {
-  const player = await newPlayer();
-  await player.page.evaluate(() => {
-    // Bots take their time so that people can follow them.
-    const wait = window.setTimeout;
-    const hurry = (ms = 0) => (ms >= 1500 && ms <= 2300 ? ms / 8 : ms);
-    window.setTimeout = ((work: () => void, ms?: number) => wait(work, hurry(ms))) as typeof setTimeout;
-  });
-  // A shuffle by one and the same number always gives the same deal; what must differ still does.
-  const chance = await player.page.evaluateHandle(() => {
-    const { random } = Math;
-    let count = 0;
-    Math.random = () => 0.1255 + (count++ % 1e5) / 1e9;
-    return random;
-  });
-  await player.tap('Botlarla oyna');
-  await player.see('Gösterge taşı', SOON_MS);
-  await chance.evaluate((random) => {
-    Math.random = random;
-  });
+export async function playBots(player: Player): Promise<TileHand> {
+  await startWithBots(player, { chance: 0.1255, step: 1e-9 }, open101Table);
   return new TileHand(player);
 }
 
 /** Two people and two bots: such a match runs on the service. */
 async function sitDownTogether(...players: Player[]) {
   for (const player of players) {
-    await player.tap(player.page.getByText('Hemen oyna').first());
-    await player.tap('Bu modla oyna');
+    await open101Table(player);
     await player.tap('Hazırım');
   }
   await players[0].see(/2\/2 hazır/, SOON_MS);
   await players[0].tap('Botlarla başla');
   for (const player of players) await player.see('Gösterge taşı', SOON_MS);
 }
+
+const sitDownWithBots = async ({ newPlayer }: World) => playBots(await newPlayer());
 
 const faces = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();
@@ -58,9 +43,25 @@ export const journeys: Journeys = {
     const missed = WAYS.filter((way) => !hand.done.has(way));
     if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
     await player.tap('Ana Menü');
-    await player.see('Botlarla oyna');
+    await player.see('Hemen Oyna');
     await player.seeNo('Oyuna dön');
   },
+
+  'a tile that is put at the end of the rack stays in the hand, also beside the slot of a small phone on its side':
+    async (world) => {
+      const hand = await sitDownWithBots(world);
+      const { page } = hand.player;
+      await page.setViewportSize({ width: 640, height: 360 });
+      await page.waitForTimeout(500);
+      const before = await hand.lookFor('her throw', ({ asked }) => asked === 'throw');
+      const rack = await page.getByTestId('rack').boundingBox();
+      if (!rack) throw new Error('There is no rack');
+      const upper = before.rack.filter(({ at }) => at.y < rack.y + rack.height / 2);
+      await hand.player.drag(upper[0].at, { x: rack.x + rack.width - 10, y: rack.y + 12 });
+      await page.waitForTimeout(800);
+      const after = await hand.look();
+      if (after.rack.length !== before.rack.length) throw new Error('The tile was thrown away');
+    },
 
   'a match counts once, however often its results are opened': async (world) => {
     const hand = await sitDownWithBots(world);
@@ -76,14 +77,13 @@ export const journeys: Journeys = {
       await player.tap('Oyuna dön');
     }
     await player.tap('Ana Menü');
-    await player.see('103K');
+    await player.see('250K');
     if (reports !== 1) throw new Error(`The match was reported ${reports} times`);
   },
 
   'a table whose network is gone for ten seconds comes back with every tile': async ({ address, ...world }) => {
     const cable = await layCable(address);
-    const ayse = await world.firstStart();
-    await ayse.page.goto(cable.address);
+    const ayse = await world.firstStart(cable.address);
     await signIn(ayse);
     const can = await world.newPlayer();
     await sitDownTogether(ayse, can);

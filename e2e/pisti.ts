@@ -36,6 +36,22 @@ async function playToTheEnd(player: Player) {
 }
 
 export const journeys: Journeys = {
+  'the table is as wide as the phone': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    await player.tap('Tüm oyunlar');
+    await player.tap('Pişti, İlk masayı sen aç');
+    await player.tap('Pişti hemen oyna');
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    await player.see('Masadan ayrıl', 20_000);
+    for (const width of [360, 390, 412]) {
+      await player.page.setViewportSize({ width, height: 844 });
+      await player.page.waitForTimeout(500);
+      const pageWidth = await player.page.evaluate(() => document.documentElement.scrollWidth);
+      if (pageWidth !== width) throw new Error(`The page is ${pageWidth} wide on a phone of ${width}`);
+    }
+  },
+
   'a message and a gift reach the other phone once and are paid once': async (world) => {
     const [elif, mert] = await atOneTable(world);
     await elif.tap('Masaya yaz');
@@ -59,8 +75,7 @@ export const journeys: Journeys = {
   'two players play a whole match, and one of them loses the connection on the way': async (world) => {
     const ayse = await world.newPlayer();
     const cable = await layCable(world.address);
-    const can = await world.firstStart();
-    await can.page.goto(cable.address);
+    const can = await world.firstStart(cable.address);
     await signIn(can);
     await ayse.tap('Masalar');
     await ayse.tap('Yeni Masa Aç');
@@ -84,6 +99,8 @@ export const journeys: Journeys = {
     if (mine !== other) throw new Error(`One phone shows ${mine}, the other ${other}`);
     // What both have staked is the winner's.
     for (const player of [ayse, can]) await player.tap('Çık');
+    // The winnings fly to the balance before they are in it.
+    await Promise.race([ayse, can].map((player) => player.see('105K')));
     const balances = await Promise.all([ayse, can].map((player) => player.find(/^(95|105)K$/).innerText()));
     if (balances[0] === balances[1]) throw new Error(`Both have ${balances[0]}`);
     cable.remove();

@@ -47,6 +47,11 @@ export class Player {
     await this.find(text).waitFor({ state: 'hidden', timeout });
   }
 
+  /** Waits for the next look at what is new. Twice, since the first answer may have been on its way already. */
+  async hearNews() {
+    for (let time = 0; time < 2; time += 1) await this.page.waitForResponse(/\/v1\/notifications$/);
+  }
+
   async tap(place: Place) {
     if (typeof place === 'string') await this.find(place).click();
     else if ('x' in place) await this.page.mouse.click(place.x, place.y);

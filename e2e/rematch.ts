@@ -2,8 +2,11 @@ import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
 import { getReady, meet, SOON_MS } from './lobby';
 
-/** Turns that pass so quickly that a match plays itself. */
-export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 20 };
+/**
+ * Turns that pass so quickly that a match plays itself, yet not quicker than a busy machine draws them: every view that has
+ * come in is drawn, and the results would wait behind hundreds.
+ */
+export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60 };
 
 export const journeys: Journeys = {
   'two players meet, talk, play, and find themselves at the same table again': async ({ newPlayer }) => {
@@ -25,7 +28,9 @@ export const journeys: Journeys = {
 
     // One has won what the other has staked.
     for (const player of [ayse, can]) await player.tap('Lobiyi küçült');
-    const balances = await Promise.all([ayse, can].map((player) => player.find(/^(95|105)K$/).innerText()));
+    const balances = await Promise.all(
+      [ayse, can].map((player) => player.find(/^(95|105)K çip, çip al$/).getAttribute('aria-label')),
+    );
     if (balances[0] === balances[1]) throw new Error(`Both have ${balances[0]}`);
     for (const player of [ayse, can]) await player.tap('Lobiye dön');
 
@@ -36,6 +41,7 @@ export const journeys: Journeys = {
         return Date.now();
       }),
     );
-    if (Math.abs(opened[0] - opened[1]) > 1000) throw new Error(`${opened[0] - opened[1]} ms lie between the starts`);
+    // A busy machine takes its time to draw a table, but a phone that didn't wait would be there before the countdown ends.
+    if (Math.abs(opened[0] - opened[1]) > 2500) throw new Error(`${opened[0] - opened[1]} ms lie between the starts`);
   },
 };

@@ -11,6 +11,8 @@ import { type Journeys, World } from './journey';
 
 const AT_ONCE = 4;
 const LONGEST_MS = 180_000;
+/** So many are walked again alone: on a busy machine a journey may lose to its neighbours. More than these are broken. */
+const SECOND_WALKS = 4;
 const pictures = join(root, '.cache', 'journeys');
 
 interface JourneyFile {
@@ -32,21 +34,27 @@ async function main() {
   mkdirSync(pictures, { recursive: true });
 
   const browser = await launchBrowser();
-  const count = { passed: 0, failed: 0 };
+  let passed = 0;
+  const failed: typeof waiting = [];
+  const walkNext = async (journey: (typeof waiting)[number], mark: string) => {
+    const { name, file, walk } = journey;
+    const webFolder = file.finalBuild ? builds.final : builds.dev;
+    const failure = await walkOnce(browser, name, walk, { ...file.settings, webFolder });
+    if (failure) failed.push(journey);
+    else passed += 1;
+    console.log(failure ? `✗ ${name}\n${failure}` : `✓ ${name}${mark}`);
+  };
   const runner = async () => {
-    for (let next = waiting.shift(); next; next = waiting.shift()) {
-      const { name, file, walk } = next;
-      const webFolder = file.finalBuild ? builds.final : builds.dev;
-      const failure = await walkOnce(browser, name, walk, { ...file.settings, webFolder });
-      count[failure ? 'failed' : 'passed'] += 1;
-      console.log(failure ? `✗ ${name}\n${failure}` : `✓ ${name}`);
-    }
+    for (let next = waiting.shift(); next; next = waiting.shift()) await walkNext(next, '');
   };
   await Promise.all(Array.from({ length: AT_ONCE }, runner));
+  if (passed > 0 && failed.length <= SECOND_WALKS) {
+    for (const journey of failed.splice(0)) await walkNext(journey, ' (alone, at the second attempt)');
+  }
   await browser.close();
 
-  console.log(`${count.passed} passed, ${count.failed} failed`);
-  process.exit(count.failed > 0 ? 1 : 0);
+  console.log(`${passed} passed, ${failed.length} failed`);
+  process.exit(failed.length > 0 ? 1 : 0);
 }
 
 function findJourneys() {

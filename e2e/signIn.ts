@@ -1,5 +1,15 @@
 import type { Player } from './player';
 
+/** Answers the question for the age and agrees to the rules. */
+export async function passAgeGate(player: Player, day = '14', month = '05', year = '1994') {
+  await player.type('Doğum günü', day);
+  await player.type('Doğum ayı', month);
+  await player.type('Doğum yılı', year);
+  await player.tap('18 yaşını doldurduğumu beyan ederim');
+  await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
+  await player.tap('Devam');
+}
+
 /** From the first opening of the app to its first tab, as a guest or with one of the browser's Google accounts. */
 export async function signIn(player: Player, account?: string) {
   await player.tap('Tanıtımı atla');
@@ -10,12 +20,7 @@ export async function signIn(player: Player, account?: string) {
     await player.tap('Misafir olarak devam et');
   }
 
-  await player.type('Doğum günü', '14');
-  await player.type('Doğum ayı', '05');
-  await player.type('Doğum yılı', '1994');
-  await player.tap('18 yaşını doldurduğumu beyan ederim');
-  await player.tap("Kullanım Şartları ile Topluluk Kuralları'nı kabul ediyorum");
-  await player.tap('Devam');
+  await passAgeGate(player);
 
   await player.tap('Kız');
   await player.tap('İl seç');

@@ -1,3 +1,4 @@
+import { askCall } from './askCall';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
 
@@ -59,8 +60,7 @@ export const journeys: Journeys = {
       await player.tap(JOIN);
       await player.see(TALKING);
     }
-    await zeynep.tap('Keşfet');
-    await zeynep.tap('Mert Kaya: Sesli ara');
+    await askCall(zeynep, 'Mert Kaya', 'Sesli ara');
     await zeynep.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');

@@ -1,6 +1,7 @@
 import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
 import type { Player } from './player';
+import { playGame } from './stage';
 
 export const settings: Partial<Settings> = { allGames: true };
 
@@ -24,15 +25,15 @@ async function openTable(player: Player, game: string, password?: string) {
 export const journeys: Journeys = {
   'quick play finds the fullest table, and opens one when there is none': async ({ newPlayer }) => {
     const [ayse, can, ece, mert] = await Promise.all([newPlayer(), newPlayer(), newPlayer(), newPlayer()]);
-    await ayse.tap('Renk Atak');
+    await playGame(ayse, 'Renk Atak');
     await ayse.see('4 kişi olunca başlar · 1/4');
     await ayse.see('10.000');
     await openTable(ece, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 1/4');
     // Both tables have one player, and the newest stands first.
-    await can.tap('Renk Atak');
+    await playGame(can, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 2/4', SOON_MS);
-    await mert.tap('Renk Atak');
+    await playGame(mert, 'Renk Atak');
     await ece.see('4 kişi olunca başlar · 3/4', SOON_MS);
     await ayse.see('4 kişi olunca başlar · 1/4');
   },
@@ -75,9 +76,6 @@ export const journeys: Journeys = {
     await join(ece, 'Pişti').waitFor();
     await join(ece, 'Tavla').waitFor();
 
-    // The tab of tables names the games too, further down in the page.
-    const batak = ece.page.getByText('Batak', { exact: true }).first();
-
     // The answer about the first seat comes when Ece has long tapped on other things.
     let answer = () => {};
     const patience = new Promise<void>((resolve) => {
@@ -86,8 +84,8 @@ export const journeys: Journeys = {
     await ece.page.route('**/join', (route) => patience.then(() => route.continue()));
     await ece.tap(join(ece, 'Pişti'));
     await ece.tap(join(ece, 'Tavla'));
-    await ece.page.getByRole('button', { name: 'Oyna', exact: true }).click();
-    await ece.tap(batak);
+    await ece.page.getByRole('tab', { name: 'Oyna', exact: true }).click();
+    await playGame(ece, 'Batak');
     answer();
     await ece.see('Herkes hazır olunca başlar · 0/2 hazır', SOON_MS);
     await ece.page.waitForTimeout(1000);
@@ -96,7 +94,7 @@ export const journeys: Journeys = {
     await can.see('2 kişi olunca başlar · 1/2');
 
     await ece.tap('Lobiyi küçült');
-    await ece.tap(batak);
+    await playGame(ece, 'Batak');
     await ece.see('Hazırım');
     await ece.tap('Lobiyi küçült');
     await ece.tap('Masalar');

@@ -18,15 +18,19 @@ async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
   return () => watch.evaluate(({ frames }) => frames);
 }
 
-const chosen = (player: Player) => player.page.locator('[aria-selected=true]').getAttribute('aria-label');
+/** The bar comes after the screens, which have choices of their own. */
+const chosen = (player: Player) =>
+  player.page.locator('[role=tab][aria-selected=true]').last().getAttribute('aria-label');
 
 export const journeys: Journeys = {
-  'hasty taps on the tabs never show a blank and end where the last one points': async ({ newPlayer }) => {
-    const player = await newPlayer();
+  'hasty taps on the tabs never show a blank and end where the last one points': async ({ newMember }) => {
+    // Guests have no bell on one of the tabs.
+    const player = await newMember('Elif Yıldız');
+    await player.see('Hemen Oyna');
     const blanks = await watchForBlanks(player);
     const tabs = new Map<string, { x: number; y: number }>();
     for (const label of ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil']) {
-      const box = (await player.page.getByRole('button', { name: label, exact: true }).boundingBox())!;
+      const box = (await player.page.getByRole('tab', { name: label, exact: true }).boundingBox())!;
       tabs.set(label, { x: box.x + box.width / 2, y: box.y + box.height / 2 });
     }
     for (const [way, pause] of [
@@ -45,17 +49,39 @@ export const journeys: Journeys = {
     if ((await blanks()) > 0) throw new Error(`The screen was blank for ${await blanks()} frames`);
   },
 
+  'the second of two hasty taps on a way back presses nothing that comes to light': async ({ newMember }) => {
+    const player = await newMember('Elif Yıldız');
+    const tapTwice = async (label: string) => {
+      const { x, y, width, height } = (await player.find(label).boundingBox())!;
+      for (let tap = 0; tap < 2; tap += 1) await player.page.touchscreen.tap(x + width / 2, y + height / 2);
+      // Whatever it has opened would be there by then.
+      await player.page.waitForTimeout(600);
+    };
+    await player.tap(player.find(/çip, çip al$/));
+    await player.see('SINIRLI SÜRE');
+    await tapTwice('Şimdilik geç');
+    await player.tap('Premium satın al');
+    await player.see('Ödenecek tutar');
+    await player.page.waitForTimeout(600);
+    await tapTwice('Satın almaktan vazgeç');
+    await tapTwice('Mağazayı kapat');
+    if (player.page.context().pages().length > 1) throw new Error('A page of the web has been opened');
+    if ((await chosen(player)) !== 'Oyna') throw new Error(`The tab is ${await chosen(player)}`);
+    await player.tap('Masalar');
+    await player.see('Bildirimler');
+  },
+
   'the way back leads over the screens and keeps the bar in step': async ({ newPlayer }) => {
     const player = await newPlayer();
     await player.tap('Mesajlar');
-    await player.see('Henüz mesajın yok.');
+    await player.see('Henüz sohbet yok');
     await player.page.waitForTimeout(400);
     await player.tap('Bildirimler');
-    await player.see('Geri dön');
+    await player.see('Henüz bildirim yok');
     await player.page.goBack();
-    await player.see('Henüz mesajın yok.');
+    await player.see('Henüz sohbet yok');
     await player.page.goBack();
-    await player.see('Botlarla oyna');
+    await player.see('Hemen Oyna');
     if ((await chosen(player)) !== 'Oyna') throw new Error(`The bar shows ${await chosen(player)}`);
   },
 };

@@ -1,21 +1,8 @@
 import { botChooseDiscard, botPlanTurn } from '../src/games/okey101/rules/bots';
 import { attachTilesToSet } from '../src/games/okey101/rules/melds';
-import type { Tile, TileColor, TileFace } from '../src/games/okey101/rules/tiles';
+import type { TileFace } from '../src/games/tilekit/rules/tiles';
 import type { Player } from './player';
-
-interface Point {
-  x: number;
-  y: number;
-}
-
-interface Box extends Point {
-  w: number;
-  h: number;
-}
-
-interface SeenTile extends Tile {
-  at: Point;
-}
+import { type Box, lookAtTiles, type Point, type SeenTile } from './tileSight';
 
 /** A 101 table as someone sees it who looks at the screen: the faces of the tiles and where they lie. */
 export interface TableSight {
@@ -42,38 +29,11 @@ export class TileHand {
   constructor(readonly player: Player) {}
 
   async look(): Promise<TableSight> {
-    const seen = await this.player.page.evaluate(() => {
-      const boxOf = (element: Element) => {
-        const { x, y, width: w, height: h } = element.getBoundingClientRect();
-        return { x, y, w, h };
-      };
-      const pictures = [...document.querySelectorAll('div')].flatMap((element) => {
-        const picture = getComputedStyle(element).backgroundImage;
-        const face = /tiles(?:\/|%2F)(?:s_)?(?:(red|black|blue|yellow)_(\d+)|joker)\b/.exec(picture);
-        if (!face) return [];
-        const rackId = element.closest('[data-testid^=rack-tile-]')?.getAttribute('data-testid') ?? '';
-        const isIndicator = Boolean(element.closest('[aria-label="Gösterge taşı"]'));
-        return [{ color: face[1] ?? 'red', value: Number(face[2] ?? 0), rackId, isIndicator, at: boxOf(element) }];
-      });
-      const melds = [...document.querySelectorAll('[aria-label="Bu pere taş işle"]')].map(boxOf);
-      return { pictures, melds, text: document.body.textContent ?? '' };
-    });
-
-    const tiles = seen.pictures.map(
-      ({ color, value, rackId, at }, place): SeenTile => ({
-        id: rackId || `lying-${place}`,
-        color: color as TileColor,
-        value,
-        isFalseOkey: value === 0,
-        at: { x: at.x + at.w / 2, y: at.y + at.h / 2 },
-      }),
-    );
-    const indicator = seen.pictures.find(({ isIndicator }) => isIndicator);
-    const says = (words: string) => seen.text.includes(words);
+    const { rack, lying, okey, places, says } = await lookAtTiles(this.player.page, 'Bu pere taş işle');
     return {
-      rack: tiles.filter((_, place) => seen.pictures[place].rackId),
-      okey: indicator ? { color: indicator.color as TileColor, value: (indicator.value % 13) + 1 } : null,
-      melds: seen.melds.map((at) => ({ at, tiles: tiles.filter((tile) => holds(at, tile.at)) })),
+      rack,
+      okey,
+      melds: places.map((at) => ({ at, tiles: lying.filter((tile) => holds(at, tile.at)) })),
       asked: says('SIRA SENDE') ? 'draw' : says('TAŞ AT') ? 'throw' : null,
       over: says('Sonuçlar için dokun') || says('Masa sıralaması'),
       opened: says('AÇIK'),
@@ -113,7 +73,8 @@ export class TileHand {
     const { rack } = await this.look();
     const stock = this.player.find(/^İstifte \d+ taş$/);
     if (way === 'tap') await stock.tap();
-    else await this.player.drag(stock, this.player.page.getByTestId('rack'));
+    // The count sits on the pile's corner; a finger takes the tile in the middle.
+    else await this.player.drag(stock.locator('..'), this.player.page.getByTestId('rack'));
     await this.lookFor('the drawn tile', (sight) => sight.rack.length === rack.length + 1);
     this.done.add(`draw by ${way}`);
   }

@@ -1,0 +1,232 @@
+import type { Settings } from '../service/settings';
+import { type BatakCard, fullDeck, type TrickEntry } from '../src/games/batak/rules/cards';
+import type { BatakState } from '../src/games/batak/rules/match';
+import { HOSTED_GAMES } from '../src/games/hosts';
+import { layCable } from './cable';
+import type { Journeys, World } from './journey';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 12_000, pauseMs: 4000 };
+
+const SOON_MS = 10_000;
+
+async function openTable(player: Player, mode: 'Tekli' | 'Eşli') {
+  await player.tap('Masalar');
+  await player.tap('Yeni Masa Aç');
+  await player.tap('Batak');
+  await player.tap(mode);
+  await player.tap('5 El');
+  await player.tap('Masa Aç');
+}
+
+const button = (player: Player, name: string | RegExp) =>
+  player.page
+    .getByRole('button', { name, exact: typeof name === 'string' })
+    .and(player.page.locator(':visible'))
+    .first();
+
+/** Touches the corner of a card, which the next one leaves free. */
+async function touchCard(player: Player, name: RegExp) {
+  const corner = button(player, name)
+    .getByText(/^([2-9]|10|[AKQJ])$/)
+    .first();
+  const box = await corner.boundingBox({ timeout: 1000 });
+  if (!box) throw new Error(`${name} has no place on the screen`);
+  await player.page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+}
+
+/** What can be done now, in this order of wishes: bids stay low, and spades are trump. */
+const WISHES = ['Sonraki el', 'Koz: Maça', 'İhale 5', 'Pas', 'At: ', ', seç'];
+
+/** Where the player's finger goes next; `null` while there is nothing to do. A match has too many steps for slow looks. */
+const nextTouch = ({ page }: Player) =>
+  page.evaluate((wishes) => {
+    if (document.body.textContent.includes('Tekrar oyna')) return 'end' as const;
+    const buttons = [...document.querySelectorAll('[role=button]:not([aria-disabled=true])')];
+    for (const wish of wishes) {
+      const found = buttons.find((candidate) => {
+        const label = candidate.getAttribute('aria-label') ?? '';
+        return (
+          label === wish || (wish === 'At: ' && label.startsWith(wish)) || (wish === ', seç' && label.endsWith(wish))
+        );
+      });
+      if (!found) continue;
+      const isCard = wish === ', seç';
+      const corner = [...found.querySelectorAll('*')].find((part) =>
+        /^([2-9]|10|[AKQJ])$/.test(part.textContent ?? ''),
+      );
+      const box = (isCard && corner ? corner : found).getBoundingClientRect();
+      return { x: box.x + box.width / 2, y: box.y + box.height / 2, isCard };
+    }
+    return null;
+  }, WISHES);
+
+/** Plays whatever is allowed, up to the end of the match. */
+async function playToTheEnd(player: Player, beforeCard = async () => {}) {
+  for (;;) {
+    const touch = await nextTouch(player);
+    if (touch === 'end') return;
+    if (touch?.isCard) await beforeCard();
+    if (touch) await player.page.touchscreen.tap(touch.x, touch.y);
+    await player.page.waitForTimeout(60);
+  }
+}
+
+/** The cards that lie on a player's table. */
+async function trickOf({ page }: Player) {
+  const labels = await page
+    .getByLabel(/ attı: /)
+    .and(page.locator(':visible'))
+    .evaluateAll((cards) => cards.map((card) => card.getAttribute('aria-label') ?? ''));
+  return labels
+    .map((label) => label.replace(/^.* attı: |, .*$/g, ''))
+    .sort()
+    .join(' ');
+}
+
+const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
+  const ayse = await world.newPlayer();
+  const cable = await layCable(world.address);
+  const can = await world.firstStart(cable.address);
+  await signIn(can);
+  await openTable(ayse, mode);
+  await can.tap('Masalar');
+  await can.tap(can.page.getByLabel(/masasına katıl \(Batak\)/));
+  for (const player of [ayse, can]) await player.tap('Hazırım');
+  await ayse.see(/2\/2 hazır/, SOON_MS);
+  await ayse.tap('Botlarla başla');
+
+  let isCut = false;
+  // Can is cut off while a trick is half played and everybody waits for Ayşe.
+  const cutOff = async () => {
+    if (isCut) return;
+    // The last card has landed by then, and a full trick has four of them.
+    await ayse.page.waitForTimeout(400);
+    const trick = await trickOf(ayse);
+    if (![2, 3].includes(trick.split(' ').length)) return;
+    isCut = true;
+    can.expectError(/ERR_|WebSocket/);
+    cable.pull();
+    await can.see('Bağlantı yeniden kuruluyor…');
+    cable.plugIn();
+    await can.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
+    await can.page.waitForTimeout(300);
+    const seen = await trickOf(can);
+    if (seen !== trick) throw new Error(`Back at the table Can sees ${seen} in place of ${trick}`);
+  };
+  await Promise.all([playToTheEnd(ayse, cutOff), playToTheEnd(can)]);
+  if (!isCut) throw new Error('Nobody was ever cut off');
+
+  const told = await Promise.all([ayse, can].map(scores));
+  if (told[0] !== told[1]) throw new Error(`One phone shows ${told[0]}, the other ${told[1]}`);
+  cable.remove();
+};
+
+/** The points of all, as the end of the match tells them. */
+async function scores({ page }: Player) {
+  const points = page.getByText(/^−?\d+ puan$/).filter({ visible: true });
+  return (await points.allInnerTexts()).join(' : ');
+}
+
+/** The last three tricks of a deal in which Elif holds the tens, and nobody can beat them. */
+function prepareLastTricks(owner: string) {
+  const engine = HOSTED_GAMES.batak!.engine;
+  const deal = engine.newMatch;
+  engine.newMatch = (setup, rng, now) => {
+    const state = deal.call(engine, setup, rng, now) as BatakState;
+    if (state.players[0].name !== owner) return state;
+    const rank = ['10', '9', '8', '7'];
+    const hands = rank.map((held) => fullDeck().filter((card) => card.rank === held && card.suit !== 'H'));
+    const gone = fullDeck().filter((card) => !hands.flat().some(({ id }) => id === card.id));
+    const trickAt = (k: number): TrickEntry[] =>
+      gone.slice(4 * k, 4 * k + 4).map((card: BatakCard, seat) => ({ seat, card }));
+    const tricks = Array.from({ length: 10 }, (_, k) => ({ cards: trickAt(k), winner: 0 }));
+    return {
+      ...state,
+      stage: 'play',
+      turn: 0,
+      leader: 0,
+      bid: 5,
+      bidder: 0,
+      trump: 'H',
+      trumpBroken: true,
+      tricks,
+      lastTrick: tricks[9],
+      players: state.players.map((player, seat) => ({ ...player, hand: hands[seat], tricks: seat === 0 ? 10 : 0 })),
+    };
+  };
+}
+
+/** Notes in every frame where a ten is drawn: in the hand, on its way, or on the table. */
+async function follow({ page }: Player, name: string) {
+  await page.evaluate((label) => {
+    const seen: string[] = [];
+    const layer = (id: string) => document.querySelector(`[data-testid=batak-layer-${id}]`);
+    const look = () => {
+      const inHand = layer('table')?.querySelector(`[role=button][aria-label^="${label}"]`);
+      const onTable = layer('table')?.querySelector('[aria-label="Sen attı: 10"], [aria-label^="Sen attı: 10,"]');
+      const onItsWay = ['drag', 'notice'].some((id) => layer(id)?.textContent?.includes('10'));
+      const where = [inHand && 'hand', onItsWay && 'way', onTable && 'table'].filter(Boolean).join('+') || 'nowhere';
+      if (seen.at(-1) !== where) seen.push(where);
+      if (seen.length < 50) requestAnimationFrame(look);
+    };
+    look();
+    Object.assign(window, { course: seen });
+  }, name);
+  return () => page.evaluate(() => (window as unknown as { course: string[] }).course.join(' '));
+}
+
+export const journeys: Journeys = {
+  'two players and two bots play a whole match, each alone, and one is cut off in the middle of a trick':
+    wholeMatch('Tekli'),
+  'two players and two bots play a whole match in pairs, and one is cut off in the middle of a trick':
+    wholeMatch('Eşli'),
+
+  'a card that is tapped, drawn or thrown by the clock goes to the table once': async (world) => {
+    prepareLastTricks('Elif Yıldız');
+    const cable = await layCable(world.address);
+    const elif = await world.firstStart(cable.address);
+    await signIn(elif, 'Elif Yıldız');
+    await openTable(elif, 'Tekli');
+    await elif.tap('Hazırım');
+    await elif.tap('Botlarla başla');
+    await elif.see('SIRA SENDE', SOON_MS);
+    // Far from the service, an answer takes its time.
+    cable.slowDown(120);
+
+    const onTable = (patience = SOON_MS) => elif.see(/^Sen attı: 10/, patience);
+    const throwing: [string, () => Promise<unknown>][] = [
+      [
+        'Maça 10',
+        async () => {
+          // One choice takes the place of the other.
+          await touchCard(elif, /^Sinek 10/);
+          await elif.see('At: Sinek 10');
+          await touchCard(elif, /^Maça 10/);
+          await elif.tap('At: Maça 10');
+          await onTable();
+        },
+      ],
+      [
+        'Sinek 10',
+        async () => {
+          await elif.drag(button(elif, /^Sinek 10/), elif.page.getByText('Kartını'));
+          await onTable();
+        },
+      ],
+      ['Karo 10', () => onTable(20_000)],
+    ];
+    for (const [name, throwIt] of throwing) {
+      await elif.see('SIRA SENDE', SOON_MS);
+      // The trick before is swept up first.
+      await elif.page.waitForTimeout(2000);
+      const course = await follow(elif, name);
+      await throwIt();
+      await elif.page.waitForTimeout(200);
+      const told = await course();
+      if (!/^hand way( way\+table)? table$/.test(told)) throw new Error(`${name} went this way: ${told}`);
+    }
+    cable.remove();
+  },
+};

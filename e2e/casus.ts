@@ -1,0 +1,93 @@
+import assert from 'node:assert/strict';
+import type { Settings } from '../service/settings';
+import type { CasusMatch } from '../src/games/casus/rules/match';
+import type { Journeys, World } from './journey';
+import type { Player } from './player';
+
+/** Nobody else plays: the four people decide everything themselves. */
+export const settings: Partial<Settings> = { residents: 0 };
+
+const SOON_MS = 20_000;
+
+const touch = (player: Player, label: string | RegExp) => player.find(label).tap({ timeout: SOON_MS });
+
+/** The match begins with the third player as the spy, and the first one asks. */
+async function begin({ state }: World, players: Player[]) {
+  for (const player of players) await player.tap('Hazırım');
+  for (const player of players) await player.see('Kartına iyi bak', SOON_MS);
+  const table = [...state.tables.values()].find(({ match }) => match)!;
+  const match = table.match!.state as unknown as CasusMatch;
+  const dealt = match.players.map((player, seat) => ({ ...player, role: seat === 2 ? 'spy' : 'agent' }));
+  Object.assign(match, { players: dealt, place: 'vapur', asker: 0 });
+  return table;
+}
+
+export const journeys: Journeys = {
+  'four ask, call a vote and catch the spy, who errs; then they play again': async (world) => {
+    const players = await Promise.all([
+      world.newMember('Elif Yıldız'),
+      world.newMember('Mert Kaya'),
+      world.newMember('Zeynep Arslan'),
+      world.newPlayer(),
+    ]);
+    const [elif, mert, zeynep, can] = players;
+    await elif.tap('Masalar');
+    await elif.tap('Yeni Masa Aç');
+    await elif.tap('Casus Kim?');
+    await elif.tap('4 kişi');
+    await elif.type('Masa adı', 'Liman');
+    await elif.tap('Masa Aç');
+    await elif.see('Hazırım');
+    for (const guest of [mert, zeynep, can]) {
+      await guest.tap('Masalar');
+      await guest.tap(guest.find(/^Liman masasına katıl/));
+      await guest.see('Hazırım');
+    }
+
+    const { seats, stake } = await begin(world, players);
+    const accounts = seats.map(({ playerId }) => world.state.accounts.get(playerId)!);
+    const before = accounts.map(({ chips }) => chips);
+    await touch(elif, 'Mert Kaya: soru sor');
+    await mert.see('Sana soru soruldu');
+    await touch(mert, 'Cevapladım');
+    // Whoever was asked asks next, but not back.
+    await mert.see('geri soramazsın', SOON_MS);
+    await touch(mert, 'Zeynep Arslan: soru sor');
+
+    // A covered card leaves no trace, neither of the place nor of the spy.
+    await elif.see('Vapur, gizli yer');
+    await touch(elif, 'Kartı gizle');
+    await elif.seeNo('Vapur, gizli yer');
+    await zeynep.see('Sen CASUSSUN');
+    await touch(zeynep, 'Kapalıçarşı, üstünü çiz');
+    await zeynep.see('27 kaldı');
+    await touch(zeynep, 'Kartı gizle');
+    await zeynep.seeNo('27 kaldı');
+
+    for (const player of [elif, can]) await touch(player, 'Casusu oyla');
+    await touch(zeynep, 'Elif Yıldız için oy ver');
+    for (const player of [elif, mert, can]) await touch(player, 'Zeynep Arslan için oy ver');
+    await can.see('Zeynep Arslan casus çıktı!', SOON_MS);
+    await zeynep.see('Son şansın: yeri tahmin et');
+    await touch(zeynep, 'Kız Kulesi');
+    await touch(zeynep, 'Tahmin et: Kız Kulesi');
+    for (const player of [elif, mert, can]) await player.see('Kazandın!', SOON_MS);
+    await zeynep.see('Kaybettin', SOON_MS);
+    await can.see('Oyuncular kazandı: bütün casuslar yakalandı. Yer: Vapur.');
+
+    // The three who caught the spy share all four stakes.
+    const won = accounts.map(({ chips }, seat) => chips - before[seat]);
+    assert.equal(
+      won.reduce((sum, chips) => sum + chips),
+      4 * stake,
+    );
+    assert.equal(won[2], 0);
+
+    for (const player of players) await touch(player, 'Tekrar oyna');
+    await begin(world, players);
+    await touch(elif, 'Mert Kaya: soru sor');
+    await mert.see('Sana soru soruldu', SOON_MS);
+    // The voices are back with the seats.
+    for (const player of [elif, mert, zeynep]) await player.see('Mikrofonu kapat');
+  },
+};

@@ -1,0 +1,65 @@
+import assert from 'node:assert/strict';
+import type { Settings } from '../service/settings';
+import type { CasusMatch } from '../src/games/casus/rules/match';
+import { placesFor } from '../src/games/casus/rules/places';
+import type { Journeys } from './journey';
+
+export const settings: Partial<Settings> = { residents: 24 };
+
+const SOON_MS = 20_000;
+
+export const journeys: Journeys = {
+  'two spies among six, the longest list of places, and one who comes back in the middle': async (world) => {
+    const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
+    await elif.tap('Masalar');
+    await elif.tap('Yeni Masa Aç');
+    await elif.tap('Casus Kim?');
+    for (const choice of ['6 kişi', '2 casus', 'Karışık']) await elif.tap(choice);
+    await elif.type('Masa adı', 'Liman');
+    await elif.tap('Masa Aç');
+    await elif.see('Hazırım');
+    await mert.tap('Masalar');
+    await mert.tap(mert.find(/^Liman masasına katıl/));
+    await mert.see('Hazırım');
+
+    const { tables, accounts } = world.state;
+    const table = [...tables.values()].find(({ name }) => name === 'Liman')!;
+    const seated = new Set([...tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
+    const friends = [...accounts.values()].filter(({ id, resident }) => resident && !seated.has(id)).slice(0, 4);
+    const free = [0, 1, 2, 3, 4, 5].filter((seat) => table.seats.every((taken) => taken.seat !== seat));
+    for (const [i, friend] of friends.entries()) {
+      friend.chips += table.stake;
+      table.seats.push({ seat: free[i], playerId: friend.id, ready: true });
+    }
+    for (const player of [elif, mert]) await player.tap('Hazırım');
+    for (const player of [elif, mert]) await player.see('Kartına iyi bak', SOON_MS);
+
+    const match = () => table.match!.state as unknown as CasusMatch;
+    assert.equal(match().players.filter(({ role }) => role === 'spy').length, 2);
+    assert.equal(match().placeIds.length, 58);
+    const seatOf = (name: string) => match().players.findIndex((player) => player.name === name);
+    const roles = match().players.map((player, seat) => {
+      const isSpy = seat === seatOf('Elif Yıldız') || seat === (seatOf('Elif Yıldız') === 2 ? 3 : 2);
+      return { ...player, role: isSpy ? 'spy' : 'agent' };
+    });
+    Object.assign(match(), { players: roles, asker: seatOf('Mert Kaya') });
+
+    await mert.tap('Elif Yıldız: soru sor');
+    await elif.see('Sana soru soruldu', SOON_MS);
+    await elif.page.reload();
+    // The seat waits, and so does the question.
+    await elif.see('Sana soru soruldu', SOON_MS);
+    await elif.see('Sen CASUSSUN');
+    await elif.see('58 kaldı');
+    await elif.tap('Cevapladım');
+
+    // Any spy who is right wins for both.
+    const place = placesFor(match().placeList).at(-1)!;
+    match().place = place.id;
+    await elif.tap('Yeri tahmin et');
+    await elif.tap(elif.find(place.name));
+    await elif.tap(`Tahmin et: ${place.name}`);
+    await elif.see('Kazandın!', SOON_MS);
+    await mert.see('Kaybettin', SOON_MS);
+  },
+};

@@ -1,0 +1,203 @@
+import { newAccount } from '../service/players';
+import type { Thread } from '../service/state';
+import { layCable } from './cable';
+import type { Journeys, World } from './journey';
+import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+const CHIPS = 1_000_000;
+const PHOTO = {
+  name: 'foto.gif',
+  mimeType: 'image/gif',
+  buffer: Buffer.from('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7', 'base64'),
+};
+
+const accountOf = (world: World, name: string) =>
+  [...world.state.accounts.values()].find((account) => account.name === name)!;
+
+/** Two members who have greeted each other before. Who has no phone in a journey is only known to the service. */
+function acquaint(world: World, count = 1) {
+  const { accounts } = world.state;
+  if (!accountOf(world, 'Mert Kaya'))
+    accounts.set('mert', newAccount({ id: 'mert', name: 'Mert Kaya', city: 'Ankara' }));
+  const [elif, mert] = [accountOf(world, 'Elif Yıldız'), accountOf(world, 'Mert Kaya')];
+  for (const account of [elif, mert]) account.chips = CHIPS;
+  const messages = Array.from({ length: count }, (_, i) => ({
+    id: `m${i}`,
+    from: i % 2 === 0 ? elif.id : mert.id,
+    text: `Merhaba ${i + 1}`,
+    type: 'text' as const,
+    at: Date.now() - (count - i) * 60_000,
+  }));
+  const thread: Thread = {
+    id: 'c:eski',
+    members: [elif.id, mert.id],
+    messages,
+    updatedAt: Date.now(),
+    readAt: {},
+    hiddenAt: {},
+  };
+  world.state.threads.set(thread.id, thread);
+  return { elif, mert, thread };
+}
+
+async function openChat(player: Player, name: string) {
+  await player.tap('Mesajlar');
+  // Whoever is online stands above the chats too, and leads to the profile.
+  await player.tap(player.page.getByRole('button', { name: new RegExp(`${name}.*Merhaba`) }));
+  await player.see('Merhaba 1');
+}
+
+/** The messages on the screen from top to bottom, by their first words; photos by what they are. */
+const talkOf = ({ page }: Player) =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('[aria-label=Sohbet] [data-key]')].map((row) => {
+      if (row.querySelector('[aria-label="Fotoğrafı aç"]')) return 'photo';
+      return row.querySelector('[dir=auto]')?.textContent;
+    }),
+  );
+
+async function until(what: string, isSo: () => Promise<boolean> | boolean, patience = 60_000) {
+  for (const end = Date.now() + patience; !(await isSo()); ) {
+    if (Date.now() > end) throw new Error(`It never came true: ${what}`);
+    await new Promise((next) => setTimeout(next, 200));
+  }
+}
+
+async function write(player: Player, text: string) {
+  await player.type('Mesaj', text);
+  await player.page.keyboard.press('Enter');
+}
+
+async function give(player: Player, gift: RegExp) {
+  await player.tap(player.page.getByLabel('Hediye gönder').last());
+  await player.tap(player.find(gift));
+  await player.seeNo('Dokun, hediye sohbette açılsın');
+}
+
+async function sendPhoto(player: Player) {
+  await player.tap(player.find(/^Resim gönder/));
+  const choosing = player.page.waitForEvent('filechooser');
+  await player.tap('Galeri');
+  await (await choosing).setFiles(PHOTO);
+}
+
+export const journeys: Journeys = {
+  'two who write over a bad line read the same talk, each message once, in order and paid once': async (world) => {
+    const ayse = await world.newMember('Elif Yıldız');
+    const cable = await layCable(world.address);
+    const can = await world.firstStart(cable.address);
+    await signIn(can, 'Mert Kaya');
+    can.expectError(/ERR_|WebSocket/);
+    const { elif, mert, thread } = acquaint(world);
+    await openChat(ayse, 'Mert Kaya');
+    await openChat(can, 'Elif Yıldız');
+
+    cable.slowDown(250);
+    await write(can, 'bir');
+    await write(can, 'iki');
+    await write(ayse, 'Duyuyor musun?');
+    // Cut while a text is on its way; what is written meanwhile waits.
+    cable.pull();
+    await write(can, 'üç');
+    await write(can, 'üç');
+    await can.page.waitForTimeout(1500);
+    cable.plugIn();
+    await until('all texts have arrived', () => thread.messages.length === 6);
+
+    await sendPhoto(can);
+    await can.see('Fotoğrafı aç');
+    await write(can, 'Bak');
+    await until('the photo is there', () => thread.messages.some(({ type }) => type === 'image'));
+    // The service has the gift, and its answer is lost.
+    await give(can, /^Kahve, /);
+    await until('the gift is there', () => thread.messages.some(({ type }) => type === 'gift'));
+    cable.pull();
+    await can.page.waitForTimeout(1000);
+    cable.plugIn();
+    cable.slowDown(0);
+    await write(ayse, 'Teşekkürler');
+
+    const wanted = ['photo', 'Bak', 'Kahve', 'Teşekkürler'];
+    await until('both read the same', async () => {
+      const [hers, his] = await Promise.all([talkOf(ayse), talkOf(can)]);
+      return hers.length === 10 && hers.join() === his.join() && hers.slice(-4).join() === wanted.join();
+    });
+    const his = (await talkOf(can)).filter((text) => ['bir', 'iki', 'üç'].includes(text ?? ''));
+    if (his.join() !== 'bir,iki,üç,üç') throw new Error(`Not in their order: ${his}`);
+    // Five texts, a photo and a coffee; two texts.
+    const paid = [CHIPS - mert.chips, CHIPS - elif.chips];
+    if (paid.join() !== [5 * 1000 + 3000 + 400, 2 * 1000].join()) throw new Error(`Paid ${paid}`);
+    await can.tap(can.page.getByLabel('Hediye gönder').last());
+    await can.see('991.600');
+    cable.remove();
+  },
+
+  'what was begun is still there when its player comes back to the chat': async (world) => {
+    const ayse = await world.newMember('Elif Yıldız');
+    acquaint(world);
+    await openChat(ayse, 'Mert Kaya');
+    await ayse.type('Mesaj', 'Bu akşam');
+    await ayse.tap('Geri');
+    await openChat(ayse, 'Mert Kaya');
+    const begun = await ayse.page.getByRole('textbox', { name: 'Mesaj' }).inputValue();
+    if (begun !== 'Bu akşam') throw new Error(`The field holds "${begun}"`);
+  },
+
+  'the keyboard, a turned phone and a split window leave the last message and the field in sight': async (world) => {
+    const ayse = await world.newMember('Elif Yıldız');
+    await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
+    await ayse.page.reload();
+    acquaint(world, 30);
+    await ayse.tap('Mesajlar');
+    await ayse.tap('Mert Kaya');
+    await ayse.see('Merhaba 30');
+    await ayse.tap('Mesaj');
+    for (const [width, height] of [
+      [360, 640],
+      [640, 430],
+      [360, 480],
+      [360, 640],
+    ]) {
+      await ayse.page.setViewportSize({ width, height });
+      await mustBeAbove(ayse, ayse.find('Mesaj'), 'Mesaj');
+      await mustBeAbove(ayse, ayse.find('Merhaba 30'), 'Merhaba 30');
+    }
+  },
+
+  'who reads further up stays there when news comes, and is taken to what they write': async (world) => {
+    const ayse = await world.newMember('Elif Yıldız');
+    const { thread, mert } = acquaint(world, 60);
+    await ayse.tap('Mesajlar');
+    await ayse.tap('Mert Kaya');
+    await ayse.see('Merhaba 60');
+    await ayse.drag({ x: 180, y: 120 }, { x: 180, y: 520 });
+    const placeOf = async (text: string) => (await ayse.find(text).boundingBox())!.y;
+    // The list runs on for a moment.
+    await ayse.page.waitForTimeout(1500);
+    const before = await placeOf('Merhaba 50');
+    thread.messages = [
+      ...thread.messages,
+      { id: 'news', from: mert.id, text: 'Orada mısın?', type: 'text', at: Date.now() },
+    ];
+    await ayse.see('Orada mısın?');
+    if ((await placeOf('Merhaba 50')) !== before) throw new Error('The news has moved the list');
+    await write(ayse, 'Buradayım');
+    await until('the own words are in sight', async () => (await placeOf('Buradayım')) < 600);
+  },
+
+  'who blocks a player in their chat sees that it worked, and is led back to the list without it': async (world) => {
+    const ayse = await world.newMember('Elif Yıldız');
+    const { elif, mert } = acquaint(world);
+    await openChat(ayse, 'Mert Kaya');
+    await ayse.tap('Sohbet menüsü');
+    await ayse.tap('Engelle');
+    await ayse.see('Bu kişiyi engelle');
+    // It shows only for a moment.
+    await Promise.all([ayse.see('Engellendi'), ayse.tap('Engelle')]);
+    await ayse.see('Mesajlar');
+    await ayse.seeNo('Mert Kaya');
+    await until('the service knows', () => elif.blocked.includes(mert.id));
+  },
+};

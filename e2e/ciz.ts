@@ -1,0 +1,152 @@
+import assert from 'node:assert/strict';
+import type { Settings } from '../service/settings';
+import { layCable } from './cable';
+import { begin, picture, SOON_MS, sitDown } from './cizTable';
+import type { Journeys } from './journey';
+import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+export const settings: Partial<Settings> = { residents: 24 };
+
+/** Whoever taps on before the canvas follows takes back more than was meant. */
+async function mustChange(player: Player, before: string) {
+  const end = Date.now() + SOON_MS;
+  while ((await picture(player)) === before) {
+    if (Date.now() > end) throw new Error(`Still the same picture:\n${before}`);
+    await player.page.waitForTimeout(100);
+  }
+}
+
+/** Both canvases show the strokes that the service has. */
+async function mustBeAlike(one: Player, other: Player, isDone: () => boolean) {
+  for (let look = 0; look < 100; look += 1) {
+    const [here, there] = [await picture(one), await picture(other)];
+    if (here !== '' && here === there && isDone()) return here;
+    await one.page.waitForTimeout(200);
+  }
+  throw new Error(`Two pictures:\n${await picture(one)}\n\n${await picture(other)}`);
+}
+
+/** On a phone so short that the canvas is hardly wider than what lies over it. */
+async function mustStandApart(player: Player, left: string, right: string) {
+  const { page } = player;
+  const size = page.viewportSize()!;
+  await page.setViewportSize({ width: 360, height: 590 });
+  await page.waitForTimeout(300);
+  const [one, other] = [(await player.find(left).boundingBox())!, (await player.find(right).boundingBox())!];
+  if (one.x + one.width > other.x) throw new Error(`"${left}" covers "${right}"`);
+  await page.setViewportSize(size);
+}
+
+export const journeys: Journeys = {
+  'one draws through a tunnel, the other looks on, types and finds the word': async (world) => {
+    const cable = await layCable(world.address);
+    const [elif, mert] = [await world.firstStart(), await world.firstStart()];
+    await mert.page.addInitScript(bringKeyboard, KEYBOARD);
+    await mert.page.reload();
+    await elif.page.goto(cable.address);
+    await Promise.all([signIn(elif, 'Elif Yıldız'), signIn(mert, 'Mert Kaya')]);
+    await sitDown(elif, mert);
+    const match = await begin(world, [elif, mert]);
+
+    await mert.see('Elif Yıldız kelime seçiyor…', SOON_MS);
+    await elif.tap('kardan adam kelimesini seç, 10 harf');
+    await mert.see('10 harfli kelime');
+    const box = (await elif.find('Çizim alanı: parmağınla çiz').boundingBox())!;
+    const at = (x: number, y: number) => ({ x: box.x + x * box.width, y: box.y + y * box.height });
+    // Lines that are drawn while a player looks at something else are there when the player is back.
+    await mert.tap('Masayı küçült');
+    await elif.drag(at(0.2, 0.3), at(0.8, 0.3), { steps: 30 });
+    await mert.tap('Oyuna dön');
+    const first = await mustBeAlike(elif, mert, () => match().strokes.length > 1);
+
+    elif.expectError(/ERR_|WebSocket/);
+    await elif.drag(at(0.2, 0.7), at(0.8, 0.7), {
+      steps: 30,
+      hold: async () => {
+        cable.pull();
+        await elif.see('Bağlantı yeniden kuruluyor…', SOON_MS);
+        cable.plugIn();
+      },
+    });
+    await elif.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
+    await elif.drag(at(0.5, 0.4), at(0.5, 0.6));
+    await mustBeAlike(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
+    // The vertical line goes, and then what has arrived of the one from the tunnel.
+    await elif.tap('Geri al');
+    await mustBeAlike(elif, mert, () => match().strokes.every(({ p }) => p[0] !== 500 || p[1] < 350));
+    for (let now = await picture(elif); now !== first; now = await picture(elif)) {
+      await elif.tap('Geri al');
+      await mustChange(elif, now);
+    }
+
+    await mustStandApart(elif, 'Sen çiziyorsun', '2 kişiden 0 kişi bildi');
+
+    const field = mert.find('Tahminini yaz');
+    await mert.tap(field);
+    await mustBeAbove(mert, field, 'Tahminini yaz');
+    await mustBeAbove(mert, mert.find('Çizim'), 'Çizim');
+    await mert.type(field, 'kardan adm');
+    // What is half written outlives a turn of the phone.
+    await mert.page.setViewportSize({ width: 640, height: 360 });
+    await mert.page.setViewportSize({ width: 360, height: 640 });
+    await mert.page.keyboard.press('Enter');
+    await mert.see('“kardan adm” çok yakın!');
+    // The keyboard is still there for the next guess.
+    await mert.page.keyboard.type('kardan');
+    await mert.tap('Tahmini gönder');
+    await elif.see('Mert Kaya: kardan');
+    await mert.page.keyboard.type('adam');
+    await mert.page.keyboard.press('Enter');
+    await elif.see('Mert Kaya: adam');
+    await elif.type('Mesaj yaz', 'kardan adam!');
+    await elif.tap('Mesajı gönder');
+    await elif.see('Kelimeyi yazamazsın');
+
+    // The third player has gone, so nobody else is waited for.
+    match().players[2].left = true;
+    await mert.type(field, 'Kardan Adam');
+    await mert.page.keyboard.press('Enter');
+    await elif.see('KARDAN ADAM');
+    await mert.see('Çizeceğin kelimeyi seç', SOON_MS);
+    await mert.tap('Masadan ayrıl');
+    await mert.tap('Ayrıl');
+    await elif.see('Kazandın!', SOON_MS);
+    await elif.see('Kazanan: Sen');
+    cable.remove();
+  },
+
+  'two draw in turn through every round, and both read who won': async (world) => {
+    const players = [await world.firstStart(), await world.firstStart()];
+    await Promise.all([signIn(players[0], 'Elif Yıldız'), signIn(players[1], 'Mert Kaya')]);
+    await sitDown(players[0], players[1]);
+    const match = await begin(world, players);
+    // The third has gone, so that nobody waits for guesses by chance.
+    match().players[2].left = true;
+    const turns: string[] = [];
+    while (!match().matchOver) {
+      const { drawNo, drawer, round } = match();
+      turns.push(`${round}:${drawer}`);
+      const guesser = players[1 - drawer];
+      await players[drawer].see('Çizeceğin kelimeyi seç', SOON_MS);
+      await players[drawer].tap(players[drawer].page.getByLabel(/kelimesini seç/).first());
+      await guesser.see(/^\d+ harfli kelime/, SOON_MS);
+      await guesser.type('Tahminini yaz', match().word!);
+      await guesser.page.keyboard.press('Enter');
+      await until(() => match().matchOver || match().drawNo !== drawNo);
+    }
+    assert.deepEqual(turns, ['1:0', '1:1', '2:0', '2:1', '3:0', '3:1']);
+    const [elif, mert] = match().players.map(({ score }) => score);
+    assert(elif > 0 && mert > 0, `${elif} : ${mert}`);
+    for (const player of players) await player.see('Tekrar oyna', SOON_MS);
+  },
+};
+
+async function until(isTrue: () => boolean) {
+  const end = Date.now() + SOON_MS;
+  while (!isTrue()) {
+    if (Date.now() > end) throw new Error('The match does not go on');
+    await new Promise((next) => setTimeout(next, 50));
+  }
+}

@@ -1,0 +1,49 @@
+import type { CizMatch } from '../src/games/ciz/rules/match';
+import type { World } from './journey';
+import type { Player } from './player';
+
+export const SOON_MS = 20_000;
+const PASSWORD = 'fırça';
+const WORDS = ['ev', 'kardan adam', 'sıcak hava balonu'];
+
+export async function sitDown(owner: Player, guest: Player) {
+  await owner.tap('Masalar');
+  await owner.tap('Yeni Masa Aç');
+  await owner.tap('Çiz Bil');
+  await owner.type('Masa adı', 'Atölye');
+  await owner.tap('Özel oda');
+  await owner.type('Oda şifresi', PASSWORD);
+  await owner.tap('Masa Aç');
+  await owner.see('Hazırım');
+  await guest.tap('Masalar');
+  await guest.tap(guest.page.getByLabel(/^Çiz Bil, \d+ masa$/));
+  await guest.tap('Atölye masasına katıl (Çiz Bil, şifreli)');
+  await guest.type(guest.page.getByPlaceholder('Şifre'), PASSWORD);
+  await guest.tap('Katıl');
+  await guest.see('Hazırım');
+}
+
+/** One of the evening's other players joins in, and the first player is asked to draw. */
+export async function begin({ state }: World, players: Player[]) {
+  const table = [...state.tables.values()].find(({ name }) => name === 'Atölye')!;
+  const seated = new Set([...state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId)));
+  const friend = [...state.accounts.values()].find(({ id, resident }) => resident && !seated.has(id))!;
+  friend.chips += table.stake;
+  table.seats.push({ seat: 2, playerId: friend.id, ready: true });
+  for (const player of players) await player.tap('Hazırım');
+  await players[0].see('3 hazır', SOON_MS);
+  await players[0].tap('Şimdi başlat');
+  for (const player of players) await player.see('Tahminler', SOON_MS);
+  const match = () => table.match!.state as unknown as CizMatch;
+  const offer = { phase: 'choose', drawer: 0, queue: [1, 2], choices: WORDS, used: WORDS, word: null, strokes: [] };
+  Object.assign(match(), offer, { guessed: [], gains: [0, 0, 0] });
+  // Whoever comes back to the app gets a fresh view.
+  for (const { page } of players) await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  return match;
+}
+
+/** The lines on a player's canvas. */
+export const picture = ({ page }: Player) =>
+  page
+    .locator('svg[viewBox="0 0 1000 1000"] path')
+    .evaluateAll((lines) => lines.map((line) => line.getAttribute('d')).join('\n'));

@@ -1,0 +1,52 @@
+import { join } from 'node:path';
+import type { Journeys } from './journey';
+import type { Player } from './player';
+
+export const settings = { approvalMs: 5000 };
+
+const photo = (number: number) => join(__dirname, `../src/assets/avatars/f${number}.webp`);
+
+async function addPhoto(player: Player, number: number) {
+  await player.tap('Fotoğraf ekle');
+  const chooser = player.page.waitForEvent('filechooser');
+  await player.tap('Galeri');
+  await (await chooser).setFiles(photo(number));
+}
+
+export const journeys: Journeys = {
+  'photos wait for approval, are shown, chosen and deleted, and the 25th finds no room': async ({
+    newMember,
+    state,
+  }) => {
+    const elif = await newMember('Elif Yıldız');
+    elif.expectError(/409/);
+    const account = [...state.accounts.values()].find(({ name }) => name === 'Elif Yıldız')!;
+    await elif.tap('Profil');
+    await elif.tap('Fotoğraf');
+    await elif.see('Henüz fotoğraf yok — yukarıdan ekle');
+
+    await addPhoto(elif, 1);
+    await elif.see('Onay bekliyor');
+    await elif.tap('Fotoğrafı sil');
+    await elif.tap('Sil');
+    await elif.see('Henüz fotoğraf yok — yukarıdan ekle');
+
+    await addPhoto(elif, 2);
+    await elif.see('Onay bekliyor');
+    await elif.seeNo('Onay bekliyor', 20_000);
+    if (account.photos.length !== 1) throw new Error(`${account.photos.length} photos instead of one`);
+
+    await elif.tap('Fotoğrafı aç');
+    await elif.tap('Profil yap');
+    await elif.tap('Yap');
+    await elif.see(/profil fotoğrafı olarak incelenecek/);
+    await elif.tap('Tamam');
+    // As the profile photo it has a place of its own, and is not lost.
+    await elif.see('Henüz fotoğraf yok — yukarıdan ekle', 20_000);
+    if (account.avatarUrl !== account.photos[0]) throw new Error('It is not the profile photo');
+
+    account.photos = Array.from({ length: 24 }, (_, number) => `/media/f${number % 24}.webp`);
+    await addPhoto(elif, 3);
+    await elif.see('Galeri dolu (en fazla 24 fotoğraf).');
+  },
+};

@@ -1,0 +1,121 @@
+import type { Settings } from '../service/settings';
+import type { GeceState } from '../src/games/gece/rules/match';
+import type { GeceRole } from '../src/games/gece/rules/roles';
+import { layCable } from './cable';
+import type { Journeys, World } from './journey';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+/** The seats that no window takes are played by the evening's other players, who are in a hurry. */
+export const settings: Partial<Settings> = { residents: 42, pace: 10 };
+
+const PASSWORD = 'köy42';
+const SOON_MS = 20_000;
+/** In the order in which they sit down: four windows, then four residents. */
+const ROLES: GeceRole[] = ['vampire', 'vampire', 'hunter', 'villager', 'doctor', 'seer', 'villager', 'villager'];
+
+const touch = (player: Player, label: string | RegExp) => player.find(label).tap({ timeout: SOON_MS });
+
+async function sitDown(owner: Player, guests: Player[]) {
+  await owner.tap('Masalar');
+  await owner.tap('Yeni Masa Aç');
+  await owner.tap('Gece Köyü');
+  await owner.tap('8 kişi');
+  await owner.tap('Genişletilmiş');
+  await owner.type('Masa adı', 'Meydan');
+  await owner.tap('Özel oda');
+  await owner.type('Oda şifresi', PASSWORD);
+  await owner.tap('Masa Aç');
+  await owner.see('Hazırım');
+  for (const guest of guests) {
+    await guest.tap('Masalar');
+    // Others play among themselves tonight.
+    await guest.tap(guest.page.getByLabel(/^Gece Köyü, \d+ masa$/));
+    await guest.tap('Meydan masasına katıl (Gece Köyü, şifreli)');
+    await guest.type(guest.page.getByPlaceholder('Şifre'), PASSWORD);
+    await guest.tap('Katıl');
+    await guest.see('Hazırım');
+  }
+}
+
+/** Friends fill the table, and the match begins with roles that make the story. */
+async function begin({ state }: World, players: Player[]) {
+  const table = [...state.tables.values()].find(
+    ({ seats }) => seats.length === players.length && !state.accounts.get(seats[0].playerId)!.resident,
+  )!;
+  const isSeated = (id: string) =>
+    [...state.tables.values()].some(({ seats }) => seats.some((seat) => seat.playerId === id));
+  const friends = [...state.accounts.values()].filter(({ id, resident }) => resident && !isSeated(id));
+  for (const friend of friends.slice(0, ROLES.length - players.length)) {
+    friend.chips += table.stake;
+    table.seats.push({ seat: table.seats.length, playerId: friend.id, ready: true });
+  }
+  for (const player of players) await player.tap('Hazırım');
+  for (const player of players) await player.see('Rolüne bak, kimseye söyleme', SOON_MS);
+  const match = table.match!.state as unknown as GeceState;
+  const dealt = match.players.map((player, seat) => ({ ...player, role: ROLES[seat] }));
+  // The doctor has guarded the hunter before.
+  Object.assign(match, { players: dealt, lastProtect: ROLES.indexOf('hunter') });
+  return dealt;
+}
+
+export const journeys: Journeys = {
+  'eight play a whole night and day by touch; one leaves, and one is back alive from a tunnel': async (world) => {
+    const cable = await layCable(world.address);
+    const mert = await world.firstStart(cable.address);
+    const [elif, zeynep, can] = await Promise.all([
+      world.newMember('Elif Yıldız'),
+      world.newMember('Zeynep Arslan'),
+      world.newPlayer(),
+      signIn(mert, 'Mert Kaya'),
+    ]);
+    const players = [elif, mert, zeynep, can];
+    await sitDown(elif, [mert, zeynep, can]);
+    const seats = await begin(world, players);
+    const victim = seats[6].name;
+
+    await touch(elif, 'Zeynep Arslan: kurban seç');
+    await elif.see('Kurbanın: Zeynep Arslan');
+    await mert.see('arkadaşın seçti', SOON_MS);
+    await touch(mert, 'Zeynep Arslan: kurban seç');
+    await can.see('Zeynep Arslan bu gece öldü', SOON_MS);
+    await can.see('Avcı’ydı');
+
+    // Nobody waits for Mert, and nobody takes his seat.
+    mert.expectError(/ERR_|WebSocket/);
+    cable.pull();
+    await touch(zeynep, `${victim}: yanına al`);
+    await touch(zeynep, 'Yanıma al');
+    await can.see(`Avcı yanına aldı: ${victim}`, SOON_MS);
+    await zeynep.see('Elendin, yalnız dinliyorsun');
+    await zeynep.tap('Masa sohbeti');
+    await zeynep.see('Elendin; yalnız okuyabilirsin');
+    cable.plugIn();
+
+    // A phone that is turned while a finger holds the microphone must not leave it open.
+    await touch(elif, 'Bas-konuş');
+    const microphone = elif.find('Bas-konuş: konuşmak için basılı tut');
+    await elif.drag(microphone, microphone, {
+      hold: async () => {
+        await elif.see('Konuşuyorsun');
+        await elif.page.setViewportSize({ width: 640, height: 360 });
+        await elif.see('Basılı tut, konuş');
+        await elif.page.setViewportSize({ width: 360, height: 640 });
+      },
+    });
+
+    await touch(mert, 'Oylamaya geç');
+    const suspect = seats[7].name;
+    for (const player of [elif, mert, can]) await touch(player, `${suspect} için oy ver`);
+    await can.see(/^Rol açılıyor$/, SOON_MS);
+    await touch(can, 'Masadan ayrıl');
+    await can.see(/oyundan çıkarsın ve ödül alamazsın/);
+    await touch(can, 'Ayrıl');
+
+    // Equal votes send nobody away; then one more night decides.
+    for (const player of [elif, mert]) await player.see('Kazandın!', 60_000);
+    await zeynep.see('Kaybettin');
+    await elif.see(/^Köylü · ayrıldı$/);
+    cable.remove();
+  },
+};

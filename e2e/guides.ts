@@ -1,0 +1,36 @@
+import type { Journeys } from './journey';
+
+export const journeys: Journeys = {
+  'a game introduces itself, explains its steps under a finger, and leads to a table': async ({ newMember }) => {
+    const player = await newMember('Elif Yıldız');
+    await player.tap('Tüm Oyunlar');
+    await player.tap(player.find(/^Renk Atak,/));
+    await player.see('Rengi ya da sayıyı eşle, ilk bitiren kazanır.');
+    await player.tap('Nasıl oynanır?');
+    const step = (number: number) => player.find(new RegExp(`^Adım ${number}: `));
+    const swipe = async (number: number, way: number, down = 0) => {
+      const { x, y, width, height } = (await step(number).boundingBox())!;
+      const middle = { x: x + width / 2, y: y + height / 2 };
+      await player.drag(middle, { x: middle.x + way, y: middle.y + down });
+    };
+    await swipe(1, -90);
+    await step(2).waitFor();
+    // Too short, and not sideways.
+    await swipe(2, -35);
+    await swipe(2, 50, 90);
+    await player.tap('Devam, sonraki adım');
+    await step(3).waitFor();
+    await swipe(3, 90);
+    await step(2).waitFor();
+
+    await player.tap('Kurallar');
+    await player.tap('Bütün kurallar');
+    await player.see('ÇEKMEK');
+    await player.tap('Puanlar');
+    await player.tap('Adım adım');
+    await step(2).waitFor();
+    await player.tap('Geri');
+    await player.tap('Renk Atak hemen oyna');
+    await player.see('Hazırım');
+  },
+};

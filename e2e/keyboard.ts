@@ -1,0 +1,54 @@
+import type { Locator } from 'playwright-core';
+import type { Journeys } from './journey';
+import type { Player } from './player';
+import { passAgeGate } from './signIn';
+
+export const KEYBOARD = 290;
+
+/** A browser without a screen of its own has no keyboard. This one covers the page's lower part while a field is focused. */
+export function bringKeyboard(height: number) {
+  const seen = Object.assign(new EventTarget(), { offsetTop: 0, scale: 1, height: 0 });
+  const measure = () => {
+    const typing = document.activeElement?.matches('input, textarea');
+    seen.height = window.innerHeight - (typing ? height : 0);
+    seen.dispatchEvent(new Event('resize'));
+  };
+  measure();
+  Object.defineProperty(window, 'visualViewport', { value: seen, configurable: true });
+  for (const change of ['focusin', 'focusout', 'resize'])
+    window.addEventListener(change, () => setTimeout(measure, 50));
+}
+
+export async function mustBeAbove(player: Player, what: Locator, name: string) {
+  const end = player.page.viewportSize()!.height - KEYBOARD;
+  for (let look = 0; ; look += 1) {
+    const box = await what.boundingBox();
+    if (box && box.y >= 0 && box.y + box.height <= end) return;
+    if (look === 20) throw new Error(`The keyboard begins at ${end} and covers "${name}": ${JSON.stringify(box)}`);
+    await player.page.waitForTimeout(100);
+  }
+}
+
+export const journeys: Journeys = {
+  'the keyboard leaves every field in sight, and the last of a list within reach': async ({ firstStart }) => {
+    const player = await firstStart();
+    await player.page.addInitScript(bringKeyboard, KEYBOARD);
+    await player.page.reload();
+    await player.tap('Tanıtımı atla');
+    await player.tap('Misafir olarak devam et');
+    for (const field of ['Doğum günü', 'Doğum ayı', 'Doğum yılı']) {
+      await player.tap(field);
+      await mustBeAbove(player, player.find(field), field);
+    }
+    await passAgeGate(player);
+    await player.tap('İl seç');
+    await player.tap('Ara…');
+    await player.page.mouse.move(180, 250);
+    while (!(await player.find('Zonguldak').isVisible())) {
+      await player.page.mouse.wheel(0, 2000);
+      await player.page.waitForTimeout(100);
+    }
+    await player.page.mouse.wheel(0, 2000);
+    await mustBeAbove(player, player.find('Zonguldak'), 'Zonguldak');
+  },
+};

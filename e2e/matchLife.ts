@@ -1,0 +1,62 @@
+import { layCable } from './cable';
+import type { Journeys } from './journey';
+import { playBots } from './okey101';
+import type { Player } from './player';
+import { signIn } from './signIn';
+import { open101Table } from './stage';
+
+const SOON_MS = 15_000;
+
+/** A new table opens at the first tap: no seat, match or question of an earlier one stands in the way. */
+async function openNextTable(player: Player) {
+  await open101Table(player);
+  await player.see('Hazırım', SOON_MS);
+}
+
+export const journeys: Journeys = {
+  'a match outlives the app and a sign-out, and declining it frees its player': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    const hand = await playBots(player);
+    const { asked } = await hand.lookFor('a turn', (sight) => sight.asked !== null, SOON_MS);
+    await hand.playTurn(asked === 'draw');
+    const { rack } = await hand.look();
+    // The save follows the last move by a moment.
+    await player.page.waitForTimeout(600);
+    await player.page.reload();
+    await player.tap('Devam Et');
+    await hand.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);
+
+    await player.tap('Oyunu küçült');
+    await player.tap('Profil');
+    await player.tap('Çıkış yap');
+    await player.tap('Yine de çık');
+    await player.tap('Misafir olarak devam et');
+    await player.tap('Devam Et');
+    await hand.lookFor('the same tiles again', (sight) => sight.rack.length >= rack.length, SOON_MS);
+
+    await player.page.reload();
+    await player.tap('Vazgeç, yeni oyun');
+    await openNextTable(player);
+  },
+
+  'a match that ends without a network is paid for after a restart': async ({ address, firstStart }) => {
+    const cable = await layCable(address);
+    const player = await firstStart(cable.address);
+    await signIn(player);
+    const hand = await playBots(player);
+    // The browser itself logs each request that nobody answers.
+    player.expectError(/ERR_|WebSocket/);
+    cable.pull();
+    await hand.playHand();
+    await player.tap('Sonuçlar için dokun');
+    await player.see('Masa sıralaması');
+
+    // The phone asks whether the table of the last run still stands, and the browser logs that it doesn't.
+    player.expectError(/404 .*\/v1\/tables\//);
+    cable.plugIn();
+    await player.page.reload();
+    await player.see('250K', SOON_MS);
+    await openNextTable(player);
+    cable.remove();
+  },
+};

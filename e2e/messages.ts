@@ -1,0 +1,99 @@
+import type { Settings } from '../service/settings';
+import type { Journeys, World } from './journey';
+import type { Player } from './player';
+
+export const settings: Partial<Settings> = { residents: 12 };
+
+/** Can finds Ayşe among the players and writes to her. Neither has heard of the other before. */
+async function meet(world: World) {
+  const ayse = await world.newMember('Elif Yıldız');
+  const can = await world.newMember('Mert Kaya');
+  await can.tap('Keşfet');
+  await can.type('İsim, ID veya şehir ara', 'elif yildiz');
+  await can.tap('Elif Yıldız kişisine mesaj gönder');
+  const write = async (text: string) => {
+    await can.type('Mesaj', text);
+    await can.page.keyboard.press('Enter');
+  };
+  return { ayse, can, write };
+}
+
+const toastOf = ({ page }: Player, title: string, body: string) =>
+  page.getByRole('button', { name: `${title}. ${body}`, exact: true });
+
+async function mustHaveNoToast(player: Player) {
+  await player.hearNews();
+  const toast = player.page.getByRole('button', { name: /^Mert Kaya( yazdı)?\. / });
+  if ((await toast.count()) > 0) throw new Error(`A toast: ${await toast.first().innerText()}`);
+}
+
+export const journeys: Journeys = {
+  'a toast leads to the chat it speaks of, never lies over it, and is drawn away with a finger': async (world) => {
+    const { ayse, write } = await meet(world);
+    await write('Selam Elif');
+    await ayse.tap(toastOf(ayse, 'Mert Kaya', 'Selam Elif'));
+    await ayse.see('Çevrimiçi · Ankara');
+    await write('Orada mısın?');
+    await ayse.see('Orada mısın?');
+    await mustHaveNoToast(ayse);
+
+    await ayse.tap('Geri');
+    await write('Masa açtım');
+    const toast = toastOf(ayse, 'Mert Kaya yazdı', 'Masa açtım');
+    const { x, y, width } = (await toast.boundingBox({ timeout: 20_000 }))!;
+    await ayse.drag({ x: x + width / 2, y: y + 30 }, { x: x + width / 2, y: y - 20 });
+    await toast.waitFor({ state: 'detached' });
+    await ayse.see('Oyna');
+  },
+
+  'the list counts what is new, and a deleted chat comes back with the next message': async (world) => {
+    const { ayse, write } = await meet(world);
+    await ayse.tap('Mesajlar');
+    await ayse.see('Henüz sohbet yok');
+    await write('Selam Elif');
+    await ayse.tap('Okunmamış');
+    const row = ayse.page.getByRole('button', { name: /Mert Kaya.*Selam Elif.*1/ });
+    await row.waitFor();
+
+    await row.click();
+    await ayse.see('Çevrimiçi · Ankara');
+    await ayse.tap('Geri');
+    await ayse.see('Henüz sohbet yok');
+    await ayse.tap('Tümü');
+    await ayse.drag(ayse.find('Selam Elif'), { x: 330, y: 400 });
+    await ayse.tap('Sohbeti sil');
+    await ayse.see('Mert Kaya ile olan sohbet silinsin mi?');
+    await ayse.tap('Sil');
+    await ayse.see('Henüz sohbet yok');
+    await ayse.hearNews();
+    await ayse.see('Henüz sohbet yok');
+
+    await write('Yine ben');
+    await ayse.see('Yine ben');
+  },
+
+  'notices are read one by one or all at once, lead where they say, and are cleared': async (world) => {
+    const { ayse, can, write } = await meet(world);
+    await write('Selam Elif');
+    await can.tap(can.page.getByLabel('Hediye gönder').last());
+    await can.tap(can.find(/^Kahve, /));
+    await ayse.tap(ayse.find(/^Bildirimler, \d yeni$/));
+    await ayse.see('🎁 Kahve hediyesi');
+    await ayse.tap('Selam Elif');
+    await ayse.see('Çevrimiçi · Ankara');
+    await ayse.tap('Geri');
+    // Whoever has read the chat needs no notices of it.
+    await ayse.seeNo('Tümünü oku');
+    await can.tap('Elif Yıldız, profili aç');
+    await ayse.tap('Tümünü oku');
+    await ayse.seeNo('Tümünü oku');
+    await ayse.hearNews();
+    await ayse.seeNo('Tümünü oku');
+    await ayse.tap('Temizle');
+    await ayse.see('Listedeki bildirimler silinsin mi?');
+    await ayse.tap('Temizle');
+    await ayse.see('Henüz bildirim yok');
+    await ayse.hearNews();
+    await ayse.see('Henüz bildirim yok');
+  },
+};

@@ -1,0 +1,165 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Settings } from '../service/settings';
+import { startWithBots } from './bots';
+import { layCable } from './cable';
+import type { Journeys, World } from './journey';
+import { OkeyHand } from './okeyHand';
+import type { Player } from './player';
+import { signIn } from './signIn';
+import { playGame } from './stage';
+
+/** Time to read the result of a hand. On the service nobody waits long for a player whose line is broken. */
+export const settings: Partial<Settings> = { pauseMs: 6000, turnMs: 2500 };
+
+const SOON_MS = 15_000;
+const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
+const WAYS = [
+  'draw by tap',
+  'draw by drag',
+  'take the neighbour’s tile',
+  'show the indicator',
+  'sort',
+  'throw by drag',
+  'throw by slot',
+  'throw by double tap',
+  'finish',
+];
+
+async function openOkeyTable(player: Player) {
+  await playGame(player, 'Okey');
+  await player.tap('Bu modla oyna');
+}
+
+/** A match against bots whose first hand is always the same: the player begins, can show, and finishes in the fourth turn. */
+async function sitDownWithBots({ newPlayer }: World, deal: number): Promise<OkeyHand> {
+  const player = await newPlayer();
+  await startWithBots(player, { chance: (deal + 0.5) / 2 ** 31, step: 1e-13 }, openOkeyTable);
+  return new OkeyHand(player);
+}
+
+/** Plays the first hand, each turn on a phone of another size. */
+async function playFirstHand(hand: OkeyHand, sizes: { width: number; height: number }[]) {
+  const { player } = hand;
+  await hand.playHand(async (turn) => {
+    await player.page.setViewportSize(sizes[turn % sizes.length]);
+    await player.page.waitForTimeout(500);
+  });
+  const missed = WAYS.filter((way) => !hand.done.has(way));
+  if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
+  await player.see('Güzel oyun! Bu eli sen bitirdin.');
+}
+
+export const journeys: Journeys = {
+  'a hand is played by touch on upright phones, and the next one is dealt': async (world) => {
+    const hand = await sitDownWithBots(world, 388_156);
+    const { player } = hand;
+    await playFirstHand(hand, [
+      { width: 360, height: 640 },
+      { width: 390, height: 844 },
+    ]);
+    await player.tap('Sonraki El');
+    await player.see('EL 2');
+    await player.tap('Masadan ayrıl');
+    await player.tap('Ayrıl');
+    await player.see('Hemen Oyna');
+    await player.seeNo('Oyuna dön');
+  },
+
+  'a hand is played by touch on lying phones, where sorting at the end of the rack throws nothing away': async (
+    world,
+  ) => {
+    const hand = await sitDownWithBots(world, 940_398);
+    const { page } = hand.player;
+    await page.setViewportSize({ width: 640, height: 360 });
+    await page.waitForTimeout(500);
+    const before = await hand.lookFor('the first throw', ({ asked }) => asked === 'throw');
+    const rack = await page.getByTestId('rack').boundingBox();
+    if (!rack) throw new Error('There is no rack');
+    await hand.player.drag(before.rack[0].at, { x: rack.x + rack.width - 12, y: rack.y + 12 });
+    await page.waitForTimeout(800);
+    if ((await hand.look()).rack.length !== before.rack.length) throw new Error('The tile was thrown away');
+    await playFirstHand(hand, [
+      { width: 844, height: 390 },
+      { width: 640, height: 360 },
+    ]);
+  },
+
+  'two players and two bots play a match while both keep losing their connection, and see the same results': async ({
+    address,
+    ...world
+  }) => {
+    const cables = [await layCable(address), await layCable(address)];
+    const players = await Promise.all(
+      cables.map(async (cable) => {
+        const player = await world.firstStart(cable.address);
+        // A match that ends after two or three hands.
+        await player.page.route('**/v1/tables', (route) => {
+          const wishes = route.request().method() === 'POST' ? route.request().postDataJSON() : null;
+          return wishes ? route.continue({ postData: { ...wishes, rounds: 3 } }) : route.continue();
+        });
+        await signIn(player);
+        // The browser itself logs each request that nobody answers.
+        player.expectError(/ERR_|WebSocket/);
+        return player;
+      }),
+    );
+    for (const player of players) {
+      await openOkeyTable(player);
+      await player.tap('Hazırım');
+    }
+    await players[0].see(/2\/2 hazır/, SOON_MS);
+    await players[0].tap('Botlarla başla');
+    for (const player of players) await player.see('Gösterge taşı', SOON_MS);
+
+    let isOver = false;
+    const cuts = cables.map(async (cable) => {
+      while (!isOver) {
+        await pause(3000 + Math.random() * 6000);
+        cable.pull();
+        await pause(200 + Math.random() * 1500);
+        cable.plugIn();
+      }
+    });
+    const [ayse, can] = await Promise.all(players.map(playToTheEnd)).finally(() => {
+      isOver = true;
+    });
+    await Promise.all(cuts);
+
+    // Whoever was away when a hand ended finds the next one dealt, but never another result.
+    for (const [title, scores] of ayse.results) {
+      const other = can.results.get(title) ?? scores;
+      if (other !== scores) throw new Error(`${title}: ${scores} for one, ${other} for the other`);
+    }
+    // Chips only change hands: one of the four has what all have staked, unless several share the first place.
+    const balances = [ayse.chips, can.chips].sort((a, b) => a - b);
+    const stake = 100_000 - balances[0];
+    const [, won] = balances;
+    if (stake > 0 && won !== 100_000 - stake && won !== 100_000 + 3 * stake) throw new Error(`They have ${balances}`);
+    for (const cable of cables) cable.remove();
+  },
+};
+
+/** Plays hand after hand, and notes what each one's results say. */
+async function playToTheEnd(player: Player) {
+  const hand = new OkeyHand(player);
+  const results = new Map<string, string>();
+  for (;;) {
+    const text = await player.page.locator('body').innerText();
+    const title = /(MAÇ|EL \d+) SONUCU/.exec(text)?.[0];
+    if (title) results.set(title, standing(text));
+    if (title === 'MAÇ SONUCU') break;
+    if (!title && !text.includes(LOST)) await hand.touchOnce().catch(() => undefined);
+    await player.page.waitForTimeout(150);
+  }
+  await player.see('Bu maçtan kazandıkların', SOON_MS);
+  // The balance counts up to what was won.
+  await player.page.waitForTimeout(2500);
+  const balance = /([\d.]+)\s*(?:Ana Menü)/.exec((await player.page.locator('body').innerText()).replace(/\n/g, ' '));
+  return { results, chips: Number(balance?.[1].replace(/\./g, '')) };
+}
+
+/** Who stands where, as the list of a results page tells it. */
+function standing(text: string): string {
+  const rows = [...text.matchAll(/\n0\d\n(.+)\n.+\n(-?\d+)(?=\n)/g)];
+  return rows.map(([, name, score]) => `${name} ${score}`).join(', ');
+}

@@ -1,0 +1,123 @@
+import { layCable } from './cable';
+import type { Journeys } from './journey';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+/** A picture as a camera takes it, much larger than what is sent. */
+const takePhoto = async ({ page }: Player) => {
+  const address = await page.evaluate(() => {
+    const canvas = document.createElement('canvas');
+    Object.assign(canvas, { width: 3200, height: 1600 });
+    const pencil = canvas.getContext('2d')!;
+    pencil.fillStyle = '#e85d4c';
+    pencil.fillRect(0, 0, 3200, 1600);
+    return canvas.toDataURL('image/png');
+  });
+  return { name: 'tatil.png', mimeType: 'image/png', buffer: Buffer.from(address.split(',')[1], 'base64') };
+};
+
+async function choose(player: Player, file: { name: string; mimeType: string; buffer: Buffer }) {
+  await player.tap('İlk fotoğrafını ekle');
+  const chooser = player.page.waitForEvent('filechooser');
+  await player.tap('Galeri');
+  await (await chooser).setFiles(file);
+}
+
+export const journeys: Journeys = {
+  'players find each other however they type, and the first words are a tap away': async ({ newMember, state }) => {
+    const mert = await newMember('Mert Kaya');
+    const elif = await newMember('Elif Yıldız');
+    const [found] = [...state.accounts.values()].filter(({ name }) => name === 'Mert Kaya');
+    found.city = 'İstanbul';
+
+    await elif.tap('Keşfet');
+    await elif.see('Mert Kaya kişisine mesaj gönder');
+    // The list is as old as the start; a pull at its top brings the news.
+    await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
+    await elif.see('📍 İstanbul');
+    for (const search of ['istanbul', 'ISTANBUL', 'kaya', found.id.slice(0, 7)]) {
+      await elif.type('İsim, ID veya şehir ara', search);
+      await elif.see('Mert Kaya kişisine mesaj gönder');
+    }
+    await elif.type('İsim, ID veya şehir ara', 'izmir');
+    await elif.see('Kimse bulunamadı');
+    await elif.tap('Aramayı temizle');
+
+    // Members are for members to see.
+    found.vipUntil = Date.now() + 3_600_000;
+    await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
+    await elif.see('M***');
+    await elif.seeNo(/Mert/);
+    await elif.tap("VIP'leri görmek için VIP ol");
+    await elif.see("VIP'leri görmek için VIP ol.");
+    await elif.tap('Vazgeç');
+
+    await mert.page.reload();
+    await mert.tap('Keşfet');
+    await mert.tap('Elif Yıldız kişisine mesaj gönder');
+    await mert.see('Elif Yıldız');
+    await mert.see('Sohbet menüsü');
+  },
+
+  'two who give the same answer meet, and their first words are written already': async ({ newMember, state }) => {
+    const [mert, elif] = [await newMember('Mert Kaya'), await newMember('Elif Yıldız')];
+    const account = [...state.accounts.values()].find(({ name }) => name === 'Elif Yıldız')!;
+    account.vipUntil = Date.now() + 3_600_000;
+    for (const player of [mert, elif]) {
+      const hint = player.find('Cevapla, seninle aynı cevabı verenlerle eşleş');
+      await player.tap(hint.locator('xpath=preceding-sibling::*[1]//button').first());
+      await player.see('Tüm sonuçlar ▾');
+    }
+    await mert.see('Henüz seninle aynı cevabı veren yok. Az sonra tekrar bak!');
+    await elif.tap('🎲 Eşleş · 3 hak');
+    await elif.see('AYNI CEVAP · EŞLEŞTİNİZ');
+    await elif.see(/^Mert Kaya, \d+$/);
+    await elif.tap('💬 Mesaj gönder');
+    await elif.see('Sohbet menüsü');
+    const draft = await elif.page.locator('textarea, input').last().inputValue();
+    if (!draft.startsWith('Merhaba! Günün sorusuna ikimiz de “')) throw new Error(`The draft reads: ${draft}`);
+  },
+
+  'the first photo: refused, cut off, and there at last, no larger than it needs to be': async (world) => {
+    const cable = await layCable(world.address);
+    const player = await world.firstStart(cable.address);
+    await signIn(player, 'Elif Yıldız');
+    await player.tap('Profil');
+
+    // The shop lies below the cross, where the second of two hasty taps falls.
+    await player.tap('Lig yolculuğunu aç');
+    await player.see('Rütbe yolu');
+    // The sheet is still coming up; only once it stands does the cross have a place.
+    await player.find('Rütbeleri kapat').click({ trial: true });
+    const cross = (await player.find('Rütbeleri kapat').boundingBox())!;
+    for (let tap = 0; tap < 2; tap += 1) await player.page.touchscreen.tap(cross.x + 20, cross.y + 20);
+
+    await player.tap('İlk fotoğrafını ekle');
+    await player.tap('İptal');
+    player.expectError(/422|ERR_/);
+    await choose(player, { name: 'resim.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('<html>') });
+    await player.see('Sadece JPG/PNG/WebP yükleyebilirsin.');
+    await player.tap('Tamam');
+
+    const photo = await takePhoto(player);
+    cable.slowDown(1500);
+    await choose(player, photo);
+    await player.page.waitForTimeout(1000);
+    cable.pull();
+    await player.see('Fotoğraf yüklenemedi. Tekrar dene.', 30_000);
+    cable.slowDown(0);
+    cable.plugIn();
+    await player.tap('Tamam');
+
+    await choose(player, photo);
+    await player.see('Fotoğraf: 1');
+    await player.seeNo('İlk fotoğrafını ekle');
+    const [{ photos }] = [...world.state.accounts.values()];
+    const size = await player.page.evaluate(async (address) => {
+      const { width, height } = await createImageBitmap(await (await fetch(address)).blob());
+      return `${width}×${height}`;
+    }, cable.address + photos[0]);
+    if (size !== '1600×800') throw new Error(`The photo was sent as ${size}`);
+    cable.remove();
+  },
+};

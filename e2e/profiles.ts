@@ -1,0 +1,59 @@
+import type { Journeys } from './journey';
+import { playGame } from './stage';
+
+export const journeys: Journeys = {
+  'two look at each other, one follows, is reported and blocked, and then finds nobody': async (world) => {
+    const elif = await world.newMember('Elif Yıldız');
+    const mert = await world.newMember('Mert Kaya');
+    await mert.tap('Keşfet');
+    await mert.tap(mert.find(/^Elif Yıldız, \d/));
+    await mert.tap('Takip Et');
+    await mert.see('Takibi bırak');
+
+    await elif.tap('Profil');
+    await elif.tap('Profiline bakanları gör');
+    await elif.see('kişi son 30 günde profiline baktı');
+    await elif.see('***');
+    await elif.tap('Geri');
+    await elif.tap('Takipçi: 1');
+    await elif.tap('Mert Kaya');
+    await elif.tap('Diğer seçenekler');
+    await elif.tap('Şikayet Et');
+    await elif.tap('Hile');
+    await elif.tap('Gönder');
+    await elif.tap('Hayır');
+    await elif.tap('Diğer seçenekler');
+    await elif.see('Daha önce şikayet ettin');
+    await elif.tap('Engelle');
+    await elif.tap('Evet, Engelle');
+    await elif.see('Henüz takipçin yok');
+
+    // His phone still shows her until he looks.
+    mert.expectError(/404/);
+    await mert.tap('Geri');
+    await mert.tap(mert.find(/^Elif Yıldız, \d/));
+    await mert.see('Profil bulunamadı');
+    await mert.tap('Geri');
+    await mert.see('Keşfet');
+    await mert.seeNo(/^Elif Yıldız, \d/);
+    const [report] = world.state.reports;
+    if (report?.category !== 'cheating' || report.context !== 'profile') throw new Error('The report did not arrive');
+  },
+
+  'a profile opened over a lobby leads back to it': async (world) => {
+    const mert = await world.newMember('Mert Kaya');
+    await playGame(mert, 'Pişti');
+    await mert.see('2 kişi olunca başlar · 1/2');
+    const elif = await world.newMember('Elif Yıldız');
+    await elif.tap('Keşfet');
+    await elif.tap(elif.find(/^Mert Kaya, \d/));
+    // A notice that is there at the first look counts as old, and no toast tells of it.
+    await mert.hearNews();
+    await elif.tap('Takip Et');
+    await mert.tap(mert.find(/Elif Yıldız seni takip etmeye başladı/));
+    await mert.see('Diğer seçenekler');
+    await mert.tap('Geri');
+    await mert.see('2 kişi olunca başlar · 1/2');
+    await mert.seeNo('Lobiye dön');
+  },
+};

@@ -1,0 +1,183 @@
+import type { Settings } from '../service/settings';
+import { HOSTED_GAMES } from '../src/games/hosts';
+import { buildDeck } from '../src/games/renk/rules/cards';
+import type { RenkState } from '../src/games/renk/rules/match';
+import { layCable } from './cable';
+import type { Journeys, World } from './journey';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
+
+const SOON_MS = 10_000;
+const PILE = 'renk-yigin';
+
+const joinTable = (player: Player) => player.tap(player.page.getByLabel(/masasına katıl \(Renk Atak\)/).last());
+
+async function openTable(player: Player, seats: number) {
+  await player.tap('Masalar');
+  await player.tap('Yeni Masa Aç');
+  await player.tap('Renk Atak');
+  await player.tap(`${seats} kişi`);
+  await player.tap('Masa Aç');
+  await player.see(`${seats} kişi olunca başlar · 1/${seats}`);
+}
+
+/** The service runs in this process: matches with this many seats begin with these hands, the table's owner first. */
+function prepareHands(top: string, hands: readonly string[], nextDrawn: string) {
+  const engine = HOSTED_GAMES.renk!.engine;
+  const deal = engine.newMatch;
+  engine.newMatch = (setup, rng, now) => {
+    const state = deal.call(engine, setup, rng, now) as RenkState;
+    if (setup.seats.length !== hands.length) return state;
+    const byId = new Map(buildDeck(true).map((card) => [card.id, card]));
+    const take = (ids: string) =>
+      ids.split(' ').map((id) => {
+        const card = byId.get(id)!;
+        byId.delete(id);
+        return card;
+      });
+    const [start] = take(top);
+    const players = state.players.map((player, seat) => ({ ...player, hand: take(hands[seat]) }));
+    const drawnNext = take(nextDrawn).reverse();
+    const match = { color: start.color!, matchKind: start.kind, matchValue: start.value ?? null };
+    return { ...state, ...match, turn: 0, starter: 0, players, pile: [start], deck: [...byId.values(), ...drawnNext] };
+  };
+}
+
+/** Taps what can be seen of a card in the fan: its left edge. */
+async function tapCard(player: Player, label: string | RegExp) {
+  const box = await player.page.getByLabel(label).first().boundingBox({ timeout: 1000 });
+  if (!box) throw new Error(`${label} has no place on the screen`);
+  await player.page.touchscreen.tap(box.x + 0.3 * box.width, box.y + box.height / 2);
+}
+
+/** Plays whatever fits whenever it is this player's turn, up to the end of the match. */
+async function playToTheEnd(player: Player) {
+  const { page } = player;
+  const seen = (label: string | RegExp) => page.getByLabel(label).and(page.locator(':visible')).first();
+  const end = page.getByText('Tekrar oyna');
+  const turn = seen(/^Sen, .*sıra sende$/);
+  const steps = [
+    seen('Rengi Mavi yap'),
+    seen('SON KART! de'),
+    seen('Çektiğin kartı at'),
+    seen(/^(Desteden kart|\d+ ceza kartını) çek, /),
+  ];
+  for (;;) {
+    await end.or(turn).first().waitFor();
+    if (await end.isVisible()) return;
+    const step = await firstVisible(steps);
+    if (step) await step.tap({ timeout: 1000 }).catch(() => undefined);
+    if (!step || step === steps[1]) await tapCard(player, /, at$/).catch(() => undefined);
+    await page.waitForTimeout(120);
+  }
+}
+
+async function firstVisible<Found extends { isVisible(): Promise<boolean> }>(list: Found[]) {
+  for (const found of list) if (await found.isVisible()) return found;
+  return null;
+}
+
+async function atOneTable({ newMember, address, firstStart }: World) {
+  const elif = await newMember('Elif Yıldız');
+  await openTable(elif, 2);
+  const cable = await layCable(address);
+  const mert = await firstStart(cable.address);
+  await signIn(mert, 'Mert Kaya');
+  await mert.tap('Masalar');
+  await joinTable(mert);
+  for (const player of [elif, mert]) await player.tap('Hazırım');
+  for (const player of [elif, mert]) await player.page.getByTestId(PILE).waitFor({ timeout: SOON_MS });
+  return { elif, mert, cable };
+}
+
+export const journeys: Journeys = {
+  'two players and a bot play a whole match': async ({ newPlayer }) => {
+    const [ayse, can] = await Promise.all([newPlayer(), newPlayer()]);
+    await openTable(ayse, 3);
+    await can.tap('Masalar');
+    await joinTable(can);
+    for (const player of [ayse, can]) await player.tap('Hazırım');
+    await ayse.see(/2\/2 hazır/, SOON_MS);
+    await ayse.tap('Botlarla başla');
+    await Promise.all([ayse, can].map(playToTheEnd));
+
+    const told = await Promise.all(
+      [ayse, can].map((player) => player.find(/kartlarını ilk bitirdi|ilk sen bitirdin/).innerText()),
+    );
+    if (told[0] === told[1] && told[0].includes('sen')) throw new Error('Both have won');
+  },
+
+  'a wild card waits on the pile for its colour, and the last card is called, forgotten and punished': async (
+    world,
+  ) => {
+    prepareHands('R5a', ['Wa R1a R2a', 'R3a R4a R6a'], 'G7a G8a');
+    const { elif, mert, cable } = await atOneTable(world);
+    const ghost = elif.page.getByTestId('renk-ghost');
+    const isOnPile = async () => {
+      const [card, pile] = await Promise.all([ghost, elif.page.getByTestId(PILE)].map((found) => found.boundingBox()));
+      const opacity = await ghost.evaluate((element) => getComputedStyle(element).opacity);
+      return opacity === '1' && Math.abs(card!.x + card!.width / 2 - pile!.x - pile!.width / 2) < 10;
+    };
+
+    await elif.drag(elif.page.getByLabel('Renk Seç, at'), elif.page.getByTestId(PILE));
+    await elif.see('Renk Seç atıyorsun');
+    mert.expectError(/ERR_|WebSocket/);
+    cable.pull();
+    await elif.see('kopuk', SOON_MS);
+    cable.plugIn();
+    await elif.seeNo('kopuk', SOON_MS);
+    if (!(await isOnPile())) throw new Error('The card has left the pile while its colour was being chosen');
+    await elif.tap('Rengi Kırmızı yap');
+    await mert.see('Ortadaki kart: Renk Seç');
+
+    await mert.see(/^Sen, .*sıra sende$/, SOON_MS);
+    await tapCard(mert, 'Kırmızı 3, at');
+    await elif.see(/^Sen, .*sıra sende$/);
+    // She has two cards and plays one without a word.
+    await tapCard(elif, 'Kırmızı 1, at');
+    await elif.see('SON KART! demedin: 2 kart çektin');
+    await elif.see('Sen, 3 kart');
+
+    await mert.tap('SON KART! de');
+    await tapCard(mert, 'Kırmızı 4, at');
+    await mert.see('Herkese SON KART! dedin');
+    await elif.see('Mert Kaya SON KART! dedi');
+    await tapCard(elif, 'Kırmızı 2, at');
+    await mert.see(/^Sen, .*sıra sende$/);
+    await tapCard(mert, 'Kırmızı 6, at');
+    await mert.see('Kartlarını ilk sen bitirdin');
+    await elif.see('Mert Kaya kartlarını ilk bitirdi');
+    cable.remove();
+  },
+
+  'a hand of twenty-five cards can be pushed along, read and played': async ({ newPlayer }) => {
+    const many = buildDeck(true)
+      .filter(({ id }) => id.endsWith('a') && id !== 'G7a')
+      .slice(0, 25)
+      .map(({ id }) => id);
+    prepareHands('G7a', [many.join(' '), 'R1b R2b R3b', 'Y1b Y2b Y3b', 'B1b B2b B3b'], 'Wd');
+    const player = await newPlayer();
+    await openTable(player, 4);
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    await player.see('Sen, 25 kart, sıra sende', SOON_MS);
+
+    const strip = player.page.getByTestId('renk-serit');
+    const pushed = () => strip.evaluate((element) => element.scrollLeft);
+    const { y, height } = (await strip.boundingBox())!;
+    const middle = y + 0.6 * height;
+    await player.drag({ x: 320, y: middle }, { x: 60, y: middle });
+    if ((await pushed()) < 150) throw new Error(`A finger pushed the cards by ${await pushed()}`);
+    await player.page.waitForTimeout(300);
+
+    // Up and out of the strip, by the edge that the next card leaves free.
+    const card = (await player.page.getByLabel('Sarı 7, at').boundingBox())!;
+    const from = { x: card.x + 10, y: card.y + card.height / 2 };
+    await player.drag(from, player.page.getByTestId(PILE), { hold: () => player.see('BIRAK') });
+    // The bots are quick: other cards lie on it before one could look.
+    await player.see(/^Sen, 24 kart/);
+    await player.seeNo(/^Sarı 7, /);
+  },
+};

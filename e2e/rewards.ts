@@ -1,0 +1,105 @@
+import type { Journeys, World } from './journey';
+import type { Player } from './player';
+
+/** Notes every number that the balance on the first tab shows from now on. */
+async function watchBalance(player: Player): Promise<() => Promise<string[]>> {
+  const watch = await player.page.evaluateHandle(() => {
+    const seen: string[] = [];
+    const look = () => {
+      const shown = document.querySelector('[aria-label$="çip, çip al"]')?.textContent;
+      if (shown && shown !== seen.at(-1)) seen.push(shown);
+      requestAnimationFrame(look);
+    };
+    look();
+    return seen;
+  });
+  return () => watch.jsonValue();
+}
+
+/** The balance went up from one value to the other. A busy machine may draw no more than these two. */
+async function expectCounting(balance: () => Promise<string[]>, from: string, to: string) {
+  const seen = await balance();
+  const values = seen.map(Number.parseFloat);
+  const isRising = values.every((value, place) => place === 0 || value > values[place - 1]);
+  if (seen[0] !== from || seen.at(-1) !== to || !isRising) throw new Error(`The balance showed ${seen}`);
+}
+
+const chipsOf = ({ state }: World) => [...state.accounts.values()][0].chips;
+
+export const journeys: Journeys = {
+  'the daily reward is claimed once by hasty fingers, and the balance counts up when its coins arrive': async (
+    world,
+  ) => {
+    const player = await world.newPlayer();
+    await player.see('100K');
+    const balance = await watchBalance(player);
+    await player.tap('Hediye: günlük ödülün hazır');
+    await player.find('Günlük ödülü al').dblclick();
+    await player.see('çip bakiyene eklendi!');
+    await player.see('+10.000');
+    await player.see('Seri 1/10');
+    if (String(await balance()) !== '100K') throw new Error(`Behind the chest the balance showed ${await balance()}`);
+    await player.find('TOPLA').dblclick();
+    await player.see('110K');
+    await expectCounting(balance, '100K', '110K');
+    if (chipsOf(world) !== 110_000) throw new Error(`The player owns ${chipsOf(world)}`);
+
+    await player.page.reload();
+    await player.tap('Günlük ödül');
+    await player.see(/^Yeni ödül .* sonra$/);
+    await player.see('Seri 1/10');
+    await player.tap('Günlük ödül ekranını kapat');
+    await player.see('Hemen Oyna');
+  },
+
+  'a daily reward that never reached the service is not celebrated, and can be claimed again': async (world) => {
+    const player = await world.newPlayer();
+    player.expectError(/ERR_FAILED/);
+    await player.page.route('**/v1/daily/claim', (route) => route.abort(), { times: 1 });
+    await player.tap('Hediye: günlük ödülün hazır');
+    await player.tap('Günlük ödülü al');
+    await player.see('Bağlantı kurulamadı. Tekrar dene.');
+    await player.tap('Günlük ödülü al');
+    await player.see('+10.000');
+    // The phone's own way back.
+    await player.page.goBack();
+    await player.see('110K');
+  },
+
+  'the wheel turns once for hasty fingers, and its prize reaches the balance when the player has seen it': async (
+    world,
+  ) => {
+    const player = await world.newPlayer();
+    await player.see('100K');
+    const balance = await watchBalance(player);
+    await player.find('Şanslı çarkı çevir').dblclick();
+    await player.see('ÖDÜL SENİN!', 15_000);
+    if (String(await balance()) !== '100K') throw new Error(`Behind the prize the balance showed ${await balance()}`);
+    await player.find('Harika, devam et!').dblclick();
+    await player.see('Yarın tekrar');
+    const won = `${chipsOf(world) / 1000}K`;
+    await player.see(won);
+    await expectCounting(balance, '100K', won);
+  },
+
+  'the daily tasks open from a notice, pay once and close': async (world) => {
+    const player = await world.newPlayer();
+    const [{ id }] = world.state.accounts.values();
+    const notice = {
+      id: 'n1',
+      title: 'Bugünün görevleri',
+      body: '',
+      createdAt: new Date().toISOString(),
+      kind: 'info',
+    };
+    const leadsTo = { read: false, refId: '', screen: 'DailyTasks', actorName: '', actorAvatar: '', imageUrl: '' };
+    world.state.notices.set(id, [{ ...notice, ...leadsTo }]);
+    await player.tap('Bildirimler, 1 yeni');
+    await player.tap('Bugünün görevleri');
+    await player.find('3 kişiye mesaj at: 1.5K çip al').dblclick();
+    await player.see('+1.5K çip kazandın!');
+    await player.see('Ödül alındı');
+    await player.tap('Kapat');
+    await player.seeNo('Günlük Görevler');
+  },
+};

@@ -1,0 +1,132 @@
+import type { Journeys } from './journey';
+import type { Player } from './player';
+
+async function openSettings(player: Player, row: string) {
+  await player.tap('Profil');
+  await player.tap('Ayarlar');
+  await player.tap(row);
+}
+
+const toggle = (player: Player, name: string, checked: boolean) => player.page.getByRole('switch', { name, checked });
+
+export const journeys: Journeys = {
+  'what a player hides is hidden from others, and every switch is as it was after a restart': async ({ newMember }) => {
+    const mert = await newMember('Mert Kaya');
+    const elif = await newMember('Elif Yıldız');
+    await elif.tap('Keşfet');
+    await elif.see(/^Mert Kaya, \d\d, Ankara/);
+
+    await openSettings(mert, 'Gizlilik');
+    await toggle(mert, 'Yaşı gizle', false).click();
+    await toggle(mert, 'Yaşı gizle', true).waitFor();
+    await mert.tap('Geri');
+    for (const name of ['Menü müziği', 'Takip bildirimleri', 'Arama kabul et']) await toggle(mert, name, true).click();
+    await mert.tap('Animasyonlar');
+    await mert.tap('Hafif');
+    await mert.tap('Dil');
+    await mert.tap('Deutsch');
+    await mert.see('Einstellungen');
+    await mert.see('Kapalıyken seni kimse arayamaz.');
+
+    for (const player of [mert, elif]) await player.page.reload();
+    await elif.tap('Keşfet');
+    await elif.see(/^Mert Kaya, Ankara/);
+    await mert.tap('Profil');
+    await mert.tap('Ayarlar');
+    await mert.see('Hafif: süs efektleri kapalı, akıcı');
+    for (const name of ['Menümusik', 'Takip bildirimleri', 'Arama kabul et']) {
+      await toggle(mert, name, false).waitFor();
+    }
+    await mert.tap('Privatsphäre');
+    await toggle(mert, 'Yaşı gizle', true).waitFor();
+    await mert.tap('Geri');
+    await mert.tap('Abmelden');
+    await mert.see('Misafir olarak devam et');
+  },
+
+  'a switch that the service has not heard of goes back and says so': async ({ newPlayer, stopService }) => {
+    const player = await newPlayer();
+    await openSettings(player, 'Gizlilik');
+    await stopService();
+    await toggle(player, 'Çevrimiçi durumunu gizle', false).click();
+    await player.see('Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
+    await player.tap('Tamam');
+    await toggle(player, 'Çevrimiçi durumunu gizle', false).waitFor();
+  },
+
+  'a profile counts as saved once the service has it': async ({ newMember, stopService, startService }) => {
+    const elif = await newMember('Elif Yıldız');
+    elif.expectError(/422/);
+    await openSettings(elif, 'Profili Düzenle');
+    await elif.type('İsim', 'Misafir Elif');
+    await elif.tap('Kaydet');
+    await elif.see(/adlar misafir hesaplarına ayrıldı/);
+    await elif.tap('Tamam');
+
+    await elif.type('İsim', 'Elif Şimşek');
+    await elif.type('Bio', 'Çay varsa masadayım.');
+    await stopService();
+    await elif.tap('Kaydet');
+    await elif.see('Kaydedilemedi');
+    await elif.tap('Tamam');
+    await startService();
+    await elif.tap('Kaydet');
+    await elif.see('Profilin güncellendi.');
+    await elif.tap('Tamam');
+    await elif.page.reload();
+    await openSettings(elif, 'Profili Düzenle');
+    await elif.page.getByText('Çay varsa masadayım.').waitFor();
+  },
+
+  'support is asked, answers, and is asked again': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    await openSettings(player, 'Destek');
+    await player.type('Talep başlığı', 'Çipim görünmüyor');
+    await player.tap('Ödeme / Çip');
+    await player.type('Detaylı açıklama', 'Dün akşam aldığım çip bakiyemde yok.');
+    await player.tap('Talebi gönder');
+    await player.see(/panele düştü\. Yanıt burada görünür\./);
+    await player.tap('Tamam');
+    await player.see(/“Çipim görünmüyor” başlıklı talebini aldık/);
+    await player.type('Mesaj', 'Makbuz numarası 1453.');
+    await player.tap('Gönder');
+    await player.see('Makbuz numarası 1453.');
+
+    await player.page.reload();
+    await openSettings(player, 'Destek');
+    await player.see('Makbuz numarası 1453.');
+    await player.tap('Yeni talep');
+    await player.type('Talep başlığı', 'Bir önerim var');
+    await player.type('Detaylı açıklama', 'Masalara müzik seçimi gelsin.');
+    await player.tap('Talebi gönder');
+    await player.tap('Tamam');
+    await player.see(/“Bir önerim var” başlıklı talebini aldık/);
+  },
+
+  'a guest who deletes the account in the middle of a game leaves no seat behind and begins anew': async (world) => {
+    const { state } = world;
+    const player = await world.newPlayer();
+    // The phone still says goodbye to a table that the service has already cleared.
+    player.expectError(/401.*\/leave/);
+    const [guest] = [...state.accounts.values()].filter(({ resident }) => !resident);
+    await player.tap('Tüm oyunlar');
+    await player.tap('Pişti, İlk masayı sen aç');
+    await player.tap('Hemen Oyna');
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    await player.see('Masadan ayrıl', 20_000);
+    await player.page.goBack();
+
+    await openSettings(player, 'Hesabımı sil');
+    await player.tap('Artık kullanmıyorum');
+    await player.tap('Hesabımı kalıcı olarak sil');
+    await player.tap('Evet, sil');
+    await player.see('Hesabın silindi');
+    await player.tap('Tamam');
+    await player.seeNo(/Dön ›/);
+    await player.tap('Misafir olarak devam et');
+    await player.see('Doğum günü');
+    if (!guest.deleted) throw new Error('The account is still there');
+    if (state.tables.size > 0) throw new Error('The table still waits for its player');
+  },
+};

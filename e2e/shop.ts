@@ -1,0 +1,204 @@
+import type { Route } from 'playwright-core';
+import { askCall } from './askCall';
+import type { Journeys, World } from './journey';
+import { Player } from './player';
+import { signIn } from './signIn';
+
+const PURCHASE = '**/v1/shop/purchase';
+const BUYER = 'Elif Yıldız';
+
+/** Opens the shop and passes the offer by, if it comes in time. */
+async function openShop(player: Player) {
+  await player.tap(player.find(/çip, çip al$/));
+  await player.see(/^(SINIRLI SÜRE|Çip paketleri)$/);
+  if (await player.find('SINIRLI SÜRE').isVisible()) await player.tap('Şimdilik geç');
+  await player.see('Çip paketleri');
+}
+
+/** With the fingers of somebody in a hurry. */
+async function buy(player: Player, product: string, how = 'Satın al') {
+  await player.find(`${product} satın al`).dblclick();
+  await player.see('Ödenecek tutar');
+  await player.find('Satın almayı onayla').dblclick();
+  await player.see('Satın alma denemesi');
+  await player.tap(how);
+}
+
+function expectChips({ state }: World, expected: Record<string, number>) {
+  const chips = Object.fromEntries([...state.accounts.values()].map((one) => [one.name, one.chips]));
+  for (const [name, amount] of Object.entries(expected)) {
+    if (chips[name] !== amount) throw new Error(`${name} owns ${chips[name]} in place of ${amount}`);
+  }
+}
+
+async function signOut(player: Player) {
+  await player.tap('Profil');
+  await player.tap('Çıkış yap');
+  await player.see('Hesabından çıkış yapılsın mı?');
+  await player.tap('Çıkış Yap');
+}
+
+export const journeys: Journeys = {
+  'a first offer is bought once by hasty fingers, and is over after that': async (world) => {
+    const player = await world.newMember(BUYER);
+    await openShop(player);
+    await player.tap('İlk alım teklifini aç');
+    await player.see(/^Teklifin bitmesine 5 saat \d+ dakika \d+ saniye kaldı$/);
+    await buy(player, 'İlk alım fırsatı');
+    await player.see('Çiplerin hesabına eklendi!');
+    await player.see('1.6M');
+    await player.see('Çip paketleri');
+    await player.seeNo('İlk alım teklifini aç');
+    expectChips(world, { [BUYER]: 1_600_000 });
+    await player.seeNo('Çiplerin hesabına eklendi!');
+
+    await player.tap('Başlangıç satın al');
+    await player.tap('Satın almaktan vazgeç');
+    await player.tap('Başlangıç satın al');
+    await player.see('Ödenecek tutar');
+    await player.tap('Satın almayı onayla');
+    await player.tap(player.page.locator('dialog').getByText('Vazgeç'));
+    await player.seeNo('Ödenecek tutar');
+    expectChips(world, { [BUYER]: 1_600_000 });
+  },
+
+  'a membership is chosen and bought, and its plans lead back to the chips': async (world) => {
+    const player = await world.newMember(BUYER);
+    await openShop(player);
+    await player.tap('VIP üyelik sayfasını aç');
+    await player.see('YILLIK PLAN');
+    await player.see('Haftası ₺5,77 · %37 tasarruf');
+    await player.tap('Haftalık plan');
+    await player.see('Haftalık plan yakında');
+    await player.tap('Aylık plan');
+    await buy(player, 'AYLIK ÜYELİK');
+    await player.see('Üyeliğin etkinleştirildi. Çiplerin hesabında!');
+    await player.see('Üyeliğini uzat · ₺39,99');
+    await player.tap(player.find(/altın, mağaza$/));
+    await player.see('VIP üyeliğin aktif');
+    await player.tap('Geri Yükle');
+    await player.see('VIP üyeliğin ve çip bakiyen geri yüklendi.');
+    await player.tap('Mağazayı kapat');
+    await player.see('Hemen Oyna');
+    expectChips(world, { [BUYER]: 2_100_000 });
+  },
+
+  'the service dies between payment and credit: the chips come when it is back': async (world) => {
+    const player = await world.newMember(BUYER);
+    await openShop(player);
+    await world.stopService();
+    await buy(player, 'Başlangıç');
+    await player.see('Ödemen alındı. Bağlantı gelince çiplerin hesabına eklenecek.', 30_000);
+    await world.startService();
+    await player.see('1.1M', 60_000);
+    expectChips(world, { [BUYER]: 1_100_000 });
+
+    // The app itself dies over the next one.
+    await world.stopService();
+    await buy(player, 'Başlangıç');
+    await player.see('Satın alınıyor…');
+    await player.page.goto('about:blank');
+    await world.startService();
+    await player.page.goto(world.address);
+    await player.see('2.1M', 60_000);
+    expectChips(world, { [BUYER]: 2_100_000 });
+  },
+
+  'an answer that gets lost after the credit doubles nothing, and the shop tells the truth': async (world) => {
+    const player = await world.newMember(BUYER);
+    player.expectError(/ERR_FAILED|409/);
+    await openShop(player);
+    const lose = async (route: Route) => {
+      await route.fetch();
+      await route.abort();
+    };
+    await player.page.route(PURCHASE, lose, { times: 1 });
+    await buy(player, 'Popüler');
+    await player.see('Çiplerin hesabına eklendi!', 30_000);
+    await player.see('5.6M');
+    expectChips(world, { [BUYER]: 5_600_000 });
+  },
+
+  'a payment that waits is credited when it comes through, wherever the player is by then': async (world) => {
+    const player = await world.newMember(BUYER);
+    await openShop(player);
+    await buy(player, 'Başlangıç', 'Nakit öde, 10 saniye sonra onaylansın');
+    await player.see('Ödemen onay bekliyor. Onaylanınca çiplerin hesabına eklenecek.');
+    expectChips(world, { [BUYER]: 100_000 });
+    await player.tap('Mağazayı kapat');
+    await player.see('1.1M', 30_000);
+    expectChips(world, { [BUYER]: 1_100_000 });
+  },
+
+  'what one player has paid never goes to the next one on the phone': async (world) => {
+    const player = await world.newMember(BUYER);
+    player.expectError(/ERR_FAILED/);
+    await openShop(player);
+    await player.page.route(PURCHASE, (route) => route.abort());
+    await buy(player, 'Başlangıç');
+    await player.see('Ödemen alındı. Bağlantı gelince çiplerin hesabına eklenecek.', 30_000);
+    await player.tap('Mağazayı kapat');
+    await signOut(player);
+    await player.page.unroute(PURCHASE);
+
+    await player.page.evaluate(() => localStorage.removeItem('okey_app_prefs_v1'));
+    await player.page.goto(world.address);
+    const [brought] = await Promise.all([
+      player.page.waitForResponse(PURCHASE, { timeout: 90_000 }),
+      signIn(player, 'Mert Kaya'),
+    ]);
+    const answer = await brought.json();
+    if (answer.otherAccount !== true) throw new Error(`The service said ${JSON.stringify(answer)}`);
+    await player.see('100K');
+    expectChips(world, { [BUYER]: 1_100_000, 'Mert Kaya': 100_000 });
+  },
+
+  'in two windows of one player a purchase counts once, and both know of it': async (world) => {
+    const first = await world.newMember(BUYER);
+    const second = new Player(await first.page.context().newPage());
+    world.players.push(second);
+    for (const player of [first, second]) player.expectError(/409/);
+    await second.page.goto(world.address);
+    await second.see('100K');
+    await openShop(first);
+    await buy(first, 'Başlangıç');
+    await first.see('Çiplerin hesabına eklendi!');
+    for (const player of [first, second]) await player.see('1.1M');
+    expectChips(world, { [BUYER]: 1_100_000 });
+  },
+
+  'a guest is told how to buy, and pays nothing': async (world) => {
+    const player = await world.newPlayer();
+    await openShop(player);
+    await player.see('Misafir hesapla satın alma yapılamaz');
+    await player.tap('Başlangıç satın al');
+    await player.see(/^Satın almak için Google ya da Facebook ile giriş yap\./);
+  },
+
+  'the way back closes no chip sheet over a call while a purchase runs': async (world) => {
+    const mert = await world.newMember('Mert Kaya');
+    const elif = await world.newMember(BUYER);
+    await askCall(elif, 'Mert Kaya', 'Sesli ara');
+    await elif.tap('Ara');
+    await mert.tap(mert.find('Aç'));
+    await elif.see(/^0:0\d$/, 15_000);
+    await elif.find(/^Çip al/).dblclick();
+    await elif.see('Görüşmeye devam et');
+
+    let answer = () => {};
+    const held = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await elif.page.route(PURCHASE, (route) => held.then(() => route.continue()));
+    await buy(elif, 'Başlangıç');
+    await elif.see('Satın alınıyor…');
+    for (let press = 0; press < 3; press += 1) await elif.page.keyboard.press('Escape');
+    await elif.see('Satın alınıyor…');
+    answer();
+    await elif.see('Çiplerin hesabına eklendi');
+    await elif.see('Görüşmen kesintisiz devam ediyor.');
+    await elif.seeNo('Görüşmen kesintisiz devam ediyor.');
+    await elif.see(/^0:\d\d$/);
+    if ([...world.state.accounts.values()].every(({ chips }) => chips < 1_000_000)) throw new Error('Nothing came');
+  },
+};

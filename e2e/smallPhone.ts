@@ -1,0 +1,63 @@
+import type { Settings } from '../service/settings';
+import type { Journeys } from './journey';
+import type { Player } from './player';
+import { open101Table, playGame } from './stage';
+
+export const settings: Partial<Settings> = { allGames: true };
+
+/** What the status bar and the system's own buttons cover on a real phone. */
+const BARS = { top: 24, bottom: 48, left: 0, right: 0 };
+
+/** Texts whose letters are lower than a person can read, as they are really drawn. What belongs to a picture is none. */
+const tinyTexts = (player: Player) =>
+  player.page.evaluate(() => {
+    const found: string[] = [];
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+      const holder = texts.currentNode.parentElement;
+      if (!(holder instanceof HTMLElement) || !holder.offsetWidth || holder.closest('[aria-hidden=true]')) continue;
+      const shrunk = holder.getBoundingClientRect().width / holder.offsetWidth;
+      const size = Number.parseFloat(getComputedStyle(holder).fontSize) * shrunk;
+      // Widths are whole pixels, so the measure may be a little short.
+      if (size < 7.6) found.push(`${texts.currentNode.textContent} (${size.toFixed(1)})`);
+    }
+    return found;
+  });
+
+async function expectReadable(player: Player, place: string) {
+  const texts = await tinyTexts(player);
+  if (texts.length > 0) throw new Error(`${place}: ${texts.join(', ')}`);
+}
+
+async function closeTable(player: Player) {
+  await player.tap('Lobiden çık');
+  await player.tap('Çık');
+  await player.see('Hemen Oyna');
+}
+
+export const journeys: Journeys = {
+  'every letter can be read on a small phone': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    const phone = await player.page.context().newCDPSession(player.page);
+    await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: BARS });
+
+    await open101Table(player);
+    await player.see('4 kişi olunca başlar · 1/4');
+    await expectReadable(player, 'The lobby of 101');
+    await closeTable(player);
+    for (const game of ['Renk Atak', 'Batak', 'Gece Köyü', 'Pişti']) {
+      await playGame(player, game);
+      await player.see('Hazırım');
+      await expectReadable(player, `The lobby of ${game}`);
+      if (game === 'Pişti') break;
+      await closeTable(player);
+      // The game's introduction waited under its table.
+      await player.tap('Daha sonra');
+    }
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    await player.see('Masadan ayrıl');
+    await player.see('SIRA SENDE');
+    await expectReadable(player, 'The table of Pişti');
+  },
+};

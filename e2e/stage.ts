@@ -1,0 +1,46 @@
+import type { Journeys } from './journey';
+import type { Player } from './player';
+
+const SOON_MS = 10_000;
+
+/** Turns the stage to a game and plays it at once; all but the two tile games introduce themselves first. */
+export async function playGame(player: Player, name: string) {
+  await player.page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();
+  await player.tap(`${name}: hemen oyna`);
+  if (!name.endsWith('Okey')) await player.tap(`${name} hemen oyna`);
+}
+
+/** From the first tab to the lobby of a 101 table. */
+export async function open101Table(player: Player) {
+  await playGame(player, '101 Okey');
+  await player.tap('Bu modla oyna');
+}
+
+export const journeys: Journeys = {
+  'the stage turns under the finger, scrolls past it, and leads to the tables of its game': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    const title = player.page.getByRole('heading').first();
+    const shows = (name: string) => title.filter({ hasText: name }).waitFor({ timeout: SOON_MS });
+    await shows('101 Okey');
+    await player.drag({ x: 250, y: 230 }, { x: 130, y: 235 });
+    await shows('Okey');
+    await player.tap('Sonraki oyun');
+    await shows('Renk Atak');
+    // A push that the player takes back leaves the ring where it is.
+    await player.drag({ x: 200, y: 230 }, { x: 175, y: 232 }, { steps: 30 });
+    await player.drag({ x: 130, y: 230 }, { x: 250, y: 230 });
+    await shows('Okey');
+    await player.see('Okey: hemen oyna');
+
+    const button = player.page.getByLabel('Masa kur: 101 Okey');
+    await player.tap('Önceki oyun');
+    await shows('101 Okey');
+    await player.drag({ x: 200, y: 300 }, { x: 205, y: 60 });
+    await player.page.waitForTimeout(500);
+    const box = await button.boundingBox();
+    if (!box || box.y > 560) throw new Error('A finger on the slides does not scroll the page');
+    await player.drag({ x: 200, y: 60 }, { x: 205, y: 320 });
+    await player.tap('101 Okey masaları');
+    await player.see('Yeni 101 Okey masası aç');
+  },
+};

@@ -1,0 +1,228 @@
+import type { Settings } from '../service/settings';
+import { seededRng } from '../src/games/random';
+import { BAR, CHECKERS, finalsOf, OFF, type Side } from '../src/games/tavla/rules/board';
+import { evaluatePosition } from '../src/games/tavla/rules/bots';
+import { checkTavlaState } from '../src/games/tavla/rules/check';
+import { type DiceSeed, newSeed, rollTwo } from '../src/games/tavla/rules/dice';
+import type { TavlaState } from '../src/games/tavla/rules/match';
+import { layCable } from './cable';
+import type { Journeys } from './journey';
+import { getReady } from './lobby';
+import type { Player } from './player';
+import { signIn } from './signIn';
+
+/** The pauses are the game's own: time to read a result, and to ask for the next round. */
+export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
+
+/** What a player reads off the table; each side as its own player numbers the points. */
+interface Seen {
+  text: string;
+  me: Side;
+  op: Side;
+  /** Still to be played. */
+  dice: number[];
+  /** The name of each of the player's points in the page. */
+  points: string[];
+  canRoll: boolean;
+  canMove: boolean;
+  isOver: boolean;
+}
+
+const SHOWN = '[data-testid^=tavla-], [aria-label^="Zar "]';
+
+async function look({ page }: Player): Promise<Seen> {
+  const labels = await page.locator(SHOWN).evaluateAll((elements) =>
+    elements
+      // The card that tells who starts has dice of its own.
+      .filter((element) => !element.closest('[aria-live]'))
+      .map((element) => [element.getAttribute('data-testid') ?? '', element.getAttribute('aria-label') ?? '']),
+  );
+  const me: Side = new Array<number>(BAR + 1).fill(0);
+  const op = [...me];
+  const points: string[] = [];
+  const dice: number[] = [];
+  for (const [id, label] of labels) {
+    const [, point, count, whose] = /^Hane (\d+), (?:(\d+) (taşın|rakip taşı))?/.exec(label) ?? [];
+    if (point) points[Number(point)] = id;
+    if (whose === 'taşın') me[Number(point)] = Number(count);
+    if (whose === 'rakip taşı') op[25 - Number(point)] = Number(count);
+    if (id === 'tavla-bar') me[BAR] = Number(label.replace(/\D/g, ''));
+    if (/^Zar \d$/.test(label)) dice.push(Number(label.slice(-1)));
+  }
+  for (const side of [me, op]) side[OFF] = CHECKERS - side.reduce((sum, checkers) => sum + checkers, 0);
+  const has = (text: string) => labels.some((label) => label.includes(text));
+  return {
+    text: labels.join('\n'),
+    me,
+    op,
+    dice: dice.sort((a, b) => b - a),
+    points,
+    canRoll: has('tavla-roll'),
+    canMove: labels.some(([, label]) => label.endsWith(', oynatılabilir')) || (me[BAR] > 0 && dice.length > 0),
+    isOver: (await page.getByText(/^EL SONU/).count()) > 0,
+  };
+}
+
+/** A good player takes the best way to play the dice, a bad one the worst. */
+function choose({ me, op, dice }: Seen, plays: 'well' | 'badly') {
+  const worth = (end: { me: Side; op: Side }) => evaluatePosition(end.me, end.op) * (plays === 'well' ? 1 : -1);
+  const ends = finalsOf(me, op, dice).filter((end) => end.first);
+  return ends.sort((a, b) => worth(b) - worth(a))[0]?.first;
+}
+
+const nameOf = ({ points }: Seen, place: number) =>
+  place === BAR ? 'tavla-bar' : place === OFF ? 'tavla-off' : points[place];
+
+async function middle(player: Player, id: string) {
+  const box = (await player.page.getByTestId(id).boundingBox())!;
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+async function tap(player: Player, id: string) {
+  const { x, y } = await middle(player, id);
+  await player.page.touchscreen.tap(x, y);
+}
+
+/** A checker floats above the finger, so the finger stays a little below the place. */
+async function carry(player: Player, from: number, to: number) {
+  const seen = await look(player);
+  const ghost = (await player.page.getByTestId('tavla-ghost').boundingBox())!;
+  const target = await middle(player, nameOf(seen, to));
+  const end = { x: target.x, y: target.y + ghost.height / 2 };
+  await player.drag(await middle(player, nameOf(seen, from)), end, {
+    steps: 5,
+    hold: () => player.page.waitForTimeout(150),
+  });
+}
+
+/** A flick upwards throws the dice. A busy machine may let the finger rest before it leaves, and that is no flick. */
+async function flingDice(player: Player) {
+  const board = (await player.page.getByTestId('tavla-drag').boundingBox())!;
+  const from = { x: board.x + board.width / 2, y: board.y + 0.9 * board.height };
+  for (let tries = 0; tries < 10 && (await look(player)).canRoll; tries++) {
+    await player.drag(from, { x: from.x, y: from.y - 200 }, { steps: 4 });
+    await player.page.waitForTimeout(200);
+  }
+}
+
+/** The next look is worth it when something has changed. */
+async function waitForNews(player: Player, { text }: Seen) {
+  for (let waits = 0; waits < 40 && (await look(player)).text === text; waits++) await player.page.waitForTimeout(50);
+}
+
+/** To the end of the round: the good player drags, the bad one taps. */
+async function playRound(player: Player, plays: 'well' | 'badly') {
+  for (;;) {
+    const seen = await look(player);
+    if (seen.isOver) return;
+    const move = seen.canMove ? choose(seen, plays) : undefined;
+    if (seen.canRoll) await tap(player, 'tavla-roll');
+    else if (move && plays === 'well') await carry(player, move.from, move.to);
+    else if (move) {
+      if (move.from !== BAR) await tap(player, nameOf(seen, move.from));
+      await tap(player, nameOf(seen, move.to));
+    }
+    await waitForNews(player, seen);
+  }
+}
+
+/** A side from what stands where; the other checkers have been borne off. */
+function side(places: Record<number, number>): Side {
+  const counts = Array.from({ length: BAR + 1 }, (_, place) => places[place] ?? 0);
+  counts[OFF] = CHECKERS - counts.reduce((sum, checkers) => sum + checkers, 0);
+  return counts;
+}
+
+/** Dice that will fall as the story needs them. */
+function seedOf(throws: ((dice: number[]) => boolean)[]) {
+  for (let number = 0; ; number++) {
+    const first = newSeed(seededRng(number));
+    let seed = first;
+    const fits = throws.every((wanted) => {
+      const roll = rollTwo(seed);
+      seed = roll.seed;
+      return wanted(roll.dice);
+    });
+    if (fits) return first;
+  }
+}
+
+const double = (die: number) => (dice: number[]) => dice.every((value) => value === die);
+
+export const journeys: Journeys = {
+  'two players play to three points by touch, and one loses the connection in the middle of a move': async (world) => {
+    const cable = await layCable(world.address);
+    const [ayse, can] = [await world.firstStart(), await world.firstStart()];
+    await can.page.goto(cable.address);
+    await Promise.all([ayse, can].map((player) => signIn(player)));
+    await ayse.tap('Masalar');
+    await ayse.tap('Yeni Masa Aç');
+    await ayse.tap('Tavla');
+    await ayse.tap('3 puan');
+    await ayse.tap('Masa Aç');
+    await can.tap('Masalar');
+    await can.tap(can.page.getByLabel(/masasına katıl \(Tavla\)/));
+    await getReady(ayse, can);
+    for (const player of [ayse, can]) await player.see(/^(Sen başlıyorsun|.+ başlıyor)\. İlk hamle/);
+
+    const breakConnection = async () => {
+      can.expectError(/ERR_|WebSocket/);
+      cable.pull();
+      await can.see('Bağlantı yeniden kuruluyor…');
+      cable.plugIn();
+      await can.seeNo('Bağlantı yeniden kuruluyor…');
+    };
+    /** Can is to throw; whoever comes back to the table brings everybody the new view. */
+    const setScene = async (mine: Side, hers: Side, seed: DiceSeed) => {
+      const match = [...world.state.tables.values()].find((table) => table.match)!.match!;
+      const turn = (await look(can)).points[1] === 'tavla-point-1' ? 0 : 1;
+      const state = match.state as unknown as TavlaState;
+      const pos: [Side, Side] = turn === 0 ? [mine, hers] : [hers, mine];
+      const unplayed = { rolled: false, dice: [], remaining: [], turnMoves: [], openingTurn: false };
+      Object.assign(state, { pos, turn, seed, ...unplayed, seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
+      const wrong = checkTavlaState(state);
+      if (wrong.length > 0) throw new Error(wrong.join(', '));
+      await breakConnection();
+      await can.see('SIRA SENDE');
+    };
+
+    // Her last checker outside is hit at the end of a long run, and her throw finds no way in.
+    const blocked = (dice: number[]) => dice.every((die) => die <= 2);
+    const any = () => true;
+    const dice = seedOf([double(3), blocked, double(1), any, double(6)]);
+    await setScene(side({ 24: 1, 2: 2, 1: 2 }), side({ 13: 1, 8: 3, 6: 6, 5: 5 }), dice);
+    await flingDice(can);
+    await can.see('Çift geldi! 4 kez 3 oynarsın');
+    await carry(can, 24, 12);
+    await ayse.see(/taşını kırdı!$/);
+    await ayse.see('SIRA SENDE');
+    await tap(ayse, 'tavla-roll');
+    await ayse.see('Oynayacak hamlen yok, sıra geçti');
+
+    await can.see('SIRA SENDE');
+    await tap(can, 'tavla-roll');
+    await can.see('Çift geldi! 4 kez 1 oynarsın');
+    await carry(can, 12, 8);
+    // Some of the four steps have reached the service, the others never leave the phone.
+    await breakConnection();
+    await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
+    for (const player of [ayse, can]) {
+      await player.see('MARS · 2 PUAN');
+      await player.tap('Sonraki el');
+    }
+
+    await can.see('El 2');
+    // Turned, the phone shows the same board: on a new one the last throw would fall once more.
+    const board = await can.page.getByTestId('tavla-drag').elementHandle();
+    await can.page.setViewportSize({ width: 844, height: 390 });
+    await can.page.waitForFunction((element) => element!.clientWidth > element!.clientHeight, board);
+    if (!(await board!.evaluate((element) => element.isConnected)))
+      throw new Error('Turning the phone made a new board');
+    await setScene(side({ 2: 1, 1: 1 }), side({ 13: 7, 8: 3, 6: 5 }), seedOf([double(6)]));
+    await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
+    await can.see('Kazandın!');
+    await ayse.see('Kaybettin');
+    for (const player of [ayse, can]) await player.see(/^Skor (4 – 0|0 – 4) · Maç 3 puana$/);
+    cable.remove();
+  },
+};

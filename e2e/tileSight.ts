@@ -1,0 +1,63 @@
+import type { Page } from 'playwright-core';
+import type { Tile, TileColor, TileFace } from '../src/games/tilekit/rules/tiles';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface Box extends Point {
+  w: number;
+  h: number;
+}
+
+export interface SeenTile extends Tile {
+  /** Its middle. */
+  at: Point;
+}
+
+/** What a tile table shows: faces and where they lie, places by their label, and all the words. */
+export interface TileSight {
+  rack: SeenTile[];
+  lying: SeenTile[];
+  okey: TileFace | null;
+  places: Box[];
+  says: (words: string) => boolean;
+}
+
+export async function lookAtTiles(page: Page, label: string): Promise<TileSight> {
+  const seen = await page.evaluate((wanted) => {
+    const boxOf = (element: Element) => {
+      const { x, y, width: w, height: h } = element.getBoundingClientRect();
+      return { x, y, w, h };
+    };
+    const pictures = [...document.querySelectorAll('div')].flatMap((element) => {
+      const picture = getComputedStyle(element).backgroundImage;
+      const face = /tiles(?:\/|%2F)(?:s_)?(?:(red|black|blue|yellow)_(\d+)|joker)\b/.exec(picture);
+      if (!face) return [];
+      const rackId = element.closest('[data-testid^=rack-tile-]')?.getAttribute('data-testid') ?? '';
+      const isIndicator = Boolean(element.closest('[aria-label="Gösterge taşı"]'));
+      return [{ color: face[1] ?? 'red', value: Number(face[2] ?? 0), rackId, isIndicator, at: boxOf(element) }];
+    });
+    const places = [...document.querySelectorAll(`[aria-label="${wanted}"]`)].map(boxOf);
+    return { pictures, places, text: document.body.textContent ?? '' };
+  }, label);
+
+  const tiles = seen.pictures.map(
+    ({ color, value, rackId, at }, place): SeenTile => ({
+      id: rackId || `lying-${place}`,
+      color: color as TileColor,
+      value,
+      isFalseOkey: value === 0,
+      at: { x: at.x + at.w / 2, y: at.y + at.h / 2 },
+    }),
+  );
+  const indicator = seen.pictures.find(({ isIndicator }) => isIndicator);
+  return {
+    rack: tiles.filter((_, place) => seen.pictures[place].rackId),
+    lying: tiles.filter((_, place) => !seen.pictures[place].rackId),
+    okey: indicator ? { color: indicator.color as TileColor, value: (indicator.value % 13) + 1 } : null,
+    places: seen.places,
+    says: (words) => seen.text.includes(words),
+  };
+}

@@ -1,0 +1,29 @@
+import { clipsOf } from '../service/clips/clips';
+import type { Journeys } from './journey';
+
+export const settings = { residents: 40 };
+
+export const journeys: Journeys = {
+  'a player is found by the number on the profile, and the videos there play one after another': async (world) => {
+    const elif = await world.newMember('Elif Yıldız');
+    const { id = '' } =
+      [...world.state.accounts.values()].find((one) => clipsOf(one.id).length === 3 && one.vipUntil === 0) ?? {};
+    await elif.tap('Keşfet');
+    await elif.type('İsim, ID veya şehir ara', id.slice(0, 7));
+    await elif.tap(elif.find(/, \d\d/));
+    await elif.tap('1. videoyu oynat');
+    const plays = (clip: number) =>
+      elif.page.waitForFunction(
+        (address) =>
+          [...document.querySelectorAll('video')].some((one) => one.src.endsWith(address) && one.currentTime > 0.2),
+        clipsOf(id)[clip],
+      );
+    await plays(0);
+    await elif.tap('Sesi kapat');
+    await elif.tap('Sonraki');
+    await plays(1);
+    await elif.see('Sesi aç');
+    await elif.tap('Kapat');
+    await elif.see('Galeri');
+  },
+};
