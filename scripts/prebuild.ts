@@ -1,4 +1,13 @@
-import { cpSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { root, run } from './run';
@@ -18,6 +27,67 @@ const GOOGLE_SERVICES = {
   configuration_version: '1',
 };
 
+const ANDROID = 'android.permission.';
+
+/** All that the app may ask of a phone. */
+const PERMISSIONS = [
+  'ACCESS_NETWORK_STATE',
+  'ACCESS_WIFI_STATE',
+  'BLUETOOTH',
+  'BLUETOOTH_CONNECT',
+  'CAMERA',
+  'INTERNET',
+  'MODIFY_AUDIO_SETTINGS',
+  'POST_NOTIFICATIONS',
+  // For pictures on phones before Android 13.
+  'READ_EXTERNAL_STORAGE',
+  'RECORD_AUDIO',
+  'VIBRATE',
+  'WAKE_LOCK',
+  'WRITE_EXTERNAL_STORAGE',
+].map((name) => ANDROID + name);
+
+/** What the compiled libraries for voice and sign-in add when Gradle builds: their manifests can't be read here. */
+const FROM_COMPILED_LIBRARIES = [
+  'FOREGROUND_SERVICE',
+  'FOREGROUND_SERVICE_MEDIA_PROJECTION',
+  'ACCESS_ADSERVICES_AD_ID',
+  'ACCESS_ADSERVICES_ATTRIBUTION',
+  'ACCESS_ADSERVICES_CUSTOM_AUDIENCE',
+  'ACCESS_ADSERVICES_TOPICS',
+].map((name) => ANDROID + name);
+
+const MANIFEST = 'src/main/AndroidManifest.xml';
+
+/** The manifests of all installed libraries, which Gradle merges into the app's own. */
+function libraryManifests(): string[] {
+  const modules = join(root, 'node_modules');
+  const packages = readdirSync(modules).flatMap((name) =>
+    name.startsWith('@') ? readdirSync(join(modules, name)).map((part) => join(name, part)) : [name],
+  );
+  const files = packages.map((name) => join(modules, name, 'android', MANIFEST));
+  return files.filter((file) => existsSync(file)).map((file) => readFileSync(file, 'utf8'));
+}
+
+/** The store refuses an app that asks for more than it uses, and most of that comes in with libraries. */
+function checkManifest(own: string) {
+  const manifests = libraryManifests();
+  manifests.push(own);
+  const merged = manifests.join('\n').replace(/<!--.*?-->/gs, '');
+  const asked = new Set([...FROM_COMPILED_LIBRARIES, 'com.google.android.gms.permission.AD_ID']);
+  const removed = new Set<string>();
+  for (const [tag, name] of merged.matchAll(/<uses-permission[^>]*?android:name="([^"]+)"[^>]*>/g)) {
+    (tag.includes('tools:node="remove"') ? removed : asked).add(name);
+  }
+  const left = [...asked].filter((name) => !removed.has(name));
+  const wrong = [
+    ...left.filter((name) => !PERMISSIONS.includes(name)).map((name) => `asks for ${name}`),
+    ...PERMISSIONS.filter((name) => !left.includes(name)).map((name) => `lacks ${name}`),
+    ...[...merged.matchAll(/foregroundServiceType="([\w|]+)"/g)].map(([, type]) => `works in the background: ${type}`),
+  ];
+  if (wrong.length > 0) throw new Error(`The Android app ${wrong.join(', ')}`);
+}
+
 /** Makes the Android project from the settings in a folder of its own: a plugin that fails would only show there. */
 export async function checkPrebuild({ withAccounts }: { withAccounts: boolean }) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-prebuild-'));
@@ -31,8 +101,11 @@ export async function checkPrebuild({ withAccounts }: { withAccounts: boolean })
       folder,
       env: { CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...(withAccounts && OUTSIDE_SIGN_IN) },
     });
-    const manifest = readFileSync(join(folder, 'android/app/src/main/AndroidManifest.xml'), 'utf8');
-    if (!manifest.includes('android.permission.RECORD_AUDIO')) throw new Error('The Android project lacks permissions');
+    const project = join(folder, 'android/app');
+    checkManifest(readFileSync(join(project, MANIFEST), 'utf8'));
+    if (withAccounts && !existsSync(join(project, 'src/main/res/drawable/notification_icon.xml'))) {
+      throw new Error('Notices have no icon of their own');
+    }
   } finally {
     rmSync(folder, { recursive: true, force: true });
   }

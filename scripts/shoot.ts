@@ -1,7 +1,8 @@
 /**
  * Looks at a screen: opens the running app, does a few steps and saves pictures.
  *
- *   npx tsx scripts/shoot.ts [--player ayse] [--base http://localhost:8081] [--size 360x640,390x844] [--out folder] step …
+ *   npx tsx scripts/shoot.ts [--player ayse] [--base http://localhost:8081] [--size 360x640,390x844] [--out folder]
+ *                        [--bars 24,48] step …
  *
  * Steps, done in their order:
  *   open:/?x=1         go to an address (without it the first step opens /)
@@ -11,6 +12,7 @@
  *   see:Text           wait for a text                wait:500      wait milliseconds
  *   shot:name          save name-360x640.png for each size (the last step takes one when none is asked for)
  *
+ * `--bars` keeps that much free above and below, as for the bars of a phone.
  * `--player` keeps everything the browser stores under that name, so that the next call goes on signed in.
  * What the page logs as an error is printed, and the screen at the moment of a failed step is saved as failed-….png.
  */
@@ -27,6 +29,7 @@ const { values, positionals } = parseArgs({
     player: { type: 'string' },
     base: { type: 'string', default: 'http://localhost:8081' },
     size: { type: 'string', default: '360x640,390x844' },
+    bars: { type: 'string' },
     out: { type: 'string', default: join(tmpdir(), 'pavra-shots') },
   },
 });
@@ -44,6 +47,11 @@ async function main() {
   const first = steps[0].startsWith('open:') ? steps.shift()!.slice('open:'.length) : '/';
   const player = new Player(await context.newPage());
   player.page.setDefaultTimeout(15_000);
+  if (values.bars) {
+    const [top, bottom] = values.bars.split(',').map(Number);
+    const devTools = await context.newCDPSession(player.page);
+    await devTools.send('Emulation.setSafeAreaInsetsOverride', { insets: { top, bottom, left: 0, right: 0 } });
+  }
   try {
     await player.page.goto(new URL(first, values.base).href);
     await player.page.waitForLoadState('networkidle').catch(() => {});

@@ -4,8 +4,12 @@ import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { ensureBrowser } from '../browser';
 import { exportApp } from '../exportApp';
+import { benchCizLine } from './cizLine';
 import { benchEngines } from './engines';
+import { benchLongChat } from './longChat';
+import { benchOpenings } from './openings';
 import { benchPages } from './pages';
+import { benchStage } from './stage';
 import { benchTableDrag } from './tableDrag';
 import { benchTableList } from './tableList';
 
@@ -21,10 +25,16 @@ async function main() {
   compare('First web download (gzip)', firstDownload(app), firstDownload(empty));
   compare('Android bytecode', bytecode(appAndroid), bytecode(emptyAndroid));
 
+  console.log('\nFirst openings of screens that were fetched ahead');
+  await benchOpenings(app);
+
   console.log('\nA processor slowed down four times');
   await benchPages(app, empty);
+  await benchStage();
   await benchTableDrag();
+  await benchCizLine();
   await benchTableList();
+  await benchLongChat();
 }
 
 function compare(name: string, size: number, floor: number) {

@@ -5,8 +5,8 @@ import { HOSTED_GAMES } from '../../src/games/hosts';
 import { botStep } from '../../src/games/okey101/rules/autoplay';
 import { newMatch, type Okey101Match } from '../../src/games/okey101/rules/match';
 import { applyAction } from '../../src/games/okey101/rules/steps';
-import { isWild, resolveOkey, type Tile } from '../../src/games/okey101/rules/tiles';
 import { type Rng, seededRng, shuffleWith } from '../../src/games/random';
+import { isWild, resolveOkey, type Tile } from '../../src/games/tilekit/rules/tiles';
 
 const SKILLS = ['easy', 'medium', 'hard'] as const;
 

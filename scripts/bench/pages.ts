@@ -114,7 +114,7 @@ async function open(browser: Browser, subject: Subject) {
 async function firstSight(page: Page, name: string) {
   const seen = await page.waitForFunction(
     (wanted) => {
-      const buttons = [...document.querySelectorAll('[role=button]')];
+      const buttons = [...document.querySelectorAll('[role=button], [role=tab]')];
       const button = buttons.find((one) => (one.getAttribute('aria-label') ?? one.textContent) === wanted);
       const box = button?.getBoundingClientRect();
       return box && box.width > 0 ? { x: box.x + box.width / 2, y: box.y + box.height / 2 } : null;

@@ -1,88 +1,91 @@
 import { pathToFileURL } from 'node:url';
-import type { CDPSession, Page } from 'playwright-core';
+import type { Browser, CDPSession, Page } from 'playwright-core';
 import { PHONE, preparePages } from '../../e2e/player';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
+import { frameGaps, reportGaps } from './frames';
 
 const SLOWER = 4;
 const DRAG_MS = 5000;
-const FRAME_MS = 1000 / 60;
-/** A frame is late when the one before it had to stay for a second one. */
-const LATE_MS = 1.5 * FRAME_MS;
-/** From here on a player feels the tile stop. */
-const STOP_MS = 50;
 
-/** Drags a tile across a full rack for five seconds while gifts fly, and prints how evenly the pictures followed. */
+interface Table {
+  name: string;
+  address: string;
+  /** What is dragged over. */
+  field: string;
+  /** Where the finger takes a piece up, and the two heights at which it goes to and fro: parts of the field. */
+  start: { x: number; y: number };
+  lanes: [number, number];
+  /** What else goes on at the table. */
+  bustle?(page: Page): Promise<void>;
+}
+
+const TABLES: Table[] = [
+  {
+    name: 'Tile table',
+    address: '/',
+    field: 'rack',
+    start: { x: 0.05, y: 0.3 },
+    lanes: [0.3, 0.75],
+    // Three gifts, one after another, fly as long as the drag takes.
+    bustle: (page) => page.getByLabel('Hediyeler').click(),
+  },
+  // The topmost of the five checkers on the player's point 6.
+  { name: 'Tavla', address: '/#tavla', field: 'tavla-drag', start: { x: 0.57, y: 0.53 }, lanes: [0.2, 0.8] },
+  { name: 'Çiz Bil', address: '/#ciz', field: 'ciz-canvas', start: { x: 0.1, y: 0.3 }, lanes: [0.3, 0.7] },
+];
+
+/** Drags a piece of each table to and fro for five seconds, and prints how evenly the pictures followed. */
 export async function benchTableDrag() {
   const service = await startService({ webFolder: await exportApp('webTable'), port: 0, seed: 1 });
   const browser = await launchBrowser();
   try {
-    const context = await browser.newContext(PHONE);
-    await preparePages(context);
-    const page = await context.newPage();
-    const session = await context.newCDPSession(page);
-    await page.goto(service.address);
-    await page.getByTestId('rack').waitFor();
-    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
-    /** Three, one after another, as long as the drag takes. */
-    const throwGifts = () => page.getByLabel('Hediyeler').click();
-    // The first gifts and the first drag load what they need; at a table in play that is long done.
-    await throwGifts();
-    await dragAcross(page, session);
-    await page.waitForTimeout(4000);
-
-    await throwGifts();
-    const gaps = await frameGaps(page, () => dragAcross(page, session));
-    const late = gaps.filter((gap) => gap > LATE_MS).length;
-    const stops = gaps.filter((gap) => Math.round(gap) > STOP_MS).length;
-    console.log(
-      `${'Tile table: late frames in a drag'.padEnd(34)} ${late} of ${gaps.length} (${((100 * late) / gaps.length).toFixed(1)} %), ` +
-        `longest ${Math.round(Math.max(...gaps))} ms, ${stops} above ${STOP_MS} ms`,
-    );
+    for (const table of TABLES) await benchDrag(browser, service.address, table);
   } finally {
     await browser.close();
     await service.app.close();
   }
 }
 
-/** Leads the first tile to and fro over both rows. */
-async function dragAcross(page: Page, session: CDPSession) {
-  const rack = await page.getByTestId('rack').boundingBox();
-  if (!rack) throw new Error('The tile table shows no rack');
+async function benchDrag(browser: Browser, address: string, table: Table) {
+  const context = await browser.newContext(PHONE);
+  await preparePages(context);
+  const page = await context.newPage();
+  const session = await context.newCDPSession(page);
+  await page.goto(address + table.address);
+  await page.getByTestId(table.field).waitFor();
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  // The first gifts and the first drag load what they need; at a table in play that is long done.
+  await table.bustle?.(page);
+  await dragAcross(page, session, table);
+  await page.waitForTimeout(4000);
+
+  await table.bustle?.(page);
+  const gaps = await frameGaps(page, () => dragAcross(page, session, table));
+  reportGaps(`${table.name}: late frames in a drag`, gaps);
+  await context.close();
+}
+
+async function dragAcross(page: Page, session: CDPSession, { name, field, start, lanes }: Table) {
+  const box = await page.getByTestId(field).boundingBox();
+  if (!box) throw new Error(`${name}: there is nothing to drag over`);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] });
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + x * box.width, y: box.y + y * box.height }],
+    });
 
   const begun = performance.now();
   const passed = () => (performance.now() - begun) / DRAG_MS;
-  await touch('touchStart', rack.x + 20, rack.y + 0.3 * rack.height);
+  await touch('touchStart', start.x, start.y);
   while (passed() < 1) {
     const sweep = (6 * passed()) % 2;
     const along = sweep < 1 ? sweep : 2 - sweep;
-    await touch(
-      'touchMove',
-      rack.x + (0.04 + 0.92 * along) * rack.width,
-      rack.y + (sweep < 1 ? 0.3 : 0.75) * rack.height,
-    );
+    await touch('touchMove', 0.04 + 0.92 * along, lanes[sweep < 1 ? 0 : 1]);
     await new Promise((next) => setTimeout(next, 8));
   }
   await touch('touchEnd');
-}
-
-/** Milliseconds between the pictures that the page drew while `work` went on. */
-async function frameGaps(page: Page, work: () => Promise<unknown>): Promise<number[]> {
-  await page.evaluate(() => {
-    const times: number[] = [];
-    const note = (time: number) => {
-      times.push(time);
-      requestAnimationFrame(note);
-    };
-    requestAnimationFrame(note);
-    (window as unknown as { frameTimes: number[] }).frameTimes = times;
-  });
-  await work();
-  const times = await page.evaluate(() => (window as unknown as { frameTimes: number[] }).frameTimes);
-  return times.slice(1).map((time, i) => time - times[i]);
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchTableDrag();

@@ -1,20 +1,18 @@
 import { pathToFileURL } from 'node:url';
-import type { Browser, CDPSession, Page } from 'playwright-core';
+import type { CDPSession, Page } from 'playwright-core';
 import { PHONE, Player, preparePages } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
+import { reportGaps } from './frames';
+import { pictureGaps, swipe } from './swipes';
 
 const SLOWER = 4;
 /** Four of them share a table. */
 const RESIDENTS = 1200;
 const SWIPES = 24;
 const SWIPE_MS = 250;
-const FRAME_MS = 1000 / 60;
-const LATE_MS = 1.5 * FRAME_MS;
-/** From here on a player feels the list stop. */
-const STOP_MS = 50;
 
 /** Swipes through some 300 open tables while others come and go, and prints how evenly the pictures followed. */
 export async function benchTableList() {
@@ -36,13 +34,8 @@ export async function benchTableList() {
     await page.waitForTimeout(2000);
 
     const blank = await blankOf(page, async () => {
-      const gaps = await pictureGaps(browser, page, () => swipe(session));
-      const late = gaps.filter((gap) => gap > LATE_MS).length;
-      const stops = gaps.filter((gap) => gap > STOP_MS).length;
-      console.log(
-        `${'300 tables: late frames in swipes'.padEnd(34)} ${late} of ${gaps.length} (${((100 * late) / gaps.length).toFixed(1)} %), ` +
-          `longest ${Math.round(Math.max(...gaps))} ms, ${stops} above ${STOP_MS} ms`,
-      );
+      const gaps = await pictureGaps(browser, page, () => swipes(session));
+      reportGaps('300 tables: late frames in swipes', gaps);
     });
     console.log(
       `${'300 tables: rows that came late'.padEnd(34)} ${Math.round(blank)} points of the list blank at most`,
@@ -54,42 +47,11 @@ export async function benchTableList() {
 }
 
 /** A thumb in a hurry: down through the list, and a third of the way back. */
-async function swipe(session: CDPSession) {
+async function swipes(session: CDPSession) {
   for (let i = 0; i < SWIPES; i += 1) {
     const [from, to] = i % 4 < 3 ? [540, 120] : [120, 540];
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-      session.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 180, y }] });
-    // Nobody waits for the page to take a touch in: a finger moves on.
-    void touch('touchStart', from);
-    const begun = performance.now();
-    for (let way = 0; way < 1; ) {
-      way = Math.min(1, (performance.now() - begun) / SWIPE_MS);
-      void touch('touchMove', from + (to - from) * way);
-      await new Promise((next) => setTimeout(next, 8));
-    }
-    void touch('touchEnd');
+    await swipe(session, from, to, SWIPE_MS);
   }
-}
-
-/**
- * Milliseconds between the pictures of the list that reached the display while `work` went on. A browser scrolls beside
- * the page's own script, so the page can't tell.
- */
-async function pictureGaps(browser: Browser, page: Page, work: () => Promise<unknown>): Promise<number[]> {
-  await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline.frame'] });
-  await work();
-  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
-  const times = traceEvents
-    .filter((event) => event.name === 'DrawFrame')
-    .map((event) => event.ts / 1000)
-    .sort((a, b) => a - b);
-  return times.slice(1).map((time, i) => time - times[i]);
-}
-
-interface TraceEvent {
-  name: string;
-  /** Microseconds. */
-  ts: number;
 }
 
 /** The greatest height, in points, at which the list showed no rows although it has some there. */

@@ -1,18 +1,65 @@
-/** The tile table by itself, for the drag that is measured: no service, no player, the same tiles each time. */
+/** Tables by themselves, for the drags that are measured: no service, no player, the same pieces each time. */
 import { registerRootComponent } from 'expo';
+import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { TileTableGallery } from '../../../src/games/tilekit/TileTableGallery';
+import { useGameSession } from '../../../src/core/service/gameSession';
+import { CizTable } from '../../../src/games/ciz/CizTable';
+import type { CizStroke } from '../../../src/games/ciz/rules/match';
+import { applyAction, newMatch } from '../../../src/games/ciz/rules/steps';
+import { viewFor } from '../../../src/games/ciz/rules/view';
+import type { GameEvent } from '../../../src/games/engine';
+import { TileTableGallery } from '../../../src/games/okey101/TileTableGallery';
+import { seededRng } from '../../../src/games/random';
+import { newTavlaMatch } from '../../../src/games/tavla/rules/match';
+import { tavlaViewFor } from '../../../src/games/tavla/rules/view';
+import { TavlaTable } from '../../../src/games/tavla/TavlaTable';
 
-const TileTable = () => (
+const seats = ['Sen', 'Rakip'].map((name) => ({
+  id: name,
+  name,
+  avatarUrl: null,
+  isBot: true,
+  level: 1,
+  isVip: false,
+}));
+const match = newTavlaMatch({ seats, options: {}, starter: 0, tableId: '', tableName: '', stake: 0 }, seededRng(1));
+const tavla = tavlaViewFor(match, 0);
+
+/** A picture of 500 pieces, to which the service adds one more as often as a quick drawer does. */
+function cizView() {
+  const rng = seededRng(1);
+  const piece = (): CizStroke => {
+    const [x, y] = [100 + 800 * rng(), 100 + 800 * rng()];
+    // What a finger draws in an eighth of a second.
+    const p = Array.from({ length: 10 }, (_, i) => [x + 9 * i, y + 150 * Math.sin(2 * i)]).flat();
+    return { c: Math.floor(8 * rng()), w: 2, e: false, p: p.map(Math.round) };
+  };
+  const setup = { seats, options: {}, starter: 0, tableId: '', tableName: '', stake: 0 };
+  const begun = applyAction(newMatch(setup, rng, Date.now()), 0, { type: 'pick', index: 0 }, Date.now());
+  if (!begun.ok) throw new Error(begun.reason);
+  setInterval(() => {
+    const { seq } = useGameSession.getState().events;
+    useGameSession.setState({
+      events: { seq: seq + 1, list: [{ kind: 'stroke', s: piece() } as GameEvent], light: true },
+    });
+  }, 150);
+  return viewFor({ ...begun.state, strokes: Array.from({ length: 500 }, piece) }, 0);
+}
+
+const TABLES: Record<string, () => ReactNode> = {
+  '#tavla': () => <TavlaTable view={tavla} roster={{}} landscape={false} />,
+  '#ciz': () => <CizTable view={ciz!} />,
+};
+const ciz = window.location.hash === '#ciz' ? cizView() : null;
+
+const Table = () => (
   <GestureHandlerRootView style={styles.screen}>
-    <SafeAreaProvider>
-      <TileTableGallery />
-    </SafeAreaProvider>
+    <SafeAreaProvider>{(TABLES[window.location.hash] ?? (() => <TileTableGallery />))()}</SafeAreaProvider>
   </GestureHandlerRootView>
 );
 
 const styles = StyleSheet.create({ screen: { flex: 1 } });
 
-registerRootComponent(TileTable);
+registerRootComponent(Table);

@@ -1,0 +1,108 @@
+import { pathToFileURL } from 'node:url';
+import { begin, sitDown } from '../../e2e/cizTable';
+import { World } from '../../e2e/journey';
+import type { Player } from '../../e2e/player';
+import { signIn } from '../../e2e/signIn';
+import { launchBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+import { frameGaps, reportGaps } from './frames';
+
+const SLOWER = 4;
+const DRAWING_MS = 20_000;
+/** Corners of a house, in parts of the canvas. */
+const HOUSE = [
+  [0.2, 0.5],
+  [0.5, 0.2],
+  [0.8, 0.5],
+  [0.8, 0.85],
+  [0.2, 0.85],
+  [0.2, 0.5],
+  [0.8, 0.5],
+];
+
+/** Draws a house for twenty seconds on a slow phone, and prints how soon another phone showed each piece. */
+export async function benchCizLine() {
+  const webFolder = await exportApp('web');
+  const browser = await launchBrowser();
+  const world = new World(browser, { webFolder, residents: 24 });
+  try {
+    await world.startService();
+    const [drawer, other] = [await world.firstStart(), await world.firstStart()];
+    await other.page.addInitScript(noteArrivals);
+    await other.page.reload();
+    await Promise.all([signIn(drawer, 'Elif Yıldız'), signIn(other, 'Mert Kaya')]);
+    await sitDown(drawer, other);
+    await begin(world, [drawer, other]);
+    await drawer.tap('kardan adam kelimesini seç, 10 harf');
+    const canvas = (await drawer.find('Çizim alanı: parmağınla çiz').boundingBox())!;
+    const session = await drawer.page.context().newCDPSession(drawer.page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+
+    const gaps = await frameGaps(drawer.page, () => drawHouse(drawer, canvas));
+    reportGaps('Çiz Bil, 20 s of drawing', gaps);
+    const waits = await other.page.evaluate(() => (window as unknown as Noted).waits);
+    console.log(
+      `${'Çiz Bil, on the other phone'.padEnd(34)} ${waits.length} pieces, each shown ${Math.round(Math.max(...waits))} ms after its arrival or sooner`,
+    );
+  } finally {
+    await world.close();
+    await browser.close();
+  }
+}
+
+interface Noted {
+  waits: number[];
+}
+
+/** In the page: how long each piece of a line that came through the socket waited for the next picture with a new line. */
+function noteArrivals() {
+  const noted = window as unknown as Noted;
+  noted.waits = [];
+  let arrived: number[] = [];
+  const Plain = window.WebSocket;
+  window.WebSocket = class extends Plain {
+    constructor(address: string | URL, protocols?: string | string[]) {
+      super(address, protocols);
+      this.addEventListener('message', ({ data }) => {
+        if (typeof data === 'string' && data.includes('"og_events"') && data.includes('"stroke"')) {
+          arrived.push(performance.now());
+        }
+      });
+    }
+  };
+  new MutationObserver((changes) => {
+    if (
+      arrived.length === 0 ||
+      !changes.some(({ target }) => (target as Element).closest?.('svg[viewBox="0 0 1000 1000"]'))
+    ) {
+      return;
+    }
+    const shown = arrived;
+    arrived = [];
+    // The lines are in the page now, and on the glass with the next picture.
+    requestAnimationFrame(() => noted.waits.push(...shown.map((time) => performance.now() - time)));
+  }).observe(document, { subtree: true, childList: true, attributes: true, attributeFilter: ['d'] });
+}
+
+async function drawHouse({ page }: Player, canvas: { x: number; y: number; width: number; height: number }) {
+  const touch = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', [x, y]: number[] = [0, 0]) =>
+    touch.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: canvas.x + x * canvas.width, y: canvas.y + y * canvas.height }],
+    });
+  const begun = performance.now();
+  while (performance.now() - begun < DRAWING_MS) {
+    await send('touchStart', HOUSE[0]);
+    for (const [i, [x, y]] of HOUSE.slice(1).entries()) {
+      const [fromX, fromY] = HOUSE[i];
+      for (let part = 0.05; part <= 1; part += 0.05) {
+        await send('touchMove', [fromX + (x - fromX) * part, fromY + (y - fromY) * part]);
+        await new Promise((next) => setTimeout(next, 16));
+      }
+    }
+    await send('touchEnd');
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchCizLine();

@@ -1,0 +1,49 @@
+import type { CDPSession, Page } from 'playwright-core';
+
+const FRAME_MS = 1000 / 60;
+/** A frame is late when the one before it had to stay for a second one. */
+const LATE_MS = 1.5 * FRAME_MS;
+/** From here on a player feels the picture stop. */
+const STOP_MS = 50;
+
+/** Prints how evenly pictures followed each other; `gaps` are the milliseconds between them. */
+export function reportGaps(name: string, gaps: number[]) {
+  const late = gaps.filter((gap) => gap > LATE_MS).length;
+  const stops = gaps.filter((gap) => Math.round(gap) > STOP_MS).length;
+  console.log(
+    `${name.padEnd(34)} ${late} of ${gaps.length} (${((100 * late) / gaps.length).toFixed(1)} %), ` +
+      `longest ${Math.round(Math.max(...gaps))} ms, ${stops} above ${STOP_MS} ms`,
+  );
+}
+
+/** Milliseconds between the pictures that the page drew while `work` went on. */
+export async function frameGaps(page: Page, work: () => Promise<unknown>): Promise<number[]> {
+  const watch = await page.evaluateHandle(() => {
+    const seen = { times: [] as number[], request: 0 };
+    const note = (time: number) => {
+      seen.times.push(time);
+      seen.request = requestAnimationFrame(note);
+    };
+    seen.request = requestAnimationFrame(note);
+    return seen;
+  });
+  await work();
+  const times = await watch.evaluate((seen) => {
+    cancelAnimationFrame(seen.request);
+    return seen.times;
+  });
+  return times.slice(1).map((time, i) => time - times[i]);
+}
+
+/** How long the page's script thread worked while `wait` went on. */
+export async function busyMs(session: CDPSession, wait: () => Promise<unknown>): Promise<number> {
+  // Ticks of the thread itself: what else the machine does must not count.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const worked = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return 1000 * (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0);
+  };
+  const before = await worked();
+  await wait();
+  return (await worked()) - before;
+}

@@ -1,0 +1,62 @@
+/**
+ * How smoothly a guide's films play on a slow phone:
+ *
+ *   npx tsx scripts/bench/guide.ts "101 Okey" Pişti
+ */
+import { pathToFileURL } from 'node:url';
+import { PHONE, Player, preparePages } from '../../e2e/player';
+import { signIn } from '../../e2e/signIn';
+import { startService } from '../../service/app';
+import { launchBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+import { busyMs, frameGaps, reportGaps } from './frames';
+
+const SLOWER = 4;
+/** A film's pictures are drawn for the first time at its start; from then on they only move. */
+const SETTLE_MS = 1500;
+const PLAY_MS = 6000;
+
+/** Plays every step of the named games' guides and prints the frames that came late. */
+export async function benchGuides(names: readonly string[]) {
+  const service = await startService({ webFolder: await exportApp('web'), port: 0, seed: 1, allGames: true });
+  const browser = await launchBrowser();
+  try {
+    const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
+    await preparePages(context);
+    const player = new Player(await context.newPage());
+    const { page } = player;
+    await page.goto(service.address);
+    await signIn(player);
+    const session = await context.newCDPSession(page);
+    const measure = async (what: string) => {
+      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+      await page.waitForTimeout(SETTLE_MS);
+      let busy = 0;
+      const gaps = await frameGaps(page, async () => {
+        busy = await busyMs(session, () => page.waitForTimeout(PLAY_MS));
+      });
+      await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+      reportGaps(`${what}: late frames`, gaps);
+      console.log(`${''.padEnd(34)} ${((100 * busy) / PLAY_MS).toFixed(1)} % of the script thread`);
+    };
+    for (const name of names) {
+      await page.getByRole('button', { name, exact: true }).filter({ visible: true }).first().click();
+      await player.tap(`${name} nasıl oynanır`);
+      const steps = Number((await page.getByText(/^ADIM 1 \/ /).textContent())?.split('/')[1]);
+      // Nothing moves there: what is lost is lost to the machine.
+      await player.tap('Puanlar');
+      await measure(`${name}, points`);
+      await player.tap('Adım adım');
+      for (let step = 1; step <= steps; step += 1) {
+        await measure(`${name}, step ${step}`);
+        if (step < steps) await player.tap('Devam, sonraki adım');
+      }
+      await player.tap('Geri');
+    }
+  } finally {
+    await browser.close();
+    await service.app.close();
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchGuides(process.argv.slice(2));

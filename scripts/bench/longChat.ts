@@ -1,0 +1,149 @@
+import { pathToFileURL } from 'node:url';
+import type { CDPSession, Page } from 'playwright-core';
+import { PHONE, Player, preparePages } from '../../e2e/player';
+import { signIn } from '../../e2e/signIn';
+import { startService } from '../../service/app';
+import type { Service } from '../../service/service';
+import { launchBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+import { reportGaps } from './frames';
+import { pictureGaps, swipe } from './swipes';
+
+const SLOWER = 4;
+const MESSAGES = 1000;
+const OPENINGS = 5;
+const SWIPES = 30;
+const SWIPE_MS = 220;
+const OLDEST = 'Bu en başta yazıldı';
+const NEWEST = 'Bu da sonuncusu';
+
+/** Opens a chat of a thousand messages, swipes up through it, and prints how soon it shows and what came late. */
+export async function benchLongChat() {
+  const webFolder = await exportApp('web');
+  const { app, address } = await startService({ webFolder, port: 0, seed: 1 });
+  const browser = await launchBrowser();
+  try {
+    const players = [];
+    for (const account of ['Mert Kaya', 'Elif Yıldız']) {
+      const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
+      await preparePages(context);
+      const player = new Player(await context.newPage());
+      await player.page.goto(address);
+      await signIn(player, account);
+      players.push(player);
+    }
+    const [other, player] = players;
+    await other.page.close();
+    fillChat(app.service);
+    const { page } = player;
+    await player.tap('Mesajlar');
+    await player.see('Mert Kaya');
+    // The app fetches its other screens once a tab has stood for a while.
+    await page.waitForTimeout(8000);
+    const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+
+    const times: number[] = [];
+    for (let time = 0; time < OPENINGS; time += 1) {
+      times.push(await openingTime(player));
+      if (time < OPENINGS - 1) await player.tap('Geri');
+      await page.waitForTimeout(1500);
+    }
+    const [first, ...again] = times.map(Math.round);
+    console.log(`${'1,000 messages: the chat opens'.padEnd(34)} ${first} ms, then ${again.join(', ')} ms`);
+
+    const blank = await blankOf(page, async () => {
+      const gaps = await pictureGaps(browser, page, () => swipes(session));
+      reportGaps('1,000 messages: late frames', gaps);
+    });
+    console.log(`${'1,000 messages: rows that came late'.padEnd(34)} ${Math.round(blank)} points blank at most`);
+  } finally {
+    await browser.close();
+    await app.close();
+  }
+}
+
+const TEXTS = [
+  'Selam, nasılsın?',
+  'İyiyim, sen?',
+  'Akşam masaya gelir misin? 101 kuralım, Zeynep de gelecek galiba.',
+  'Tamam',
+  'Geçen elde ıstakan çok iyiydi, çifte gidebilirdin bence. Ben olsam okeyi beklemezdim.',
+];
+
+function fillChat({ state }: Service) {
+  const [mert, elif] = ['Mert Kaya', 'Elif Yıldız'].map(
+    (name) => [...state.accounts.values()].find((account) => account.name === name)!.id,
+  );
+  const start = Date.now() - MESSAGES * 60_000;
+  const messages = Array.from({ length: MESSAGES }, (_, i) => ({
+    id: `m${i}`,
+    from: i % 3 === 0 ? mert : elif,
+    text: i === 0 ? OLDEST : i === MESSAGES - 1 ? NEWEST : TEXTS[i % TEXTS.length],
+    type: 'text' as const,
+    at: start + i * 60_000,
+  }));
+  const updatedAt = Date.now();
+  state.threads.set('c:long', { id: 'c:long', members: [elif, mert], messages, updatedAt, readAt: {}, hiddenAt: {} });
+}
+
+/** From the finger's rise to the first frame that shows the newest message in the chat. */
+async function openingTime(player: Player): Promise<number> {
+  const { page } = player;
+  const box = (await player.find('Mert Kaya').boundingBox())!;
+  await page.evaluate((newest) => {
+    let from = 0;
+    addEventListener('pointerup', () => (from = performance.now()), { once: true, capture: true });
+    const isInChat = (element: Element) =>
+      element.childElementCount === 0 && element.textContent === newest && element.closest('[aria-label=Sohbet]');
+    (window as unknown as Watched).shownAfter = new Promise((resolve) => {
+      const look = () => {
+        const seen = from > 0 && [...document.querySelectorAll('#root [dir=auto]')].some(isInChat);
+        // What stands in the page now is on the display one frame later.
+        if (seen) requestAnimationFrame(() => resolve(performance.now() - from));
+        else requestAnimationFrame(look);
+      };
+      look();
+    });
+  }, NEWEST);
+  await page.mouse.click(box.x + box.width / 2, box.y + box.height / 2);
+  return page.evaluate(() => (window as unknown as Watched).shownAfter);
+}
+
+interface Watched {
+  shownAfter: Promise<number>;
+  blank: number;
+}
+
+/** A thumb in a hurry, up through the messages. */
+async function swipes(session: CDPSession) {
+  for (let i = 0; i < SWIPES; i += 1) await swipe(session, 150, 530, SWIPE_MS);
+}
+
+/** The greatest height, in points, at which the chat showed no messages although it has some there. */
+async function blankOf(page: Page, work: () => Promise<unknown>): Promise<number> {
+  await page.evaluate((oldest) => {
+    const list = document.querySelector('[aria-label=Sohbet]')!;
+    const seen = window as unknown as Watched;
+    seen.blank = 0;
+    const look = () => {
+      const rows = list.querySelectorAll('[dir=auto]');
+      const isAll = rows[0].textContent === oldest;
+      // Bubbles of one line lie this close to the edge of the next one.
+      const above = rows[0].getBoundingClientRect().top - list.getBoundingClientRect().top - 30;
+      if (!isAll) seen.blank = Math.max(seen.blank, above);
+      requestAnimationFrame(look);
+    };
+    look();
+  }, OLDEST);
+  await work();
+  const { scrolled, blank } = await page.evaluate(() => ({
+    scrolled: Math.abs(document.querySelector('[aria-label=Sohbet]')!.scrollTop),
+    blank: (window as unknown as Watched).blank,
+  }));
+  // A busy machine swallows some swipes.
+  if (scrolled < 3000) throw new Error(`Only ${Math.round(scrolled)} points were scrolled`);
+  return blank;
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchLongChat();

@@ -1,0 +1,86 @@
+import { pathToFileURL } from 'node:url';
+import type { BrowserContext, CDPSession, Page } from 'playwright-core';
+import { PHONE, Player, preparePages } from '../../e2e/player';
+import { signIn } from '../../e2e/signIn';
+import { startService } from '../../service/app';
+import { launchBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+import { busyMs, frameGaps, reportGaps } from './frames';
+
+const SLOWER = 4;
+const SWIPES = 10;
+const SWIPE_MS = 160;
+/** The ring glides on, and a thumb goes back to where it began. */
+const PAUSE_MS = 700;
+const IDLE_MS = 60_000;
+
+/** Swipes through the games on the stage, then lets it stand, and prints what either costs. */
+export async function benchStage(idleMs = IDLE_MS) {
+  const service = await startService({
+    webFolder: await exportApp('web'),
+    port: 0,
+    seed: 1,
+    allGames: true,
+    residents: 60,
+    pace: 1,
+  });
+  const browser = await launchBrowser();
+  try {
+    const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });
+    await preparePages(context);
+    const player = new Player(await context.newPage());
+    const { page } = player;
+    await page.goto(service.address);
+    await signIn(player);
+    await player.see('Hemen Oyna');
+    const session = await context.newCDPSession(page);
+    await benchFloor(context);
+    await page.bringToFront();
+    // Behind the first screen the others are being built.
+    await page.waitForTimeout(12_000);
+
+    await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+    await page.waitForTimeout(1000);
+    reportGaps('Stage: late frames in ten swipes', await frameGaps(page, () => swipeThrough(page, session)));
+
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+    await page.waitForTimeout(2000);
+    const share = (await busyMs(session, () => page.waitForTimeout(idleMs))) / idleMs;
+    console.log(`${'Stage standing, not slowed down'.padEnd(34)} ${(100 * share).toFixed(1)} % of the script thread`);
+  } finally {
+    await browser.close();
+    await service.app.close();
+  }
+}
+
+/** The same swipes over an empty page with one moving view: what this machine loses by itself at the moment. */
+async function benchFloor(context: BrowserContext) {
+  const page = await context.newPage();
+  await page.setContent(`<style>
+    @keyframes sway { to { transform: translateX(200px) } }
+    div { width: 100px; height: 100px; background: red; animation: sway 1s infinite alternate }
+  </style><div></div>`);
+  const session = await context.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+  reportGaps('Empty page: late frames', await frameGaps(page, () => swipeThrough(page, session)));
+  await page.close();
+}
+
+/** From game to game with a thumb, which doesn't wait until the page has taken its touch in. */
+async function swipeThrough(page: Page, session: CDPSession) {
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    void session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 240 }] });
+  for (let i = 0; i < SWIPES; i += 1) {
+    touch('touchStart', 250);
+    const begun = performance.now();
+    for (let way = 0; way < 1; ) {
+      way = Math.min(1, (performance.now() - begun) / SWIPE_MS);
+      touch('touchMove', 250 - 160 * way);
+      await new Promise((next) => setTimeout(next, 8));
+    }
+    touch('touchEnd');
+    await page.waitForTimeout(PAUSE_MS);
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchStage(Number(process.argv[2]) || undefined);

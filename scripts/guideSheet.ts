@@ -1,0 +1,55 @@
+/**
+ * Photographs the scenes of a guide, stopped at moments of their loops, the still picture first:
+ *
+ *   npx tsx scripts/guideSheet.ts renk              all steps, every tenth percent
+ *   npx tsx scripts/guideSheet.ts renk 2 --at 12,40,85
+ *   npx tsx scripts/guideSheet.ts renk 0            the drawing of the intro sheet; "puan": the points tab
+ *
+ * `--scale 0.923` shows them as a phone 360 points wide does, and `--out` names the folder.
+ */
+import { mkdirSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { parseArgs } from 'node:util';
+import { preparePages } from '../e2e/player';
+import { startService } from '../service/app';
+import { launchBrowser } from './browser';
+import { exportApp } from './exportApp';
+
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { at: { type: 'string' }, scale: { type: 'string' }, out: { type: 'string' } },
+});
+
+async function main() {
+  const [game = 'okey101', step] = positionals;
+  const out = values.out ?? join(tmpdir(), 'pavra-guides');
+  mkdirSync(out, { recursive: true });
+  const service = await startService({ webFolder: await exportApp('webDev'), port: 0 });
+  const browser = await launchBrowser();
+  const context = await browser.newContext({ viewport: { width: 1640, height: 1200 } });
+  await preparePages(context);
+  const page = await context.newPage();
+  page.on('console', (message) => {
+    if (message.type() === 'error') console.log(`console error: ${message.text()}`);
+  });
+  page.on('pageerror', (error) => console.log(`page error: ${error.message}`));
+  for (const one of step ? [step] : ['0', '1', '2', '3', '4', '5', '6', '7', 'puan']) {
+    const asked = new URLSearchParams({ game, step: one, ...(values.at && { at: values.at }) });
+    if (values.scale) asked.set('scale', values.scale);
+    await page.goto(`${service.address}/?${one}#gallery&${asked}`);
+    const sheet = page.getByTestId('guide-sheet');
+    await sheet.waitFor();
+    await page.waitForTimeout(500);
+    const path = join(out, `${game}-${one}.png`);
+    await sheet.screenshot({ path });
+    console.log(path);
+  }
+  await browser.close();
+  await service.app.close();
+}
+
+main().catch((error: Error) => {
+  console.error(error);
+  process.exit(1);
+});
