@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Image, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, Pressable, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -47,6 +47,7 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
   const moves = !reduced && (leaving ? LEAVING : [ENTERING, thenRest]);
   return (
     <Animated.View accessibilityViewIsModal style={[styles.screen, { paddingBottom: bottom + 12 }, moves]}>
+      <StatusBar barStyle="light-content" />
       <ScrollView
         contentContainerStyle={[styles.content, { paddingTop: top + 8 }]}
         showsVerticalScrollIndicator={false}

@@ -1,5 +1,14 @@
 import { memo, useCallback, useEffect, useRef, useState } from 'react';
-import { Dimensions, type GestureResponderEvent, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import {
+  Dimensions,
+  type GestureResponderEvent,
+  Pressable,
+  ScrollView,
+  StatusBar,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { vibrate } from '../platform/vibration';
@@ -29,6 +38,7 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   const { done, total } = PROGRESS;
   return (
     <View style={styles.screen}>
+      <StatusBar barStyle="light-content" />
       <Animated.View style={[styles.backdrop, !reduced && (leaving ? FADE_OUT : [FADE_IN, thenRest])]}>
         <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={leave} style={StyleSheet.absoluteFill} />
       </Animated.View>

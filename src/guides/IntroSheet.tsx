@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { GameKey } from '../core/catalog';
 import { useAppContent } from '../core/content';
@@ -83,6 +83,7 @@ export function IntroSheet({ navigation, gameKey, game, intro }: IntroSheetProps
   const Layout = intro.layout === 'voice' ? VoiceLayout : CardLayout;
   return (
     <View style={styles.screen}>
+      <StatusBar barStyle="light-content" />
       <Canvas>
         <Animated.View style={[styles.scrim, dim]}>
           <Pressable accessibilityRole="button" accessibilityLabel="Kapat" onPress={close} style={styles.fill} />

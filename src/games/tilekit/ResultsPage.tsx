@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Image, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { G, Path, Rect } from 'react-native-svg';
 import type { MatchGains } from '../../core/store/matchResults';
 import type { User } from '../../core/store/records';
@@ -88,6 +88,7 @@ export function ResultsPage(props: ResultsPageProps) {
 
   return (
     <View style={styles.screen}>
+      <StatusBar barStyle="light-content" />
       <AppGradient colors={['#253959', '#1B2A4A', '#111D35']} style={StyleSheet.absoluteFill} />
       {won ? <WinFireworks /> : null}
       {compact ? (

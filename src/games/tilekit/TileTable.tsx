@@ -250,6 +250,7 @@ export function WaitingTable({ text, onBack }: { text: string; onBack: () => voi
   const { width, height } = useScreenSize();
   return (
     <View style={styles.waiting}>
+      <StatusBar barStyle="light-content" />
       <View style={StyleSheet.absoluteFill}>
         <TableBackdrop width={width} height={height} landscape={width > height} />
       </View>
