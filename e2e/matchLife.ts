@@ -1,9 +1,10 @@
 import { layCable } from './cable';
 import type { Journeys } from './journey';
-import { playBots } from './okey101';
+import { faces, playBots, sitDownTogether } from './okey101';
 import type { Player } from './player';
 import { signIn } from './signIn';
 import { open101Table } from './stage';
+import { TileHand } from './tileHand';
 
 const SOON_MS = 15_000;
 
@@ -26,6 +27,14 @@ export const journeys: Journeys = {
     await player.tap('Devam Et');
     await hand.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);
 
+    // Put off, it waits behind the pill.
+    await player.page.reload();
+    await player.see('Devam Et');
+    await player.page.waitForTimeout(500);
+    await player.tap({ x: 180, y: 60 });
+    await player.tap('Oyuna dön');
+    await hand.lookFor('the same tiles behind the pill', (sight) => sight.rack.length >= rack.length, SOON_MS);
+
     await player.tap('Oyunu küçült');
     await player.tap('Profil');
     await player.tap('Çıkış yap');
@@ -37,6 +46,21 @@ export const journeys: Journeys = {
     await player.page.reload();
     await player.tap('Vazgeç, yeni oyun');
     await openNextTable(player);
+  },
+
+  'a match on the service is found again after a restart, also when only bots are left in it': async ({
+    newPlayer,
+  }) => {
+    const [ayse, can] = [await newPlayer(), await newPlayer()];
+    await sitDownTogether(ayse, can);
+    const hand = new TileHand(ayse);
+    const before = await hand.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
+    await can.tap('Masadan ayrıl');
+    await can.tap('Ayrıl');
+    await can.see('Hemen Oyna');
+    await ayse.page.reload();
+    const after = await hand.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);
+    if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
   },
 
   'a match that ends without a network is paid for after a restart': async ({ address, firstStart }) => {

@@ -17,7 +17,7 @@ export async function playBots(player: Player): Promise<TileHand> {
 }
 
 /** Two people and two bots: such a match runs on the service. */
-async function sitDownTogether(...players: Player[]) {
+export async function sitDownTogether(...players: Player[]) {
   for (const player of players) {
     await open101Table(player);
     await player.tap('Hazırım');
@@ -29,7 +29,7 @@ async function sitDownTogether(...players: Player[]) {
 
 const sitDownWithBots = async ({ newPlayer }: World) => playBots(await newPlayer());
 
-const faces = (tiles: { color: string; value: number }[]) =>
+export const faces = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();
 
 export const journeys: Journeys = {

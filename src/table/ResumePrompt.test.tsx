@@ -33,10 +33,12 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   const loadSavedGame = jest.fn(async () => saved as never);
   const discardSavedGame = jest.fn(async () => {});
   const navigation = { navigate: jest.fn() };
-  const resumeSavedGame = () =>
-    new Promise<boolean>((resolve) => {
-      resumed = resolve;
-    });
+  const resumeSavedGame = jest.fn(
+    () =>
+      new Promise<boolean>((resolve) => {
+        resumed = resolve;
+      }),
+  );
   useAppStore.setState({ isAuthenticated: false, game: null, loadSavedGame, discardSavedGame, resumeSavedGame });
 
   let app!: ReactTestRenderer;
@@ -65,10 +67,13 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   await act(async () => useAppStore.setState({ isAuthenticated: false }));
   await act(async () => useAppStore.setState({ isAuthenticated: true }));
   expect(loadSavedGame).toHaveBeenCalledTimes(2);
-  // Beside the sheet a tap only closes it: the stake is paid.
+  // Beside the sheet a tap only makes the match small: the stake is paid.
   await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
   expect(app.toJSON()).toBeNull();
   expect(discardSavedGame).not.toHaveBeenCalled();
+  expect(resumeSavedGame).toHaveBeenCalledTimes(2);
+  await act(async () => resumed(true));
+  expect(navigation.navigate).not.toHaveBeenCalled();
   act(() => app.unmount());
 });
 

@@ -44,11 +44,13 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
   }, [player]);
   if (!saved) return null;
 
-  const resume = async () => {
-    const resumed = await useAppStore
+  const takeUp = () =>
+    useAppStore
       .getState()
       .resumeSavedGame()
       .catch(() => false);
+  const resume = async () => {
+    const resumed = await takeUp();
     setSaved(null);
     if (resumed) navigation.navigate('Game');
     else AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı.');
@@ -60,5 +62,10 @@ export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Ga
       .discardSavedGame()
       .catch(() => undefined);
   };
-  return <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} onLater={() => setSaved(null)} />;
+  // The match waits behind the pill, like one that was made small.
+  const putOff = () => {
+    setSaved(null);
+    void takeUp();
+  };
+  return <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} onLater={putOff} />;
 }

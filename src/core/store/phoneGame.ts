@@ -9,6 +9,8 @@ export interface MatchStart extends Pick<TableGame, 'stake' | 'maxRounds' | 'mod
   seated: User[];
   /** The match is to run on the game server, and here only when that can't be reached. */
   online: boolean;
+  /** The match had begun before this phone came to it, and may run on the service whoever sits there now. */
+  isUnderWay: boolean;
 }
 
 /** What the app asks of a game that a phone can play by itself. Its code may come when its first match begins. */

@@ -8,15 +8,21 @@ import { expectBalance, stillPlaying } from './generalActions';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
 import { mapTable, type Table, type User } from './records';
-import type { AppState, Store } from './storeTypes';
+import type { AppState, GameStartOptions, Store } from './storeTypes';
 import { gameInLobby, isServerTable, peopleAmong, type TableGame } from './tableGame';
 
 /** Starts the game of the lobby that the player sits in. False leaves the lobby as it is, for a later try. */
-export function startGameFromLobby(store: Store, games: PhoneGames, fillBots = false): boolean {
+export function startGameFromLobby(
+  store: Store,
+  games: PhoneGames,
+  { fillBots = false, isUnderWay = false }: GameStartOptions = {},
+): boolean {
   if (fillBots) store.get().fillLobbyWithBots();
   const { lobbyTable: table } = store.get();
   if (!table) return false;
-  const hasStarted = isNewGame(table.gameType) ? startServerGame(store, table) : startPhoneGame(store, games, table);
+  const hasStarted = isNewGame(table.gameType)
+    ? startServerGame(store, table)
+    : startPhoneGame(store, games, table, isUnderWay);
   if (hasStarted) void postStart(store, games, table.id);
   return hasStarted;
 }
@@ -59,7 +65,7 @@ function startServerGame(store: Store, table: Table): boolean {
   return true;
 }
 
-function startPhoneGame(store: Store, games: PhoneGames, table: Table): boolean {
+function startPhoneGame(store: Store, games: PhoneGames, table: Table, isUnderWay: boolean): boolean {
   const phoneGame = games[normalizeGameKey(table.gameType)];
   const seated = seatPlayers(store, table);
   if (!phoneGame || !seated) return false;
@@ -71,7 +77,8 @@ function startPhoneGame(store: Store, games: PhoneGames, table: Table): boolean 
     stake: game?.stake ?? table.stake,
     maxRounds: game?.maxRounds || table.rounds || 1,
     mode: game?.mode ?? table.mode,
-    online: isServerTable(table.id) && wantsOnlineTable(appSettings, seated),
+    online: isServerTable(table.id) && wantsOnlineTable(appSettings, seated, isUnderWay),
+    isUnderWay,
   });
   return true;
 }
@@ -92,11 +99,14 @@ function seatPlayers(store: Store, table: Table): User[] | null {
   return [user, ...inOrder.slice(mine + 1), ...inOrder.slice(0, mine)].slice(0, 4);
 }
 
-/** Whether a table's match is played on the service: always, never, or when people would meet there. */
-export function wantsOnlineTable(settings: AppState['appSettings'], players: User[]): boolean {
+/**
+ * Whether a table's match is played on the service: always, never, or when people would meet there. Of a match that is
+ * under way only the service knows; those who began it may have left since.
+ */
+export function wantsOnlineTable(settings: AppState['appSettings'], players: User[], isUnderWay = false): boolean {
   if (!getAccessToken()) return false;
   const engine = Number(settings.online_engine ?? 0);
-  return engine === 2 || (engine === 1 && peopleAmong(players) >= 2);
+  return engine === 2 || (engine === 1 && (isUnderWay || peopleAmong(players) >= 2));
 }
 
 /** Pays the stake. The match goes on without the answer, unless there is to be none. */

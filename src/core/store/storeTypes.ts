@@ -102,6 +102,12 @@ export interface TableRequest {
   options?: TableOptions;
 }
 
+export interface GameStartOptions {
+  fillBots?: boolean;
+  /** The match had begun before this phone saw its countdown. */
+  isUnderWay?: boolean;
+}
+
 export interface TableActions {
   createTable(request: TableRequest): Promise<ActionResult>;
   joinTable(tableId: string, password?: string): Promise<ActionResult>;
@@ -111,7 +117,7 @@ export interface TableActions {
   setLobbyReady(userId: string, ready: boolean): Promise<void>;
   fillLobbyWithBots(): void;
   /** False while the match can't begin. */
-  startGameFromLobby(options?: { fillBots?: boolean }): boolean;
+  startGameFromLobby(options?: GameStartOptions): boolean;
   leaveGame(options?: { abandon?: boolean }): void;
   /** Gives up whatever the player sits at, before somebody else takes over the phone. */
   endPlaySession(): void;

@@ -345,7 +345,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       });
     },
 
-    startGameFromLobby: (options) => startGameFromLobby(store, games, options?.fillBots),
+    startGameFromLobby: (options) => startGameFromLobby(store, games, options),
     leaveGame: (options) => leaveGame(store, games, options?.abandon === true),
 
     endPlaySession() {

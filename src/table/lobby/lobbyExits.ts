@@ -45,10 +45,10 @@ export function showGameScreen(): void {
 }
 
 /** Begins the match of this lobby, once. While the table isn't complete the lobby stays, for a later try. */
-export function enterGame(): void {
+export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
-  if (!useAppStore.getState().startGameFromLobby()) {
+  if (!useAppStore.getState().startGameFromLobby({ isUnderWay })) {
     lobbyLive.entered = false;
     return;
   }

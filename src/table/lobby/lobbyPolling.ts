@@ -83,7 +83,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
     if (isSeated) {
       applyTableSettings(table);
       sitDownForMatch(table);
-      enterGame();
+      enterGame(useLobbySession.getState().startAtMs === null);
       return;
     }
   } else {

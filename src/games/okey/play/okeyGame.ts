@@ -34,6 +34,8 @@ export interface OkeyStart {
   roster: User[];
   /** The match is to run on the game server, and here only when that can't be reached. */
   online: boolean;
+  /** It may run there already. */
+  isUnderWay: boolean;
   url: string;
   auth: typeof onlineAuth;
 }
@@ -106,7 +108,7 @@ function connect(own: OkeyTable): void {
   const connection = new OnlineConnection<OkeySeatView>(url, auth, tableId, listener, { games: GAMES }, 'okey');
   own.connection = connection;
   // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
-  if (peopleAmong(own.setup.roster) < 2) {
+  if (!own.setup.isUnderWay && peopleAmong(own.setup.roster) < 2) {
     own.firstView = setTimeout(
       current(() => own.begun || playHere(own)),
       FIRST_VIEW_MS,

@@ -28,7 +28,7 @@ export function okeyOnPhone(store: Store): PhoneGame {
   };
 }
 
-const optionsOf = ({ table, seated, stake, maxRounds, online }: MatchStart) => ({
+const optionsOf = ({ table, seated, stake, maxRounds, online, isUnderWay }: MatchStart) => ({
   tableId: table.id,
   tableName: table.name,
   stake,
@@ -36,6 +36,7 @@ const optionsOf = ({ table, seated, stake, maxRounds, online }: MatchStart) => (
   format: okeyFormatOf(table.rounds ?? maxRounds),
   roster: seated,
   online,
+  isUnderWay,
   url: OG_URL,
   auth: onlineAuth,
 });

@@ -315,6 +315,17 @@ test('a player who was away too long finds out why the seat is gone, and what it
   expect(alert).toHaveBeenCalledWith('Masadan çıkarıldın', app().online?.info);
 });
 
+test('a match that ran before this phone came is waited for, though its people may have left', async () => {
+  table.answers = false;
+  sitDown({ id: '12', engine: 1 });
+  expect(app().startGameFromLobby({ isUnderWay: true })).toBe(true);
+  await jest.advanceTimersByTimeAsync(30_000);
+  expect(game()).toBeNull();
+  table.answers = true;
+  await jest.advanceTimersByTimeAsync(40_000);
+  expect(game()).toMatchObject({ online: true, tableId: '12' });
+});
+
 test.each([
   [0, 'a', ['ben', 'ada'], false],
   [1, 'a', ['ben', 'bot-1'], false],

@@ -26,6 +26,8 @@ export interface OnlineStart {
   auth: typeof onlineAuth;
   tableId: string;
   roster: User[];
+  /** The match may run there already. */
+  isUnderWay: boolean;
   /** Called once, and only as long as no view has come. */
   onFail(reason: string): void;
 }
@@ -48,7 +50,7 @@ interface OnlineTable {
 
 let table: OnlineTable | null = null;
 
-export function startOnlineGame(store: Store, { url, auth, tableId, roster, onFail }: OnlineStart): void {
+export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUnderWay, onFail }: OnlineStart): void {
   drop();
   store.set({ game: null, online: { tableId, status: 'connecting', end: null, result: null } });
 
@@ -78,7 +80,7 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, onFa
       store.set({ game: null });
       const info = tellLostSeat(store, why, () => {
         const tellWhyNot = (reason: string) => AppAlert.alert('Masana dönülemedi', reason);
-        startOnlineGame(store, { url, auth, tableId, roster, onFail: tellWhyNot });
+        startOnlineGame(store, { url, auth, tableId, roster, isUnderWay: true, onFail: tellWhyNot });
         showTable('Game');
       });
       store.set({ online: { tableId: '', status: 'error', info, end: null, result: null } });
@@ -96,7 +98,7 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, onFa
   };
   table = own;
   // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
-  if (peopleAmong(roster) < 2) {
+  if (!isUnderWay && peopleAmong(roster) < 2) {
     own.firstView = setTimeout(() => giveUp('Oyun sunucusu cevap vermedi'), FIRST_VIEW_MS);
   }
   connection.start();

@@ -33,7 +33,7 @@ function stopBots(): void {
   cancelGameSave();
 }
 
-function start(store: Store, { table, seated, online, ...terms }: MatchStart): void {
+function start(store: Store, { table, seated, online, isUnderWay, ...terms }: MatchStart): void {
   const { appSettings } = store.get();
   const starter = Math.floor(Math.random() * 4);
   const seats = seated.map((user, seat) => ({
@@ -63,6 +63,7 @@ function start(store: Store, { table, seated, online, ...terms }: MatchStart): v
     auth: onlineAuth,
     tableId: table.id,
     roster: seated,
+    isUnderWay,
     // Without the game server the same deal is played here.
     onFail: () => {
       if (!store.get().game) playHere();
