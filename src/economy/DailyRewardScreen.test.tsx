@@ -84,6 +84,14 @@ test('a prize that the service could not book is not celebrated any longer and c
   expect(useAppStore.getState()).toMatchObject({ lastClaimDate: dateKey(), user: { chips: 35_000 } });
 });
 
+test('a phone whose calendar is a day ahead celebrates nothing, for nothing came', async () => {
+  await open({ json: { chips: 10_000, streak: 2 } });
+  act(() => press('Günlük ödülü al'));
+  await pass(1000);
+  expect(texts()).toMatch(/Bugünkü ödülünü aldın.*Seri 2\/10/);
+  expect(useCoinFx.getState().frozen).toBeNull();
+});
+
 test('whoever goes back while the chest opens keeps the prize, and the balance is let go', async () => {
   await open(paid);
   act(() => press('Günlük ödülü al'));

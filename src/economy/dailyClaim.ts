@@ -18,7 +18,7 @@ export interface DailyRewardNavigation {
 interface WonDay {
   day: number;
   amount: number;
-  /** The store as it was before. It is that way again when the service could not book the prize. */
+  /** The store as it was before. */
   before: Pick<AppState, 'dailyStreak' | 'lastClaimDate'>;
 }
 
@@ -30,6 +30,16 @@ const LEAVE_MS = 190;
 const HOLD_AGAIN_MS = 10_000;
 /** A phone that doesn't say where the chest stands must not keep its player waiting. */
 const MEASURE_MS = 140;
+
+/**
+ * Why a prize never came: the service could not book it, or it had booked the day before, because the phone's calendar is
+ * ahead of the service's.
+ */
+function lossOf({ day, before }: WonDay, { dailyStreak, lastClaimDate }: WonDay['before']) {
+  if (dailyStreak !== before.dailyStreak) return null;
+  if (lastClaimDate === before.lastClaimDate) return 'unbooked';
+  return dailyStreak === day ? null : 'taken';
+}
 
 /** The way of a daily prize, from the press on the chest until its coins fly to the balance. */
 export function useDailyClaim(navigation: DailyRewardNavigation) {
@@ -67,21 +77,18 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
 
   useEffect(() => {
     if (phase !== 'opening') return;
-    const timer = setTimeout(() => setPhase('won'), reduced ? 0 : SHAKE_MS);
+    const timer = setTimeout(() => setPhase((now) => (now === 'opening' ? 'won' : now)), reduced ? 0 : SHAKE_MS);
     return () => clearTimeout(timer);
   }, [phase, reduced]);
 
-  const isLost = useAppStore(
-    ({ dailyStreak, lastClaimDate }) =>
-      won?.before.dailyStreak === dailyStreak && won.before.lastClaimDate === lastClaimDate,
-  );
+  const loss = useAppStore((state) => won && lossOf(won, state));
   useEffect(() => {
-    if (!isLost) return;
+    if (!loss) return;
     release();
     setWon(null);
     setPhase('idle');
-    setFailed(true);
-  }, [isLost, release]);
+    setFailed(loss === 'unbooked');
+  }, [loss, release]);
 
   const collect = async () => {
     if (isCollected.current) return;

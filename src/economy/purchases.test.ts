@@ -110,6 +110,17 @@ describe('a purchase', () => {
     expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
   });
 
+  test('that the phone’s store could not be asked about comes once it can', async () => {
+    requests({ [PURCHASE]: credited });
+    const owned = async () => ({ code: 'owned', purchases: [] });
+    Object.assign(mockStore, { held: [left()], isListable: false, answer: owned });
+    await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
+    await jest.advanceTimersByTimeAsync(15_000);
+    mockStore.isListable = true;
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect([chipsNow(), mockStore.held.length]).toEqual([1_010_000, 0]);
+  });
+
   test('is not brought by the next player on the phone, and its answer not shown to them', async () => {
     const purchases = requests({ [PURCHASE]: ['offline', { ...credited, afterMs: 500 }] });
     const buying = buyStoreProduct('p1');

@@ -162,7 +162,10 @@ async function claimOwned(billingId: string): Promise<PurchaseResult> {
   // A recovery that was already running may have looked before the purchase was there.
   for (let look = 0; look < 2; look += 1) {
     const found = await recover();
-    if (!found) return 'queued';
+    if (!found) {
+      recoverLater();
+      return 'queued';
+    }
     const outcome = found.find(({ productIds }) => productIds.includes(billingId))?.outcome;
     // Credited long ago and only left lying about: nothing has come now.
     if (outcome) return outcome === 'known' ? 'failed' : RESULTS[outcome];
@@ -208,7 +211,10 @@ let laterMs = LATER_MS;
 /** The player was promised the chips for when the connection is back. */
 function recoverLater() {
   clearTimeout(later);
-  later = setTimeout(() => void recoverStorePurchases({ force: true }), laterMs);
+  later = setTimeout(async () => {
+    // A store that can't be asked now still holds what was paid.
+    if (mayBuy() && !(await recover())) recoverLater();
+  }, laterMs);
   laterMs = Math.min(2 * laterMs, LATEST_MS);
 }
 
