@@ -104,7 +104,15 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   // Signed out again while the phone was writing.
   if (!isStillHere()) throw new SocialCancelled('late');
   if (switched) {
-    useAppStore.setState({ threads: [], notifications: [], blockedUserIds: [], lobbyTable: null, game: null });
+    useAppStore.setState({
+      threads: [],
+      notifications: [],
+      blockedUserIds: [],
+      lobbyTable: null,
+      game: null,
+      dailyStreak: 0,
+      lastClaimDate: '',
+    });
   }
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {

@@ -202,6 +202,7 @@ const styles = StyleSheet.create({
     // On its side, a phone is much wider than a text that can be read.
     maxWidth: 560,
     height: SHEET_H,
+    maxHeight: '100%',
     borderTopLeftRadius: 26,
     borderTopRightRadius: 26,
     backgroundColor: '#FFFFFF',

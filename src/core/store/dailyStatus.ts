@@ -1,7 +1,7 @@
-import { dateKey } from '../dailyStreak';
+import { dateKey, daysBetween } from '../dailyStreak';
 import { api } from '../service/api';
 import { sameSignIn, storeGuards } from './storeGuards';
-import type { AppStoreApi } from './storeTypes';
+import type { AppState, AppStoreApi } from './storeTypes';
 
 /** Several places show the reward, and each of them asks. */
 const AGAIN_MS = 10_000;
@@ -19,7 +19,7 @@ export function expectDailyStatus({ setState }: AppStoreApi) {
     const { streak, claimedToday } = answer ?? {};
     if ((streak ?? claimedToday) === undefined || !isHere()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
-    setState(dailyState(Number(streak) || 0, claimedToday === true));
+    setState((held) => dailyState(Number(streak) || 0, claimedToday === true, held));
   };
 }
 
@@ -33,10 +33,20 @@ export async function refreshDailyStatus(store: AppStoreApi): Promise<void> {
   takeStatus(await api.dailyStatus().catch(() => null));
 }
 
-/** A streak without today's claim ends yesterday; without that date it would begin again at day one. */
-function dailyState(dailyStreak: number, claimedToday: boolean) {
+/** What the service says of the streak, as the phone's calendar has it. */
+function dailyState(
+  dailyStreak: number,
+  claimedToday: boolean,
+  held: AppState,
+): Pick<AppState, 'dailyStreak' | 'lastClaimDate'> {
   if (claimedToday) return { dailyStreak, lastClaimDate: dateKey() };
-  const yesterday = new Date();
-  yesterday.setDate(yesterday.getDate() - 1);
-  return { dailyStreak, lastClaimDate: dailyStreak > 0 ? dateKey(yesterday) : '' };
+  // A streak without today's claim ends yesterday; without that date it would begin again at day one.
+  if (dailyStreak > 0) {
+    const yesterday = new Date();
+    yesterday.setDate(yesterday.getDate() - 1);
+    return { dailyStreak, lastClaimDate: dateKey(yesterday) };
+  }
+  // The service forgets a streak that has broken. The player is told why it begins anew.
+  const hasBroken = daysBetween(held.lastClaimDate, dateKey()) > 1;
+  return hasBroken ? held : { dailyStreak: 0, lastClaimDate: '' };
 }

@@ -1,4 +1,4 @@
-import { dateKey } from '../dailyStreak';
+import { dateKey, resolveDailyStatus } from '../dailyStreak';
 import { openTable, signedIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
@@ -102,6 +102,17 @@ describe('the daily reward', () => {
     expectDailyStatus(store)({ streak: 3, claimedToday: false });
     expect(state().claimDailyBonus()).toBe(40_000);
     await answered();
+  });
+
+  test('tells of a streak that has broken, though the service has forgotten it, but not to the next player', () => {
+    const status = () => resolveDailyStatus(state().dailyStreak, state().lastClaimDate);
+    useAppStore.setState({ dailyStreak: 4, lastClaimDate: dateKey(new Date(Date.now() - 3 * 86_400_000)) });
+    expectDailyStatus(store)({ streak: 0, claimedToday: false });
+    expect(status()).toMatchObject({ activeDay: 1, streakBroken: true });
+    state().logout();
+    signedIn({ id: 'u2' });
+    expectDailyStatus(store)({ streak: 0, claimedToday: false });
+    expect(status()).toMatchObject({ activeDay: 1, streakBroken: false });
   });
 
   test('does not take away chips that were bought meanwhile', async () => {

@@ -119,6 +119,8 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
         blockedUserIds: [],
         lobbyTable: null,
         game: null,
+        dailyStreak: 0,
+        lastClaimDate: '',
       });
     },
 
