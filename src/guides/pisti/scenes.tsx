@@ -55,12 +55,16 @@ export const Scene1 = () => (
     </View>
     <ScoreRow y={146} value="101" mine />
     <ScoreRow y={198} value="64" />
-    <A kf={kfGoal} dur={GOAL_LOOP} still={{ opacity: 1 }} style={at(278, 126, 18, 112)}>
-      <Svg width={18} height={112} fill="none">
-        <Path d="M8 16V112" stroke="#F5C542" strokeWidth={2} strokeDasharray="5 4" />
-        <Path d="M4 15V2H15L12 6L15 10H4" stroke="#F5C542" strokeWidth={1.8} fill="rgba(245, 197, 66, 0.35)" />
+    <A kf={kfGoal} dur={GOAL_LOOP} still={{ opacity: 1 }} style={at(285, 142, 2, 96)}>
+      <Svg width={2} height={96}>
+        <Path d="M1 0V96" stroke="#F5C542" strokeWidth={2} strokeDasharray="5 4" />
       </Svg>
     </A>
+    <View style={at(280, 126, 16, 16)}>
+      <Svg width={16} height={16}>
+        <Path d="M6 16V2H15L12 6L15 10H6" stroke="#F5C542" strokeWidth={1.8} fill="rgba(245, 197, 66, 0.35)" />
+      </Svg>
+    </View>
     <A kf={kfCrown} dur={GOAL_LOOP} ease="ease-out" still={{ opacity: 1 }} style={at(30, 132, 24, 14)}>
       <Svg width={24} height={14}>
         <Path
