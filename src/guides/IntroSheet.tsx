@@ -373,7 +373,8 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: 30,
     borderTopRightRadius: 30,
   },
-  fade: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 36 },
+  // One beyond the edge: a scaled sheet would otherwise leave a hairline of the drawing.
+  fade: { position: 'absolute', left: 0, right: 0, bottom: -1, height: 36 },
   voiceTag: {
     position: 'absolute',
     left: 16,

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Svg, { Circle, Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
+import Svg, { Circle, Path } from 'react-native-svg';
 import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/DrawnText';
@@ -28,19 +28,15 @@ const PlaceCard = ({ x, rot, name, icon }: PlaceCardProps) => (
   </View>
 );
 
+const LIGHT = bg('radial-gradient(closest-side, rgba(255, 255, 255, 0.8) 0%, rgba(255, 255, 255, 0) 100%)');
+
 /** Two places, and the card of the one who knows neither. */
 export const CasusHero = () => (
   <View style={[styles.hero, bg('linear-gradient(180deg, #F5F7FF 0%, #D3DAFE 100%)')]}>
     <Paper width={390} height={176} step={26} color={INDIGO} opacity={0.1} lines />
+    <View style={[at(45, 16, 300, 160), LIGHT]} />
     <View style={fill}>
       <Svg width={390} height={176}>
-        <Defs>
-          <RadialGradient id="casusLight">
-            <Stop offset={0} stopColor="#FFFFFF" stopOpacity={0.8} />
-            <Stop offset={1} stopColor="#FFFFFF" stopOpacity={0} />
-          </RadialGradient>
-        </Defs>
-        <Ellipse cx={195} cy={96} rx={150} ry={80} fill="url(#casusLight)" />
         <Path
           d="M18 140C60 116 88 164 130 120M262 46C300 18 334 78 372 50"
           fill="none"

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Svg, { Circle, Defs, Ellipse, G, Path, Polygon, RadialGradient, Rect, Stop } from 'react-native-svg';
+import Svg, { Circle, G, Path, Polygon, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/DrawnText';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { Paper } from '../kit/LightStage';
@@ -18,19 +18,15 @@ const Guess = ({ x, y, name, children }: { x: number; y: number; name: string; c
   </View>
 );
 
+const LIGHT = bg('radial-gradient(closest-side, rgba(255, 255, 255, 0.8) 0%, rgba(255, 255, 255, 0) 100%)');
+
 /** A cat on paper, its tail still missing, and what the table makes of it. */
 export const CizHero = () => (
   <View style={[styles.hero, bg('linear-gradient(180deg, #F0FDFA 0%, #C9F3EC 100%)')]}>
     <Paper width={390} height={176} step={14} color={TEAL} opacity={0.16} />
+    <View style={[at(25, -8, 340, 192), LIGHT]} />
     <View style={fill}>
       <Svg width={390} height={176}>
-        <Defs>
-          <RadialGradient id="cizLight">
-            <Stop offset={0} stopColor="#FFFFFF" stopOpacity={0.8} />
-            <Stop offset={1} stopColor="#FFFFFF" stopOpacity={0} />
-          </RadialGradient>
-        </Defs>
-        <Ellipse cx={195} cy={88} rx={170} ry={96} fill="url(#cizLight)" />
         <G transform="rotate(-4 195 92) translate(118 24)">
           <Rect x={3} y={6} width={150} height={126} rx={12} fill="#134E4A" fillOpacity={0.18} />
           <Rect width={150} height={126} rx={12} fill="#FFFDF7" stroke="#E7E1D3" />
@@ -47,7 +43,7 @@ export const CizHero = () => (
     <View style={[at(232, 62, 80, 60), styles.pencil]}>
       <Pencil w={80} />
     </View>
-    <Guess x={16} y={34} name={ONE}>
+    <Guess x={16} y={52} name={ONE}>
       <DrawnText style={[type(11.5, 15, '#94A3B8'), styles.wrong]}>Ördek mi?</DrawnText>
     </Guess>
     <Guess x={30} y={104} name={FOUR}>
