@@ -244,7 +244,7 @@ export const Scene5 = () => (
         kf={kfTime}
         dur={LOOP}
         ease="linear"
-        still={{ transform: [{ scaleX: 0.6 }] }}
+        still={{ transform: [{ scaleX: 0.72 }] }}
         style={[at(0, 0, 298, 10), styles.timeBar]}
       />
     </View>

@@ -444,6 +444,7 @@ export const Scene6 = () => (
       caption="Vampir olmayanlar kadar kalınca"
       look={[styles.redPanel, bg('linear-gradient(180deg, rgba(225, 29, 72, 0.26) 0%, rgba(225, 29, 72, 0.05) 100%)')]}
     >
+      <Trophy kf={kfVampireCup} top={146} glow="rgba(253, 164, 175, 0.38)" />
       <RoleDot role="vampire" size={30} sign={18} style={[at(45, 36), styles.vampire]} />
       <RoleDot role="vampire" size={30} sign={18} style={[at(82, 36), styles.vampire]} />
       <A
@@ -460,7 +461,6 @@ export const Scene6 = () => (
       <A kf={kfThird} dur={WIN_LOOP} still={false} style={at(101, 102, 30, 30)}>
         <RoleDot role="villager" size={30} sign={16} style={styles.villager} />
       </A>
-      <Trophy kf={kfVampireCup} top={146} glow="rgba(253, 164, 175, 0.38)" />
     </Panel>
     <View style={[at(164, 167), round(30), center, styles.or]}>
       <DrawnText style={type(7.5, 10, '#FFFFFF', 0.3)}>YA DA</DrawnText>

@@ -89,7 +89,7 @@ export const Scene1 = () => (
       </View>
       <RoleDot role="doctor" size={44} sign={23} style={styles.myDot} />
       <DrawnText style={[type(17, 21, '#FFFFFF'), styles.myName]}>Doktor</DrawnText>
-      <DrawnText style={[type(10, 13, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DrawnText>
+      <DrawnText style={[type(9, 12, '#A7F3D0'), styles.lighter]}>Bu gece birini koru</DrawnText>
     </A>
     <A kf={kfTapSeat} dur={LOOP} ease="ease-out" still={false} style={[at(157, 104), round(44), styles.tap]} />
     <View style={[at(0, 216, 358), center]}>

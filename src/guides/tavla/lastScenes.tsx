@@ -197,11 +197,11 @@ export const Scene5 = () => (
       <HomeIcon />
       <DrawnText style={type(11, 14, '#FDE68A')}>RAKİBİN EVİ</DrawnText>
     </View>
-    <A kf={kfSixUsed} dur={LOOP} ease="ease-out" still={USED} style={at(254, 50, 38, 38)}>
+    <A kf={kfSixUsed} dur={LOOP} ease="ease-out" still={USED} style={at(254, 41, 38, 38)}>
       <Die n={6} />
     </A>
-    <Refused x={280} y={43} size={18} kf={kfNoEntry} />
-    <A kf={kfThree} dur={LOOP} ease="ease-out" still={USED} style={at(300, 50, 38, 38)}>
+    <Refused x={280} y={34} size={18} kf={kfNoEntry} />
+    <A kf={kfThree} dur={LOOP} ease="ease-out" still={USED} style={at(300, 41, 38, 38)}>
       <Die n={3} />
     </A>
     <View style={fill}>

@@ -51,6 +51,8 @@ const stack = (point: number, count: number) => Array.from({ length: count }, (_
 const MINE = [...stack(24, 2), ...stack(13, 5), ...stack(8, 3), ...stack(6, 5)];
 const THEIRS = [...stack(1, 2), ...stack(12, 5), ...stack(17, 3), ...stack(19, 5)];
 
+const WAY_HOME = 'M303 100H40A12 12 0 0 0 40 124H298';
+
 function StartBoard() {
   const { defs, paint } = useWood(BOARD_FILLS);
   return (
@@ -60,15 +62,17 @@ function StartBoard() {
         <FullBoard paint={paint} />
         <Stones list={MINE} r={10} paint={paint} />
         <Stones list={THEIRS} r={10} navy paint={paint} />
-        <Path
-          d="M303 100H40A12 12 0 0 0 40 124H298"
-          stroke={YELLOW}
-          strokeOpacity={0.65}
-          strokeWidth={3}
-          strokeDasharray="2 5"
-          strokeLinecap="round"
-        />
+        <Path d={WAY_HOME} stroke="#4A2A0E" strokeOpacity={0.5} strokeWidth={7} strokeLinecap="round" />
+        <Path d={WAY_HOME} stroke={YELLOW} strokeWidth={3} strokeDasharray="2 5" strokeLinecap="round" />
         <Circle cx={303} cy={100} r={3.5} fill={YELLOW} />
+        <Path
+          d="M293 118L300 124L293 130"
+          stroke="#4A2A0E"
+          strokeOpacity={0.5}
+          strokeWidth={6.5}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+        />
         <Path
           d="M293 118L300 124L293 130"
           stroke={YELLOW}
