@@ -312,7 +312,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'İhale: kaç el alırsın?',
-        body: 'Sırası gelen 5 ile 13 arasında, son söylenenden büyük bir sayı söyler ya da pas der. Pas diyen o dağıtımda ihaleye dönemez. En yükseği söyleyen ihaleyi alır. İlk üç oyuncu pas derse dağıtan en az 5 söyler.',
+        body: 'Sırayla 5–13 arası, öncekinden büyük bir sayı söyle ya da pas de. Pas diyen o ihaleye dönemez. En yükseği söyleyen ihaleyi alır; ilk üçü pas derse dağıtan en az 5 söyler.',
         tip: 'Elin zayıfsa pas de, batmaktan iyidir.',
         Scene: Scene2,
       },
@@ -330,7 +330,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Renge uy, büyüğünü at',
-        body: 'Açılan renge uymak zorundasın. Ortadakinden büyük kartın varsa büyüğünü atarsın; ele koz çakıldıysa renge uyman yeter. O renkten kartın yoksa koz çakarsın.',
+        body: 'Açılan renge uymak, büyüğün varsa büyüğünü atmak zorunlu. Ele koz çakıldıysa renge uyman yeter. O renkten kartın yoksa koz çakarsın.',
         tip: 'Koz açılmadan kozla el açılmaz; elinde yalnız koz kaldıysa açabilirsin.',
         Scene: Scene5,
       },

@@ -238,13 +238,13 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Casus dinler, tahmin eder',
-        body: 'Casus dinler, uymayan yerlerin üstünü çizer. Sorular sürerken istediği an “Yeri tahmin et” diyebilir: doğru bilirse casus, bilemezse oyuncular kazanır.',
+        body: 'Casus dinler, uymayan yerleri eler. Sorular sürerken istediği an “Yeri tahmin et” diyebilir: bilirse casus, bilemezse oyuncular kazanır.',
         tip: 'Casussan genel cevaplar ver.',
         Scene: Scene4,
       },
       {
         title: 'Şüphelini oyla',
-        body: 'Şüphelenince “Casusu oyla”ya bas; oyundakilerin yarısı isteyince oylama başlar. Süre ya da 12 soru bitince son oylama yapılır. En çok oy alanın kartı açılır.',
+        body: 'Şüphelenince “Casusu oyla”ya bas; yarınız isteyince oylanır. Süre ya da 12 soru bitince son oylama yapılır. En çok oy alanın kartı açılır.',
         tip: 'Eşitlikte sorulara dönülür; son oylamada eşitlik casusa yarar.',
         Scene: Scene5,
       },

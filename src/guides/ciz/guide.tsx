@@ -206,13 +206,13 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Süre bitmeden çiz',
-        body: 'Rengini ve kalınlığını seç, çizmeye başla. Süre masaya göre 60 ya da 80 saniyedir. Konuşabilirsin ama kelimeyi söylemek, harf ve rakam çizmek yasak.',
+        body: 'Rengini ve kalınlığını seç, çiz. Süre masaya göre 60 ya da 80 saniye. Konuşabilirsin ama kelimeyi söylemek, harf ve rakam çizmek yasak.',
         tip: 'Önce büyük şekli çiz, ayrıntıyı sonra ekle.',
         Scene: Scene3,
       },
       {
         title: 'Tahminini yaz',
-        body: 'Tahminini yaz ve gönder; söylenen tahmin sayılmaz. Yanlış tahminler sohbette görünür. Bir harf farkla kaçırdıysan “Çok yakın!” yazısını yalnız sen görürsün.',
+        body: 'Tahminini yaz, söylemek sayılmaz. Yanlış tahminler sohbette görünür. Tek harf yanlışsa “Çok yakın!” çıkar; onu yalnız sen görürsün.',
         tip: 'Doğru tahmini kimse göremez, sohbette yalnız “bildi!” yazar.',
         Scene: Scene4,
       },

@@ -311,7 +311,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Dağıtım: 4 sana, 4 ortaya',
-        body: '52’lik desteden herkes 4 kart alır. İlk dağıtımda ortaya da 4 kart konur: 3’ü kapalı, en üstteki açık. İkinizin de kartı bitince desteden 4’er kart daha gelir.',
+        body: '52’lik desteden 4’er kart alırsınız. Başta ortaya da 4 kart konur: 3’ü kapalı, üstteki açık. Elleriniz bitince 4’er kart daha gelir.',
         tip: 'Dağıtan her el değişir. Dağıtmayan başlar.',
         Scene: Scene2,
       },
