@@ -7,12 +7,20 @@ function Sheet() {
   return <Text>sheet</Text>;
 }
 
+/** A weak phone takes so long to build what has come to the front. */
+let buildMs = 0;
+function Work() {
+  jest.advanceTimersByTime(buildMs);
+  return null;
+}
+
 const screens = (front: string | null, sheet = false) => (
   <>
     <SecondTapGuard front={front}>
       <Text>{front}</Text>
     </SecondTapGuard>
     {sheet ? <Sheet /> : null}
+    <Work key={front} />
   </>
 );
 
@@ -54,5 +62,14 @@ test('a screen that goes without a touch takes none', async () => {
   expect(tap()).toBe(true);
   await wait(1000);
   await show('home', true);
+  expect(tap()).toBe(true);
+});
+
+test('a screen that took long to build hears the first tap on it', async () => {
+  expect(tap()).toBe(true);
+  buildMs = 250;
+  await show('home', true);
+  buildMs = 0;
+  await wait(100);
   expect(tap()).toBe(true);
 });

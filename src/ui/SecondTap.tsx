@@ -1,11 +1,14 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
+import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 
 // Whoever taps twice in haste means one tap. Where the first takes away what it fell on, the second would press whatever
 // has come to light there.
 
 /** From one touch to the next. Whoever goes on to something else takes longer. */
 const DOUBLE_TAP_MS = 300;
+/** The longest tap. A browser presses what lies under the finger when it ends. */
+const TAP_MS = 200;
 
 let touchedAt = Number.NEGATIVE_INFINITY;
 const noteTouch = () => {
@@ -51,15 +54,30 @@ export function SecondTapGuard({ front, children }: SecondTapGuardProps) {
   );
 }
 
+/** What lies far to the left is neither touched nor makes a page wider. */
+const FAR_OFF = -100_000;
+
 function Catch() {
-  const [waitMs] = useState(() => touchedAt + DOUBLE_TAP_MS - performance.now());
-  const [isOver, setOver] = useState(waitMs <= 0);
-  useEffect(() => {
-    const timer = setTimeout(() => setOver(true), waitMs);
+  const [hasCaught, setCaught] = useState(false);
+  const [isOver, setOver] = useState(false);
+  const x = useSharedValue(0);
+  useLayoutEffect(() => {
+    // Not before the new screen stands: building it may have taken longer than any hasty finger.
+    const waitMs = hasCaught ? TAP_MS : touchedAt + DOUBLE_TAP_MS - performance.now();
+    if (waitMs <= 0) return setOver(true);
+    // The script may be busy for long with the new screen, and must not keep from it what is meant for it.
+    x.value = withDelay(waitMs, withTiming(FAR_OFF, { duration: 0 }));
+    const timer = setTimeout(setOver, waitMs, true);
     return () => clearTimeout(timer);
-  }, [waitMs]);
+  }, [hasCaught, x]);
+  const place = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }] }));
   return isOver ? null : (
-    <View collapsable={false} onStartShouldSetResponder={() => true} style={StyleSheet.absoluteFill} />
+    <Animated.View
+      collapsable={false}
+      onStartShouldSetResponder={() => true}
+      onResponderGrant={() => setCaught(true)}
+      style={[StyleSheet.absoluteFill, place]}
+    />
   );
 }
 
