@@ -1,5 +1,5 @@
 import type { Settings } from '../service/settings';
-import type { Journeys } from './journey';
+import type { Journeys, World } from './journey';
 import type { Player } from './player';
 import { open101Table, playGame } from './stage';
 
@@ -35,12 +35,35 @@ async function closeTable(player: Player) {
   await player.see('Hemen Oyna');
 }
 
-export const journeys: Journeys = {
-  'every letter can be read on a small phone': async ({ newPlayer }) => {
-    const player = await newPlayer();
-    const phone = await player.page.context().newCDPSession(player.page);
-    await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: BARS });
+/** Opens the app as it lies between the bars of a phone. */
+async function newPlayerBetweenBars({ newPlayer }: World) {
+  const player = await newPlayer();
+  const phone = await player.page.context().newCDPSession(player.page);
+  await phone.send('Emulation.setSafeAreaInsetsOverride', { insets: BARS });
+  return player;
+}
 
+export const journeys: Journeys = {
+  'the way back to a table leaves the play button and the end of each tab free': async (world) => {
+    const player = await newPlayerBetweenBars(world);
+    await playGame(player, 'Pişti');
+    await player.tap('Lobiyi küçült');
+    await player.tap('Daha sonra');
+    const mustBeFree = async (name: string) => {
+      // The pill drops in.
+      await player.page.waitForTimeout(1000);
+      const [thing, pill] = await Promise.all([name, 'Lobiye dön'].map((label) => player.find(label).boundingBox()));
+      if (!thing || !pill || thing.y + thing.height > pill.y) throw new Error(`The way back covers "${name}"`);
+    };
+    await mustBeFree('Pişti: hemen oyna');
+    await player.tap('Profil');
+    await player.page.mouse.move(180, 300);
+    await player.page.mouse.wheel(0, 5000);
+    await mustBeFree('Çıkış yap');
+  },
+
+  'every letter can be read on a small phone': async (world) => {
+    const player = await newPlayerBetweenBars(world);
     await open101Table(player);
     await player.see('4 kişi olunca başlar · 1/4');
     await expectReadable(player, 'The lobby of 101');

@@ -20,6 +20,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
 import { useAmbientMotion, useDecorReduced } from '../ui/perf';
+import { usePageEnd } from '../ui/pillRoom';
 import { useCatchSecondTap } from '../ui/SecondTap';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { withSpring } from '../ui/spring';
@@ -268,10 +269,10 @@ function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps)
 
 function Body({ children }: { children: ReactNode }) {
   const { width } = useWindowDimensions();
-  const { bottom } = useAppSafeArea();
+  const end = usePageEnd();
   const scroll = useScrollWhenNeeded();
   return (
-    <ScrollView {...scroll} contentContainerStyle={[styles.body, { paddingBottom: bottom + 8 }]}>
+    <ScrollView {...scroll} contentContainerStyle={[styles.body, { paddingBottom: end + 8 }]}>
       <View style={[styles.column, { width: Math.min(width, 520) - 32 }]}>{children}</View>
     </ScrollView>
   );

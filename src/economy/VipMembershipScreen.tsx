@@ -12,6 +12,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
 import { useScreenFocus } from '../ui/perf';
+import { usePageEnd } from '../ui/pillRoom';
 import { AppGradient } from '../ui/Surface';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
@@ -41,7 +42,8 @@ const Icon = ({ d, size, color }: { d: string; size?: number; color: string }) =
 
 /** What the player's membership is worth, or would be. */
 export function VipMembershipScreen({ navigation }: { navigation: VipNavigation }) {
-  const { bottom, left, right } = useAppSafeArea();
+  const { left, right } = useAppSafeArea();
+  const end = usePageEnd();
   const isVip = useAppStore((state) => Boolean(state.user.isVip));
   const callsReady = useCallConfig((config) => config.ready);
   const perks = useAppContent(({ vipPerks }) => vipPerks.perks);
@@ -56,7 +58,7 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[
           styles.content,
-          { paddingBottom: bottom + 28, paddingLeft: left + 16, paddingRight: right + 16 },
+          { paddingBottom: end + 28, paddingLeft: left + 16, paddingRight: right + 16 },
         ]}
       >
         <Hero isVip={isVip} animated={focused} />

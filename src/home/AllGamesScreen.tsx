@@ -8,6 +8,7 @@ import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
 import { useDecorReduced } from '../ui/perf';
+import { usePageEnd } from '../ui/pillRoom';
 import { StageClock, useStageRunning } from '../ui/stageClock';
 import { countText, Glow, Grad, IconChevron, IconMic } from '../ui/stageKit';
 import { BadgeShine, ChipPill, Featured, GameCard, Ring, SearchIcon } from './CatalogCards';
@@ -26,7 +27,8 @@ interface AllGamesScreenProps {
 
 /** Every game there is, sorted and searchable. */
 export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
-  const { top, bottom } = useAppSafeArea();
+  const { top } = useAppSafeArea();
+  const end = usePageEnd();
   const lite = useDecorReduced();
   const running = useStageRunning();
   const { games, states, stats } = useGames();
@@ -50,7 +52,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
         <Glow left={200} top={-10} width={300} height={240} color="#7C3AED" opacity={0.08} />
         <FormScroll
           showsVerticalScrollIndicator={false}
-          contentContainerStyle={[styles.content, { paddingTop: top + 12, paddingBottom: bottom + 28 }]}
+          contentContainerStyle={[styles.content, { paddingTop: top + 12, paddingBottom: end + 28 }]}
         >
           <Head navigation={navigation} games={games} stats={stats} />
           <View style={styles.search}>

@@ -1,12 +1,13 @@
 import { useIsFocused } from '@react-navigation/native';
 import { memo, type ReactNode, startTransition, useCallback, useEffect, useRef, useState } from 'react';
-import { type AccessibilityActionEvent, StyleSheet, useWindowDimensions } from 'react-native';
+import { type AccessibilityActionEvent, useWindowDimensions } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { runOnJS, useAnimatedReaction, useSharedValue } from 'react-native-reanimated';
 import { whenIdle } from '../core/whenIdle';
-import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from '../ui/insets';
+import { useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { useSystemReducedMotion } from '../ui/perf';
+import { useTabEnd } from '../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../ui/pullToRefresh';
 import type { FeedNavigation } from './HomeFeed';
 import type { Refreshable } from './Wheel';
@@ -36,6 +37,7 @@ export const PlayScreen = memo(function PlayScreen({
   onHeaderHidden,
 }: PlayScreenProps) {
   const focused = useIsFocused();
+  const end = useTabEnd();
   const feed = useRef<Refreshable>(null);
   const [refreshing, refresh] = useRefresh(feed);
   const pull = useDiscoverPull(refreshing, focused, useSystemReducedMotion(), refresh);
@@ -50,7 +52,7 @@ export const PlayScreen = memo(function PlayScreen({
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={pull.onScroll}
-        contentContainerStyle={styles.content}
+        contentContainerStyle={{ paddingBottom: end }}
         accessibilityActions={REFRESH_ACTION}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
           if (nativeEvent.actionName === 'refresh') refresh();
@@ -137,7 +139,3 @@ function useHeaderReport(
   );
   return near;
 }
-
-const styles = StyleSheet.create({
-  content: { paddingBottom: TAB_BAR_CONTENT_INSET },
-});

@@ -12,6 +12,7 @@ import { ResumePrompt } from '../table/ResumePrompt';
 import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/perf';
+import { usePillRoom } from '../ui/pillRoom';
 import { useRequireAuth } from '../ui/requireAuth';
 import { StageClock, useStageRunning } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
@@ -161,6 +162,8 @@ const StageTopBase = memo(function StageTopBase({ navigation, live, polling, lit
 /** Everything on the stage but the carousel and the room above the header. */
 const REST_H = 328;
 const SMALLEST_FIT = 0.74;
+/** The way back to a table takes a row of its own, and whoever sits at one has chosen a game. */
+const SMALLEST_BESIDE_PILL = 0.5;
 
 const stageHeight = (paddingTop: number, fit: number) => paddingTop + REST_H + CAROUSEL_H * fit;
 const stageCorners = (s: number) => ({ borderBottomLeftRadius: 32 * s, borderBottomRightRadius: 32 * s });
@@ -169,14 +172,15 @@ const stageCorners = (s: number) => ({ borderBottomLeftRadius: 32 * s, borderBot
 function useStageFit() {
   const { width, height } = useScreenSize();
   const { top, bottom } = useAppSafeArea();
+  const pill = usePillRoom();
   const s = stageScale(width);
   const paddingTop = Math.max(28, top / s + 8);
-  const room = (height - TAB_BAR_ROOM - Math.max(bottom, 8)) / s - paddingTop - REST_H;
+  const room = (height - TAB_BAR_ROOM - Math.max(bottom, 8) - pill) / s - paddingTop - REST_H;
   return {
     s,
     paddingTop,
     widen: Math.max(1, width / (DESIGN_W * s)),
-    fit: Math.min(1, Math.max(SMALLEST_FIT, (room + 6) / CAROUSEL_H)),
+    fit: Math.min(1, Math.max(pill ? SMALLEST_BESIDE_PILL : SMALLEST_FIT, (room + 6) / CAROUSEL_H)),
   };
 }
 

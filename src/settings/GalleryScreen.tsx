@@ -20,6 +20,7 @@ import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
+import { usePageEnd } from '../ui/pillRoom';
 import { useCatchSecondTap } from '../ui/SecondTap';
 import { colors, radii, spacing } from '../ui/theme';
 import { usePhotoUpload } from '../ui/usePhotoUpload';
@@ -44,7 +45,8 @@ export function galleryOf({ photos, pendingPhotos = [], avatarUrl }: User): Phot
 export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
   const user = useAppStore((state) => state.user);
   const { width } = useWindowDimensions();
-  const { bottom, left, right } = useAppSafeArea();
+  const { left, right } = useAppSafeArea();
+  const end = usePageEnd();
   const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
   const [open, setOpen] = useState('');
   const close = useCallback(() => setOpen(''), []);
@@ -66,7 +68,7 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
         columnWrapperStyle={styles.row}
         contentContainerStyle={[
           styles.list,
-          { paddingBottom: bottom + 32, paddingLeft: left + SIDE, paddingRight: right + SIDE },
+          { paddingBottom: end + 32, paddingLeft: left + SIDE, paddingRight: right + SIDE },
         ]}
         ListHeaderComponent={
           <View style={styles.head}>

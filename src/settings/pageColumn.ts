@@ -1,10 +1,12 @@
 import { useMemo } from 'react';
 import { useAppSafeArea } from '../ui/insets';
+import { usePageEnd } from '../ui/pillRoom';
 import { spacing } from '../ui/theme';
 
-/** How the content of a page lies in its scroll view: one column, no wider than can be read, clear of the phone's bars. */
+/** How the content of a page lies in its scroll view: one column, no wider than can be read, clear of what covers its edges. */
 export function usePageColumn({ maxWidth = 640, below = 32 } = {}) {
-  const { bottom, left, right } = useAppSafeArea();
+  const { left, right } = useAppSafeArea();
+  const end = usePageEnd();
   return useMemo(
     () => ({
       alignSelf: 'center' as const,
@@ -14,8 +16,8 @@ export function usePageColumn({ maxWidth = 640, below = 32 } = {}) {
       paddingTop: spacing.sm,
       paddingLeft: left + spacing.lg,
       paddingRight: right + spacing.lg,
-      paddingBottom: bottom + below,
+      paddingBottom: end + below,
     }),
-    [bottom, left, right, maxWidth, below],
+    [end, left, right, maxWidth, below],
   );
 }

@@ -10,8 +10,9 @@ import { useAppStore } from '../core/store';
 import type { Table } from '../core/store/records';
 import type { AppState } from '../core/store/storeTypes';
 import type { HeaderNavigation } from '../ui/HeaderActions';
-import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from '../ui/insets';
+import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/perf';
+import { useTabEnd } from '../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../ui/pullToRefresh';
 import { useRequireAuth } from '../ui/requireAuth';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
@@ -51,6 +52,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const focused = useIsFocused();
   const reduced = useDecorReduced();
   const insets = useAppSafeArea();
+  const end = useTabEnd();
   const { filters, quick, setQuick, tier, setTier, setGame, lists } = useTableLists(route?.params);
   const { playable, base, tierCounts, chips, shown, countFor } = lists;
   const { join, joining, password, closePassword, joinWithPassword } = useJoin(navigation);
@@ -91,7 +93,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           scrollEventThrottle={16}
           onScroll={pull.onScroll}
           showsVerticalScrollIndicator={false}
-          contentContainerStyle={[styles.content, { paddingTop: insets.top + 8 }]}
+          contentContainerStyle={[styles.content, { paddingTop: insets.top + 8, paddingBottom: end + 12 }]}
           accessibilityActions={REFRESH_ACTION}
           onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
             if (nativeEvent.actionName === 'refresh') refresh();
@@ -320,7 +322,7 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: 16, paddingBottom: TAB_BAR_CONTENT_INSET + 12 },
+  content: { flexGrow: 1, paddingHorizontal: 16 },
   pull: { marginHorizontal: -16 },
   controls: { gap: 11, paddingBottom: 11 },
   row: { height: ROW_H },

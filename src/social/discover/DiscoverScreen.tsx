@@ -10,8 +10,9 @@ import type { User } from '../../core/store/records';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
-import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from '../../ui/insets';
+import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced } from '../../ui/perf';
+import { useTabEnd } from '../../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
@@ -70,6 +71,7 @@ function Players({ navigation }: DiscoverScreenProps) {
   const focused = useIsFocused();
   const reduced = useDecorReduced();
   const { top } = useAppSafeArea();
+  const end = useTabEnd();
   const users = useAppStore((state) => state.users);
   const me = useAppStore((state) => state.user.id);
   const viewerIsVip = useViewerVip();
@@ -106,7 +108,7 @@ function Players({ navigation }: DiscoverScreenProps) {
         onScroll={pull.onScroll}
         keyboardShouldPersistTaps="handled"
         columnWrapperStyle={styles.pair}
-        contentContainerStyle={[styles.content, { paddingTop: top + 8 }]}
+        contentContainerStyle={[styles.content, { paddingTop: top + 8, paddingBottom: end }]}
         accessibilityActions={REFRESH_ACTION}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
           if (nativeEvent.actionName === 'refresh') void refresh();
@@ -206,7 +208,7 @@ const styles = StyleSheet.create({
   still: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md, padding: spacing.xxxl },
   stillSign: { fontSize: 40, lineHeight: 50 },
   stillText: { color: colors.textMuted, fontSize: 14, lineHeight: 21, textAlign: 'center' },
-  content: { flexGrow: 1, paddingBottom: TAB_BAR_CONTENT_INSET },
+  content: { flexGrow: 1 },
   pair: { gap: 12, paddingHorizontal: 20, paddingBottom: 12 },
   head: {
     flexDirection: 'row',

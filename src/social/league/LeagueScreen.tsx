@@ -1,9 +1,9 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useAppSafeArea } from '../../ui/insets';
 import { leavePage, type PageNavigation } from '../../ui/PageHeader';
+import { usePageEnd } from '../../ui/pillRoom';
 import { shadows, spacing } from '../../ui/theme';
 import { RoundHeader } from '../kit/RoundHeader';
-import { usePageEnd } from '../kit/usePageEnd';
 import {
   LeagueBoard,
   LeagueHead,

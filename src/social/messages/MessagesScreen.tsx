@@ -11,7 +11,7 @@ import type { ChatThread, User } from '../../core/store/records';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
-import { TAB_BAR_CONTENT_INSET } from '../../ui/insets';
+import { useTabEnd } from '../../ui/pillRoom';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { TabHeader } from '../../ui/TabHeader';
@@ -40,6 +40,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<ChatTab>('all');
   const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
+  const end = useTabEnd();
   useFreshChats();
 
   const requireAuth = useRequireAuth(navigation);
@@ -62,7 +63,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
         renderItem={({ item }) => <ChatRow thread={item} onOpen={open} />}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={styles.list}
+        contentContainerStyle={[styles.list, { paddingBottom: end }]}
         ListHeaderComponent={
           <View style={styles.head}>
             <SearchField value={search} onChange={setSearch} placeholder="İsim veya mesaj ara" style={styles.search} />
@@ -226,7 +227,7 @@ const NoChats = ({ onMeet }: { onMeet: () => void }) => (
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  list: { paddingTop: 4, paddingBottom: TAB_BAR_CONTENT_INSET },
+  list: { paddingTop: 4 },
   head: { marginBottom: 12 },
   search: { marginHorizontal: spacing.lg },
   strip: { height: 92, flexGrow: 0, marginTop: 14 },

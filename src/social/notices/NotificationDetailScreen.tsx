@@ -7,6 +7,7 @@ import type { Notice } from '../../core/store/records';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import type { PageNavigation } from '../../ui/PageHeader';
+import { usePageEnd } from '../../ui/pillRoom';
 import { colors, radii, spacing } from '../../ui/theme';
 import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
@@ -34,14 +35,15 @@ export function NotificationDetailScreen({ navigation, route }: NotificationDeta
 
 function NoticeCard({ notice }: { notice: Notice }) {
   const { title, body, createdAt, imageUrl, actorAvatar } = notice;
-  const { bottom, left, right } = useAppSafeArea();
+  const { left, right } = useAppSafeArea();
+  const end = usePageEnd();
   const name = noticeName(notice);
   const action = actionOf(notice);
   return (
     <ScrollView
       contentContainerStyle={[
         styles.content,
-        { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: bottom + spacing.xl },
+        { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: end + spacing.xl },
       ]}
     >
       <View style={styles.hero}>

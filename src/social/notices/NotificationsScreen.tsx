@@ -11,6 +11,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
 import type { PageNavigation } from '../../ui/PageHeader';
 import { useDecorReduced } from '../../ui/perf';
+import { usePageEnd } from '../../ui/pillRoom';
 import { onSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
 import { TRASH } from '../kit/SwipeChatRow';
@@ -31,7 +32,8 @@ const MOVE = onSpring(LinearTransition, { stiffness: 100, damping: 18 });
 export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
   const notices = useAppStore((state) => state.notifications);
   const reduced = useDecorReduced();
-  const { bottom, left, right } = useAppSafeArea();
+  const { left, right } = useAppSafeArea();
+  const end = usePageEnd();
   const open = useCallback(
     (notice: Notice) => {
       void readNotice(useAppStore, notice.id);
@@ -50,7 +52,7 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
         renderItem={({ item, index }) => <NoticeRow notice={item} index={index} still={reduced} onOpen={open} />}
         contentContainerStyle={[
           styles.list,
-          { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: bottom + spacing.xl },
+          { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: end + spacing.xl },
         ]}
         ListEmptyComponent={<NoNotices />}
       />

@@ -7,9 +7,9 @@ import { api } from '../../core/service/api';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
+import { usePageEnd } from '../../ui/pillRoom';
 import { colors, spacing } from '../../ui/theme';
 import { glimpse } from '../kit/glimpse';
-import { usePageEnd } from '../kit/usePageEnd';
 import { EmptyList } from './EmptyList';
 
 type Kind = 'followers' | 'following';

@@ -8,11 +8,11 @@ import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
+import { usePageEnd } from '../../ui/pillRoom';
 import { AppGradient } from '../../ui/Surface';
 import { colors, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
 import { glimpse } from '../kit/glimpse';
-import { usePageEnd } from '../kit/usePageEnd';
 import { EyeGlyph, markViewersSeen } from '../profile/viewers';
 import { EmptyList } from './EmptyList';
 

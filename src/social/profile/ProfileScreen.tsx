@@ -18,7 +18,8 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { formatNumber } from '../../ui/format';
 import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
-import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from '../../ui/insets';
+import { useAppSafeArea } from '../../ui/insets';
+import { useTabEnd } from '../../ui/pillRoom';
 import { RankEmblem } from '../../ui/Rank';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
@@ -91,6 +92,7 @@ const galleryOf = ({ photos, avatarUrl }: User): string[] =>
 
 function Member({ navigation }: ProfileScreenProps) {
   const { top } = useAppSafeArea();
+  const end = useTabEnd();
   const user = useAppStore((state) => state.user);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const savePct = useMemo(
@@ -110,7 +112,7 @@ function Member({ navigation }: ProfileScreenProps) {
         bounces={false}
         overScrollMode="never"
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingTop: top + 8 }]}
+        contentContainerStyle={[styles.content, { paddingTop: top + 8, paddingBottom: end + 16 }]}
       >
         <Head navigation={navigation} />
         <Hero
@@ -332,7 +334,7 @@ function MenuRow({ icon, label, hint, onPress, danger = false, last = false }: M
 
 const styles = StyleSheet.create({
   flexible: { flex: 1 },
-  content: { gap: 12, paddingHorizontal: spacing.lg, paddingBottom: TAB_BAR_CONTENT_INSET + 16 },
+  content: { gap: 12, paddingHorizontal: spacing.lg },
   head: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: spacing.md },
   pageTitle: { flexShrink: 1, color: colors.text, fontSize: 26, lineHeight: 36, fontWeight: '800' },
   centred: { textAlign: 'center' },

@@ -14,18 +14,18 @@ import { showTable } from '../../core/navigation';
 import { useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { AppState } from '../../core/store/storeTypes';
-import { hasTable } from '../../core/store/tableGame';
 import type { TurnSeatView } from '../../games/engine';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced } from '../../ui/perf';
+import { tableToReturnTo } from '../../ui/pillRoom';
 import { AppGradient } from '../../ui/Surface';
 import { withSpring } from '../../ui/spring';
 import { useLobbySession } from './lobbySession';
 import { tableModeShort } from './tableMode';
 
 /** Where the pill would lead to the screen itself, or cover what the player has to answer. */
-const WITHOUT_PILL = ['Game', 'Lobby', 'CreateTable', 'LoginSheet', 'DailyReward', 'DailyTasks'];
+const WITHOUT_PILL = ['Game', 'Lobby', 'CreateTable', 'LoginSheet', 'DailyReward', 'DailyTasks', 'GameHowTo'];
 const WITH_TAB_BAR = ['Main', 'Oyna', 'Ana Menü', 'AnaMenu', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'];
 
 /** What stands at the lower edge of a screen, by its height. */
@@ -33,17 +33,9 @@ const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78 
 
 const lift = (route: string) => (WITH_TAB_BAR.includes(route) ? 82 : 18 + (own(BARS, route) ?? 0));
 
-const kindOf = ({ game, lobbyTable }: AppState) => {
-  if (hasTable(game)) return 'game';
-  return lobbyTable && (!game || game.phase === 'lobby') ? 'lobby' : null;
-};
-
-/** For a screen whose own content would lie below the pill. */
-export const useHasPill = (): boolean => useAppStore((state) => kindOf(state) !== null);
-
 /** The way back to the player's running game or lobby from everywhere else. */
 export function ActiveGamePill({ route }: { route?: string }) {
-  const kind = useAppStore(kindOf);
+  const kind = useAppStore(tableToReturnTo);
   if (!kind || !route || WITHOUT_PILL.includes(route)) return null;
   // A new pill for each kind, so that it comes in anew.
   return kind === 'game' ? <GamePill key="game" route={route} /> : <LobbyPill key="lobby" route={route} />;
