@@ -104,6 +104,15 @@ test.each<[string, FakeAnswer, object, number]>([
   expect(AppAlert.alert).toHaveBeenCalledTimes(alerts);
 });
 
+test('a refusal that comes after a sign-out is told to nobody', async () => {
+  const refused = { status: 401, json: { error: 'unauthorized' }, afterMs: 100 };
+  await show({ [STATUS]: round('1'), [CLAIM]: refused });
+  act(() => card.touch());
+  await act(async () => useAppStore.getState().logout());
+  await pass(200);
+  expect(AppAlert.alert).not.toHaveBeenCalled();
+});
+
 test('a poll that brings nothing new draws nothing', async () => {
   await show({ [STATUS]: [round('1', { holder: other }), round('1', { holder: other, secsLeft: 57 })] });
   const before = card.round;

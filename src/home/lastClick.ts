@@ -9,6 +9,7 @@ import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/generalActions';
 import { mapUser } from '../core/store/records';
+import { sameSignIn } from '../core/store/storeGuards';
 import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -131,6 +132,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
   useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
 
   const send = async () => {
+    const isSameSignIn = sameSignIn();
     try {
       const answer = await api.lastClickClaim();
       answers.changedHere();
@@ -139,6 +141,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
       // A touch whose answer got lost may have counted: then the rest after it runs.
       const isNewest = answers.ask();
       const status = await api.lastClickStatus().catch(() => null);
+      if (!isSameSignIn()) return;
       if (status && isNewest()) take(status);
       if (refusalOf(error) || !status?.cooldownLeft) {
         AppAlert.alert('Bekle', 'Dokunuş kaydedilemedi veya bekleme süresindesin.');

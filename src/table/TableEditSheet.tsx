@@ -39,6 +39,8 @@ export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
     <Modal
       transparent
       visible={visible}
+      statusBarTranslucent
+      navigationBarTranslucent
       animationType="slide"
       supportedOrientations={['portrait']}
       onRequestClose={onClose}

@@ -1,0 +1,40 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../core/alert';
+import { parseCallConfig, useCallConfig } from '../core/callConfig';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { useStartCall } from './startCall';
+
+jest.mock('../platform/secretStore');
+
+const MERT = { id: 'mert', name: 'Mert', avatarUrl: '' };
+const navigation = { navigate: jest.fn() };
+
+let call: ReturnType<typeof useStartCall>;
+function Button() {
+  call = useStartCall(navigation);
+  return null;
+}
+
+test.each([
+  ['the player is asked before it rings', false, 1],
+  ['whoever has signed out meanwhile is asked nothing', true, 0],
+])('%s', async (_case, leaves, questions) => {
+  signedIn({ id: 'elif', isVip: true });
+  useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32) }));
+  fakeService({ 'GET /v1/users/mert/call-status': { json: { accepts: true }, afterMs: 30 } });
+  const alerts = jest
+    .spyOn(AppAlert, 'alert')
+    .mockClear()
+    .mockImplementation(() => {});
+  let phone!: ReactTestRenderer;
+  await act(async () => {
+    phone = create(<Button />);
+  });
+  const started = call.start(MERT, 'voice');
+  if (leaves) await act(async () => useAppStore.getState().logout());
+  await act(() => started);
+  expect(alerts).toHaveBeenCalledTimes(questions);
+  act(() => phone.unmount());
+});
