@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import { drawnFacePath } from '../src/core/drawnFace';
 import { messagePreview } from '../src/core/messageText';
 import { signedIn } from './accounts';
 import { fields } from './input';
@@ -30,7 +31,8 @@ export function notify(service: Service, to: Account, news: News) {
     refId: news.refId ?? '',
     screen: news.screen ?? '',
     actorName: news.from?.name ?? '',
-    actorAvatar: news.from?.avatarUrl ?? '',
+    // Whoever has no photo is known by the drawn face that stands for it, here as everywhere.
+    actorAvatar: news.from ? news.from.avatarUrl || drawnFacePath(news.from.id, news.from.gender === 'M') : '',
     imageUrl: '',
   };
   const earlier = service.state.notices.get(to.id) ?? [];

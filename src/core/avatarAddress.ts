@@ -1,4 +1,5 @@
 import { API_HOST } from './buildConfig';
+import { drawnFacePath } from './drawnFace';
 
 const PICTURE_HOST = (process.env.EXPO_PUBLIC_PICTURE_BASE || API_HOST).replace(/\/+$/, '');
 /** Players who came with a drawn face of an outside picture service get ours instead. Empty when there are none. */
@@ -14,19 +15,10 @@ const DEFAULT_ENDINGS = ['default.png', 'default-f.png', 'default-m.png'].map((f
 export type Address = string | null | undefined;
 export const trimAddress = (address: Address) => (address ?? '').trim();
 
-/** How many drawn faces stand for players without a photo, of women and of men. */
-export const DRAWN_FACES = 8;
-
 /** Behind the address of a default picture: which face it is, so that two players without a photo are no twins. */
 const FACE = /#face(\d)$/;
 
 export const drawnFace = (address: Address): number => Number(FACE.exec(trimAddress(address))?.[1] ?? 0);
-
-function faceOf(id: string): number {
-  let sum = 0;
-  for (let i = 0; i < id.length; i++) sum = (31 * sum + id.charCodeAt(i)) % 9973;
-  return sum % DRAWN_FACES;
-}
 
 /** Whether an address stands for "no photo". */
 export function isPlaceholderAvatar(address: Address): boolean {
@@ -52,6 +44,5 @@ export function resolveAvatarUrl(from?: string | Pictured | null): string {
   const given = trimAddress(avatarUrl);
   if (!isPlaceholderAvatar(given) || FACE.test(given)) return given;
   const isMan = given.includes('default-m') || (gender === 'M' && !given.includes('default-f'));
-  const face = id ? faceOf(id) : 0;
-  return `${isMan ? DEFAULT_AVATAR_URL_M : DEFAULT_AVATAR_URL_F}${face > 0 ? `#face${face}` : ''}`;
+  return PICTURE_HOST + drawnFacePath(id ?? '', isMan);
 }

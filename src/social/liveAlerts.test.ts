@@ -202,6 +202,11 @@ describe('toasts', () => {
       [wrote('Elif yazdı', 'hediye ister misin?'), wrote('Elif hediye gönderdi', '🎁 Gül hediyesi')],
     ],
     [
+      'of somebody without a name',
+      [{ chats: [talk('selam')] }, { chats: [talk('kimim ben?', 2, { user: { id: 'u2' } })] }],
+      [wrote('Birisi yazdı', 'kimim ben?')],
+    ],
+    [
       'what the player has written, or read elsewhere, is no news',
       [{ chats: [talk('selam')] }, { chats: [talk('sana da', 0, { mine: true })] }],
       [],

@@ -1,4 +1,4 @@
-import type { Loose } from '../core/lookup';
+import { isRecord, type Loose, textOf } from '../core/lookup';
 import type { ChatThread, Notice } from '../core/store/records';
 import { lowerTr } from '../core/turkish';
 
@@ -60,7 +60,7 @@ export class NewsWatch {
     const shown = new Map(chats?.threads.map((thread) => [thread.id, thread]));
     const changed: ChatThread[] = [];
     let isGiftHere = false;
-    for (const { id, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
+    for (const { id, user, updatedAt, lastMessage, unread, mine } of chats?.listed ?? []) {
       const key = String(id);
       const thread = shown.get(key);
       // The player has read or written since the question went out: the next answer tells what is new.
@@ -70,8 +70,11 @@ export class NewsWatch {
       this.signatures.set(key, signature);
       if (before === undefined || before === signature) continue;
       if (mine !== true && lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
-      if (thread) changed.push(thread);
+      if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : byNobody(thread));
     }
     return { changed, isGiftHere };
   }
 }
+
+/** The list calls whoever has no name a player; news of them says that somebody wrote. */
+const byNobody = (thread: ChatThread): ChatThread => ({ ...thread, user: { ...thread.user, name: 'Birisi' } });

@@ -143,6 +143,8 @@ export interface ThreadActions {
   ensureThread(userId: string, peer?: User): string;
   sendMessage(userId: string, text: string, type?: MessageType, gift?: SentGift): void;
   sendPhoto(userId: string, photo: PickedPhoto): void;
+  /** Call it when the service can be reached: what got stuck on its way out goes on, whether its chat is open or not. */
+  sendWaiting(): void;
 }
 
 export type AppStore = AppState & GeneralActions & ThreadActions & TableActions & SavedGameActions;

@@ -190,6 +190,23 @@ describe('on a bad line', () => {
     expect(waiting()).toEqual(['bir', 'iki']);
   });
 
+  test('what waits in a closed chat goes out too, unless that would pass the news in it for read', async () => {
+    const sent = await open({ [SEND]: ['offline', {}], [READ]: { json: { messages: [] } } });
+    state().sendMessage('u2', 'bir');
+    await answered();
+    const withNews = (unread: number) =>
+      useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread })) }));
+    withNews(1);
+    state().sendWaiting();
+    await answered();
+    expect(sent.map(({ call }) => call)).toEqual([SEND]);
+    withNews(0);
+    state().sendWaiting();
+    await answered();
+    expect(posts(sent)).toEqual(['bir', 'bir']);
+    expect(waiting()).toEqual(['bir']);
+  });
+
   test('what arrived although its answer was lost is not sent again, and goes on as the same message', async () => {
     const sent = await open({ [SEND]: ['cut off', {}], [READ]: { json: { messages: [served(1, 'bir')] } } });
     state().sendMessage('u2', 'bir');
