@@ -48,7 +48,6 @@ export const journeys: Journeys = {
     const player = await newPlayerBetweenBars(world);
     await playGame(player, 'Pişti');
     await player.tap('Lobiyi küçült');
-    await player.tap('Daha sonra');
     const mustBeFree = async (name: string) => {
       // The pill drops in.
       await player.page.waitForTimeout(1000);
@@ -57,6 +56,8 @@ export const journeys: Journeys = {
     };
     await mustBeFree('Pişti: hemen oyna');
     await player.tap('Profil');
+    // A tab takes the finger once it stands.
+    await player.page.waitForTimeout(600);
     await player.page.mouse.move(180, 300);
     await player.page.mouse.wheel(0, 5000);
     await mustBeFree('Çıkış yap');

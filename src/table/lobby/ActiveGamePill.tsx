@@ -25,7 +25,16 @@ import { useLobbySession } from './lobbySession';
 import { tableModeShort } from './tableMode';
 
 /** Where the pill would lead to the screen itself, or cover what the player has to answer. */
-const WITHOUT_PILL = ['Game', 'Lobby', 'CreateTable', 'LoginSheet', 'DailyReward', 'DailyTasks', 'GameHowTo'];
+const WITHOUT_PILL = [
+  'Game',
+  'Lobby',
+  'CreateTable',
+  'LoginSheet',
+  'DailyReward',
+  'DailyTasks',
+  'GameIntro',
+  'GameHowTo',
+];
 const WITH_TAB_BAR = ['Main', 'Oyna', 'Ana Menü', 'AnaMenu', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'];
 
 /** What stands at the lower edge of a screen, by its height. */
