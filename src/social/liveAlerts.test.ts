@@ -202,6 +202,14 @@ describe('toasts', () => {
       [wrote('Elif yazdı', 'hediye ister misin?'), wrote('Elif hediye gönderdi', '🎁 Gül hediyesi')],
     ],
     [
+      'of several that come at once the newest is raised last, and stays',
+      [
+        { chats: [], notices: [] },
+        { chats: [], notices: [notice(2, { body: 'yeni' }), notice(1)] },
+      ],
+      [followsYou, ['Can', 'yeni', { kind: 'follow', refId: 'u9', screen: '' }]],
+    ],
+    [
       'of somebody without a name',
       [{ chats: [talk('selam')] }, { chats: [talk('kimim ben?', 2, { user: { id: 'u2' } })] }],
       [wrote('Birisi yazdı', 'kimim ben?')],

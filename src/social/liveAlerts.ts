@@ -75,8 +75,9 @@ function followPlayer(): () => void {
     );
     if (news.changesPlayer) refreshOwnRecord(useAppStore.getState);
     if (!isAppActive()) return;
-    for (const notice of news.notices) tellOfNotice(notice);
-    for (const thread of news.chats) tellOfMessage(thread);
+    // The lists begin with the newest, and of several toasts the last one stays.
+    for (const notice of [...news.notices].reverse()) tellOfNotice(notice);
+    for (const thread of [...news.chats].reverse()) tellOfMessage(thread);
     // Reading tells the other side that the messages were seen, so it is done only for a chat in front of the player.
     const open = threads?.find(({ id, user }) => isChatInFront(id, user.id));
     if (open) void useAppStore.getState().loadThreadMessages(open.id);
