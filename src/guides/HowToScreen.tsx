@@ -35,7 +35,7 @@ const HEADER_H = 56;
 const TABS_H = 44;
 const BAR_H = 68;
 /** Room for the words below the picture. */
-const TEXT_H = 150;
+const TEXT_H = 166;
 
 /** The scene shrinks on a short screen, so that a step's words still fit below it. */
 export function sceneScale(height: number, top: number, bottom: number): number {
