@@ -73,3 +73,15 @@ test('a screen that took long to build hears the first tap on it', async () => {
   await wait(100);
   expect(tap()).toBe(true);
 });
+
+test('the second tap is kept from the screen up to its end, and the next one counts', async () => {
+  expect(tap()).toBe(true);
+  await show('home', true);
+  await wait(250);
+  const [caught] = app.root.findAllByType(View).filter(({ props }) => props.onResponderGrant);
+  act(() => caught.props.onResponderGrant());
+  await wait(100);
+  expect(tap()).toBe(false);
+  await wait(110);
+  expect(tap()).toBe(true);
+});

@@ -1,6 +1,12 @@
 import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
+import Animated, {
+  cancelAnimation,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withTiming,
+} from 'react-native-reanimated';
 
 // Whoever taps twice in haste means one tap. Where the first takes away what it fell on, the second would press whatever
 // has come to light there.
@@ -68,7 +74,11 @@ function Catch() {
     // The script may be busy for long with the new screen, and must not keep from it what is meant for it.
     x.value = withDelay(waitMs, withTiming(FAR_OFF, { duration: 0 }));
     const timer = setTimeout(setOver, waitMs, true);
-    return () => clearTimeout(timer);
+    return () => {
+      clearTimeout(timer);
+      // What waits lets the movement before it go on.
+      cancelAnimation(x);
+    };
   }, [hasCaught, x]);
   const place = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }] }));
   return isOver ? null : (
