@@ -19,6 +19,7 @@ import type { User } from '../core/store/records';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
+import { LineIcon } from '../ui/LineIcon';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { usePageEnd } from '../ui/pillRoom';
 import { useCatchSecondTap } from '../ui/SecondTap';
@@ -84,7 +85,7 @@ export function GalleryScreen({ navigation }: { navigation: PageNavigation }) {
                 <ActivityIndicator color={colors.primary} />
               ) : (
                 <>
-                  <Text style={styles.plus}>＋</Text>
+                  <LineIcon size={26} color={colors.primary} strokeWidth={2.6} d="M12 5 V19 M5 12 H19" />
                   <Text style={styles.addText}>Fotoğraf ekle</Text>
                 </>
               )}
@@ -239,7 +240,6 @@ const styles = StyleSheet.create({
     borderRadius: radii.lg,
     backgroundColor: colors.surface,
   },
-  plus: { color: colors.primary, fontSize: 24, lineHeight: 30, fontWeight: '700' },
   addText: { color: colors.text, fontSize: 14, fontWeight: '700' },
   empty: { paddingVertical: 40, color: colors.textMuted, fontSize: 14, textAlign: 'center' },
   cell: { flex: 1, overflow: 'hidden', borderWidth: 0, borderRadius: radii.md, backgroundColor: '#DDE4EF' },
