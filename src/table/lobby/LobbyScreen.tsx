@@ -71,19 +71,24 @@ interface LobbyViewProps {
 const ROOM_FOR = { voice: { others: 446, scene: 330 }, cards: { others: 398, scene: 338 } };
 const SCENE_WIDTH = 366;
 const SMALLEST_SCALE = 0.6;
+/** The bars above and below the scene where all else lies beside it. */
+const BARS_LYING = 160;
 
-export function sceneScale(voice: boolean, width: number, height: number): number {
+function sceneScale(voice: boolean, width: number, height: number, isLying = false): number {
   const { others, scene } = ROOM_FOR[voice ? 'voice' : 'cards'];
-  return Math.max(SMALLEST_SCALE, Math.min(width / SCENE_WIDTH, (height - others) / scene));
+  return Math.max(SMALLEST_SCALE, Math.min(width / SCENE_WIDTH, (height - (isLying ? BARS_LYING : others)) / scene));
 }
 
 export function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
   const screen = useScreenSize();
   const safe = useAppSafeArea();
-  const width = Math.max(280, screen.width - 2 * SIDE);
-  const k = sceneScale(look.voice, width, screen.height - safe.top - safe.bottom - 4);
+  const isLying = screen.width > screen.height;
+  const room = screen.width - 2 * SIDE;
+  const width = Math.max(280, isLying ? (room - GAP) / 2 : room);
+  const k = sceneScale(look.voice, width, screen.height - safe.top - safe.bottom - 4, isLying);
   const isTyping = c.keyboardH > 0;
   const part = { c, look };
+  const Scene = look.voice ? VoiceRoom : CardTable;
   return (
     <View {...c.page} collapsable={false} style={[styles.screen, { paddingTop: safe.top + 4 }]}>
       <PageBackdrop look={look} />
@@ -95,24 +100,25 @@ export function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: Lobb
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.body}
-        contentContainerStyle={styles.parts}
+        contentContainerStyle={[styles.parts, isLying && styles.sideBySide]}
       >
-        {isTyping ? <MiniStrip {...part} /> : null}
-        {!isTyping && look.voice ? (
-          <>
-            <VoiceRoom {...part} width={width} k={k} />
-            <VoiceStrip {...part} />
-            <VoiceActions {...part} onEdit={onEdit} onRules={onRules} />
-          </>
-        ) : null}
-        {!isTyping && !look.voice ? (
-          <>
-            <CardTable {...part} width={width} k={k} />
-            <CardStrip {...part} />
-            <CardActions {...part} onEdit={onEdit} />
-          </>
-        ) : null}
-        {look.voice ? <VoiceChat {...part} /> : <ChatCard {...part} />}
+        {isTyping ? null : <Scene {...part} width={width} k={k} />}
+        <View style={[styles.rest, isLying && styles.beside]}>
+          {isTyping ? <MiniStrip {...part} /> : null}
+          {!isTyping && look.voice ? (
+            <>
+              <VoiceStrip {...part} />
+              <VoiceActions {...part} onEdit={onEdit} onRules={onRules} />
+            </>
+          ) : null}
+          {!isTyping && !look.voice ? (
+            <>
+              <CardStrip {...part} />
+              <CardActions {...part} onEdit={onEdit} />
+            </>
+          ) : null}
+          {look.voice ? <VoiceChat {...part} /> : <ChatCard {...part} />}
+        </View>
       </ScrollView>
       <InputBar {...part} bottom={safe.bottom} />
     </View>
@@ -124,9 +130,13 @@ const VoiceChat = (part: { c: LobbyControls; look: LobbyLook }) => (
 );
 
 const SIDE = 12;
+const GAP = 10;
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: PAGE },
   body: { flex: 1 },
-  parts: { flexGrow: 1, gap: 10, paddingTop: 8, paddingHorizontal: SIDE },
+  parts: { flexGrow: 1, gap: GAP, paddingTop: 8, paddingHorizontal: SIDE },
+  sideBySide: { flexDirection: 'row' },
+  rest: { flexGrow: 1, gap: GAP },
+  beside: { flexShrink: 1, flexBasis: 0 },
 });
