@@ -13,6 +13,8 @@ import Animated, {
 
 /** From one touch to the next. Whoever goes on to something else takes longer. */
 const DOUBLE_TAP_MS = 300;
+/** A touch that came while the new screen was being built may be told only now. */
+const LATE_MS = 60;
 /** The longest tap. A browser presses what lies under the finger when it ends. */
 const TAP_MS = 200;
 
@@ -64,12 +66,13 @@ export function SecondTapGuard({ front, children }: SecondTapGuardProps) {
 const FAR_OFF = -100_000;
 
 function Catch() {
+  const [leastMs] = useState(() => (performance.now() - touchedAt < DOUBLE_TAP_MS ? LATE_MS : 0));
   const [hasCaught, setCaught] = useState(false);
   const [isOver, setOver] = useState(false);
   const x = useSharedValue(0);
   useLayoutEffect(() => {
     // Not before the new screen stands: building it may have taken longer than any hasty finger.
-    const waitMs = hasCaught ? TAP_MS : touchedAt + DOUBLE_TAP_MS - performance.now();
+    const waitMs = hasCaught ? TAP_MS : Math.max(leastMs, touchedAt + DOUBLE_TAP_MS - performance.now());
     if (waitMs <= 0) return setOver(true);
     // The script may be busy for long with the new screen, and must not keep from it what is meant for it.
     x.value = withDelay(waitMs, withTiming(FAR_OFF, { duration: 0 }));
@@ -79,7 +82,7 @@ function Catch() {
       // What waits lets the movement before it go on.
       cancelAnimation(x);
     };
-  }, [hasCaught, x]);
+  }, [hasCaught, leastMs, x]);
   const place = useAnimatedStyle(() => ({ transform: [{ translateX: x.value }] }));
   return isOver ? null : (
     <Animated.View
