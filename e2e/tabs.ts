@@ -59,6 +59,8 @@ export const journeys: Journeys = {
     };
     await player.tap(player.find(/çip, çip al$/));
     await player.see('SINIRLI SÜRE');
+    // Whoever reads the offer first is not hasty yet.
+    await player.page.waitForTimeout(600);
     await tapTwice('Şimdilik geç');
     await player.tap('Premium satın al');
     await player.see('Ödenecek tutar');
