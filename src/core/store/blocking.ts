@@ -24,25 +24,29 @@ export function expectBlocks({ setState }: AppStoreApi): (ids: unknown) => void 
   };
 }
 
-/** Blocks a player or lets them in again: here at once, and at the service as soon as it can be reached. */
-export function setBlocked(set: AppSet, userId: string, isBlocked: boolean): void {
+/**
+ * Blocks a player or lets them in again: here at once, and at the service as soon as it can be reached. `onTold` is called
+ * each time that it has heard.
+ */
+export function setBlocked(set: AppSet, userId: string, isBlocked: boolean, onTold: () => void): void {
   set(({ blockedUserIds }) => ({ blockedUserIds: withBlock(blockedUserIds, userId, isBlocked) }));
   if (userId.startsWith('bot:')) return;
   const isTold = wanted.has(userId);
   wanted.set(userId, isBlocked);
   if (isTold) return;
   const change = (ids: string[]) => withBlock(ids, userId, wanted.get(userId) ?? isBlocked);
-  void pending.add(change, tell(userId)).finally(() => wanted.delete(userId));
+  void pending.add(change, tell(userId, onTold)).finally(() => wanted.delete(userId));
 }
 
 /** One request after the other, so that the last word is the player's last. */
-async function tell(userId: string): Promise<void> {
+async function tell(userId: string, onTold: () => void): Promise<void> {
   const isHere = sameSignIn();
   for (let told: boolean | undefined; isHere() && told !== wanted.get(userId); ) {
     const now = wanted.get(userId)!;
     try {
       await (now ? api.block(userId) : api.unblock(userId));
       told = now;
+      if (isHere()) onTold();
     } catch (error) {
       if (!mayPassLater(error)) return;
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));

@@ -172,6 +172,14 @@ test('blocking tells the service, except of bots', async () => {
   expect(new Set(sent.map(({ call }) => call))).toEqual(new Set(['POST /v1/users/u5/block']));
 });
 
+test('whoever blocks a player whom they follow follows one player less', async () => {
+  signedIn({ id: 'u1', following: 3 });
+  fakeService({ 'POST /v1/users/u6/block': {}, 'GET /v1/me': { json: { user: { id: 'u1', following: 2 } } } });
+  state().blockUser('u6');
+  await answered();
+  expect(state().user.following).toBe(2);
+});
+
 test('a guest can buy nothing', async () => {
   signedIn({ id: 'g1', isGuest: true });
   await expect(state().purchasePackage('p1')).resolves.toBe('failed');

@@ -167,8 +167,9 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
       credit(() => ({ chips, ...(isVip && { isVip: true }) }));
     },
 
-    blockUser: (userId) => setBlocked(set, userId, true),
-    unblockUser: (userId) => setBlocked(set, userId, false),
+    // A block ends that the two follow each other, which counts on the own profile too.
+    blockUser: (userId) => setBlocked(set, userId, true, () => void refreshOwnRecord(get)),
+    unblockUser: (userId) => setBlocked(set, userId, false, ignore),
 
     reportUser(userId) {
       const { reportedUserIds } = get();
