@@ -79,7 +79,7 @@ function Card({ children }: { children: ReactNode }) {
   const reduced = useDecorReduced();
   const shown = useSharedValue(reduced ? 1 : 0);
   useEffect(() => {
-    if (!reduced) shown.value = withSpring(1, { stiffness: 322, damping: 19 });
+    if (!reduced) shown.value = withSpring(1, { stiffness: 375, damping: 19 });
   }, [shown, reduced]);
   const coming = useAnimatedStyle(() => ({
     opacity: Math.min(1, shown.value),

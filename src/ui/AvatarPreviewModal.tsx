@@ -1,4 +1,4 @@
-import { Image, Modal, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, Modal, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { avatarSource } from './avatarSource';
 import { useCatchSecondTap } from './SecondTap';
 
@@ -23,6 +23,7 @@ export function AvatarPreviewModal({ visible, uri, onClose }: AvatarPreviewModal
       supportedOrientations={['portrait', 'landscape']}
       onRequestClose={onClose}
     >
+      <StatusBar barStyle="light-content" />
       <View accessibilityViewIsModal style={styles.layer}>
         <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
           {uri?.trim() ? (

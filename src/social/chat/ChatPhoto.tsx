@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Image, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, Modal, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useAppSafeArea } from '../../ui/insets';
 import { useCatchSecondTap } from '../../ui/SecondTap';
 
@@ -78,6 +78,7 @@ export function PhotoViewer({ uri, onClose }: { uri: string | null; onClose: () 
       supportedOrientations={['portrait', 'landscape']}
       onRequestClose={onClose}
     >
+      <StatusBar barStyle="light-content" />
       <Pressable accessibilityLabel="Fotoğrafı kapat" onPress={onClose} style={styles.viewer}>
         {uri ? <Image source={{ uri }} resizeMode="contain" style={styles.whole} /> : null}
         <Text style={[styles.hint, { bottom: bottom + 24 }]}>Kapatmak için dokun</Text>

@@ -28,10 +28,13 @@ export function FollowButton({ player, navigation }: { player: User; navigation:
         <ActivityIndicator size="small" color={colors.primary} />
       ) : (
         <Animated.View key={String(isFollowing)} entering={FACE_IN} style={styles.face}>
-          {isFollowing ? <GameIcon name="check" size={16} color={colors.primary} strokeWidth={2.6} /> : null}
-          <Text style={[styles.followText, isFollowing && styles.following]}>
-            {isFollowing ? 'Takip' : '＋ Takip Et'}
-          </Text>
+          <GameIcon
+            name={isFollowing ? 'check' : 'plus'}
+            size={16}
+            color={isFollowing ? colors.primary : '#FFFFFF'}
+            strokeWidth={2.6}
+          />
+          <Text style={[styles.followText, isFollowing && styles.following]}>{isFollowing ? 'Takip' : 'Takip Et'}</Text>
         </Animated.View>
       )}
     </ScalePress>

@@ -1,5 +1,5 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Image, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, Modal, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { findVideoView } from '../../platform/video';
 import { avatarSource } from '../../ui/avatarSource';
 import { GameIcon } from '../../ui/GameIcon';
@@ -37,6 +37,7 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
       supportedOrientations={['portrait', 'landscape']}
       onRequestClose={onClose}
     >
+      <StatusBar barStyle="light-content" />
       <View accessibilityViewIsModal style={styles.page}>
         {item && index !== null ? (
           <Showing

@@ -125,14 +125,17 @@ test('a follow shows at once, and both counts are those of the service', async (
   expect(texts()).toEqual(expect.arrayContaining(['8', 'Takip']));
 });
 
-test('a follow that fails is taken back and said', async () => {
-  sent = fakeService(answers({ [FOLLOW]: 'offline' }));
+test.each<[string, FakeAnswer, string]>([
+  ['for want of a connection', 'offline', 'Bağlantı kurulamadı. Tekrar dene.'],
+  ['by somebody who has blocked the player', { status: 403 }, 'Bu kullanıcıya şu an ulaşılamıyor.'],
+])('a follow that fails %s is taken back and said', async (_why, answer, text) => {
+  sent = fakeService(answers({ [FOLLOW]: answer }));
   await show('a1');
   await settle();
   await press('Takip Et');
   await settle();
-  expect(texts()).toContain('＋ Takip Et');
-  expect(currentAlert()).toEqual(['Takip edilemedi', 'Bağlantı kurulamadı. Tekrar dene.']);
+  expect(texts()).toContain('Takip Et');
+  expect(currentAlert()).toEqual(['Takip edilemedi', text]);
 });
 
 test.each([

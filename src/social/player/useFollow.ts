@@ -6,6 +6,7 @@ import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
 import { own } from '../../core/lookup';
 import { NewestAnswer } from '../../core/newestAnswer';
 import { api, type FollowAnswer } from '../../core/service/api';
+import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { sameSignIn } from '../../core/store/storeGuards';
@@ -24,6 +25,13 @@ export const forgetFollow = (userId: string) =>
 
 const countOf = (value: unknown): number | undefined =>
   value === undefined || value === null || !Number.isFinite(Number(value)) ? undefined : Number(value);
+
+/** Whoever has blocked the player or is gone can't be reached by trying again. */
+function whyNot(error: unknown): string {
+  const status = refusalOf(error)?.status;
+  const isOutOfReach = status === 403 || status === 404;
+  return isOutOfReach ? 'Bu kullanıcıya şu an ulaşılamıyor.' : 'Bağlantı kurulamadı. Tekrar dene.';
+}
 
 /** Takes over what the service says of both sides, or works out the other one's count. */
 function countFollow(userId: string, isFollowing: boolean, { following, followers }: FollowAnswer) {
@@ -77,9 +85,9 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
       const answer = await (next ? api.follow(userId) : api.unfollow(userId));
       if (isSameSignIn()) countFollow(userId, next, answer);
       show(Boolean(answer.followed));
-    } catch {
+    } catch (error) {
       show(!next);
-      if (isSameSignIn()) AppAlert.alert('Takip edilemedi', 'Bağlantı kurulamadı. Tekrar dene.');
+      if (isSameSignIn()) AppAlert.alert('Takip edilemedi', whyNot(error));
     }
     setChanging(false);
   };

@@ -82,23 +82,25 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
         {fresh > 0 ? <Text style={styles.fresh}>{`${fresh} yeni`}</Text> : null}
       </View>
       <View style={styles.row}>
-        <View style={[styles.faces, viewers.length > 0 && styles.flexible]}>
-          {viewers.slice(0, FACES).map(({ avatarUrl, gender }, place) => (
-            <BlurredAvatar
-              key={place}
-              uri={avatarUrl}
-              gender={gender}
-              size={FACE}
-              blur={!isVip}
-              style={[styles.face, place > 0 && styles.behind]}
-            />
-          ))}
-          {viewers.length > 0 && !isVip ? (
-            <View style={[styles.lock, styles.behind]}>
-              <LockGlyph size={13} color="#C9D3F0" />
-            </View>
-          ) : null}
-        </View>
+        {viewers.length > 0 ? (
+          <View style={[styles.faces, styles.flexible]}>
+            {viewers.slice(0, FACES).map(({ avatarUrl, gender }, place) => (
+              <BlurredAvatar
+                key={place}
+                uri={avatarUrl}
+                gender={gender}
+                size={FACE}
+                blur={!isVip}
+                style={[styles.face, place > 0 && styles.behind]}
+              />
+            ))}
+            {isVip ? null : (
+              <View style={[styles.lock, styles.behind]}>
+                <LockGlyph size={13} color="#C9D3F0" />
+              </View>
+            )}
+          </View>
+        ) : null}
         <ScalePress
           accessibilityLabel="Profiline bakanları gör"
           onPress={onOpen}
