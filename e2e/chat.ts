@@ -81,6 +81,8 @@ async function sendPhoto(player: Player) {
   const choosing = player.page.waitForEvent('filechooser');
   await player.tap('Galeri');
   await (await choosing).setFiles(PHOTO);
+  // Until it is gone, the sheet keeps the keyboard to itself.
+  await player.seeNo('Galeri');
 }
 
 export const journeys: Journeys = {
