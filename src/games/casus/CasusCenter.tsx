@@ -3,6 +3,7 @@ import Svg, { Line, Path } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/countdown';
+import { briefName } from '../../table/seatNames';
 import { Text } from '../../table/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
@@ -39,7 +40,9 @@ function Question({ view, asker, scale: s, tip, onTip }: PartProps & TipProps & 
     <View style={[styles.card, size]}>
       <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
         <Who view={view} seat={asker} scale={s} />
-        <ArrowRightIcon size={12 * s} />
+        <View>
+          <ArrowRightIcon size={12 * s} />
+        </View>
         {target === null ? (
           <LineText size={11 * s} style={styles.muted}>
             seçiyor
@@ -78,11 +81,14 @@ function Question({ view, asker, scale: s, tip, onTip }: PartProps & TipProps & 
   );
 }
 
+/** Two names share one line. */
+const LONGEST_NAME = 8;
+
 const Who = ({ view, seat, scale: s }: PartProps & { seat: number }) => (
   <View style={[styles.row, styles.who, { gap: 3 * s }]}>
     <Mini view={view} seat={seat} size={18 * s} />
-    <LineText size={11 * s} style={styles.name}>
-      {nameOf(view, seat)}
+    <LineText size={11 * s} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.name}>
+      {briefName(nameOf(view, seat), LONGEST_NAME)}
     </LineText>
   </View>
 );

@@ -254,7 +254,7 @@ function Header({ view, scale, compact }: PartProps & { compact?: boolean }) {
           icon={phaseIcon(view, 18 * scale)}
           iconColors={BADGE}
           tag={phaseTag(view)}
-          title={phaseTitle(view)}
+          title={phaseTitle(view, compact ? 22 : 48)}
           leftMs={left}
           totalMs={phaseTotalMs(view, options)}
         />

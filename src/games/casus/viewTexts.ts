@@ -1,3 +1,4 @@
+import { briefName } from '../../table/seatNames';
 import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS, casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
 import type { CasusView } from './rules/view';
@@ -59,12 +60,16 @@ export function phaseTag({ phase, questions, maxQuestions, finalVote }: CasusVie
   }
 }
 
-export function phaseTitle(view: CasusView): string {
+/** `room`: how many letters can be read. Where two whole names are too long, the first names have to do. */
+export function phaseTitle(view: CasusView, room = Infinity): string {
   switch (view.phase) {
     case 'card':
       return 'Kartına bak';
-    case 'questions':
-      return questionTitle(view);
+    case 'questions': {
+      const title = questionTitle(view);
+      if (title.length <= room) return title;
+      return questionTitle({ ...view, players: view.players.map((one) => ({ ...one, name: briefName(one.name) })) });
+    }
     case 'vote':
       return 'Casusu seç';
     case 'lastChance':

@@ -226,7 +226,7 @@ function useParts(view: CizView) {
           penLabel={drawerName}
         >
           {overlay(size)}
-          {found ? <GuessedBanner key={found.drawNo} points={found.points} /> : null}
+          {found ? <GuessedBanner key={found.drawNo} points={found.points} high={phase === 'reveal'} /> : null}
         </CizCanvas>
       </View>
     ),

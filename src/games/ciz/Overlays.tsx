@@ -2,6 +2,7 @@ import { memo, type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle, ZoomIn } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
+import { briefName } from '../../table/seatNames';
 import { Text } from '../../table/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { useBreath } from '../../ui/loops';
@@ -109,6 +110,9 @@ const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
   </View>
 );
 
+/** What somebody does matters more than all of the name. */
+const LONGEST_NAME = 12;
+
 /** `upcoming`: who draws after that. */
 export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: readonly string[] }) => (
   <View style={[look.centred, look.through, styles.wash]}>
@@ -120,8 +124,13 @@ export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: reado
         </Text>
       </View>
       <View style={[look.row, styles.waitLine]}>
-        <LineText size={15} style={[look.heavy, styles.navy, styles.shrinks]}>
-          {name} kelime seçiyor
+        <LineText
+          size={15}
+          adjustsFontSizeToFit
+          minimumFontScale={0.75}
+          style={[look.heavy, styles.navy, styles.shrinks]}
+        >
+          {`${briefName(name, LONGEST_NAME)} kelime seçiyor`}
         </LineText>
         <Dots />
       </View>
@@ -159,7 +168,7 @@ interface DrawerPillProps {
 }
 
 export function DrawerPill({ name, avatarUrl, gender, mine }: DrawerPillProps) {
-  const text = mine ? 'Sen çiziyorsun' : `${name} çiziyor`;
+  const text = mine ? 'Sen çiziyorsun' : `${briefName(name, LONGEST_NAME)} çiziyor`;
   return (
     <View accessible accessibilityLabel={text} style={[look.row, look.through, styles.pill, styles.drawer]}>
       <View>
@@ -197,11 +206,11 @@ export const NoLettersChip = () => (
   </View>
 );
 
-/** The player has found the word. */
-export function GuessedBanner({ points }: { points: number }) {
+/** The player has found the word. `high`: the word and its points fill the canvas below. */
+export function GuessedBanner({ points, high }: { points: number; high: boolean }) {
   const reduced = useDecorReduced();
   return (
-    <View style={[look.through, styles.bannerPlace]}>
+    <View style={[look.through, styles.bannerPlace, high && { top: 10 }]}>
       <Animated.View
         entering={reduced ? undefined : ZoomIn.duration(240)}
         accessibilityLiveRegion="polite"

@@ -113,7 +113,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
             ))}
           </View>
         ) : (
-          <LineText size={14} style={styles.news}>
+          <LineText size={14} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.news}>
             {newsOf(view, drawerName)}
           </LineText>
         )}

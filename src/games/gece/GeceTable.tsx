@@ -25,7 +25,17 @@ import { CARD_H, CARD_W, GeceRoleCard } from './RoleCard';
 import { type GeceView, geceVampiresLeft, geceVoteLeaders } from './rules/view';
 import { GeceSky, GeceVillage } from './Scenery';
 import { useGeceMoves } from './useGeceMoves';
-import { actionTexts, nightNews, phaseHint, phaseTag, phaseTitle, phaseTotalMs, seatLabel, seatSub } from './viewTexts';
+import {
+  actionTexts,
+  briefActionTexts,
+  nightNews,
+  phaseHint,
+  phaseTag,
+  phaseTitle,
+  phaseTotalMs,
+  seatLabel,
+  seatSub,
+} from './viewTexts';
 
 const DESIGN_W = 390;
 const BOTTOM_H = 132;
@@ -367,7 +377,7 @@ function seatsOf(view: GeceView, legal: Table['legal'], pick: number | null): So
 }
 
 function Bar({ view, table, scale, narrow }: PartProps & { table: Table; narrow?: boolean }) {
-  const texts = actionTexts(view, table.pick);
+  const texts = briefActionTexts(view, table.pick, narrow ? 40 : 60);
   if (!texts) return null;
   const { title, sub, asks } = texts;
   const ask = (on: boolean) => () => void sendGameAction({ type: 'ready', on });

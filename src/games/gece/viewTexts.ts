@@ -1,3 +1,4 @@
+import { briefName } from '../../table/seatNames';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
@@ -219,6 +220,13 @@ export interface ActionTexts {
   sub: string;
   /** By day: what the button asks for, that the vote may begin or that it need not. */
   asks?: boolean;
+}
+
+/** The same in so few letters that they can be read: where whole names are too long, the first names have to do. */
+export function briefActionTexts(view: GeceView, pick: number | null, room: number): ActionTexts | null {
+  const texts = actionTexts(view, pick);
+  if (!texts || texts.sub.length <= room) return texts;
+  return actionTexts({ ...view, seats: view.seats.map((seat) => ({ ...seat, name: briefName(seat.name) })) }, pick);
 }
 
 /** What the player is to do now; nothing while the middle of the table speaks. */

@@ -182,7 +182,6 @@ const styles = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, minWidth: 0 },
   tag: { fontWeight: '900', letterSpacing: 1.2 },
-  closeTag: { letterSpacing: 0.2 },
   dense: { letterSpacing: 0.3 },
   heavy: { fontWeight: '900' },
   hint: { fontWeight: '600' },

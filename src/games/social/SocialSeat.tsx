@@ -5,6 +5,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/seatAnchors';
+import { briefName } from '../../table/seatNames';
 import { Text } from '../../table/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { Spin, useLoop, WaveBars } from '../../ui/loops';
@@ -290,8 +291,6 @@ const LETTER_W = 0.6;
 function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
   const size = 11 * scale;
   const side = (tight ? 6 : 8) * scale;
-  // The first name alone says more than a name that breaks off.
-  const fits = name.length * LETTER_W * size <= most - 2 * side;
   const pill = {
     maxWidth: most,
     height: label.nameH * scale,
@@ -305,7 +304,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
   return (
     <View style={[styles.name, pill]}>
       <LineText size={size} style={[styles.heavy, { color: ink }, dead && styles.struck]}>
-        {fits ? name : name.split(' ')[0]}
+        {briefName(name, (most - 2 * side) / (LETTER_W * size))}
       </LineText>
     </View>
   );

@@ -269,7 +269,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
     );
   }
   return (
-    <View accessibilityLiveRegion="polite">
+    <View accessibilityLiveRegion="polite" style={styles.whole}>
       <LinearGradient colors={['#FDE68A', '#F0A92B']} style={[shape, styles.info]}>
         <Text size={size} style={styles.infoText}>
           {status.text}
@@ -371,6 +371,7 @@ const styles = StyleSheet.create({
   name: { fontWeight: '600' },
   myName: { color: TV.goldSoft, fontWeight: '900' },
   status: {
+    maxWidth: '100%',
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
