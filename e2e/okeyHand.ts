@@ -1,32 +1,17 @@
 import { okeyHandValue } from '../src/games/okey/rules/bots';
 import { checkFinish, OKEY_HAND_MAX } from '../src/games/okey/rules/finish';
 import { isWild, type TileFace } from '../src/games/tilekit/rules/tiles';
-import type { Player } from './player';
+import { MOVE_MS, RackHand, type RackSight } from './rackHand';
 import { lookAtTiles, type SeenTile } from './tileSight';
 
 /** A classic table as someone sees it who looks at the screen. */
-export interface OkeySight {
-  rack: SeenTile[];
-  okey: TileFace | null;
-  /** What the table asks of the player; null while the others play. */
-  asked: 'draw' | 'throw' | null;
+export interface OkeySight extends RackSight {
   canShow: boolean;
   canTake: boolean;
-  /** The hand has ended and its result is there. */
-  over: boolean;
 }
 
-const MOVE_MS = 500;
-const ROUND_MS = 60_000;
-
 /** A hand that plays classic Okey by touch and knows only what the screen shows. */
-export class OkeyHand {
-  /** All that it has done so far, in words. */
-  readonly done = new Set<string>();
-  private turns = 0;
-
-  constructor(readonly player: Player) {}
-
+export class OkeyHand extends RackHand<OkeySight> {
   async look(): Promise<OkeySight> {
     const { rack, okey, places, says } = await lookAtTiles(this.player.page, 'Göstergeyi göster');
     return {
@@ -39,32 +24,7 @@ export class OkeyHand {
     };
   }
 
-  /** Looks until the table shows what is waited for. */
-  async lookFor(what: string, shown: (sight: OkeySight) => boolean, timeout = MOVE_MS * 10): Promise<OkeySight> {
-    const latest = Date.now() + timeout;
-    for (;;) {
-      const sight = await this.look();
-      if (shown(sight)) return sight;
-      if (Date.now() > latest) {
-        throw new Error(`The table does not show ${what}: ${sight.rack.length} tiles, asked to ${sight.asked}`);
-      }
-      await this.player.page.waitForTimeout(60);
-    }
-  }
-
-  /** Plays to the end of the hand. `atTurn` is called as each turn begins. */
-  async playHand(atTurn?: (turn: number) => Promise<unknown>): Promise<void> {
-    for (;;) {
-      const { asked, over } = await this.lookFor('a turn', (sight) => sight.over || sight.asked !== null, ROUND_MS);
-      if (over) return;
-      await atTurn?.(this.turns);
-      await this.playTurn(asked === 'draw');
-    }
-  }
-
-  /** Each turn in another way. */
-  async playTurn(draws: boolean): Promise<void> {
-    const turn = this.turns++;
+  protected async play(turn: number, draws: boolean): Promise<void> {
     if (draws) await this.draw(turn);
     if ((await this.look()).canShow) await this.show();
     await this.player.find(/^SIRALI/).tap();
@@ -111,47 +71,31 @@ export class OkeyHand {
   /** One quick touch of somebody whose line may break at any moment: what fails is looked at anew. */
   async touchOnce(): Promise<void> {
     const { page } = this.player;
-    const { asked, rack, okey } = await this.look();
+    const sight = await this.look();
+    const { asked, rack, okey } = sight;
     const dismiss = this.player.find('Tamam');
     if (await dismiss.isVisible()) return dismiss.tap({ timeout: MOVE_MS });
     if (asked === 'draw') return this.player.find(/^İstifte \d+ taş$/).tap({ timeout: MOVE_MS });
     if (asked !== 'throw' || rack.length < OKEY_HAND_MAX) return;
     const last = rack.find((tile) => checkFinish(rack, tile.id, okey).ok);
-    const { x, y } = (last ?? worst({ rack, okey })).at;
+    const { x, y } = (last ?? this.worst(sight)).at;
     await page.touchscreen.tap(x, y);
     if (!last) return page.touchscreen.tap(x, y);
     await page.waitForTimeout(MOVE_MS);
     await this.player.find(/^Eli bitir/).tap({ timeout: MOVE_MS });
   }
 
-  async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
-    const sight = await this.look();
-    const tile = worst(sight);
-    const slot = this.player.find('Taş at');
-    const touch = () => this.player.page.touchscreen.tap(tile.at.x, tile.at.y);
-    if (way === 'drag') await this.player.drag(tile.at, slot);
-    else await touch();
-    if (way === 'double tap') await touch();
-    if (way === 'slot') {
-      // A single tap counts once no second one has followed it.
-      await this.player.page.waitForTimeout(MOVE_MS);
-      await slot.tap();
-    }
-    await this.lookFor('the throw', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
-    this.done.add(`throw by ${way}`);
+  /** The tile without which the hand is worth most. */
+  protected worst({ rack, okey }: OkeySight): SeenTile {
+    const valueWithout = (tile: SeenTile) =>
+      okeyHandValue(
+        rack.filter((held) => held !== tile),
+        okey!,
+      );
+    return rack
+      .filter((tile) => !isWild(tile, okey))
+      .sort((a, b) => valueWithout(b) - valueWithout(a) || (faceOf(a) < faceOf(b) ? -1 : 1))[0];
   }
 }
 
 const faceOf = ({ color, value }: TileFace) => `${color}${value}`;
-
-/** The tile without which the hand is worth most. */
-function worst({ rack, okey }: Pick<OkeySight, 'rack' | 'okey'>): SeenTile {
-  const valueWithout = (tile: SeenTile) =>
-    okeyHandValue(
-      rack.filter((held) => held !== tile),
-      okey!,
-    );
-  return rack
-    .filter((tile) => !isWild(tile, okey))
-    .sort((a, b) => valueWithout(b) - valueWithout(a) || (faceOf(a) < faceOf(b) ? -1 : 1))[0];
-}

@@ -1,32 +1,18 @@
 import { botChooseDiscard, botPlanTurn } from '../src/games/okey101/rules/bots';
 import { attachTilesToSet } from '../src/games/okey101/rules/melds';
-import type { TileFace } from '../src/games/tilekit/rules/tiles';
-import type { Player } from './player';
+import { MOVE_MS, RackHand, type RackSight } from './rackHand';
 import { type Box, lookAtTiles, type Point, type SeenTile } from './tileSight';
 
 /** A 101 table as someone sees it who looks at the screen: the faces of the tiles and where they lie. */
-export interface TableSight {
-  rack: SeenTile[];
-  okey: TileFace | null;
+export interface TableSight extends RackSight {
   melds: { at: Box; tiles: SeenTile[] }[];
-  /** What the table asks of the player; null while the others play. */
-  asked: 'draw' | 'throw' | null;
-  /** The hand has ended. */
-  over: boolean;
   opened: boolean;
   canOpen: boolean;
 }
 
-const MOVE_MS = 500;
-const ROUND_MS = 40_000;
-
 /** A hand that plays 101 by touch and knows only what the screen shows. */
-export class TileHand {
-  /** All that it has done so far, in words. */
-  readonly done = new Set<string>();
-  private turns = 0;
-
-  constructor(readonly player: Player) {}
+export class TileHand extends RackHand<TableSight> {
+  protected override readonly roundMs = 40_000;
 
   async look(): Promise<TableSight> {
     const { rack, lying, okey, places, says } = await lookAtTiles(this.player.page, 'Bu pere taş işle');
@@ -41,28 +27,7 @@ export class TileHand {
     };
   }
 
-  /** Looks until the table shows what is waited for. */
-  async lookFor(what: string, shown: (sight: TableSight) => boolean, timeout = MOVE_MS * 10): Promise<TableSight> {
-    const latest = Date.now() + timeout;
-    for (;;) {
-      const sight = await this.look();
-      if (shown(sight)) return sight;
-      if (Date.now() > latest) throw new Error(`The table does not show ${what}: ${describe(sight)}`);
-      await this.player.page.waitForTimeout(60);
-    }
-  }
-
-  /** Plays to the end of the hand, each turn in another way. */
-  async playHand(): Promise<void> {
-    for (;;) {
-      const { asked, over } = await this.lookFor('a turn', (sight) => sight.over || sight.asked !== null, ROUND_MS);
-      if (over) return;
-      await this.playTurn(asked === 'draw');
-    }
-  }
-
-  async playTurn(draws: boolean): Promise<void> {
-    const turn = this.turns++;
+  protected async play(turn: number, draws: boolean): Promise<void> {
     if (draws) await this.draw(turn % 2 === 0 ? 'tap' : 'drag');
     await this.open();
     await this.layOff();
@@ -105,37 +70,20 @@ export class TileHand {
     }
   }
 
-  async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
-    const sight = await this.look();
-    const tile = worst(sight);
-    const slot = this.player.find('Taş at');
-    const touch = () => this.player.page.touchscreen.tap(tile.at.x, tile.at.y);
-    if (way === 'drag') await this.player.drag(tile.at, slot);
-    else await touch();
-    if (way === 'double tap') await touch();
-    if (way === 'slot') {
-      // A single tap counts once no second one has followed it.
-      await this.player.page.waitForTimeout(MOVE_MS);
-      await slot.tap();
-    }
-    await this.lookFor('the throw', ({ over, rack }) => over || rack.length === sight.rack.length - 1);
-    this.done.add(`throw by ${way}`);
+  override async throwWorst(way: 'slot' | 'drag' | 'double tap'): Promise<void> {
+    await super.throwWorst(way);
     const warning = this.player.find('Uyarı');
     if (await warning.isVisible()) await this.player.find('Tamam').tap();
   }
-}
 
-const describe = ({ rack, asked, over }: TableSight) =>
-  `${rack.length} tiles on the rack, ${over ? 'the hand is over' : `the player is asked to ${asked ?? 'wait'}`}`;
+  protected worst({ rack, okey, opened }: TableSight): SeenTile {
+    const { remaining } = botPlanTurn(rack, okey, opened, [], null);
+    const { id } = botChooseDiscard(remaining, okey, { opened });
+    return rack.find((tile) => tile.id === id)!;
+  }
+}
 
 const holds = ({ x, y, w, h }: Box, at: Point) => at.x > x && at.x < x + w && at.y > y && at.y < y + h;
-
-/** The tile that a good player would miss least. */
-function worst({ rack, okey, opened }: TableSight): SeenTile {
-  const { remaining } = botPlanTurn(rack, okey, opened, [], null);
-  const { id } = botChooseDiscard(remaining, okey, { opened });
-  return rack.find((tile) => tile.id === id)!;
-}
 
 /** A tile of the rack that fits a run or group on the table, and the middle of that meld. */
 function fitting({ rack, okey, melds }: TableSight) {
