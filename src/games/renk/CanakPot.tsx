@@ -12,8 +12,16 @@ const COINS = [
   [36, 7.5],
 ];
 
+interface CanakPotProps {
+  width: number;
+  /** Up to seven can be seen. */
+  coins?: number;
+  /** Whether it stands on something and throws a shadow there. */
+  stands?: boolean;
+}
+
 /** The pot of the pot cards: it fills with the coins that go into it. */
-export const CanakPot = memo(function CanakPot({ width, coins }: { width: number; coins: number }) {
+export const CanakPot = memo(function CanakPot({ width, coins = COINS.length, stands = true }: CanakPotProps) {
   const id = useId().replace(/\W/g, '');
   const gold = `url(#${id}gold)`;
   return (
@@ -30,7 +38,7 @@ export const CanakPot = memo(function CanakPot({ width, coins }: { width: number
           <Stop offset={1} stopColor="#5B1373" />
         </SvgGradient>
       </Defs>
-      <Ellipse cx={36} cy={52} rx={24} ry={3.5} fill="#000000" fillOpacity={0.35} />
+      {stands ? <Ellipse cx={36} cy={52} rx={24} ry={3.5} fill="#000000" fillOpacity={0.35} /> : null}
       <Ellipse cx={36} cy={24} rx={30} ry={6} fill="#3A0849" />
       {COINS.slice(0, Math.max(0, coins)).map(([cx, cy], i) => (
         <Ellipse

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Rect } from 'react-native-svg';
+import { CanakPot } from '../../games/renk/CanakPot';
 import { RULES } from '../../games/renk/rules/rulesText';
 import { DrawnText } from '../../ui/DrawnText';
 import { LineIcon } from '../../ui/LineIcon';
@@ -9,7 +10,7 @@ import { Card, CardTitle, ChipAmount, Coin, IconBox, InfoCard, Op, PointRow, Pri
 import { at, bg, center, type } from '../kit/place';
 import { BowlIcon, RenkCard, RevIcon, SkipIcon } from '../kit/playingCards';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { Bowl, RenkStage } from './parts';
+import { RenkStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#C026D3';
@@ -126,7 +127,7 @@ const Points = () => (
       <PointRow
         icon={
           <IconBox tint={{ bg: '#FBEAFD', border: '#F5D0FE' }}>
-            <Bowl w={30} />
+            <CanakPot width={30} stands={false} />
           </IconBox>
         }
         title="Çanaktaki çipler"

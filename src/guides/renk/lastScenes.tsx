@@ -1,13 +1,14 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
+import { CanakPot } from '../../games/renk/CanakPot';
 import { DrawnText } from '../../ui/DrawnText';
 import { board, type Keyframes, keyframes, kfFloat, kfHalo, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';
 import { at, bg, center, fill, round, row, type } from '../kit/place';
 import { BowlIcon, RenkCard } from '../kit/playingCards';
-import { Bowl, Check, DRAWS_FOUR, DRAWS_TWO, LOOP, MiniBack, NameTag, Row, Seat, SKIPPED, Tag } from './parts';
+import { Check, DRAWS_FOUR, DRAWS_TWO, LOOP, MiniBack, NameTag, Row, Seat, SKIPPED, Tag } from './parts';
 
 const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 const light = (rgb: string, alpha: number) =>
@@ -58,7 +59,7 @@ export const Scene4 = () => (
     </View>
     <View style={[at(79, 92, 200, 120), light(GOLD, 0.4)]} />
     <A kf={kfSquash} dur={750} delay={-600} ease="ease-out" style={[at(125, 106, 108, 84), styles.bowl]}>
-      <Bowl />
+      <CanakPot width={108} stands={false} />
     </A>
     <Row top={196}>
       <Tag h={24} border="rgba(245, 197, 66, 0.6)">

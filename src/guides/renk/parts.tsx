@@ -1,6 +1,6 @@
-import { Children, type ReactNode, useId } from 'react';
+import { Children, type ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import Svg, { Defs, Ellipse, Path, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
+import Svg, { Path } from 'react-native-svg';
 import { DrawnText } from '../../ui/DrawnText';
 import { SCENE_W } from '../frame/Canvas';
 import { keyframes, kfSway } from '../frame/keyframes';
@@ -159,54 +159,6 @@ export const Seat = ({ name, x, y, size = 44, gold = false }: SeatProps) => (
     <Face name={name} size={size - 4} />
   </View>
 );
-
-// ---- The pot
-
-const HEAP = [
-  [24, 22],
-  [48, 22],
-  [36, 23],
-  [30, 17],
-  [42, 17],
-  [36, 12],
-];
-
-export function Bowl({ w = 108 }: { w?: number }) {
-  const id = useId().replace(/\W/g, '');
-  const gold = `url(#${id}gold)`;
-  return (
-    <Svg width={w} height={(w * 56) / 72} viewBox="0 0 72 56">
-      <Defs>
-        <SvgGradient id={`${id}gold`} x1="0" y1="0" x2="0" y2="1">
-          <Stop offset={0} stopColor="#FFEBA6" />
-          <Stop offset={0.55} stopColor="#F5C542" />
-          <Stop offset={1} stopColor="#B9831A" />
-        </SvgGradient>
-        <SvgGradient id={`${id}body`} x1="0" y1="0" x2="0" y2="1">
-          <Stop offset={0} stopColor="#E879F9" />
-          <Stop offset={0.5} stopColor="#A21CAF" />
-          <Stop offset={1} stopColor="#5B1373" />
-        </SvgGradient>
-      </Defs>
-      <Ellipse cx={36} cy={24} rx={30} ry={6} fill="#3A0849" />
-      {HEAP.map(([cx, cy]) => (
-        <Ellipse key={`${cx} ${cy}`} cx={cx} cy={cy} rx={7} ry={2.8} fill={gold} stroke="#9A6A10" strokeWidth={0.8} />
-      ))}
-      <Ellipse cx={36} cy={7.5} rx={7} ry={2.8} fill="#FFE08A" stroke="#9A6A10" strokeWidth={0.8} />
-      <Path d="M6 24A30 6 0 0 0 66 24C66 40 54 50 36 50S6 40 6 24Z" fill={`url(#${id}body)`} />
-      <Ellipse cx={36} cy={24} rx={30} ry={6} fill="none" stroke={gold} strokeWidth={2.2} />
-      <Path
-        d="M14 31Q18 42 31 45.5"
-        fill="none"
-        stroke="#FFFFFF"
-        strokeOpacity={0.45}
-        strokeWidth={2.5}
-        strokeLinecap="round"
-      />
-      <Rect x={27} y={49} width={18} height={4.5} rx={2} fill={gold} />
-    </Svg>
-  );
-}
 
 /** A look of one piece. */
 export const RED_BADGE = [bg('linear-gradient(180deg, #F87171 0%, #DC2626 100%)'), center];

@@ -14,9 +14,9 @@ import {
   dimAt,
   Frame,
   fadeIn,
+  GateBoard,
   GREEN,
   HALF_CENTRES,
-  HalfBoard,
   HomeIcon,
   kfDeny,
   kfPulse,
@@ -65,33 +65,11 @@ const kfOpen = keyframes({ '0%, 56%': { opacity: 1 }, '62%, 100%': { opacity: 0 
 const kfFourUsed = dimAt(58);
 const kfHit = popAt(62);
 
-function GateBoard() {
-  const { defs, paint } = useWood(BOARD_FILLS);
-  return (
-    <Svg width={358} height={330}>
-      {defs}
-      <HalfBoard paint={paint} />
-      <Stones
-        navy
-        r={15}
-        paint={paint}
-        list={[
-          [145, 279],
-          [145, 249],
-        ]}
-      />
-      <Stones
-        r={15}
-        paint={paint}
-        list={[
-          [43, 279],
-          [281, 279],
-          [281, 249],
-        ]}
-      />
-    </Svg>
-  );
-}
+const GATE_STONES: [number, number][] = [
+  [43, 279],
+  [281, 279],
+  [281, 249],
+];
 
 const Refused = ({ x, y, size, kf }: { x: number; y: number; size: 18 | 30; kf: Keyframes }) => (
   <A kf={kf} dur={LOOP} ease="ease-out" still={false} style={at(x, y, size, size)}>
@@ -107,7 +85,7 @@ export const Scene4 = () => (
       <Die n={4} />
     </A>
     <View style={fill}>
-      <GateBoard />
+      <GateBoard mine={GATE_STONES} />
     </View>
     <PointNumbers xs={HALF_CENTRES} from={12} y={301.5} />
     <A kf={kfPulse} dur={1600} still={{ opacity: 1 }} style={fill}>

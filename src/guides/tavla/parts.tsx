@@ -250,7 +250,7 @@ export function placeOnFull(point: number, k: number): [number, number] {
 const HALF_LEFTS = [26.5, 60.5, 94.5, 128.5, 162.5, 196.5, 264.5, 298.5];
 
 /** The player's own row from close by: points 12 to 5. */
-export const HalfBoard = ({ paint }: { paint: Paint }) => (
+const HalfBoard = ({ paint }: { paint: Paint }) => (
   <>
     <Frame x={16} y={110} w={326} h={194} paint={paint} />
     <Rect x={26} y={120} width={204} height={174} rx={2} fill={paint('field')} />
@@ -264,6 +264,27 @@ export const HalfBoard = ({ paint }: { paint: Paint }) => (
     <Points lefts={HALF_LEFTS.slice(6)} base={33} y={120} tip={166} amber paint={paint} opacity={0.55} />
   </>
 );
+
+/** That row with a gate of the other player on point 9, and the player's own stones. */
+export function GateBoard({ mine }: { mine: [number, number][] }) {
+  const { defs, paint } = useWood(BOARD_FILLS);
+  return (
+    <Svg width={358} height={330}>
+      {defs}
+      <HalfBoard paint={paint} />
+      <Stones
+        navy
+        r={15}
+        paint={paint}
+        list={[
+          [145, 279],
+          [145, 249],
+        ]}
+      />
+      <Stones r={15} paint={paint} list={mine} />
+    </Svg>
+  );
+}
 
 /** The numbers below or above a row. */
 export const PointNumbers = ({

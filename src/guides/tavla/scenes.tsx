@@ -15,9 +15,9 @@ import {
   dimAt,
   FullBoard,
   fadeIn,
+  GateBoard,
   GREEN,
   HALF_CENTRES,
-  HalfBoard,
   HomeIcon,
   kfPulse,
   LOOP,
@@ -211,33 +211,11 @@ const kfStop1 = popAt(36);
 const kfStop2 = popAt(68);
 const GLOW = 'rgba(252, 211, 77, 0.9)';
 
-function WalkBoard() {
-  const { defs, paint } = useWood(BOARD_FILLS);
-  return (
-    <Svg width={358} height={330}>
-      {defs}
-      <HalfBoard paint={paint} />
-      <Stones
-        navy
-        r={15}
-        paint={paint}
-        list={[
-          [145, 279],
-          [145, 249],
-        ]}
-      />
-      <Stones
-        r={15}
-        paint={paint}
-        list={[
-          [281, 279],
-          [315, 279],
-          [315, 249],
-        ]}
-      />
-    </Svg>
-  );
-}
+const WALK_STONES: [number, number][] = [
+  [281, 279],
+  [315, 279],
+  [315, 249],
+];
 
 const USED = { opacity: 0.35 };
 const SMALL_DIE = { borderRadius: 4, boxShadow: '' };
@@ -259,7 +237,7 @@ export const Scene3 = () => (
       <Die n={2} />
     </A>
     <View style={fill}>
-      <WalkBoard />
+      <GateBoard mine={WALK_STONES} />
     </View>
     <PointNumbers xs={HALF_CENTRES} from={12} y={301.5} />
     <Arc d="M43 279Q111 163 179 279" kf={kfArc1} color={YELLOW} glow={YELLOW} />
