@@ -146,6 +146,9 @@ interface EffectProps<Kind extends TableEffect['kind']> {
 }
 
 const BANNER_W = 210;
+/** So many letters have room in it; each further one takes as much as a wide capital. */
+const BANNER_LETTERS = 14;
+const LETTER_W = 11;
 const EDGE = 6;
 // With the phone's reduced motion a banner still has to stay long enough to be read.
 const ALWAYS = ReduceMotion.Never;
@@ -153,6 +156,7 @@ const ALWAYS = ReduceMotion.Never;
 const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'banner'> & { width: number }) {
   const { key, at, text, tone } = effect;
   const { fill, text: color, edge, glow } = TONES[tone];
+  const w = BANNER_W + LETTER_W * Math.max(0, text.length - BANNER_LETTERS);
   const [reduced] = useState(useSystemReducedMotion());
   const [plain] = useState(useLowEnd());
   const pop = useSharedValue(reduced ? 1 : 0);
@@ -187,11 +191,11 @@ const Banner = memo(function Banner({ effect, width, onDone }: EffectProps<'bann
   }));
   const gliding = useAnimatedStyle(() => ({
     opacity: shine.value > 0 && shine.value < 1 ? 0.6 : 0,
-    transform: [{ translateX: -36 + shine.value * (BANNER_W + 40) }, { rotate: '20deg' }],
+    transform: [{ translateX: -36 + shine.value * (w + 40) }, { rotate: '20deg' }],
   }));
-  const left = Math.max(EDGE, Math.min((width || BANNER_W + 2 * EDGE) - BANNER_W - EDGE, at.x - BANNER_W / 2));
+  const left = Math.max(EDGE, Math.min((width || w + 2 * EDGE) - w - EDGE, at.x - w / 2));
   return (
-    <Animated.View style={[styles.banner, { left, top: Math.max(4, at.y - 16) }, floating]}>
+    <Animated.View style={[styles.banner, { left, top: Math.max(4, at.y - 16), width: w }, floating]}>
       {plain ? null : <Twinkle color={glow} shine={shine} />}
       <View style={[styles.glow, { shadowColor: glow, backgroundColor: fill[1] }]}>
         <AppGradient colors={fill} style={[styles.pill, { borderColor: edge }]}>
@@ -301,7 +305,6 @@ const styles = StyleSheet.create({
   banner: {
     ...AFLOAT,
     position: 'absolute',
-    width: BANNER_W,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
