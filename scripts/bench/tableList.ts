@@ -27,8 +27,7 @@ export async function benchTableList() {
     await page.goto(service.address);
     await signIn(player);
     await player.tap('Masalar');
-    await player.see('Canlı masalar');
-    await player.see(/^\d{3} masa$/);
+    await player.see(/ • \d{3} masa/);
     const session = await context.newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
     await page.waitForTimeout(2000);
