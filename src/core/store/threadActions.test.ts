@@ -137,6 +137,34 @@ test.each<[FakeAnswer, string | null, string[]]>([
   expect(texts()).toEqual(left);
 });
 
+test.each<[string, Record<string, FakeAnswer>]>([
+  ['somebody who takes none from the player', { [CHAT]: refusal(403, 'blocked') }],
+  [
+    'a chat that the service knows',
+    { [CHAT]: named, [SEND]: refusal(403, 'blocked'), [READ]: { json: { messages: [] } } },
+  ],
+])('a refused first message leaves the chat as it was: %s', async (_situation, answers) => {
+  fakeService(answers);
+  state().sendMessage('u2', 'selam');
+  expect(state().threads).toMatchObject([{ lastMessage: 'selam', lastMine: true }]);
+  await answered();
+  expect(state().threads).toMatchObject([{ messages: [], lastMessage: '', lastMine: false }]);
+});
+
+test('a refused message leaves the one before it as the last', async () => {
+  fakeService({
+    [CHAT]: named,
+    [SEND]: refusal(403, 'blocked'),
+    [READ]: { json: { messages: [served(1, 'hey', { read: true })] } },
+  });
+  state().ensureThread('u2');
+  await answered();
+  state().sendMessage('u2', 'orada mısın?');
+  expect(state().threads).toMatchObject([{ lastMessage: 'orada mısın?', lastSeen: false }]);
+  await answered();
+  expect(state().threads).toMatchObject([{ lastMessage: 'hey', lastMine: true, lastSeen: true }]);
+});
+
 describe('a gift that does not arrive is paid back', () => {
   const give = async (to: string) => {
     state().addChips(-400);

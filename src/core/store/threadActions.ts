@@ -114,6 +114,13 @@ export function mergeMessages(served: readonly Served[], shown: ChatMessage[]): 
   return isSame ? shown : merged;
 }
 
+/** What the list of chats shows of one, as its messages have it. */
+function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
+  const last = messages.at(-1);
+  const isMine = last?.senderId === 'me';
+  return { lastMessage: last?.text ?? '', lastMine: isMine, lastSeen: isMine && last.read };
+}
+
 const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
 const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
 
@@ -218,19 +225,17 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       read: false,
       waits: true,
     };
-    changeThreads(isChat, (thread) => ({
-      ...thread,
-      messages: [...thread.messages, message],
-      lastMessage: message.text,
-      lastMine: true,
-      lastSeen: false,
-      updatedAt: message.createdAt,
-    }));
+    changeThreads(isChat, (thread) => {
+      const messages = [...thread.messages, message];
+      return { ...thread, messages, ...lastOf(messages), updatedAt: message.createdAt };
+    });
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
-      changeThreads(isChat, (thread) => ({
-        ...thread,
-        messages: thread.messages.flatMap((shown) => (shown.id === id ? change(shown) : [shown])),
-      }));
+      changeThreads(isChat, (thread) => {
+        const messages = thread.messages.flatMap((shown) => (shown.id === id ? change(shown) : [shown]));
+        // An answer that only the list of chats has brought so far stays the last word.
+        const isLast = thread.lastMine && thread.lastMessage === message.text;
+        return { ...thread, messages, ...(isLast && lastOf(messages)) };
+      });
 
     outboxOf(peerId, threadId).add({
       id,
@@ -273,15 +278,13 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
 
       // The same messages keep their list, and nothing is drawn.
       const messages = isUnchanged ? thread.messages : mergeMessages(servedMessages(answer), thread.messages);
-      const last = messages.at(-1);
-      const isMine = last?.senderId === 'me';
+      const last = lastOf(messages);
       const changes = {
         messages,
         version: answer?.version,
         unread: 0,
-        lastMessage: last?.text || thread.lastMessage,
-        lastMine: isMine,
-        lastSeen: isMine && last.read,
+        ...last,
+        lastMessage: last.lastMessage || thread.lastMessage,
       };
       const isNew = (Object.keys(changes) as (keyof typeof changes)[]).some((key) => thread[key] !== changes[key]);
       if (isNew) {
