@@ -14,7 +14,10 @@ import { HOSTED_GAMES, type HostedGame } from '../src/games/hosts';
 import type { Settings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
 
-/** Two take turns to name a digit. Whoever first has nine together wins the round, and two rounds the match. */
+/**
+ * They take turns to name a digit. Whoever first has nine together wins the round, and two rounds the match. Four play in
+ * pairs.
+ */
 interface Count extends TurnState {
   players: (SetupSeat & { sum: number; secret: number; wins: number })[];
 }
@@ -51,7 +54,9 @@ const ENGINE: TurnEngine<Count, Say> = {
         : player,
     );
     const event = { kind: 'say', seat, digit } as GameEvent;
-    if (players[seat].sum < 9) return accept(state, { players, turn: 1 - seat, turnSeq: state.turnSeq + 1 }, [event]);
+    if (players[seat].sum < 9) {
+      return accept(state, { players, turn: (seat + 1) % players.length, turnSeq: state.turnSeq + 1 }, [event]);
+    }
     return accept(state, { players, phase: 'finished', matchOver: players[seat].wins === 2 }, [event]);
   },
   botStep: () => ({ type: 'say', digit: 1 }),
@@ -64,7 +69,10 @@ const ENGINE: TurnEngine<Count, Say> = {
     mySeat,
     ...clock,
   }),
-  matchOutcome: (state) => (state.matchOver ? winnersPayout(2, [state.players[0].wins === 2 ? 0 : 1]) : null),
+  matchOutcome({ matchOver, players }) {
+    const winner = players.findIndex(({ wins }) => wins === 2);
+    return matchOver ? winnersPayout(players.length, [winner, winner + 2]) : null;
+  },
   isAction: (value): value is Say => [0, 1, 2, 3, 4, 5, 6, 7, 8, 9].includes((value as Say)?.digit),
   turnMs: () => 60_000,
   botDelayMs: () => 20,
@@ -76,13 +84,9 @@ const GAME: HostedGame = {
   endPauseMs: 30,
 };
 
-const real = HOSTED_GAMES.pisti;
-beforeAll(() => {
-  HOSTED_GAMES.pisti = GAME;
-});
-afterAll(() => {
-  HOSTED_GAMES.pisti = real;
-});
+const { pisti, batak } = HOSTED_GAMES;
+beforeAll(() => Object.assign(HOSTED_GAMES, { pisti: GAME, batak: GAME }));
+afterAll(() => Object.assign(HOSTED_GAMES, { pisti, batak }));
 
 let hall: TestService;
 const start = async (settings: Partial<Settings> = {}) => {
@@ -91,8 +95,9 @@ const start = async (settings: Partial<Settings> = {}) => {
 afterEach(() => hall.close());
 
 async function sitDown(...players: TestPlayer[]) {
-  const { table } = await players[0].post('/tables', { stake: 1000, name: 'Deneme', gameType: 'pisti' });
-  for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: ['pisti'] });
+  const gameType = players.length === 4 ? 'batak' : 'pisti';
+  const { table } = await players[0].post('/tables', { stake: 1000, name: 'Deneme', gameType });
+  for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: [gameType] });
   for (const player of players) await player.post(`/tables/${table.id}/ready`, { ready: true });
   return table.id as string;
 }
@@ -216,11 +221,12 @@ test('who stays away too long loses seat, stake and penalty, and learns it on re
   expect(await late.hear('og_removed')).toMatchObject({ why: 'away' });
 });
 
-/** Two at a table, in the first turn of their match. */
+/** People at a table, two unless their chips are given, in the first turn of their match. */
 async function playTogether(...chips: number[]) {
-  const players = [await hall.guest(chips[0]), await hall.guest(chips[1])];
+  const players = await Promise.all((chips.length > 0 ? chips : [undefined, undefined]).map(hall.guest));
   const id = await sitDown(...players);
-  const phones = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  const phones = [];
+  for (const player of players) phones.push(await hall.connect(player, id));
   for (const phone of phones) await phone.hear('og_view');
   return { players, id, phones };
 }
@@ -314,15 +320,28 @@ describe('a service that was stopped in the middle of a match', () => {
   const folder = mkdtempSync(join(tmpdir(), 'host-'));
   afterAll(() => rmSync(folder, { recursive: true }));
 
-  async function stopInMatch(later: Partial<Settings>) {
+  async function stopInMatch(later: Partial<Settings>, seats = 2) {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     await start({ dataFile });
-    const match = await playTogether(5000, 5000);
+    const match = await playTogether(...Array<number>(seats).fill(5000));
     match.phones[0].say(say(1, 4));
     await match.phones[0].hear('og_ack');
-    await hall.close();
-    await start({ dataFile, ...later });
-    return match;
+    const stopAgain = async (settings: Partial<Settings>) => {
+      await hall.close();
+      await start({ dataFile, ...settings });
+    };
+    await stopAgain(later);
+    const chips = () => match.players.map(({ id }) => hall.service.state.accounts.get(id)!.chips);
+    return { ...match, stopAgain, chips };
+  }
+
+  /** Wins both rounds, whatever the others do. */
+  async function winOnReturn(phone: Phone) {
+    for (const round of [1, 2]) {
+      await phone.hear('og_view', ({ view }) => view.round === round && view.turn === 0 && view.phase === 'playing');
+      phone.say(say(round, 9));
+    }
+    return phone.hear('og_result');
   }
 
   test('goes on where it stood, however long nobody was there', async () => {
@@ -335,11 +354,50 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test('gives the stakes back when nobody returns', async () => {
-    const { players, id } = await stopInMatch({ awayMs: 100 });
+    const { players, id, chips } = await stopInMatch({ awayMs: 100 });
     await new Promise((done) => setTimeout(done, 200));
-    const chips = players.map((player) => hall.service.state.accounts.get(player.id)!.chips);
-    expect(chips).toEqual([5000, 5000]);
+    expect(chips()).toEqual([5000, 5000]);
     const late = await hall.connect(players[1], id);
     expect(await late.hear('og_error')).toMatchObject({ reason: expect.stringContaining('iade edildi') });
+  });
+
+  // The house stakes for the seat of a bot, and has what it wins. Without bots the chips of all stay the same in sum.
+  test.each<[string, Partial<Settings>, back: number[], chips: number[]]>([
+    ['and a bot plays on', { awayMs: 100 }, [0], [6000, 5000]],
+    ['and the match ends before one takes over', {}, [0], [5000, 5000]],
+    ['a partner and an opponent, for whom bots play on', { awayMs: 100 }, [0, 3], [6000, 5000, 5000, 4000]],
+    ['an opponent, and the match ends before', {}, [0, 2, 3], [5500, 5000, 5500, 4000]],
+    ['both opponents, and the match ends before', {}, [0, 2], [5000, 5000, 5000, 5000]],
+  ])('costs those nothing who do not come back: %s', async (_how, later, back, chipsAfter) => {
+    const match = await stopInMatch({ turnMs: 60, pauseMs: 30, ...later }, chipsAfter.length);
+    const phones = [];
+    for (const seat of back) phones.push(await hall.connect(match.players[seat], match.id));
+    const missing = match.players.findIndex((_, seat) => !back.includes(seat));
+    if (later.awayMs) await phones[0].hear('og_view', ({ view }) => view.players[missing].isBot);
+    await winOnReturn(phones[0]);
+    expect(match.chips()).toEqual(chipsAfter);
+    const late = await hall.connect(match.players[missing], match.id);
+    expect(await late.hear('og_error')).toMatchObject({ reason: expect.stringContaining('iade edildi') });
+  });
+
+  test('costs nothing either to give up a seat that was not reached since', async () => {
+    const { players, id, chips } = await stopInMatch({});
+    const phone = await hall.connect(players[0], id);
+    await phone.hear('og_view');
+    const leave = ({ token }: TestPlayer) => hall.send('POST', `/tables/${id}/leave`, { abandon: true }, token);
+    await leave(players[1]);
+    expect(chips()).toEqual([4000, 5000]);
+    await leave(players[0]);
+    expect(chips()).toEqual([2000, 5000]);
+  });
+
+  test('gives each stake back once, however often it is stopped', async () => {
+    const { players, id, chips, stopAgain } = await stopInMatch({ awayMs: 100 }, 4);
+    const phone = await hall.connect(players[0], id);
+    await phone.hear('og_view', ({ view }) => [1, 2, 3].every((seat) => view.players[seat].isBot));
+    expect(chips()).toEqual([4000, 5000, 5000, 5000]);
+    await stopAgain({ awayMs: 10 });
+    await new Promise((done) => setTimeout(done, 300));
+    expect(chips()).toEqual([5000, 5000, 5000, 5000]);
   });
 });

@@ -27,6 +27,8 @@ const AGAIN_MS = 350;
 /** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
 const GOODBYE_MS = 10_000;
 
+const CALLED_OFF = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.' };
+
 type Ack = { ok: boolean; reason?: string };
 
 /** One table's match: its connections, the clock, the bots, the pauses and the end. It knows no game. */
@@ -51,6 +53,7 @@ export class MatchRoom {
   ) {
     this.game = HOSTED_GAMES[table.gameType]!;
     this.rests = this.match !== null && !this.match.settled;
+    if (this.rests) table.play!.missing = tables.realPeople(table).map(({ id }) => id);
     for (const player of tables.realPeople(table)) this.watchAbsence(player.id);
     if (this.match) this.schedule();
     else this.wait(service.settings.gatherMs, () => this.begin());
@@ -70,6 +73,8 @@ export class MatchRoom {
     clearTimeout(this.absences.get(playerId));
     this.absences.delete(playerId);
     if (!this.match) return this.gather();
+    const { play } = this.table;
+    if (play?.missing) play.missing = play.missing.filter((id) => id !== playerId);
     if (this.rests) this.wake();
     this.publish([]);
   }
@@ -374,8 +379,15 @@ export class MatchRoom {
     const match = this.match!;
     const play = table.play!;
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
-    const fromPot = potShares(outcome, play.stake);
-    const extras = fairExtras(outcome, players);
+    const due = outcome.map((one, seat) => {
+      const player = players[seat];
+      if (!player || one.outcome !== 'lose' || !tables.excuse(player, table, false)) return one;
+      leaveWord(service, player.id, { tableId: table.id, messages: [CALLED_OFF] });
+      players[seat] = undefined;
+      return { ...one, extra: 0 };
+    });
+    const fromPot = potShares(due, play.stake, play.pot);
+    const extras = fairExtras(due, players);
 
     const summary = { players: outcome.map((one, seat) => ({ seat, outcome: one.outcome })) };
     outcome.forEach((seat, index) => {
@@ -407,9 +419,8 @@ export class MatchRoom {
   }
 
   private callOff() {
-    const messages = [{ type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.' }];
     for (const player of this.tables.realPeople(this.table)) {
-      leaveWord(this.service, player.id, { tableId: this.table.id, messages });
+      leaveWord(this.service, player.id, { tableId: this.table.id, messages: [CALLED_OFF] });
     }
     this.ended();
     this.tables.callOff(this.table);
@@ -427,8 +438,9 @@ export class MatchRoom {
         if (this.stopped || this.match?.settled) return;
         if (this.rests) return this.callOff();
         if (this.game.keepsAbsent) return;
-        leaveWord(this.service, playerId, { tableId: this.table.id, messages: [{ type: 'og_removed', why: 'away' }] });
-        this.tables.remove(this.table, playerId);
+        const hasPaid = this.tables.remove(this.table, playerId);
+        const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
+        leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
       },
       this.keepsWaiting(playerId) ? awayMs : awayMs * PATIENT_BOTS,
     );

@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { accept, type MatchState, type PhaseEngine, refuse, winnersPayout } from '../src/games/engine';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import type { Settings } from './settings';
@@ -11,7 +14,7 @@ interface Hands extends MatchState {
 }
 type Gesture = { type: 'raise' | 'wave' };
 
-const PHASE_MS = 400;
+let phaseMs = 400;
 
 const ENGINE: PhaseEngine<Hands, Gesture> = {
   kind: 'phase',
@@ -20,7 +23,7 @@ const ENGINE: PhaseEngine<Hands, Gesture> = {
     seq: 0,
     phase: 'hands',
     matchOver: false,
-    deadline: now + PHASE_MS,
+    deadline: now + phaseMs,
     up: seats.map(() => false),
     left: seats.map(() => false),
   }),
@@ -109,4 +112,31 @@ test.each([
   phones[2].drop();
   await phones[0].hear('og_result');
   expect(chipsOf(players)).toEqual(chips);
+});
+
+describe('the service is stopped in the middle of a match that the first player is about to win', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'phases-'));
+  beforeAll(() => {
+    phaseMs = 1500;
+  });
+  afterAll(() => rmSync(folder, { recursive: true }));
+
+  // No bot plays on here, so nobody wins more than the others have put in.
+  test.each<[string, back: number[], Partial<Settings>, chips: number[]]>([
+    ['one never returns', [0, 1], {}, [10_000, 8000, 9000]],
+    ['one does not return in time', [0, 1], { awayMs: 100 }, [10_000, 8000, 9000]],
+    ['only the winner returns', [0], { awayMs: 100 }, [9000, 9000, 9000]],
+    ['the winner never returns', [1], {}, [10_000, 8000, 9000]],
+  ])('%s', async (_who, back, later, chips) => {
+    const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
+    const { players, phones, id } = await play({ dataFile });
+    phones[0].say(gesture('raise'));
+    await phones[0].hear('og_ack');
+    await hall.close();
+    hall = await openTestService({ dataFile, ...later });
+    const returned = [];
+    for (const seat of back) returned.push(await hall.connect(players[seat], id));
+    await returned[0].hear('og_result');
+    expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual(chips);
+  });
 });

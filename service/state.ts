@@ -195,6 +195,8 @@ export interface Play {
   pot: number;
   seats: number;
   payers: string[];
+  /** Who has not been back at the match since the service was stopped in the middle of it. */
+  missing?: string[];
   /** The service runs the match; otherwise the phones do and report their results. */
   hosted: boolean;
 }

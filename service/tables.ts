@@ -265,15 +265,30 @@ export class Tables {
     const table = this.all.get(id);
     if (!table || !seatOf(table, player.id)) return;
     const runs = table.play !== null && !(table.play.hosted && table.match?.settled) && !(player.id in table.reports);
-    if (runs && abandon) this.punish(player, table.play!);
+    if (runs && !this.excuse(player, table, !GAMES[table.gameType].voice) && abandon) this.punish(player, table.play!);
     this.freeSeat(table, player.id, runs);
   }
 
-  /** Nobody waits for ever for a player whose connection is gone. */
-  remove(table: Table, playerId: string) {
-    if (!seatOf(table, playerId) || !table.play) return;
-    this.punish(findPlayer(this.service, playerId), table.play);
+  /** Nobody waits for ever for a player whose connection is gone. True when the player has lost chips over it. */
+  remove(table: Table, playerId: string): boolean {
+    if (!seatOf(table, playerId) || !table.play) return false;
+    const player = findPlayer(this.service, playerId);
+    const isExcused = this.excuse(player, table, !GAMES[table.gameType].voice);
+    if (!isExcused) this.punish(player, table.play);
     this.freeSeat(table, playerId, true);
+    return !isExcused;
+  }
+
+  /**
+   * Gives the stake back to who has not been at the match since the service was stopped: nobody pays for a table that was out
+   * of reach. A bot that plays on brings a stake of its own. Without one the others share what they have put in themselves.
+   */
+  excuse(player: Account, { play }: Table, botPlaysOn: boolean): boolean {
+    if (!play?.missing?.includes(player.id)) return false;
+    play.missing = play.missing.filter((id) => id !== player.id);
+    if (!botPlaysOn) play.pot -= play.stake;
+    credit(this.service, player, play.stake);
+    return true;
   }
 
   /**

@@ -168,10 +168,9 @@ export function roundStartEvents(engine: GameEngine, state: TurnState): GameEven
  * can't be shared evenly goes to the first of them. A seat that draws without a share gets its stake back, and one that
  * lost gets nothing, also when nobody won. `extra` is settled between the seats apart from it.
  */
-export function potShares(outcome: MatchOutcome, stake: number): number[] {
+export function potShares(outcome: MatchOutcome, stake: number, pot = stake * outcome.length): number[] {
   const winner = outcome.findIndex((seat) => seat.share > 0);
   if (winner < 0) return outcome.map((seat) => (seat.outcome === 'draw' ? stake : 0));
-  const pot = stake * outcome.length;
   // A third of the pot may come out a hair below the whole number.
   const chips = outcome.map((seat) => Math.floor(pot * seat.share + 1e-6));
   const odd = pot - chips.reduce((sum, part) => sum + part, 0);
