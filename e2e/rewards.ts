@@ -49,7 +49,15 @@ export const journeys: Journeys = {
     await player.see(/^Yeni ödül .* sonra$/);
     await player.see('Seri 1/10');
     await player.tap('Günlük ödül ekranını kapat');
-    await player.see('Hemen Oyna');
+    await player.seeNo('Seri 1/10');
+
+    // The page below follows the finger again.
+    const stage = player.find('Hemen Oyna');
+    const before = (await stage.boundingBox())!.y;
+    await player.drag({ x: 180, y: 420 }, { x: 185, y: 220 });
+    await player.page.waitForTimeout(500);
+    const way = before - (await stage.boundingBox())!.y;
+    if (way < 100) throw new Error(`The finger moved the page by ${way} points`);
   },
 
   'a daily reward that never reached the service is not celebrated, and can be claimed again': async (world) => {

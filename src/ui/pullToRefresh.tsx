@@ -94,6 +94,8 @@ export function useDiscoverPull(loading: boolean, enabled: boolean, reduced: boo
       .onFinalize((_event, success) => {
         if (!success && !busy.value) settle(0);
       });
+    // In a browser a gesture that is switched on forbids the element to scroll, unless it says otherwise.
+    pull.config.touchAction = 'auto';
     return Gesture.Simultaneous(Gesture.Native(), pull);
   }, [enabled, reduced, callRefresh, distance, touchX, busy, offset, start]);
 
