@@ -36,6 +36,15 @@ test('whoever brings a purchase, it goes to the player who paid', async () => {
   expect(await other.get('/shop/offer')).toMatchObject({ eligible: true });
 });
 
+test('what a deleted account has left on the phone is let go of, and credited to nobody', async () => {
+  const left = receipt(PACK, buyer);
+  await buyer.post('/me/delete', { confirm: true });
+  for (let time = 0; time < 2; time += 1) {
+    expect(await other.post('/shop/purchase', left)).toMatchObject({ status: 200, otherAccount: true, chips: 0 });
+  }
+  expect(buyer.account).toMatchObject({ chips: 0, purchases: 0, deleted: true });
+});
+
 test.each([
   ['another product', { productId: 'pavra.chips.p3' }],
   ['an unknown product', { productId: 'constructor' }],

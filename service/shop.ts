@@ -67,7 +67,8 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
       if (!buyer) return refuse(402, 'purchase_refused');
       const receipt = hashOf(String(purchaseToken));
       const isNew = !receipts.has(receipt);
-      if (isNew) {
+      // Of a deleted buyer nobody has anything any more, but the phone must let go of the purchase to sell the product again.
+      if (isNew && !buyer.deleted) {
         receipts.set(receipt, buyer.id);
         buyer.purchases++;
         if (bought.vipDays > 0) buyer.vipUntil = Math.max(buyer.vipUntil, Date.now()) + bought.vipDays * DAY;
@@ -85,5 +86,5 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
 function readLocalReceipt(service: Service, productId: string, token: unknown): Account | null {
   const [shop, product, buyerId, random] = typeof token === 'string' ? token.split(':') : [];
   const buyer = service.state.accounts.get(buyerId ?? '');
-  return shop === 'local-purchase' && product === productId && random && buyer && !buyer.deleted ? buyer : null;
+  return shop === 'local-purchase' && product === productId && random && buyer ? buyer : null;
 }
