@@ -38,7 +38,7 @@ export function FinishZone({ view, facts, table, layout, moves }: FinishZoneProp
         tileH={pileH}
         hot={facts.canThrow && finishTile === null}
         grow={over && facts.canThrow}
-        caption={finishTile ? 'BİTTİ' : 'BİTİR'}
+        caption={view.phase === 'finished' && finishTile ? 'BİTTİ' : 'BİTİR'}
       />
     </Pressable>
   );

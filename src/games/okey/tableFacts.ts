@@ -30,10 +30,12 @@ export const topOf = (pile: readonly Tile[]): Tile | null => pile.at(-1) ?? null
 
 export function okeyStatus(
   view: OkeySeatView,
-  { myTurn, canDraw, onTurn }: OkeyFacts,
+  { myTurn, canDraw, canThrow, onTurn }: OkeyFacts,
   names: readonly string[],
 ): string {
-  if (myTurn) return canDraw ? 'SIRA SENDE' : 'AT ya da BİTİR';
-  if (view.phase !== 'playing') return '';
+  if (myTurn && canDraw) return 'SIRA SENDE';
+  if (myTurn && canThrow) return 'AT ya da BİTİR';
+  // The player's last tile lies, and the service hasn't said yet that the hand is over.
+  if (myTurn || view.phase !== 'playing') return '';
   return `${names[onTurn]} ${view.drawn ? 'atıyor…' : 'çekiyor…'}`;
 }

@@ -9,7 +9,7 @@ import type { OkeyMatch } from '../rules/match';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { okeyTable } from '../rules/testTable';
 import { okeyViewFor } from '../rules/view';
-import { okeyDiscard, okeyDraw, okeyMoveTile, okeyShow } from './okeyGame';
+import { okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow } from './okeyGame';
 import { useOkeyStore } from './okeyStore';
 
 interface Server {
@@ -240,6 +240,28 @@ test('a throw leaves a gap, and the next hand begins with an empty rack', async 
   server.match = { ...okeyTable(HAND, { tableId: '12' }), round: 2, seq: 90 };
   server.show();
   expect(onRack().slice(0, 14)).toEqual(HAND.split(' '));
+});
+
+test.each([
+  ['a finish', 'r1 r2 r3 r4 k5 k6 k7 b9 b10 b11 y1 y2 y3 y4 k13', 'k13', okeyFinish, { matchOver: true }],
+  ['the throw after the last tile', `${HAND} y13`, 'y13', okeyDiscard, { matchOver: false }],
+])('%s lays the tile; that hand or match is over, only the service says', async (_move, hand, last, play, end) => {
+  const { players, ...match } = okeyTable(hand, { tableId: '12', stock: [] });
+  server.match = { ...match, players: players.map((player) => ({ ...player, score: 2 })) };
+  await sitAtService();
+  expect(play(idOf(last))).toEqual({ ok: true });
+  server.socket?.onclose?.();
+  await settle();
+  expect(onRack()).not.toContain(last);
+  expect(shown()).toMatchObject({ status: 'reconnecting', view: { phase: 'playing', matchOver: false } });
+  expect(app().game).toMatchObject({ phase: 'playing', matchOver: false });
+  // Until the service answers, there is nothing more to do with the fourteen tiles.
+  expect([okeyDraw('stock'), okeyDraw('discard'), okeyShow()].some(({ ok }) => ok)).toBe(false);
+
+  await jest.advanceTimersByTimeAsync(500);
+  await server.answer();
+  expect(shown().view).toMatchObject({ phase: 'finished', ...end });
+  expect(app().game).toMatchObject({ phase: 'finished', ...end });
 });
 
 test('a player from another seat order still sits at the bottom', async () => {

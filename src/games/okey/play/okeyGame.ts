@@ -9,10 +9,11 @@ import { reportMatch } from '../../../core/store/partings';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
-import { type GameEvent, refuse } from '../../engine';
+import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { moveSlot } from '../../tilekit/rules/moveSlot';
 import { phoneDeadline } from '../../tilekit/viewSeats';
+import type { OkeyMatch } from '../rules/match';
 import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
@@ -202,9 +203,22 @@ function act(action: OkeyAction): ActionResult {
   if (!own.connection) return refuse('Sunucuya bağlı değil');
 
   if (action.type === 'draw' && action.from === 'stock') useOkeyStore.setState({ drawing: true });
-  else show(own, okeyViewFor(step.state, view.mySeat), step.events, true);
+  else show(own, viewAfterMove(view, step.state), step.events, true);
   void send(own, own.connection, action);
   return { ok: true };
+}
+
+/**
+ * What the player's move makes of the table while the service hasn't answered. It may lay the last tile; that the hand or
+ * the match is over, and what it brought, only the service says.
+ */
+function viewAfterMove(view: OkeySeatView, match: OkeyMatch): OkeySeatView {
+  const { mySeat } = view;
+  const next = okeyViewFor(match, mySeat);
+  if (next.phase === 'playing') return next;
+  const { seq, myHand, finishTile, firstTurnDone, players } = next;
+  const laid = { seq, myHand, finishTile, firstTurnDone, players: replaceAt(view.players, mySeat, players[mySeat]) };
+  return { ...view, ...laid, drawn: true };
 }
 
 async function send(own: OkeyTable, connection: OnlineConnection<OkeySeatView>, action: OkeyAction): Promise<void> {
