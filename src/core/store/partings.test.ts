@@ -100,6 +100,44 @@ test('a seat that comes after its player has signed out goes back in their name'
   expect(app()).toMatchObject({ lobbyTable: null, game: null });
 });
 
+test('what a signed-out player still has to say waits for their next sign-in once their token is refused', async () => {
+  const refused: FakeAnswer = { status: 401, json: { error: 'unauthorized' } };
+  const sent = fakeService({ [LEAVE]: [refused, left], [RESULT]: ['offline', paid] });
+  app().restoreLobby(openTable({ id: 't1' }));
+  app().logout();
+  await pass(60_000);
+  expect(calls(sent)).toEqual([LEAVE]);
+
+  // The next player's result doesn't wait any longer for it.
+  setTokens({ access_token: 'yeni' });
+  app().applyRemoteUser({ id: 'u2', chips: 10_000 });
+  const counted = reportMatch(store, 't2', { ...won, tableId: 't2' });
+  await pass(2000);
+  await expect(counted).resolves.toMatchObject({ chips: 14_000 });
+
+  app().logout();
+  setTokens({ access_token: 'taze' });
+  app().applyRemoteUser({ id: 'u1', chips: 10_000 });
+  await pass(0);
+  expect(sent.at(-1)).toMatchObject({ call: LEAVE, headers: { Authorization: 'Bearer taze' } });
+  expect(calls(sent)).toEqual([LEAVE, RESULT, RESULT, LEAVE]);
+});
+
+test('a seat that comes at the third attempt is not given up for the two before it', async () => {
+  const JOIN = 'POST /v1/tables/t1/join';
+  useAppStore.setState({ tables: [openTable({ id: 't1' })] });
+  const sent = fakeService({ [JOIN]: ['cut off', 'cut off', {}] });
+  for (const isOk of [false, false, true]) {
+    const joined = app().joinTable('t1');
+    await pass(100);
+    await expect(joined).resolves.toMatchObject({ ok: isOk });
+  }
+  sent.length = 0;
+  await pass(60_000);
+  expect(calls(sent)).toEqual([]);
+  expect(app().lobbyTable?.id).toBe('t1');
+});
+
 test('a leave that is slow on its way does not stand in the way of the next table', async () => {
   const OPEN = 'POST /v1/tables';
   const seated: FakeAnswer = { status: 409, json: { error: 'already_seated:t1' } };

@@ -3,6 +3,7 @@ import { isRecord } from '../lookup';
 import { api, type PhoneMatch } from '../service/api';
 import { ApiFailure, getAccessToken } from '../service/http';
 import { announceLeave } from '../service/leaveNotice';
+import { refusalOf } from '../service/refusal';
 import { expectBalance } from './generalActions';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { type Errand, type Parting, storeGuards } from './storeGuards';
@@ -33,11 +34,12 @@ function drop(errand: Errand): void {
   keep();
 }
 
-const errandAt = ({ get }: Store, tableId: string) =>
-  storeGuards.errands.find((errand) => errand.tableId === tableId && errand.userId === get().user.id);
+/** More than one when several requests for the same seat got no answer. */
+const errandsAt = ({ get }: Store, tableId: string) =>
+  storeGuards.errands.filter((errand) => errand.tableId === tableId && errand.userId === get().user.id);
 
 function addErrand(store: Store, tableId: string, news: Partial<Errand>): void {
-  const known = errandAt(store, tableId);
+  const [known] = errandsAt(store, tableId);
   if (known) Object.assign(known, news);
   else storeGuards.errands.push({ userId: store.get().user.id, tableId, token: getAccessToken(), ...news });
   keep();
@@ -45,7 +47,8 @@ function addErrand(store: Store, tableId: string, news: Partial<Errand>): void {
 
 /** The match at this table is over. Should the app end before its results are left, the next start gives the seat up. */
 function noteResults(store: Store, tableId: string): void {
-  if (!errandAt(store, tableId)?.leave) addErrand(store, tableId, { leave: { abandon: false }, atResults: true });
+  if (!errandsAt(store, tableId).some(({ leave }) => leave))
+    addErrand(store, tableId, { leave: { abandon: false }, atResults: true });
 }
 
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
@@ -56,10 +59,7 @@ export function reportMatch(store: Store, tableId: string, result: PhoneMatch): 
   });
 }
 
-export const isLeaving = (store: Store, tableId: string): boolean => {
-  const errand = errandAt(store, tableId);
-  return errand !== undefined && isDue(errand);
-};
+export const isLeaving = (store: Store, tableId: string): boolean => errandsAt(store, tableId).some(isDue);
 
 export function giveUpSeat(store: Store, tableId: string, abandon = false): void {
   addErrand(store, tableId, { leave: { abandon }, atResults: false });
@@ -78,11 +78,11 @@ export function seatTaker(store: Store): (tableId: string) => void {
 
 /** The player sits at this table again. A result that is still under way is for the match before. */
 export function stayAt(store: Store, tableId: string): void {
-  const errand = errandAt(store, tableId);
-  if (!errand) return;
-  errand.leave = undefined;
-  if (errand.result) keep();
-  else drop(errand);
+  for (const errand of errandsAt(store, tableId)) {
+    errand.leave = undefined;
+    if (errand.result) keep();
+    else drop(errand);
+  }
 }
 
 /** Lets the last leave reach the service before the next table is asked for, but never holds the player up for long. */
@@ -171,6 +171,11 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
       errand.counted?.({ ok: true, ...answer });
     }
   } catch (error) {
+    if (refusalOf(error)?.status === 401 && token !== getAccessToken()) {
+      // Nobody renews the token of a player who has signed out. Their next sign-in brings another one.
+      errand.token = null;
+      return true;
+    }
     if (!isRefusal(error)) return false;
     errand.counted?.(null);
   }
