@@ -7,8 +7,10 @@ import type { AppSet, AppStoreApi } from './storeTypes';
 const RETRY_MS = 5000;
 
 const pending = new PendingChanges<string>(storeGuards.blocks);
-/** Players whose block the service is being told of, and how it is to be. */
+/** The blocks that the service is being told of, and how each is to be. */
 const wanted = new Map<string, boolean>();
+/** Two players of this phone may block the same person. */
+const keyOf = (userId: string) => `${storeGuards.signIns}|${userId}`;
 
 const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
   if (ids.includes(userId) === isBlocked) return ids;
@@ -31,18 +33,20 @@ export function expectBlocks({ setState }: AppStoreApi): (ids: unknown) => void 
 export function setBlocked(set: AppSet, userId: string, isBlocked: boolean, onTold: () => void): void {
   set(({ blockedUserIds }) => ({ blockedUserIds: withBlock(blockedUserIds, userId, isBlocked) }));
   if (userId.startsWith('bot:')) return;
-  const isTold = wanted.has(userId);
-  wanted.set(userId, isBlocked);
+  const key = keyOf(userId);
+  const isTold = wanted.has(key);
+  wanted.set(key, isBlocked);
   if (isTold) return;
-  const change = (ids: string[]) => withBlock(ids, userId, wanted.get(userId) ?? isBlocked);
-  void pending.add(change, tell(userId, onTold)).finally(() => wanted.delete(userId));
+  const change = (ids: string[]) => withBlock(ids, userId, wanted.get(key) ?? isBlocked);
+  void pending.add(change, tell(userId, onTold)).finally(() => wanted.delete(key));
 }
 
 /** One request after the other, so that the last word is the player's last. */
 async function tell(userId: string, onTold: () => void): Promise<void> {
   const isHere = sameSignIn();
-  for (let told: boolean | undefined; isHere() && told !== wanted.get(userId); ) {
-    const now = wanted.get(userId)!;
+  const key = keyOf(userId);
+  for (let told: boolean | undefined; isHere() && told !== wanted.get(key); ) {
+    const now = wanted.get(key)!;
     try {
       await (now ? api.block(userId) : api.unblock(userId));
       told = now;

@@ -4,8 +4,11 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
+import { expectBlocks } from './blocking';
+import { deleteChat, expectChats } from './chatList';
 import { expectDailyStatus } from './dailyStatus';
 import { refreshOwnRecord } from './generalActions';
+import { expectNotices, readAllNotices } from './noticeList';
 
 jest.mock('../../platform/secretStore');
 
@@ -170,6 +173,31 @@ test('blocking tells the service, except of bots', async () => {
   await answered();
   expect(state().blockedUserIds).toEqual(['u5']);
   expect(new Set(sent.map(({ call }) => call))).toEqual(new Set(['POST /v1/users/u5/block']));
+});
+
+test('what one player has under way at a sign-out is none of the next one', async () => {
+  const slow = { afterMs: 30 };
+  const sent = fakeService({
+    'POST /v1/users/u5/block': slow,
+    'POST /v1/chats/a%3Astaff/hide': slow,
+    'POST /v1/notifications/read': slow,
+  });
+  const store = { getState: state, setState: useAppStore.setState };
+  const support = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Merhaba!' };
+  expectChats(store)([support]);
+  state().blockUser('u5');
+  void deleteChat(store, state().threads[0]);
+  void readAllNotices(store);
+  state().logout();
+
+  signedIn({ id: 'u2' });
+  expectBlocks(store)([]);
+  expectChats(store)([support]);
+  expectNotices(store)([{ id: 'n1', read: false }]);
+  expect(state()).toMatchObject({ blockedUserIds: [], threads: [{ id: 'a:staff' }], notifications: [{ read: false }] });
+  state().blockUser('u5');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(sent.filter(({ call }) => call.endsWith('/block'))).toHaveLength(2);
 });
 
 test('whoever blocks a player whom they follow follows one player less', async () => {
