@@ -1,7 +1,7 @@
 import { type RefObject, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
-import { expectOwnRecord } from '../core/store/generalActions';
+import { expectProfile } from '../core/store/ownProfile';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
@@ -95,7 +95,7 @@ function useAgeConsent(ageRequired: boolean) {
     if (!adult || !terms) return setError('Devam etmek için iki kutuyu da işaretlemelisin.');
 
     const playerId = useAppStore.getState().user.id;
-    const takeRecord = expectOwnRecord(useAppStore.getState);
+    const { take } = expectProfile();
     setSaving(true);
     setError('');
     const result = await submitCompliance(playerId, { ...(birthDate && { birthDate }), adult, terms });
@@ -105,7 +105,7 @@ function useAgeConsent(ageRequired: boolean) {
     const { isAuthenticated, user, logout } = useAppStore.getState();
     if (!isAuthenticated || user.id !== playerId) return;
     if (result.ok) {
-      takeRecord(result.user);
+      take(result);
     } else if (result.underage) {
       void logout();
     } else {

@@ -3,7 +3,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-nat
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectOwnRecord } from '../core/store/generalActions';
+import { expectProfile } from '../core/store/ownProfile';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { colors, radii, spacing } from '../ui/theme';
@@ -86,14 +86,14 @@ function useProfileSetup() {
     if (!gender) return setError('Cinsiyet seçmelisin.');
     if (!city.trim()) return setError('İl seçmelisin.');
 
-    const takeRecord = expectOwnRecord(useAppStore.getState);
+    const { take } = expectProfile();
     setSaving(true);
     setError('');
     try {
-      const { user } = await api.updateMe({ gender, city: city.trim() });
+      const answer = await api.updateMe({ gender, city: city.trim() });
+      if (!answer.user) setError('Kaydedilemedi. Tekrar dene.');
       // The player may have gone on with another account while the answer was on its way.
-      if (takeRecord(user)) useAppStore.setState((state) => ({ user: { ...state.user, profileIncomplete: false } }));
-      else if (!user) setError('Kaydedilemedi. Tekrar dene.');
+      else if (take(answer)) useAppStore.setState(({ user }) => ({ user: { ...user, profileIncomplete: false } }));
     } catch (failure) {
       setError(refusalOf(failure) ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
     }

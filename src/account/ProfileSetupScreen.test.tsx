@@ -1,0 +1,37 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { refreshOwnRecord } from '../core/store/generalActions';
+import { ProfileSetupScreen } from './ProfileSetupScreen';
+
+jest.mock('../platform/secretStore');
+
+test('a saved profile closes the form, also when a later request has brought the record without it', async () => {
+  const record = { id: 'u1', chips: 10, city: 'İzmir', gender: '', profileIncomplete: true };
+  const saved = { ...record, gender: 'F', profileIncomplete: false };
+  let answer!: () => void;
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  fakeService({
+    'PATCH /v1/me': { json: { user: saved }, after },
+    'GET /v1/me': [{ json: { user: record } }, { json: { user: saved } }],
+  });
+  act(() => signedIn({ ...record, gender: 'M' }));
+  let screen!: ReactTestRenderer;
+  act(() => {
+    screen = create(<ProfileSetupScreen />);
+  });
+  const press = (label: string) =>
+    act(async () => screen.root.findAll(({ props }) => props.accessibilityLabel === label)[0].props.onPress());
+  await press('Kız');
+  await press('Devam');
+  await act(async () => {
+    await refreshOwnRecord(useAppStore.getState);
+    answer();
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  });
+  expect(useAppStore.getState().user).toMatchObject({ gender: 'F', profileIncomplete: false });
+  act(() => screen.unmount());
+});
