@@ -35,7 +35,9 @@ export function expectOwnRecord(get: AppGet): (record: unknown) => boolean {
   return (record) => {
     if (!isRecord(record) || !isHere() || !isNewest()) return false;
     const held = get().user.chips;
-    get().applyRemoteUser({ ...mapUser(record), ...(held !== chips && { chips: held }) });
+    const hasMoved = held !== chips;
+    get().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
+    if (!hasMoved) storeGuards.balance += 1;
     // A start without a network opens with it.
     keepUser(record).catch(ignore);
     return true;
@@ -66,12 +68,13 @@ export function expectBalance(set: AppSet, get: AppGet): (chips: unknown) => voi
   const { balance } = storeGuards;
   return (chips) => {
     if (!Number.isFinite(chips) || !isHere()) return;
-    if (storeGuards.balance !== balance) {
+    const isNews = chips !== get().user.chips;
+    if (isNews && storeGuards.balance !== balance) {
       void refreshOwnRecord(get);
       return;
     }
     storeGuards.balance += 1;
-    if (chips !== get().user.chips) set(({ user }) => ({ user: { ...user, chips: Number(chips) } }));
+    if (isNews) set(({ user }) => ({ user: { ...user, chips: Number(chips) } }));
   };
 }
 
