@@ -13,6 +13,7 @@ const mockStore = {
   listeners: [] as ((purchases: PlayPurchase[]) => void)[],
   answer: null as (() => Promise<PurchaseAnswer>) | null,
   isListable: true,
+  sold: 0,
 };
 
 jest.mock('../platform/billing', () => ({
@@ -20,7 +21,8 @@ jest.mock('../platform/billing', () => ({
     async purchase(productId: string, playerId: string) {
       if (mockStore.answer) return mockStore.answer();
       if (mockStore.held.some(({ productIds }) => productIds[0] === productId)) return { code: 'owned', purchases: [] };
-      mockStore.held.push({ productIds: [productId], token: `fiş-${playerId}`, state: 'purchased' });
+      mockStore.sold += 1;
+      mockStore.held.push({ productIds: [productId], token: `${playerId}-${mockStore.sold}`, state: 'purchased' });
       return { code: 'ok', purchases: mockStore.held };
     },
     async pendingPurchases() {
@@ -87,7 +89,7 @@ describe('a purchase', () => {
     const purchases = requests({ [PURCHASE]: answer });
     await expect(finish(buyStoreProduct('p1'))).resolves.toBe(result);
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([chips, sent, held]);
-    const body = { packageId: 'p1', productId: 'play.p1', purchaseToken: 'fiş-ben', platform: 'android' };
+    const body = { packageId: 'p1', productId: 'play.p1', purchaseToken: `ben-${mockStore.sold}`, platform: 'android' };
     expect(purchases()[0].body).toEqual(body);
     expect(useFirstOfferStore.getState().status === 'none').toBe(result === 'ok');
     useFirstOfferStore.setState({ status: 'unknown' });
@@ -134,6 +136,27 @@ describe('a purchase', () => {
     signedIn({ id: 'o', name: 'O' });
     await expect(finish(recovering)).resolves.toBe(0);
     expect([chipsNow(), mockStore.held.length]).toEqual([10_000, 0]);
+  });
+
+  test('that the store makes out of an old one, of which it still held on, brings nothing and says so', async () => {
+    requests({ [PURCHASE]: [credited, known] });
+    mockStore.held = [left()];
+    await expect(finish(recoverStorePurchases({ force: true }))).resolves.toBe(1);
+    // The word that it may go has not reached the store.
+    mockStore.held = [left()];
+    mockStore.answer = async () => ({ code: 'ok', purchases: mockStore.held });
+    await expect(finish(buyStoreProduct('p1'))).resolves.toBe('failed');
+    expect(mockStore.held).toEqual([]);
+  });
+
+  test('that the app sees among all others before the store has answered is a new one', async () => {
+    requests({ [PURCHASE]: [credited, known] });
+    mockStore.answer = async () => {
+      mockStore.held = [left('purchased', 'yeni')];
+      await recoverStorePurchases({ force: true });
+      return { code: 'ok', purchases: [left('purchased', 'yeni')] };
+    };
+    await expect(finish(buyStoreProduct('p1'))).resolves.toBe('ok');
   });
 
   test.each([

@@ -89,9 +89,12 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
 }
 
 const deliveries = new Map<string, Promise<Outcome>>();
+/** The tokens that the phone's store has reported since the app was opened. */
+const reported = new Set<string>();
 
 /** Purchase, event and recovery can hold the same purchase at the same time: it goes out once. */
 function deliver(purchase: PlayPurchase): Promise<Outcome> {
+  reported.add(purchase.token);
   const running = deliveries.get(purchase.token);
   if (running) return running;
   const delivery = send(purchase).finally(() => deliveries.delete(purchase.token));
@@ -142,11 +145,13 @@ export async function buyStoreProduct(productId: string): Promise<PurchaseResult
 
   laterMs = LATER_MS;
   const isBuyerHere = stillPlaying(app);
+  const earlier = new Set(reported);
   const { code, purchases } = await billing.purchase(billingId, app().user.id || null).catch((error) => ({
     code: String(error?.code || 'error'),
     purchases: [] as PlayPurchase[],
   }));
-  if (code === 'owned') return claimOwned(billingId);
+  // Of a product that is still owned some phones hand out the earlier purchase as if it had just been made.
+  if (code === 'owned' || purchases.some(({ token }) => earlier.has(token))) return claimOwned(billingId);
   if (code === 'pending') recoverLater();
   if (code !== 'ok') return own(STORE_RESULTS, code) ?? 'failed';
   let result: PurchaseResult = 'failed';
@@ -195,6 +200,7 @@ async function lookThrough(): Promise<Recovery> {
   if (!purchases) return null;
   const found: Recovery = [];
   for (const purchase of purchases) {
+    reported.add(purchase.token);
     // Whoever is signed in by then brings it; the service credits the one who paid.
     const outcome = mayBuy() ? await deliver(purchase) : 'retry';
     found.push({ productIds: purchase.productIds, outcome });

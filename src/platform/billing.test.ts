@@ -6,6 +6,7 @@ const mockShop = {
   connected: false,
   connections: 0,
   reachable: true,
+  silent: false,
   bought: [] as ((purchase: object) => void)[],
   failed: [] as ((error: object) => void)[],
 };
@@ -22,6 +23,7 @@ jest.mock('react-native-iap', () => ({
   // A purchase tells of its end only by events, also when it could not begin.
   async requestPurchase({ request }: { request: { google: { skus: string[] } } }) {
     const [productId] = request.google.skus;
+    if (mockShop.silent) return;
     if (!mockShop.connected) for (const tell of mockShop.failed) tell({ code: 'not-prepared' });
     else for (const tell of mockShop.bought) tell({ productId, purchaseToken: 'fiş', purchaseState: 'purchased' });
   },
@@ -62,5 +64,12 @@ test('a shop that can not be reached at all sells nothing, and is asked again th
   mockShop.reachable = false;
   await expect(shop.purchase('çip', 'u1')).resolves.toEqual({ code: 'unavailable', purchases: [] });
   mockShop.reachable = true;
+  await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
+});
+
+test('a purchase of whose end the shop never tells has failed', async () => {
+  mockShop.silent = true;
+  await expect(shop.purchase('çip', 'u1')).resolves.toEqual({ code: 'error', purchases: [] });
+  mockShop.silent = false;
   await expect(shop.purchase('çip', 'u1')).resolves.toMatchObject({ code: 'ok' });
 });

@@ -38,9 +38,11 @@ const CODES: Record<string, string> = {
   'connection-closed': 'network',
   'not-prepared': 'network',
   'service-timeout': 'network',
+  'service-error': 'network',
   'init-connection': 'unavailable',
   'billing-unavailable': 'unavailable',
   'iap-not-available': 'unavailable',
+  'query-product': 'unavailable',
   'item-unavailable': 'item_unavailable',
   'sku-not-found': 'item_unavailable',
   'developer-error': 'developer_error',
@@ -57,6 +59,9 @@ const asPlayPurchase = (purchase: Purchase): PlayPurchase => ({
 
 /** The shop lets go of the app whenever it likes, and says so only when it is asked for something. */
 const CONNECTION_LOST = ['not-prepared', 'service-disconnected', 'connection-closed'];
+
+/** The shop's word about a purchase comes as an event, around the time when the request for it ends. */
+const LAST_WORD_MS = 1000;
 
 const listeners = new Set<PurchaseListener>();
 /** The purchase that the player is making now; the shop reports its outcome as an event. */
@@ -121,7 +126,7 @@ const buy = (iap: Library, productId: string, playerId: string | null) =>
         request: { google: { skus: [productId], obfuscatedAccountId: playerId } },
         type: 'in-app',
       })
-      .catch(reject);
+      .then(() => setTimeout(() => reject(new Error('The shop says nothing')), LAST_WORD_MS), reject);
   }).finally(() => {
     running = null;
   });
