@@ -10,6 +10,10 @@ const mockPlain = jest.fn();
 jest.mock('../platform/photoPickers', () => ({
   photoPickers: [(...args: unknown[]) => mockCrop(...args), (...args: unknown[]) => mockPlain(...args)],
 }));
+const mockAsk = jest.fn(async (_permission: string) => 'granted');
+jest.mock('../platform/permissions', () => ({
+  permissions: { request: (permission: string) => mockAsk(permission) },
+}));
 
 mountAlertHost();
 const press = (text: string) => {
@@ -47,6 +51,17 @@ test.each([
   expect(mockPlain).toHaveBeenCalledTimes(opened);
   expect(mockCrop).toHaveBeenLastCalledWith('gallery', false, 1600);
   expect(currentAlert()).toBeUndefined();
+});
+
+test.each(['denied', 'never'])('who says no to the camera is asked once and gets no picker: %s', async (answer) => {
+  mockAsk.mockClear().mockResolvedValueOnce(answer);
+  mockCrop.mockReset().mockRejectedValue(Object.assign(new Error('no'), { code: 'E_NO_CAMERA_PERMISSION' }));
+  mockPlain.mockReset();
+  const picked = pickProfilePhoto();
+  press('Kamera');
+  expect(await picked).toBeNull();
+  expect(mockAsk.mock.calls).toEqual([['camera']]);
+  expect([mockCrop, mockPlain].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
 });
 
 test('a phone without any picker says so', async () => {

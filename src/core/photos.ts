@@ -1,3 +1,4 @@
+import { permissions } from '../platform/permissions';
 import { type PhotoSource, type PickedFile, photoPickers } from '../platform/photoPickers';
 import { AppAlert } from './alert';
 import { textOf } from './lookup';
@@ -43,6 +44,8 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
 }
 
 async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): Promise<PickedPhoto | null> {
+  // A picker that asks by itself is followed by the next one, which would ask again. After a second no the phone never asks.
+  if (source === 'camera' && (await permissions.request('camera')) !== 'granted') return null;
   let failure: unknown;
   for (const open of photoPickers) {
     try {

@@ -1,5 +1,3 @@
-import { permissions } from './permissions';
-
 export type PhotoSource = 'gallery' | 'camera';
 
 /** What a picker tells of a file. Each names it in its own way. */
@@ -12,7 +10,7 @@ export interface PickedFile {
 }
 
 /**
- * Opens the gallery or the camera. `circle` lets the player cut a round portrait; no side of the photo is longer than
+ * Opens the gallery, or the camera that the player has allowed. `circle` lets the player cut a round portrait; no side of the photo is longer than
  * `maxSize` pixels. Gives nothing when the player goes back, or fails with a word of a cancel, and fails when the phone has
  * no such picker.
  */
@@ -51,7 +49,6 @@ const cropPicker: PhotoPicker = async (source, circle, maxSize) => {
 const plainPicker: PhotoPicker = async (source, _circle, maxSize) => {
   const picker = await import('react-native-image-picker');
   const options = { mediaType: 'photo' as const, quality: 0.8 as const, maxWidth: maxSize, maxHeight: maxSize };
-  if (source === 'camera' && (await permissions.request('camera')) !== 'granted') return null;
   const { assets } = await (source === 'camera'
     ? picker.launchCamera({ ...options, cameraType: 'front', saveToPhotos: false })
     : picker.launchImageLibrary({ ...options, selectionLimit: 1, includeBase64: false }));
