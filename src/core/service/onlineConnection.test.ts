@@ -262,6 +262,22 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
+  test('a line that dies before the first view is given up, and a table that fills is waited for', () => {
+    const connection = connect({}, 'renk');
+    const joins = () => line().sent.filter(({ type }) => type === 'og_join').length;
+    line().open();
+    line().say({ type: 'og_hello_ok', games: ['renk'] });
+    for (let asked = 1; asked < 5; asked += 1) {
+      line().say({ type: 'og_wait', have: 1, expect: 2 });
+      expect(joins()).toBe(asked);
+      jest.advanceTimersByTime(20_000);
+    }
+    expect(Line.all).toHaveLength(1);
+    jest.advanceTimersByTime(8400);
+    expect(Line.all).toHaveLength(2);
+    connection.stop();
+  });
+
   test('a player whose token had run out takes the seat again with the new one', () => {
     const connection = connect();
     line().open();
@@ -317,12 +333,14 @@ describe('with a line in our own hands', () => {
     expect(line().sent.map(({ type }) => type)).toEqual(['og_hello']);
   });
 
-  test('a table that knows no match says why', () => {
+  test('a table that knows no match says why, and is asked no more', () => {
     connect();
     line().open();
     line().say({ type: 'og_hello_ok' });
     line().say({ type: 'og_error', reason: 'Masa kapandı' });
+    jest.advanceTimersByTime(60_000);
     expect(heard.at(-1)).toEqual(['error', 'Masa kapandı']);
+    expect(line().sent.map(({ type }) => type)).toEqual(['og_hello', 'og_join']);
   });
 
   test('without a signed-in player it says so and sends nothing', () => {

@@ -77,10 +77,12 @@ export class OnlineConnection<View = SeatView> {
   /** The match is settled or the seat is gone: a drop from here on needs no way back. */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
-  /** Runs out when a line that has to say something stays silent, or when it is time to ask it. */
+  /** Starts anew with every message that comes in. When it runs out, the line is asked a question, or given up. */
   private silence: ReturnType<typeof setTimeout> | undefined;
-  /** This line has shown the match, so the server answers on it. */
+  /** This line has shown the match. */
   private shown = false;
+  /** This line has asked for the match, and the server hasn't said that there is none. */
+  private joined = false;
   /** The token of a greeting that was not welcome. */
   private refusedToken: string | null = null;
   private welcomed = false;
@@ -148,7 +150,8 @@ export class OnlineConnection<View = SeatView> {
     clearTimeout(this.silence);
     if (this.done) return;
     if (this.acks.size > 0) this.expectFrame();
-    else if (this.shown) this.silence = setTimeout(() => this.sync(), QUIET_MS);
+    // A table that fills has nothing to tell for long, so it is joined again: only a dead line leaves that unanswered.
+    else if (this.joined) this.silence = setTimeout(() => (this.shown ? this.sync() : this.join()), QUIET_MS);
     else if (this.refusedToken) this.awaitRenewal(this.refusedToken);
   }
 
@@ -228,6 +231,7 @@ export class OnlineConnection<View = SeatView> {
     }
     this.ws = ws;
     this.shown = false;
+    this.joined = false;
     this.welcomed = false;
     this.refusedToken = null;
     this.expectFrame(OPEN_MS);
@@ -274,7 +278,9 @@ export class OnlineConnection<View = SeatView> {
   }
 
   private join(): void {
+    this.joined = true;
     this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra });
+    this.expectFrame();
   }
 
   private receive(message: Loose): void {
@@ -329,6 +335,7 @@ export class OnlineConnection<View = SeatView> {
       case 'og_error':
         // There is no match here that could be asked for.
         this.shown = false;
+        this.joined = false;
         if (!this.welcomed) {
           // Only the greeting was refused; the seat waits for a renewed token.
           this.refusedToken = this.credentials()?.token ?? null;
