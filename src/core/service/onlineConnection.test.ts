@@ -278,6 +278,31 @@ describe('with a line in our own hands', () => {
     connection.stop();
   });
 
+  test('whoever asks for the next hand without a line, or over a dead one, is heard as soon as there is one', () => {
+    const connection = connect();
+    const comeBack = (round: number) => {
+      line().open();
+      line().say({ type: 'og_hello_ok' });
+      line().say({ type: 'og_view', view: { round } });
+      line().say({ type: 'og_view', view: { round } });
+      return line().sent.filter(({ type }) => type === 'og_next').length;
+    };
+    const breakOff = () => {
+      line().drop();
+      jest.advanceTimersByTime(400);
+    };
+    expect(comeBack(1)).toBe(0);
+    line().drop();
+    connection.next();
+    jest.advanceTimersByTime(400);
+    expect(comeBack(1)).toBe(1);
+    breakOff();
+    expect(comeBack(1)).toBe(1);
+    breakOff();
+    expect(comeBack(2)).toBe(0);
+    connection.stop();
+  });
+
   test('a player whose token had run out takes the seat again with the new one', () => {
     const connection = connect();
     line().open();

@@ -83,6 +83,9 @@ export class OnlineConnection<View = SeatView> {
   private shown = false;
   /** This line has asked for the match, and the server hasn't said that there is none. */
   private joined = false;
+  /** The round that the match is in, and the one after which the player has asked for the next. */
+  private round: unknown;
+  private seenEnoughOf: unknown = null;
   /** The token of a greeting that was not welcome. */
   private refusedToken: string | null = null;
   private welcomed = false;
@@ -185,8 +188,9 @@ export class OnlineConnection<View = SeatView> {
     });
   }
 
-  /** False when nobody could be told. */
+  /** The player has seen enough of this round. False when there is no line: the next one tells it. */
   next(): boolean {
+    this.seenEnoughOf = this.round;
     return this.send({ type: 'og_next' });
   }
 
@@ -298,10 +302,13 @@ export class OnlineConnection<View = SeatView> {
         }
         return;
       case 'og_view':
-        this.shown = true;
         this.retry = 0;
         listener.onStatus('live');
         if (this.stopped || !isRecord(message.view)) return;
+        this.round = message.view.round;
+        // The line before may have died with the player's word on it.
+        if (!this.shown && this.round === this.seenEnoughOf) this.next();
+        this.shown = true;
         listener.onView(message.view as View, eventsOf(message));
         return;
       case 'og_events':
