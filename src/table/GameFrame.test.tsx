@@ -54,6 +54,11 @@ test.each<[string, Partial<GameSessionState>, string[]]>([
   ],
   ['over for all', { status: 'error', view: view(), end: { outcome: 'win' } }, ['masa']],
   ['reconnecting', { status: 'reconnecting', view: view() }, ['masa', 'Bağlantı yeniden kuruluyor…']],
+  [
+    'closed to its player',
+    { status: 'reconnecting', info: 'Hesap bulunamadı', view: view() },
+    ['masa', 'Hesap bulunamadı'],
+  ],
   ['away', { view: view({ afk: [false, true] }) }, ['masa', 'Sen yokken sıran otomatik oynandı.']],
 ])('shows a table that is %s', async (_state, changes, shown) => {
   await open(changes);

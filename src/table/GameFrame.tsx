@@ -205,11 +205,12 @@ function ReconnectBanner() {
   const isLost = useGameSession(
     ({ view, status }) => view !== null && (status === 'reconnecting' || status === 'connecting'),
   );
+  const info = useGameSession((state) => state.info);
   if (!isLost) return null;
   return (
     <View accessibilityLiveRegion="polite" style={[styles.banner, styles.lost]}>
       <ActivityIndicator color="#92400E" size="small" />
-      <Text style={styles.lostText}>Bağlantı yeniden kuruluyor…</Text>
+      <Text style={styles.lostText}>{info || 'Bağlantı yeniden kuruluyor…'}</Text>
     </View>
   );
 }
@@ -259,7 +260,7 @@ function Body({ game, look, onLeave, children }: BodyProps) {
       <Text style={[styles.state, { color: look.ink }]}>
         {status === 'waiting'
           ? ['Oyuncular bekleniyor', info].filter(Boolean).join(' ')
-          : `${GAMES[game].name} masası hazırlanıyor…`}
+          : info || `${GAMES[game].name} masası hazırlanıyor…`}
       </Text>
     </View>
   );

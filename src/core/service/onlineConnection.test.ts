@@ -307,7 +307,10 @@ describe('with a line in our own hands', () => {
     const connection = connect();
     line().open();
     line().say({ type: 'og_error', reason: 'Oturumun süresi dolmuş.' });
-    jest.advanceTimersByTime(30_000);
+    jest.advanceTimersByTime(15_000);
+    expect(heard.at(-1)).toEqual(['reconnecting']);
+    jest.advanceTimersByTime(15_000);
+    expect(heard.at(-1)).toEqual(['reconnecting', 'Oturumun süresi dolmuş.']);
     expect(Line.all).toHaveLength(1);
     setTokens({ access_token: 'yeni' });
     jest.advanceTimersByTime(3000);

@@ -86,8 +86,9 @@ export class OnlineConnection<View = SeatView> {
   /** The round that the match is in, and the one after which the player has asked for the next. */
   private round: unknown;
   private seenEnoughOf: unknown = null;
-  /** The token of a greeting that was not welcome. */
-  private refusedToken: string | null = null;
+  /** The token of the last greeting, and why it was not welcome. */
+  private token = '';
+  private refusal: string | null = null;
   private welcomed = false;
   private forgetForeground: (() => void) | null = null;
 
@@ -155,15 +156,20 @@ export class OnlineConnection<View = SeatView> {
     if (this.acks.size > 0) this.expectFrame();
     // A table that fills has nothing to tell for long, so it is joined again: only a dead line leaves that unanswered.
     else if (this.joined) this.silence = setTimeout(() => (this.shown ? this.sync() : this.join()), QUIET_MS);
-    else if (this.refusedToken) this.awaitRenewal(this.refusedToken);
+    else if (this.refusal !== null) this.awaitRenewal(this.refusal);
   }
 
-  private awaitRenewal(refused: string): void {
+  private awaitRenewal(reason: string, patience = QUIET_MS): void {
     this.silence = setTimeout(() => {
       const token = this.credentials()?.token;
-      if (!token || token === refused) return this.awaitRenewal(refused);
-      this.hangUp();
-      this.open();
+      if (token && token !== this.token) {
+        this.hangUp();
+        this.open();
+        return;
+      }
+      // A token that has run out is soon renewed without a word. What that doesn't mend the player has to know.
+      if (patience <= 0) this.listener.onStatus('reconnecting', reason);
+      this.awaitRenewal(reason, patience - RENEWAL_MS);
     }, RENEWAL_MS);
   }
 
@@ -237,7 +243,7 @@ export class OnlineConnection<View = SeatView> {
     this.shown = false;
     this.joined = false;
     this.welcomed = false;
-    this.refusedToken = null;
+    this.refusal = null;
     this.expectFrame(OPEN_MS);
     ws.onopen = () => {
       if (this.ws === ws) this.greet();
@@ -276,6 +282,7 @@ export class OnlineConnection<View = SeatView> {
       this.listener.onStatus('error', 'Oturum bulunamadı');
       return;
     }
+    this.token = credentials.token;
     this.send({ type: 'og_hello', ...credentials });
     this.expectFrame();
     if (!this.needGame) this.join();
@@ -339,18 +346,20 @@ export class OnlineConnection<View = SeatView> {
       case 'og_wait':
         listener.onStatus('waiting', `${message.have}/${message.expect}`);
         return;
-      case 'og_error':
+      case 'og_error': {
+        const reason = typeof message.reason === 'string' ? message.reason : undefined;
         // There is no match here that could be asked for.
         this.shown = false;
         this.joined = false;
         if (!this.welcomed) {
           // Only the greeting was refused; the seat waits for a renewed token.
-          this.refusedToken = this.credentials()?.token ?? null;
+          this.refusal = reason ?? '';
           listener.onStatus('reconnecting');
           return;
         }
-        listener.onStatus('error', typeof message.reason === 'string' ? message.reason : undefined);
+        listener.onStatus('error', reason);
         return;
+      }
     }
   }
 }

@@ -11,6 +11,7 @@ import { ChatToasts } from '../tilekit/TableTalk';
 import {
   EndTouch,
   LeftTable,
+  lostLine,
   TableClock,
   TableGiftSheet,
   TableNotice,
@@ -80,7 +81,7 @@ function Waiting({ onBack }: { onBack: () => void }) {
 function waitingText(status: OkeyStoreState['status'], info: string | null): string {
   if (status === 'error') return info || 'Oyun sunucusuna bağlanılamadı';
   if (status === 'waiting') return `Oyuncular bekleniyor ${info ?? ''}`;
-  return 'Normal okey masası hazırlanıyor…';
+  return info || 'Normal okey masası hazırlanıyor…';
 }
 
 interface TableProps {
@@ -147,7 +148,7 @@ interface PartProps extends TableProps {
 function Table({ view, game, table, layout, moves }: PartProps) {
   const [rulesOpen, setRulesOpen] = useState(false);
   const [peek, setPeek] = useState<PeekedPile | null>(null);
-  const lost = useOkeyStore((state) => state.status === 'reconnecting' && !state.local);
+  const lost = useOkeyStore((state) => (state.local ? null : lostLine(state)));
   const turnEnd = useOkeyStore((state) => state.turnDeadline);
   const draws = useOkeyDraws(table.stage, layout.sizes);
   const facts = okeyFacts(view);

@@ -7,7 +7,7 @@ import { computeTableLayout, type TableLayout } from '../tilekit/layout';
 import { RoundPill } from '../tilekit/TableControls';
 import { TableSort, ThrownTiles } from '../tilekit/TablePiles';
 import { ChatToasts } from '../tilekit/TableTalk';
-import { LeftTable, TableGiftSheet, TableNotice, TileTable, WaitingTable } from '../tilekit/TileTable';
+import { LeftTable, lostLine, TableGiftSheet, TableNotice, TileTable, WaitingTable } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
 import { HandEndCard } from './HandEndCard';
@@ -44,7 +44,7 @@ export function Okey101Screen() {
   if (game.phase === 'finished' && !handEnd.shown) return <Results game={game} table={table} />;
   return (
     <>
-      <Table game={game} lost={online?.status === 'reconnecting'} table={table} layout={layout} moves={moves} />
+      <Table game={game} lost={online && lostLine(online)} table={table} layout={layout} moves={moves} />
       <TableNotice table={table} />
       {handEnd.shown ? <HandEndCard game={game} onSkip={handEnd.skip} /> : null}
       <TableGiftSheet table={table} hidden={handEnd.shown} />
@@ -64,7 +64,7 @@ function waitingText(online: OnlineGame | null): string {
   if (!online) return 'Oyun hazır değil';
   if (online.status === 'waiting') return `Oyuncular bekleniyor ${online.info ?? ''}`;
   if (online.status === 'error') return online.info || 'Oyun sunucusuna bağlanılamadı';
-  return 'Oyun sunucusuna bağlanılıyor…';
+  return online.info || 'Oyun sunucusuna bağlanılıyor…';
 }
 
 function Results({ game, table }: { game: GameRecord; table: TileTableState }) {
@@ -93,7 +93,7 @@ function Results({ game, table }: { game: GameRecord; table: TileTableState }) {
 
 interface TableProps {
   game: GameRecord;
-  lost: boolean;
+  lost: string | null;
   table: TileTableState;
   layout: TableLayout;
   moves: TableMoves;
@@ -115,7 +115,7 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
       onTurn={game.phase === 'playing' ? game.turnIndex : null}
       drawn={game.drawnThisTurn}
       deadline={turnDeadline(game)}
-      lost={lost && game.online === true}
+      lost={game.online ? lost : null}
       pileGhost={draws.ghost}
       pill={<RoundPill round={game.round} max={game.maxRounds} onPress={() => setRulesOpen(true)} />}
       chatKey={{

@@ -34,9 +34,13 @@ interface TileTableProps extends TableProps, SeatsProps {
   /** The button of the chat bar that is the game's own. */
   chatKey: ChatKey;
   pileGhost: Ref<DragGhostHandle>;
-  lost: boolean;
+  /** What the table says while it has no line to the service. */
+  lost: string | null;
   children: ReactNode;
 }
+
+export const lostLine = ({ status, info }: { status: string; info?: string | null }): string | null =>
+  status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
 type ChatKey = ComponentProps<typeof ChatBar>['ownKey'];
 
@@ -65,7 +69,7 @@ export function TileTable(props: TileTableProps) {
       <DragGhost ref={pileGhost} />
       {lost ? (
         <View style={[styles.lost, { top: layout.topLeft.y + 46 }]}>
-          <Text style={styles.lostText}>Bağlantı koptu, yeniden bağlanılıyor…</Text>
+          <Text style={styles.lostText}>{lost}</Text>
         </View>
       ) : null}
     </View>
