@@ -131,7 +131,7 @@ async function scores({ page }: Player) {
 
 /** The last three tricks of a deal in which Elif holds the tens, and nobody can beat them. */
 function prepareLastTricks(owner: string) {
-  const engine = HOSTED_GAMES.batak!.engine;
+  const engine = HOSTED_GAMES.batak.engine;
   const deal = engine.newMatch;
   engine.newMatch = (setup, rng, now) => {
     const state = deal.call(engine, setup, rng, now) as BatakState;

@@ -25,7 +25,7 @@ async function openTable(player: Player, seats: number) {
 
 /** The service runs in this process: matches with this many seats begin with these hands, the table's owner first. */
 function prepareHands(top: string, hands: readonly string[], nextDrawn: string) {
-  const engine = HOSTED_GAMES.renk!.engine;
+  const engine = HOSTED_GAMES.renk.engine;
   const deal = engine.newMatch;
   engine.newMatch = (setup, rng, now) => {
     const state = deal.call(engine, setup, rng, now) as RenkState;

@@ -51,7 +51,7 @@ export class MatchRoom {
     private readonly table: Table,
     private readonly ended: () => void,
   ) {
-    this.game = HOSTED_GAMES[table.gameType]!;
+    this.game = HOSTED_GAMES[table.gameType];
     this.rests = this.match !== null && !this.match.settled;
     if (this.rests) table.play!.missing = tables.realPeople(table).map(({ id }) => id);
     for (const player of tables.realPeople(table)) this.watchAbsence(player.id);

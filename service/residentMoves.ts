@@ -83,7 +83,7 @@ export function residentMoves({ settings, state }: Service, host: GameHost): () 
       const choicesOf = CHOICES[table.gameType];
       for (const [seat, playerId] of (choicesOf && table.match?.playerIds.entries()) ?? []) {
         if (!state.accounts.get(playerId)?.resident || Math.random() > QUICKNESS) continue;
-        const choices = choicesOf!(HOSTED_GAMES[table.gameType]!.engine.viewFor(table.match!.state, seat));
+        const choices = choicesOf!(HOSTED_GAMES[table.gameType].engine.viewFor(table.match!.state, seat));
         const action = choices[Math.floor(Math.random() * choices.length)];
         if (action) host.actFor(table, playerId, action);
       }

@@ -1,7 +1,17 @@
-import { GAMES } from '../core/catalog';
-import { accept, type MatchOutcome, seatAfter, winnersPayout } from './engine';
+import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../core/catalog';
+import {
+  accept,
+  type MatchOutcome,
+  type MatchState,
+  type PhaseEngine,
+  type StepResult,
+  seatAfter,
+  type TurnEngine,
+  type TurnState,
+  winnersPayout,
+} from './engine';
 import { HOSTED_GAMES, potShares, roundStartEvents } from './hosts';
-import { seededRng, shuffleWith } from './random';
+import { type Rng, seededRng, shuffleWith } from './random';
 
 test('a seed always gives the same numbers', () => {
   const rng = seededRng(1);
@@ -36,36 +46,73 @@ test.each([
   expect(potShares(outcome, stake)).toEqual(chips);
 });
 
-test.each(Object.values(HOSTED_GAMES).map((game) => [game.engine.gameType, game] as const))(
-  'a match of %s can be hosted from the deal to the payout',
-  (gameType, { engine, matchOptions }) => {
-    if (engine.kind !== 'turn') return;
-    const rng = seededRng(7);
-    const seats = Array.from({ length: GAMES[gameType].seats }, (_, seat) => ({
-      id: `bot${seat}`,
-      name: `Bot ${seat}`,
-      avatarUrl: null,
-      isBot: true,
-      level: 1,
-      isVip: false,
-      skill: 'hard' as const,
-    }));
-    const options = matchOptions({ options: {}, rounds: 2, mode: 'TEK' });
-    let state = engine.newMatch({ seats, options, tableId: 't1', tableName: 'Masa', stake: 100 }, rng);
-    expect(roundStartEvents(engine, state)[0]).toEqual({ kind: 'round_start', round: 1, starter: state.starter });
+const seatsOf = (count: number) =>
+  Array.from({ length: count }, (_, seat) => ({
+    id: `bot${seat}`,
+    name: `Bot ${seat}`,
+    avatarUrl: null,
+    isBot: true,
+    level: 1,
+    isVip: false,
+    skill: 'hard' as const,
+  }));
 
-    while (!state.matchOver) {
-      if (state.phase === 'finished') state = engine.nextRound(state, rng);
-      const action = engine.botStep(state, state.turn, rng);
-      expect(engine.isAction(action)).toBe(true);
-      const step = engine.applyAction(state, state.turn, action);
-      if (!step.ok) throw new Error(step.reason);
-      state = step.state;
-    }
-    // A match of Renk Atak is one hand; the others deal again.
-    expect(state.round > 1).toBe(gameType !== 'renk');
-    expect(engine.viewFor(state, 0, { serverNow: 5 })).toMatchObject({ gameType, mySeat: 0, serverNow: 5 });
-    const chips = potShares(engine.matchOutcome(state)!, 100);
-    expect(chips.reduce((sum, part) => sum + part, 0)).toBe(100 * seats.length);
-  },
+const deal = (key: GameKey, chosen: TableOptions) => {
+  const { engine, matchOptions } = HOSTED_GAMES[key];
+  const options = matchOptions({ options: chosen, rounds: 2, mode: 'TEK' });
+  const setup = { seats: seatsOf(seatCount(key, chosen)), options, tableId: 't1', tableName: 'Masa', stake: 100 };
+  return { match: engine.newMatch(setup, seededRng(7), 0), turnMs: engine.kind === 'turn' && engine.turnMs(options) };
+};
+
+function playTurns(engine: TurnEngine, state: TurnState, rng: Rng) {
+  expect(roundStartEvents(engine, state)[0]).toEqual({ kind: 'round_start', round: 1, starter: state.starter });
+  let match = state;
+  while (!match.matchOver) {
+    if (match.phase === 'finished') match = engine.nextRound(match, rng);
+    const action = engine.botStep(match, match.turn, rng);
+    expect(engine.isAction(action)).toBe(true);
+    match = accepted(engine.applyAction(match, match.turn, action));
+  }
+  // A match of Renk Atak is one hand; the others deal again.
+  expect(match.round > 1).toBe(engine.gameType !== 'renk');
+  return match;
+}
+
+type Timed = MatchState & { deadline: number | null };
+
+/** Nobody does anything: each phase ends when its time is up. */
+function sitThrough(engine: PhaseEngine, state: MatchState, rng: Rng) {
+  let match = state;
+  while (!match.matchOver) match = accepted(engine.tick(match, (match as Timed).deadline!, rng));
+  return match;
+}
+
+function accepted<State>(step: StepResult<State>): State {
+  if (!step.ok) throw new Error(step.reason);
+  return step.state;
+}
+
+test.each(GAME_KEYS)('a match of %s can be hosted from the deal to the payout', (key) => {
+  const { engine } = HOSTED_GAMES[key];
+  const rng = seededRng(7);
+  const { match: first } = deal(key, normalizeOptions(key, {}));
+  const last = engine.kind === 'turn' ? playTurns(engine, first as TurnState, rng) : sitThrough(engine, first, rng);
+  const match = last as TurnState;
+  expect(engine.viewFor(match, 0, { serverNow: 5 })).toMatchObject({ gameType: key, serverNow: 5, matchOver: true });
+  const chips = potShares(engine.matchOutcome(match)!, 100);
+  expect(chips.reduce((sum, part) => sum + part, 0)).toBe(100 * chips.length);
+});
+
+const choices = GAME_KEYS.flatMap((key) =>
+  GAMES[key].options.flatMap((option) => option.choices.map(({ value, label }) => ({ key, option, value, label }))),
 );
+
+test.each(choices)('$key is played as chosen: $option.label $label', ({ key, option, value }) => {
+  for (const other of option.choices) {
+    if (other.value === value) continue;
+    const [chosen, another] = [value, other.value].map((choice) =>
+      deal(key, normalizeOptions(key, { [option.key]: choice })),
+    );
+    expect(chosen).not.toEqual(another);
+  }
+});

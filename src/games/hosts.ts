@@ -66,8 +66,8 @@ const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, O
   botDelayMs: (match, seat) => (hasDrawn(match, seat) ? 1600 : 1800),
 };
 
-/** The games that can be hosted. A game joins with one entry. */
-export const HOSTED_GAMES: Partial<Record<GameKey, HostedGame>> = {
+/** How the matches of each game are hosted. */
+export const HOSTED_GAMES: Record<GameKey, HostedGame> = {
   okey101: {
     engine: OKEY101,
     matchOptions: ({ rounds, mode }) => ({ rounds, pairs: mode === 'ESLI' ? 1 : 0 }),

@@ -1,3 +1,4 @@
+import { normalizeOptions } from '../../../core/catalog';
 import type { Suit } from '../../cards/names';
 import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
 import type { Rng } from '../../random';
@@ -72,8 +73,8 @@ export interface BatakState extends TurnState, BatakOptions {
 }
 
 export function batakOptions(options?: Record<string, unknown> | null): BatakOptions {
-  const is = (key: string, value: number) => Number(options?.[key]) === value;
-  return { pairs: is('pairs', 1), deals: is('deals', 5) ? 5 : 11, kozMaca: is('kozMaca', 1) };
+  const { pairs, deals, kozMaca } = normalizeOptions('batak', options);
+  return { pairs: pairs === 1, deals, kozMaca: kozMaca === 1 };
 }
 
 export function newBatakMatch(setup: MatchSetup, rng: Rng): BatakState {

@@ -1,3 +1,4 @@
+import { normalizeOptions } from '../../../core/catalog';
 import { type MatchSetup, type MatchState, type SetupSeat, seatAfter } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
 import { type CasusPlaceList, normalizePlaceList, placesFor } from './places';
@@ -95,10 +96,11 @@ export interface CasusMatch extends MatchState {
   log: CasusLogEntry[];
 }
 
-export const casusQuestionsMs = ({ time }: MatchSetup['options']) => (Number(time) === 5 ? 300_000 : 480_000);
+export const casusQuestionsMs = (options: MatchSetup['options']) => normalizeOptions('casus', options).time * 60_000;
 
-export const casusSpyCount = (seatCount: number, { spies }: MatchSetup['options']) =>
-  Number(spies) === 2 && seatCount >= 6 ? 2 : 1;
+/** A small round stands no second spy. */
+export const casusSpyCount = (seatCount: number, options: MatchSetup['options']) =>
+  seatCount >= 6 ? normalizeOptions('casus', options).spies : 1;
 
 export function newCasusMatch(
   { seats, options, starter, tableId, tableName }: MatchSetup,

@@ -1,3 +1,4 @@
+import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, MatchState, SetupSeat } from '../../engine';
 import { type Rng, seededRng } from '../../random';
 import { letterCount, letterIndexes } from './guess';
@@ -17,8 +18,6 @@ export const CIZ_GUESS_MAX = 40;
 export const CIZ_CHAT_MAX = 40;
 export const CIZ_CHOOSE_MS = 10_000;
 export const CIZ_REVEAL_MS = 5000;
-export const CIZ_DRAW_DEFAULT_S = 80;
-export const CIZ_ROUNDS_DEFAULT = 3;
 /** For the first, the second, the third and every later one who finds the word. */
 export const CIZ_GUESS_POINTS = [100, 80, 60, 40];
 /** For each player who finds the word. */
@@ -130,12 +129,10 @@ export const freshDrawing = (players: readonly unknown[]) => ({
   hintTimes: [],
 });
 
-const offered = (value: unknown, choices: readonly number[], otherwise: number) =>
-  choices.includes(Number(value)) ? Number(value) : otherwise;
-
 /** The record before anybody is asked to draw. */
 export function emptyMatch({ seats, options, starter, tableId, tableName }: MatchSetup, rng: Rng): CizMatch {
   const first = isInt(starter, 0, seats.length - 1) ? starter : Math.floor(rng() * Math.max(1, seats.length));
+  const { rounds, draw, words } = normalizeOptions('ciz', options);
   return {
     gameType: 'ciz',
     seq: 0,
@@ -145,9 +142,9 @@ export function emptyMatch({ seats, options, starter, tableId, tableName }: Matc
     tableId,
     tableName,
     players: seats.map((seat) => ({ ...seat, score: 0, left: false })),
-    totalRounds: offered(options.rounds, [2, 3, 4], CIZ_ROUNDS_DEFAULT),
-    drawMs: offered(options.draw, [60, 80], CIZ_DRAW_DEFAULT_S) * 1000,
-    wordLevel: offered(options.words, [0, 1], 1),
+    totalRounds: rounds,
+    drawMs: draw * 1000,
+    wordLevel: words,
     round: 1,
     starter: first,
     drawer: first,

@@ -104,7 +104,7 @@ test('two phones and two bots play a whole match through the service while both 
   process.env.EXPO_PUBLIC_API_BASE = started.address;
   globalThis.WebSocket = CutSocket as unknown as typeof WebSocket;
   globalThis.setTimeout = looseTimeout;
-  const apply = jest.spyOn(HOSTED_GAMES.okey101!.engine, 'applyAction');
+  const apply = jest.spyOn(HOSTED_GAMES.okey101.engine, 'applyAction');
   const phones = [openPhone(), openPhone()];
   const [ada, ben] = phones;
   try {
