@@ -15,7 +15,7 @@
  *
  * `newPlayer` gives a signed-in player on the first tab, `firstStart` one who opens the app for the first time; call
  * either again for a second player. What a player can do stands in player.ts. A journey that needs other start
- * settings of the service exports them from its file: `export const settings = { allGames: true };`.
+ * settings of the service exports them from its file: `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys whose file or name holds "gift"
  *

@@ -1,9 +1,6 @@
-import type { Settings } from '../service/settings';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
 import { open101Table, playGame } from './stage';
-
-export const settings: Partial<Settings> = { allGames: true };
 
 /** What the status bar and the system's own buttons cover on a real phone. */
 const BARS = { top: 24, bottom: 48, left: 0, right: 0 };

@@ -1,9 +1,6 @@
-import type { Settings } from '../service/settings';
 import type { Journeys } from './journey';
 import type { Player } from './player';
 import { playGame } from './stage';
-
-export const settings: Partial<Settings> = { allGames: true };
 
 /** A list of tables is a few seconds old at most; a busy machine may make more of it. */
 const SOON_MS = 10_000;

@@ -1,9 +1,7 @@
 import type { FastifyInstance } from 'fastify';
-import { GAME_KEYS, type GameKey, type GameState } from '../src/core/catalog';
+import { GAME_KEYS } from '../src/core/catalog';
 import { LEAGUES } from '../src/core/contentDefaults';
-import { HOSTED_GAMES } from '../src/games/hosts';
 import type { Service } from './service';
-import type { Settings } from './settings';
 
 /** Phones ask for a new consent when this changes. */
 export const TERMS_VERSION = '1';
@@ -42,18 +40,14 @@ export const CALLS = {
 };
 export const TABLE_VOICE = { speakers: 'all', perMin: 0, autoListen: true };
 
-/** 101 Okey needs no host: its matches also run on the phone. */
-export const gameState = (settings: Settings, key: GameKey): GameState =>
-  settings.allGames || key === 'okey101' || HOSTED_GAMES[key] ? 'on' : 'soon';
-
 export function configRoutes(app: FastifyInstance, service: Service) {
   const { settings } = service;
 
   app.get('/v1/health', () => ({ ok: true }));
 
   app.get('/v1/config', () => ({
-    games: GAME_KEYS.filter((key) => gameState(settings, key) === 'on'),
-    gameStates: Object.fromEntries(GAME_KEYS.map((key) => [key, gameState(settings, key)])),
+    games: GAME_KEYS,
+    gameStates: Object.fromEntries(GAME_KEYS.map((key) => [key, 'on'])),
     features: FEATURES.map((code) => ({ code, enabled: true, minLevel: 0, minRank: '' })),
     ranks: LEAGUES.map((code, sort) => ({ code, label: RANKS[code][0], color: RANKS[code][1], sort, imageUrl: '' })),
     calls: {

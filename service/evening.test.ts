@@ -27,7 +27,7 @@ test('a guest who opens a table soon has company, and the match begins', async (
 });
 
 test('the evening goes on by itself: tables fill, play, end and open again, and nobody runs into debt', async () => {
-  hall = await openTestService({ residents: 42, pace: 400, seed: 5, countdownMs: 5, allGames: true });
+  hall = await openTestService({ residents: 42, pace: 400, seed: 5, countdownMs: 5 });
   const guest = await hall.member('ada');
   const seen = new Set<string>();
   const residents = [...hall.service.state.accounts.values()].filter((one) => one.resident);

@@ -6,7 +6,6 @@ import { type Rng, seededRng } from '../src/games/random';
 import type { Calls } from './calls';
 import { type Chats, peerOf } from './chats';
 import { credit } from './chips';
-import { gameState } from './config';
 import type { LastClick } from './economy';
 import { playedMeanwhile } from './league';
 import { notify } from './notices';
@@ -155,9 +154,7 @@ export class Evening {
     const owner = this.pick(this.idle());
     if (!owner) return;
     if (owner.chips < POOR) credit(this.service, owner, POOR * 10);
-    const { settings } = this.service;
-    const games = GAME_KEYS.filter((key) => gameState(settings, key) === 'on');
-    const gameType = this.chance(0.5) ? 'okey101' : this.pick(games)!;
+    const gameType = this.chance(0.5) ? 'okey101' : this.pick(GAME_KEYS)!;
     const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= owner.chips);
     const taken = this.tables.open().map((table) => table.name);
     const options: TableOptions = {};

@@ -85,7 +85,7 @@ export class GameHost {
   private open(table: Table) {
     const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
     this.early.delete(table.id);
-    if (!table.play?.hosted || !HOSTED_GAMES[table.gameType] || this.tables.realPeople(table).length === 0) {
+    if (!table.play?.hosted || this.tables.realPeople(table).length === 0) {
       for (const phone of waiting.values()) fail(phone, ON_THE_PHONE);
       return;
     }

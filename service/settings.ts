@@ -12,8 +12,6 @@ export interface Settings {
   webFolder: string;
   /** Above 0, deals and the evening's players repeat themselves. For tests and demonstrations only. */
   seed: number;
-  /** Says "on" for every game, so that every card, option and screen can be looked at. */
-  allGames: boolean;
   /** How many other players live in town. They fill the lists, and a few of them open tables. */
   residents: number;
   /** How busy they are: 1 is a real evening, 5 a hurried one, 0 leaves them sitting where they are. */
@@ -59,7 +57,6 @@ export const DEFAULTS: Readonly<Settings> = {
   dataFile: '',
   webFolder: '',
   seed: 0,
-  allGames: false,
   residents: 0,
   pace: 0,
   onlineEngine: 1,

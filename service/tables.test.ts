@@ -28,7 +28,7 @@ async function untilPlaying(id: string) {
 }
 
 test('of two who want the last seat one sits and the other reads why not', async () => {
-  await start({ allGames: true });
+  await start();
   const [owner, one, other] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
   const id = await open(owner, { gameType: 'pisti' });
   const answers = await Promise.all([join(one, id), join(other, id)]);

@@ -4,7 +4,7 @@ import type { TableMode } from '../src/core/store/records';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { newBot } from './bots';
 import { charge, credit } from './chips';
-import { FEES, gameState } from './config';
+import { FEES } from './config';
 import { blockBetween, findPlayer, leagueAt, type PublicUser, shortRecord } from './players';
 import { countMatch } from './progress';
 import { refuse } from './refusal';
@@ -53,7 +53,7 @@ export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== n
 /** Some games silence the players who are out. */
 export function isHeard({ match, gameType }: Table, playerId: string): boolean {
   if (!match || match.settled) return true;
-  return HOSTED_GAMES[gameType]?.isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
+  return HOSTED_GAMES[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
 }
 
 /** Who sits where, until when, and with how many chips. Every right is checked here. */
@@ -121,7 +121,6 @@ export class Tables {
   /** With `bots` the table is full and about to start at once, so that no stranger can sit down in between. */
   create(player: Account, wishes: TableWishes, bots = false): Table {
     this.mustBeFree(player);
-    this.mustBeOffered(wishes.gameType);
     if (bots && GAMES[wishes.gameType].voice) refuse(422, 'no_bots');
     if (player.chips < wishes.stake) refuse(409, 'insufficient_chips', 'chips');
     if (wishes.isPrivate && wishes.password.length < SHORTEST_PASSWORD) refuse(422, 'password_min_4');
@@ -212,9 +211,6 @@ export class Tables {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isLocked(table)) refuse(409, 'table_locked');
-    if (gameState(this.service.settings, wishes.gameType) !== 'on') {
-      refuse(409, 'Bu oyun şu an oynanmıyor.', 'game_closed');
-    }
     if (wishes.gameType !== table.gameType && table.seats.length > 1) {
       refuse(409, 'Masada başka oyuncular var, oyun türü değiştirilemez.', 'game_type_locked');
     }
@@ -383,10 +379,6 @@ export class Tables {
     if (table) refuse(409, `already_seated:${table.id}`, 'already_seated');
   }
 
-  private mustBeOffered(game: GameKey) {
-    if (gameState(this.service.settings, game) !== 'on') refuse(409, 'game_closed', 'game_closed');
-  }
-
   private mySeat = (table: Table, player: Account): Seat => seatOf(table, player.id) ?? refuse(403, 'not_seated');
 
   private mustOwn(table: Table, player: Account) {
@@ -453,7 +445,6 @@ export class Tables {
 
   /** The app decides by the same rule whether it connects or deals on the phone. */
   private runsHere(table: Table): boolean {
-    if (!HOSTED_GAMES[table.gameType]) return false;
     if (isNewGame(table.gameType)) return true;
     const { onlineEngine } = this.service.settings;
     return onlineEngine === 2 || (onlineEngine === 1 && people(table).length >= 2);

@@ -18,7 +18,7 @@ const PLAY_MS = 6000;
 
 /** Plays every step of the named games' guides and prints the frames that came late. */
 export async function benchGuides(names: readonly string[]) {
-  const service = await startService({ webFolder: await exportApp('web'), port: 0, seed: 1, allGames: true });
+  const service = await startService({ webFolder: await exportApp('web'), port: 0, seed: 1 });
   const browser = await launchBrowser();
   try {
     const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });

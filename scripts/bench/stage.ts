@@ -20,7 +20,6 @@ export async function benchStage(idleMs = IDLE_MS) {
     webFolder: await exportApp('web'),
     port: 0,
     seed: 1,
-    allGames: true,
     residents: 60,
     pace: 1,
   });

@@ -17,7 +17,7 @@ const SWIPE_MS = 250;
 /** Swipes through some 300 open tables while others come and go, and prints how evenly the pictures followed. */
 export async function benchTableList() {
   const webFolder = await exportApp('web');
-  const service = await startService({ webFolder, port: 0, seed: 1, allGames: true, residents: RESIDENTS, pace: 1 });
+  const service = await startService({ webFolder, port: 0, seed: 1, residents: RESIDENTS, pace: 1 });
   const browser = await launchBrowser();
   try {
     const context = await browser.newContext({ ...PHONE, deviceScaleFactor: 2 });

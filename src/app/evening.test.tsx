@@ -58,7 +58,7 @@ class Evening {
   private async startService() {
     const port = service.address ? Number(new URL(service.address).port) : 0;
     const pace = { turnMs: 1500, botMs: 700, pauseMs: 3000 };
-    const rich = { welcomeChips: 10_000_000, allGames: true };
+    const rich = { welcomeChips: 10_000_000 };
     this.running = await startService({ port, dataFile: this.file, ...pace, ...rich });
     Object.assign(service, { address: this.running.address, isUp: true });
   }

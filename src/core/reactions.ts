@@ -1,6 +1,6 @@
 /**
- * What push messages and tapped notices set going in subsystems that the core doesn't know. The app's root puts their
- * functions here as it starts; until then the call does nothing.
+ * What push messages and tapped notices set going in subsystems that the core doesn't know. Each puts its own functions
+ * here when it first stands; until then the call does nothing.
  */
 export const reactions = {
   /** A call may be ringing: ask the service. */
