@@ -65,8 +65,9 @@ export const DeviceProfile = {
   /** Choosing "auto" again forgets that the phone was found slow. */
   setMode: (mode: string) => keep(mode === 'auto' ? { mode, slow: false } : { mode }),
   markSlow: () => keep({ slow: true }),
-  async setKeepScreenOn(on: boolean): Promise<void> {
-    await (on ? awake().activateKeepAwakeAsync() : awake().deactivateKeepAwake());
+  /** The screen stays on as long as anything that asked for it still needs it. */
+  async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
+    await (on ? awake().activateKeepAwakeAsync(what) : awake().deactivateKeepAwake(what));
   },
 };
 

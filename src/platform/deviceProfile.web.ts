@@ -20,7 +20,7 @@ function keep(change: typeof verdict) {
   localStorage.setItem(VERDICT_KEY, JSON.stringify(verdict));
 }
 
-let lock: WakeLockSentinel | undefined;
+const locks: Record<string, WakeLockSentinel | undefined> = {};
 
 export const DeviceProfile = {
   getConstants(): DeviceConstants {
@@ -42,10 +42,10 @@ export const DeviceProfile = {
   },
   setMode: (mode: string) => keep(mode === 'auto' ? { mode, slow: false } : { mode }),
   markSlow: () => keep({ slow: true }),
-  async setKeepScreenOn(on: boolean): Promise<void> {
-    await lock?.release();
+  async setKeepScreenOn(on: boolean, what: 'table' | 'call' = 'table'): Promise<void> {
+    await locks[what]?.release();
     // The browser refuses a page that isn't in front; coming back asks again.
-    lock = on ? await navigator.wakeLock?.request('screen').catch(() => undefined) : undefined;
+    locks[what] = on ? await navigator.wakeLock?.request('screen').catch(() => undefined) : undefined;
   },
 };
 

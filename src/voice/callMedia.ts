@@ -1,18 +1,27 @@
 import { isLowEnd } from '../core/device';
 import { nativeCall } from '../platform/callService';
+import { DeviceProfile } from '../platform/deviceProfile';
 import type { VoiceEngine, VoiceEvents } from '../platform/voiceEngine';
 import type { CallPhase } from './callPhase';
 import type { CallState } from './callStore';
+import { callTones } from './callTones';
 import { acquireEngine, currentEngine, releaseEngine, reserveForCall } from './engine';
 import type { MediaTicket } from './voiceApi';
 
 const inTalk = (phase: CallPhase) => phase === 'connecting' || phase === 'active';
 
+/** What a phone without a module for calls can do all the same. */
+const plainPhone = {
+  ...callTones,
+  keepScreenOn: (on: boolean) => void DeviceProfile.setKeepScreenOn(on, 'call').catch(() => undefined),
+};
+
 /** Tones, screen and ear sensor follow the call's phase. */
 export function applyEffects({ phase, kind, speaker }: CallState): void {
-  nativeCall.ring(phase === 'incoming');
-  nativeCall.ringback(phase === 'outgoing');
-  nativeCall.keepScreenOn(inTalk(phase) && kind === 'video');
+  const phone = nativeCall.available ? nativeCall : plainPhone;
+  phone.ring(phase === 'incoming');
+  phone.ringback(phase === 'outgoing');
+  phone.keepScreenOn(inTalk(phase) && kind === 'video');
   nativeCall.proximity(inTalk(phase) && kind === 'voice' && !speaker);
   nativeCall.callScreen(phase === 'incoming' || phase === 'accepting' || inTalk(phase));
 }

@@ -1,0 +1,59 @@
+import { playUiSfx } from '../core/sounds';
+import { DeviceProfile } from '../platform/deviceProfile';
+import { applyEffects } from './callMedia';
+import { CALL_IDLE, type CallState } from './callStore';
+import { callServiceModule, freshPhone, phone } from './fakeVoice';
+
+jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
+jest.mock('../platform/callService', () => require('./fakeVoice').callServiceModule);
+jest.mock('../core/sounds', () => ({ playUiSfx: jest.fn() }));
+
+const tones = jest.mocked(playUiSfx);
+const screen = jest
+  .spyOn(DeviceProfile, 'setKeepScreenOn')
+  .mockRejectedValue(new Error('The app is in the background'));
+const goOn = (change: Partial<CallState>) => applyEffects({ ...CALL_IDLE, ...change });
+
+/** What is heard within ten seconds. */
+function listen(): string[] {
+  tones.mockClear();
+  jest.advanceTimersByTime(10_000);
+  return tones.mock.calls.map(([name]) => name);
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  freshPhone();
+  screen.mockClear();
+});
+afterEach(() => {
+  callServiceModule.nativeCall.available = true;
+  jest.useRealTimers();
+});
+
+test('a phone without a module for calls rings all the same, and a video call keeps its screen on', () => {
+  callServiceModule.nativeCall.available = false;
+  goOn({ phase: 'incoming', kind: 'video' });
+  expect(tones).toHaveBeenCalledTimes(1);
+  goOn({ phase: 'incoming', kind: 'video', speaker: true });
+  expect(listen()).toEqual(Array(5).fill('notify'));
+  expect(screen).not.toHaveBeenCalledWith(true, 'call');
+
+  goOn({ phase: 'active', kind: 'video' });
+  expect(listen()).toEqual([]);
+  expect(screen).toHaveBeenLastCalledWith(true, 'call');
+  goOn({ phase: 'ended', kind: 'video' });
+  expect(screen).toHaveBeenLastCalledWith(false, 'call');
+
+  goOn({ phase: 'outgoing' });
+  expect(listen()).toEqual(Array(4).fill('tick'));
+  goOn({});
+  expect(listen()).toEqual([]);
+});
+
+test('a module that rings does so alone', () => {
+  goOn({ phase: 'incoming' });
+  expect([phone.ringing, listen()]).toEqual([true, []]);
+  goOn({});
+  expect(phone.ringing).toBe(false);
+});
