@@ -81,9 +81,12 @@ export function prizeLine(game: GameKey, stake: number, options: TableOptions): 
       return `Kazanan taraf havuzu paylaşır: en çok ${pot}`;
     case 'ciz':
       return `Birinci havuzu alır: en çok ${pot}`;
-    default:
-      return game === 'batak' && options.pairs
-        ? `Kazanan takım ödülü paylaşır: ${pot}`
-        : `Kazanan masanın ödülünü alır: ${pot}`;
+    case 'batak':
+      return options.pairs ? `Kazanan takım ödülü paylaşır: ${pot}` : `Kazanan masanın ödülünü alır: ${pot}`;
+    case 'okey101':
+    case 'okey':
+    case 'pisti':
+    case 'tavla':
+      return `Kazanan masanın ödülünü alır: ${pot}`;
   }
 }

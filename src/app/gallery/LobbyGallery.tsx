@@ -3,12 +3,11 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../../core/catalog';
 import type { Table, User } from '../../core/store/records';
-import { CardTable } from '../../table/lobby/CardTableScene';
 import type { LobbyControls } from '../../table/lobby/lobbyControls';
 import type { LobbySeat } from '../../table/lobby/lobbyFacts';
 import * as icons from '../../table/lobby/lobbyIcons';
 import { lookOf } from '../../table/lobby/lobbyLooks';
-import { VoiceRoom } from '../../table/lobby/VoiceRoomScene';
+import { LOBBY_SCENES } from '../../table/lobby/lobbyScenes';
 import { ScalePress } from '../../ui/Buttons';
 import { colors, spacing } from '../../ui/theme';
 
@@ -87,7 +86,7 @@ export function LobbyScene(state: LobbyState) {
   const width = Math.max(280, window.width - 24);
   const [others, tall] = look.voice ? [446, 330] : [398, 338];
   const k = Math.max(0.6, Math.min(width / 366, (window.height - 4 - others) / tall));
-  const Scene = look.voice ? VoiceRoom : CardTable;
+  const Scene = LOBBY_SCENES[look.key];
   return <Scene c={lobbyOf(state)} look={look} width={width} k={k} />;
 }
 

@@ -1,19 +1,15 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { okeyFormatOf, okeyStartOf } from '../../core/catalog';
 import { AppGradient } from '../../ui/Surface';
-import { BatakDecor } from './BatakDecor';
 import { CardSeat } from './CardSeat';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { FELT_H, FELT_W } from './feltParts';
 import type { LobbyControls } from './lobbyControls';
 import { abs, angle, LOOKS, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
-import { OkeyDecor } from './OkeyDecor';
-import { PistiDecor } from './PistiDecor';
-import { RenkDecor } from './RenkDecor';
 import { printScale, Radial, SceneScale } from './sceneParts';
 import { cardSlots } from './seatGeometry';
-import { TavlaDecor } from './TavlaDecor';
 
 export interface SceneProps {
   c: LobbyControls;
@@ -26,8 +22,20 @@ export interface SceneProps {
 const RIM = 7;
 const WOOD = angle(165);
 
+interface CardTableProps extends SceneProps {
+  /** What lies on the felt. */
+  Decor: (props: DecorProps) => ReactNode;
+  /** The pool of light is flatter. */
+  low?: boolean;
+}
+
+export interface DecorProps {
+  c: LobbyControls;
+  felt: LobbyFelt;
+}
+
 /** The waiting room of the games that are played at a table: the felt, what lies on it, and who sits around it. */
-export function CardTable({ c, look, width, k }: SceneProps) {
+export function CardTable({ c, look, width, k, Decor, low = false }: CardTableProps) {
   const felt = look.felt ?? LOOKS.okey101.felt;
   if (!felt) return null;
   const height = Math.round(FELT_H * k);
@@ -43,7 +51,7 @@ export function CardTable({ c, look, width, k }: SceneProps) {
       </View>
       <View style={[styles.felt, abs(edge, edge, inner.width, inner.height), { borderRadius: radius }]}>
         <AppGradient colors={felt.felt} locations={FELT_STOPS} style={StyleSheet.absoluteFill} />
-        <FeltLights felt={felt} low={c.game === 'pisti' || c.game === 'tavla'} />
+        <FeltLights felt={felt} low={low} />
         <View style={[styles.line, { borderColor: felt.line }]} />
         <View
           style={[
@@ -95,20 +103,6 @@ const FeltLights = ({ felt, low }: { felt: LobbyFelt; low: boolean }) => (
 export const CountdownFrame = ({ radius }: { radius: number }) => (
   <Pulse duration={1000} from={0.35} scaleFrom={1} scaleTo={1} style={[styles.frame, { borderRadius: radius }]} />
 );
-
-function Decor({ c, felt }: { c: LobbyControls; felt: LobbyFelt }) {
-  const { options, readyCount: ready } = c;
-  const facts = { felt, filled: c.filled, n: c.total };
-  if (c.classic) {
-    return (
-      <OkeyDecor {...facts} badge={okeyBadge(c)} ready={ready} status={c.status} counting={c.countdown !== null} />
-    );
-  }
-  if (c.game === 'pisti') return <PistiDecor {...facts} target={options.target ?? 101} />;
-  if (c.game === 'tavla') return <TavlaDecor {...facts} target={options.target ?? 5} />;
-  if (c.game === 'batak') return <BatakDecor {...facts} kozMaca={options.kozMaca === 1} ready={ready} />;
-  return <RenkDecor {...facts} canak={options.canak !== 0} ready={ready} />;
-}
 
 type Match = Pick<LobbyControls, 'game' | 'lobbyTable'>;
 

@@ -6,14 +6,13 @@ import { useScreenSize } from '../../platform/screenSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { InviteSheet } from '../InviteSheet';
 import { EditSheet } from '../TableEditSheet';
-import { CardTable } from './CardTableScene';
 import { CardActions, VoiceActions } from './LobbyActionRows';
 import { OptionChips, PageBackdrop, TopBar } from './LobbyBars';
 import { ChatCard, InputBar, useMicOn } from './LobbyChat';
 import { CardStrip, MiniStrip, VoiceStrip } from './LobbyStrips';
 import { type LobbyControls, type LobbyScreenNavigation, useLobbyControls } from './lobbyControls';
 import { type LobbyLook, lookOf, PAGE } from './lobbyLooks';
-import { VoiceRoom } from './VoiceRoomScene';
+import { LOBBY_SCENES } from './lobbyScenes';
 
 /** The waiting room of the player's table. */
 export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (
@@ -88,7 +87,7 @@ export function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: Lobb
   const k = sceneScale(look.voice, width, screen.height - safe.top - safe.bottom - 4, isLying);
   const isTyping = c.keyboardH > 0;
   const part = { c, look };
-  const Scene = look.voice ? VoiceRoom : CardTable;
+  const Scene = LOBBY_SCENES[look.key];
   return (
     <View {...c.page} collapsable={false} style={[styles.screen, { paddingTop: safe.top + 4 }]}>
       <PageBackdrop look={look} />

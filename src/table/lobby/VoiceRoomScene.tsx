@@ -1,34 +1,47 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { GameKey } from '../../core/catalog';
 import { WaveBars } from '../../ui/loops';
 import { AppGradient } from '../../ui/Surface';
 import { CountdownFrame, type SceneProps } from './CardTableScene';
-import { CasusScene } from './CasusScene';
-import { CizScene } from './CizScene';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
-import { GeceScene } from './GeceScene';
 import { abs, angle, LOOKS, TALK_GREEN } from './lobbyLooks';
-import { DotGrid, LineGrid, printScale, Radial, ROOM_H, ROOM_W, SceneNote, SceneScale, SceneText } from './sceneParts';
+import {
+  DotGrid,
+  LineGrid,
+  printScale,
+  Radial,
+  ROOM_H,
+  ROOM_W,
+  type RoomSceneProps,
+  SceneNote,
+  SceneScale,
+  SceneText,
+} from './sceneParts';
 import { roomSpots } from './seatGeometry';
 import { VoiceSeat } from './VoiceSeat';
 
-const SCENES: Partial<Record<GameKey, typeof CasusScene>> = { gece: GeceScene, ciz: CizScene };
+interface VoiceRoomProps extends SceneProps {
+  /** What stands in the middle of the room. */
+  Scene: (props: RoomSceneProps) => ReactNode;
+  Walls: () => ReactNode;
+  /** The dark towards the edge of a dark room: its colour and how much of it. */
+  vignette?: readonly [color: string, opacity: number];
+}
 
 /** The waiting room of the games that live from talking. */
-export function VoiceRoom({ c, look, width, k }: SceneProps) {
+export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRoomProps) {
   const room = look.room ?? LOOKS.casus.room;
   if (!room) return null;
   const height = Math.round(ROOM_H * k);
   const spots = roomSpots(c.game, c.total);
   const counting = c.countdown !== null;
   const offered = c.canInvite || c.canPickSeat;
-  const Scene = SCENES[c.game] ?? CasusScene;
   return (
     <View style={{ width, height }}>
       <View style={[styles.body, room.dark ? styles.dark : styles.light]} />
       <View style={styles.room}>
-        <RoomBase game={c.game} />
-        {room.dark ? <Vignette game={c.game} /> : null}
+        <Walls />
+        {vignette ? <Vignette color={vignette[0]} opacity={vignette[1]} /> : null}
         <View
           style={[
             styles.canvas,
@@ -71,59 +84,54 @@ const NIGHT = { colors: ['#0A1030', '#131839', '#33122F', '#5E1226'], locations:
 const MINT = { colors: ['#F3FDFB', '#E4F8F3', '#CDF0E8'], locations: [0, 0.55, 1] };
 const INDIGO = { colors: ['#312E81', '#211E55', '#110F2E'], locations: [0, 0.45, 1], ...angle(165) };
 
-function RoomBase({ game }: { game: GameKey }) {
-  if (game === 'gece') {
-    return (
-      <>
-        <AppGradient {...NIGHT} style={StyleSheet.absoluteFill} />
-        <Radial
-          cy={0.53}
-          rx={0.46}
-          ry={0.34}
-          stops={[
-            [0, '#F97316', 0.3],
-            [0.5, '#E11D48', 0.14],
-            [1, '#E11D48', 0],
-          ]}
-        />
-      </>
-    );
-  }
-  if (game === 'ciz') {
-    return (
-      <>
-        <AppGradient {...MINT} style={StyleSheet.absoluteFill} />
-        <DotGrid gap={16} r={1} color="rgba(13,148,136,0.16)" />
-        <Radial
-          rx={0.58}
-          ry={0.46}
-          stops={[
-            [0, '#FFFFFF', 0.85],
-            [1, '#FFFFFF', 0],
-          ]}
-        />
-      </>
-    );
-  }
-  return (
-    <>
-      <AppGradient {...INDIGO} style={StyleSheet.absoluteFill} />
-      <LineGrid gap={22} color="rgba(165,180,252,0.08)" />
-      <Radial
-        cy={0.46}
-        rx={0.48}
-        ry={0.38}
-        stops={[
-          [0, '#6366F1', 0.42],
-          [1, '#6366F1', 0],
-        ]}
-      />
-    </>
-  );
-}
+export const GeceWalls = () => (
+  <>
+    <AppGradient {...NIGHT} style={StyleSheet.absoluteFill} />
+    <Radial
+      cy={0.53}
+      rx={0.46}
+      ry={0.34}
+      stops={[
+        [0, '#F97316', 0.3],
+        [0.5, '#E11D48', 0.14],
+        [1, '#E11D48', 0],
+      ]}
+    />
+  </>
+);
 
-function Vignette({ game }: { game: GameKey }) {
-  const [color, opacity] = game === 'gece' ? (['#000000', 0.4] as const) : (['#05031A', 0.45] as const);
+export const CizWalls = () => (
+  <>
+    <AppGradient {...MINT} style={StyleSheet.absoluteFill} />
+    <DotGrid gap={16} r={1} color="rgba(13,148,136,0.16)" />
+    <Radial
+      rx={0.58}
+      ry={0.46}
+      stops={[
+        [0, '#FFFFFF', 0.85],
+        [1, '#FFFFFF', 0],
+      ]}
+    />
+  </>
+);
+
+export const CasusWalls = () => (
+  <>
+    <AppGradient {...INDIGO} style={StyleSheet.absoluteFill} />
+    <LineGrid gap={22} color="rgba(165,180,252,0.08)" />
+    <Radial
+      cy={0.46}
+      rx={0.48}
+      ry={0.38}
+      stops={[
+        [0, '#6366F1', 0.42],
+        [1, '#6366F1', 0],
+      ]}
+    />
+  </>
+);
+
+function Vignette({ color, opacity }: { color: string; opacity: number }) {
   return (
     <Radial
       rx={0.85}

@@ -2,10 +2,10 @@ import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'rea
 import { type LobbyState, lobbyOf } from '../../app/gallery/LobbyGallery';
 import type { GameKey } from '../../core/catalog';
 import { playGameSfx } from '../../core/sounds';
-import { CardTable, okeyBadge, partnerSeat } from './CardTableScene';
+import { okeyBadge, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
-import { VoiceRoom } from './VoiceRoomScene';
+import { LOBBY_SCENES } from './lobbyScenes';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
 const heard = () => {
@@ -16,7 +16,7 @@ const heard = () => {
 
 function sceneOf(c: LobbyControls) {
   const look = lookOf(c.game);
-  const Scene = look.voice ? VoiceRoom : CardTable;
+  const Scene = LOBBY_SCENES[look.key];
   return <Scene c={c} look={look} width={336} k={0.9} />;
 }
 

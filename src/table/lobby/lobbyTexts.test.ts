@@ -1,4 +1,4 @@
-import { normalizeOptions } from '../../core/catalog';
+import { type GameKey, normalizeOptions } from '../../core/catalog';
 import { signedIn } from '../../core/service/fakePlayer';
 import type { TableGame } from '../../core/store/tableGame';
 import { gameLine } from './ActiveGamePill';
@@ -16,8 +16,8 @@ test.each([
   [{ gameType: 'pisti', options: { target: 51, turn: 15 } }, 'Pişti · 51 puan · 15 sn'],
 ] as const)('%j reads "%s"', (table, line) => expect(tableModeShort(table)).toBe(line));
 
-const chips = (game: string, table = {}, options: Record<string, number> = {}) =>
-  optionChips(game, normalizeOptions(game as 'okey', options), 8, table).map(({ label }) => label);
+const chips = (game: GameKey, table = {}, options: Record<string, number> = {}) =>
+  optionChips(game, normalizeOptions(game, options), 8, table).map(({ label }) => label);
 
 test.each([
   [chips('okey101', { rounds: 0, stake: 25_000 }), ['1 EL', 'TEKLİ', 'GİRİŞ 25.000']],
@@ -28,7 +28,6 @@ test.each([
   [chips('renk', {}, { canak: 0, stack2: 0 }).slice(0, 2), ['ÇANAKSIZ', '+2 BİRİKMEZ']],
   [chips('gece', {}, { extended: 1 }).slice(0, 2), ['8 KİŞİ', 'GENİŞLETİLMİŞ ROLLER']],
   [chips('casus', {}, { places: 2 }).at(-1), 'KARIŞIK YERLER'],
-  [optionChips('satranç', {}, 8, {}), []],
 ])('%j', (shown, expected) => expect(shown).toEqual(expected));
 
 test.each([

@@ -15,7 +15,7 @@ const chip = (label: string, icon?: OptionChip['icon']): OptionChip => ({ label,
 
 /** How a table plays its game, in a word or two each. */
 export function optionChips(
-  game: GameKey | string,
+  game: GameKey,
   options: TableOptions,
   players: number,
   { rounds, mode, stake = 0 }: Played,
@@ -68,7 +68,5 @@ export function optionChips(
         chip(`${options.time} DK`),
         chip(['İSTANBUL YERLERİ', 'DÜNYA YERLERİ', 'KARIŞIK YERLER'][options.places] ?? 'İSTANBUL YERLERİ'),
       ];
-    default:
-      return [];
   }
 }

@@ -24,10 +24,24 @@ const FOUR = [
   slot(22, 145, 48, 'below'),
 ];
 
+/** Where the drawing of a full table leaves room for its players; null where they sit evenly. */
+const FULL_TABLES: Record<GameKey, CardSlot[] | null> = {
+  okey101: FOUR,
+  okey: FOUR,
+  renk: null,
+  pisti: DUEL,
+  batak: FOUR,
+  tavla: DUEL,
+  // These sit in a room.
+  gece: null,
+  ciz: null,
+  casus: null,
+};
+
 /** The player's own place first, then round the table in the order of play: counter-clockwise. */
 export function cardSlots(game: GameKey, total: number): CardSlot[] {
-  if ((game === 'pisti' || game === 'tavla') && total <= 2) return DUEL;
-  if ((game === 'batak' || game === 'okey101' || game === 'okey') && total === 4) return FOUR;
+  const full = FULL_TABLES[game];
+  if (full?.length === Math.max(2, total)) return full;
   if (total <= 2) return [BOTTOM, TOP];
   if (total === 3) return [BOTTOM, RIGHT, LEFT];
   return [BOTTOM, RIGHT, TOP, LEFT];
