@@ -8,6 +8,8 @@ export interface Parcel {
   isText: boolean;
   /** Chips that the phone has taken for it already. */
   paid: number;
+  /** False once the player has deleted its chat: nobody would see any more what goes out. */
+  isShown: () => boolean;
   send: (threadId: string) => Promise<void>;
   /** The service has refused it, or it couldn't be sent. `isUnclear` when an answer was lost on the way. */
   giveUp: (error: unknown, isUnclear: boolean) => void;
@@ -84,6 +86,10 @@ export class Outbox {
     try {
       const threadId = await this.findThread();
       if (!this.isHere()) return;
+      if (!parcel.isShown()) {
+        this.fail(parcel, new Error('chat_deleted'), false);
+        return;
+      }
       isOut = true;
       await parcel.send(threadId);
       this.drop(parcel);

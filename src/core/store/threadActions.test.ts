@@ -2,7 +2,7 @@ import { AppAlert } from '../alert';
 import { signedIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
-import { mergeThreads } from './chatList';
+import { deleteChat, mergeThreads } from './chatList';
 import { mapUser } from './records';
 
 jest.mock('../../platform/secretStore');
@@ -233,6 +233,25 @@ describe('on a bad line', () => {
     await answered();
     expect(posts(sent)).toEqual(['bir', 'bir']);
     expect(waiting()).toEqual(['bir']);
+  });
+
+  test('what got stuck goes with its deleted chat, and the chips held for it come back', async () => {
+    const sent = await open({
+      [SEND]: ['offline', {}],
+      [READ]: { json: { messages: [] } },
+      'POST /v1/chats/c%3A7/hide': {},
+      'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } } },
+    });
+    state().sendMessage('u2', 'bir');
+    state().addChips(-400);
+    state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
+    await answered();
+    await deleteChat(useAppStore, state().threads[0]);
+    state().sendMessage('u2', 'iki');
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(posts(sent)).toEqual(['bir', 'iki']);
+    expect(waiting()).toEqual(['iki']);
+    expect(state().user.chips).toBe(1000);
   });
 
   test('what arrived although its answer was lost is not sent again, and goes on as the same message', async () => {

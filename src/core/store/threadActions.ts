@@ -241,6 +241,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       id,
       isText: content.type !== 'gift' && content.type !== 'image',
       paid,
+      isShown: () => get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id)),
       async send(servedId) {
         const takeBalance = expectBalance(set, get);
         const { chips, text } = await how.send(servedId, id);
