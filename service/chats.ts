@@ -88,12 +88,13 @@ export class Chats {
   record(thread: Thread, player: Account) {
     const last = thread.messages.at(-1);
     const peerId = peerOf(thread, player);
-    const readAt = thread.readAt[player.id] ?? 0;
+    // Whoever deletes a chat is done with what they had not read in it.
+    const doneAt = Math.max(thread.readAt[player.id] ?? 0, thread.hiddenAt[player.id] ?? 0);
     return {
       id: nameOf(thread, player),
       user: this.userOf(peerId),
       lastMessage: last?.text ?? '',
-      unread: thread.messages.filter((message) => message.from !== player.id && message.at > readAt).length,
+      unread: thread.messages.filter((message) => message.from !== player.id && message.at > doneAt).length,
       updatedAt: new Date(thread.updatedAt).toISOString(),
       mine: last?.from === player.id,
       seen: last?.from === player.id && last.at <= (thread.readAt[peerId] ?? 0),

@@ -68,6 +68,20 @@ test('a message is counted as new until it was read, and then the sender sees th
   expect((await one.get(`/chats/${id}/messages`)).messages).toMatchObject([{ senderId: 'me', read: true }]);
 });
 
+test('a chat that was deleted unread comes back with its newest message alone as new', async () => {
+  const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
+  const id = await talk(one, two);
+  const say = (text: string) => one.post(`/chats/${id}/messages`, { text, type: 'text' });
+  await say('Selam');
+  await say('Orada mısın?');
+  await new Promise((done) => setTimeout(done, 3));
+  await two.post(`/chats/${id}/hide`);
+  expect((await two.get('/chats')).threads).toEqual([]);
+  await new Promise((done) => setTimeout(done, 3));
+  await say('Yine ben');
+  expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Yine ben' }]);
+});
+
 test('a phone that has the whole chat is told so, until a message comes or one was seen', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert', 5000)];
   const id = await talk(one, two);
