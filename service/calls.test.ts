@@ -54,6 +54,17 @@ test.each<[string, (id: string) => Promise<unknown>, string, string]>([
   expect((await mert.get('/notifications')).notifications).toHaveLength(status === 'missed' ? 1 : 0);
 });
 
+test('a caller who never heard that it rings calls anew, and only that call rings on', async () => {
+  await start();
+  const lost = await ring();
+  const id = await ring();
+  expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
+  expect(await mert.get(`/calls/${lost}`)).toMatchObject({ call: { status: 'missed' } });
+  // A phone that follows its call keeps another one of the same player from ending it.
+  await elif.get(`/calls/${id}`);
+  expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
+});
+
 test('a refused call says why', async () => {
   await start();
   const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });

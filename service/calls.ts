@@ -30,6 +30,8 @@ interface Call {
   paidUntil: number;
   billedMinutes: number;
   lastBeat: Record<Role, number>;
+  /** A phone of the caller's has asked about it, so the answer to their dialling has arrived. */
+  isFollowed: boolean;
   timer?: ReturnType<typeof setTimeout>;
 }
 
@@ -74,7 +76,10 @@ export class Calls {
     if (blockBetween(caller, callee)) refuse(403, 'blocked');
     const closed = this.closedTo(caller, callee);
     if (closed) refuse(409, closed);
-    if (this.callOf(caller)) refuse(409, 'in_call');
+    const held = this.callOf(caller);
+    // A call whose answer got lost on the way would ring on for nobody.
+    if (held?.caller === caller && !held.isFollowed) this.hangUp(caller, held.id);
+    else if (held) refuse(409, 'in_call');
     if (this.callOf(callee)) refuse(409, 'busy');
     if (!isOnline(callee)) refuse(409, 'peer_unavailable');
     const pricePerMin = kind === 'video' ? CALLS.videoPerMin : CALLS.voicePerMin;
@@ -94,6 +99,7 @@ export class Calls {
       billedMinutes: 0,
       hears: { caller: false, callee: false },
       lastBeat: { caller: 0, callee: 0 },
+      isFollowed: false,
     };
     this.calls.set(call.id, call);
     if (this.calls.size > REMEMBERED) this.calls.delete(this.calls.keys().next().value!);
@@ -104,7 +110,9 @@ export class Calls {
 
   find(player: Account, id: string): Call {
     const call = this.calls.get(id) ?? refuse(404, 'not_found');
-    return call.caller === player || call.callee === player ? call : refuse(403, 'forbidden');
+    if (call.caller !== player && call.callee !== player) refuse(403, 'forbidden');
+    call.isFollowed ||= call.caller === player;
+    return call;
   }
 
   ringingFor = (player: Account) =>
