@@ -1,4 +1,4 @@
-import { dailyRewards, dateKey, daysBetween, resolveDailyStatus } from './dailyStreak';
+import { dailyRewards, dateKey, daysBetween, nextDailyReward, resolveDailyStatus } from './dailyStreak';
 
 const NOON = new Date(2026, 2, 10, 12);
 const TODAY = '2026-03-10';
@@ -24,6 +24,15 @@ test.each([
     ...flags,
     reward: dailyRewards()[activeDay - 1],
   });
+});
+
+test.each([
+  [3, 4],
+  [10, 1],
+  // The service may have shortened the ladder since.
+  [11, 1],
+])('after day %d comes day %d', (activeDay, next) => {
+  expect(nextDailyReward({ ...resolveDailyStatus(0, '', NOON), activeDay }).day).toBe(next);
 });
 
 test('a minute over midnight is a day, a whole day is none', () => {

@@ -37,7 +37,7 @@ export function dailyRewards(): DailyRewardDay[] {
 /** What the day after the active one brings; after the last day the ladder begins anew. */
 export function nextDailyReward({ activeDay }: DailyStreakStatus): DailyRewardDay {
   const rewards = dailyRewards();
-  return rewards[activeDay % rewards.length];
+  return rewards[activeDay] ?? rewards[0];
 }
 
 export const streakLength = (): number => getContent().daily.rewards.length;
