@@ -11,6 +11,11 @@ export function ownLineId(kind = ''): string {
   return `${OWN_LINE}${kind}${lastLine}`;
 }
 
+/** An answer may list a message twice. */
+export const eachOnce = <Message extends { id: unknown }>(messages: readonly Message[]): Message[] => [
+  ...new Map(messages.map((message) => [message.id, message])).values(),
+];
+
 interface Line {
   id: string;
   text: string;

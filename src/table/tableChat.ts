@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { arrivedLines, isOwnLine, ownLineId } from '../core/ownLines';
+import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../core/ownLines';
 import { api, type TableChatMessage } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { isServerTable } from '../core/store/tableGame';
@@ -95,8 +95,9 @@ export function useTableChat(
 
     const newGifts = giftWatch();
     const { stop } = poll(async (isWanted) => {
-      const { messages } = await api.tableChat(tableId);
-      if (!isWanted() || !Array.isArray(messages)) return;
+      const answer = await api.tableChat(tableId);
+      if (!isWanted() || !Array.isArray(answer.messages)) return;
+      const messages = eachOnce(answer.messages);
       const { seats: present, onGift: tell } = now.current;
       for (const { from, to, giftId, caption } of newGifts(messages, present)) {
         tell(from, to, giftId, caption);

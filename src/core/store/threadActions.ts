@@ -2,7 +2,7 @@ import { AppAlert } from '../alert';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../guestTexts';
 import { isRecord } from '../lookup';
 import { NewestAnswer } from '../newestAnswer';
-import { arrivedLines, isOwnLine, ownLineId } from '../ownLines';
+import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../ownLines';
 import { api, type ServiceMessage } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { SUPPORT_THREAD_ID, SUPPORT_USER, SUPPORT_USER_ID } from './builtIns';
@@ -77,7 +77,7 @@ const lineOf = ({ id, type, text }: ChatMessage) => ({
 });
 
 const servedMessages = (answer: { messages?: unknown[] } | null): Served[] =>
-  (answer?.messages ?? []).filter(isRecord).map((message) => toServed(message as unknown as ServiceMessage));
+  eachOnce((answer?.messages ?? []).filter(isRecord) as unknown as ServiceMessage[]).map(toServed);
 
 interface Served {
   message: ChatMessage;

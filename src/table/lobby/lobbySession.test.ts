@@ -33,6 +33,16 @@ describe('the chat of the table joins the feed', () => {
     expect(merged).toEqual([mine('msg-1'), { id: 'm7', serverId: 'm7', avatarUrl: 'a.png', text: 'Ayşe: selam' }]);
   });
 
+  test('a message that one answer lists twice is one line', () => {
+    const twice = [said('m7', 'selam', { mine: false }), said('m7', 'selam', { mine: false })];
+    expect(mergeTableChat([], twice)).toHaveLength(1);
+    const own = [said('m8', 'selam', { mine: true }), said('m8', 'selam', { mine: true })];
+    expect(mergeTableChat([mine('msg-1'), mine('msg-2')], own)).toEqual([
+      { ...mine('msg-1'), serverId: 'm8' },
+      mine('msg-2'),
+    ]);
+  });
+
   test('a line that the service has named is known by its id', () => {
     const feed = [mine('tc-9')];
     expect(mergeTableChat(feed, [said('tc-9', 'selam')])).toBe(feed);

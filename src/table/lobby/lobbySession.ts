@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { arrivedLines } from '../../core/ownLines';
+import { arrivedLines, eachOnce } from '../../core/ownLines';
 import type { TableChatMessage } from '../../core/service/api';
 
 /** One line of the lobby's feed: what somebody said, or what happened. */
@@ -109,7 +109,7 @@ export const appendFeed = (feed: LobbyFeedItem[], items: LobbyFeedItem[], cap = 
  */
 export function mergeTableChat(feed: LobbyFeedItem[], messages: TableChatMessage[], cap = FEED_CAP): LobbyFeedItem[] {
   const known = new Set(feed.map(({ id, serverId }) => serverId ?? (id.startsWith('tc-') ? id : '')));
-  const fresh = messages.filter(({ id }) => !known.has(id));
+  const fresh = eachOnce(messages).filter(({ id }) => !known.has(id));
   if (fresh.length === 0) return feed;
 
   const lineOf = ({ id, name, text }: TableChatMessage) => ({ id, text: `${name}: ${text}` });
