@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   Easing,
@@ -36,21 +36,16 @@ interface Slide {
   key: string;
   accent: string;
   wash: string;
-  kicker: string;
-  title: string;
-  body: string;
   sound: 'ob1' | 'ob2' | 'ob3' | 'ob4';
   Scene: typeof TableScene;
 }
 
+/** In the order of the texts that the content gives them. */
 const SLIDES: readonly Slide[] = [
   {
     key: 'table',
     accent: '#FF6A5C',
     wash: '#3A1E3F',
-    kicker: 'GERÇEK RAKİPLER',
-    title: '101 Okey’in en\ncanlı masası',
-    body: 'Saniyeler içinde masaya otur, kendi masanı kur, arkadaşlarını davet et.',
     sound: 'ob1',
     Scene: TableScene,
   },
@@ -58,9 +53,6 @@ const SLIDES: readonly Slide[] = [
     key: 'chips',
     accent: '#FFC542',
     wash: '#3B2C12',
-    kicker: 'HER GÜN ÖDÜL',
-    title: 'Çipler yağmur\ngibi yağıyor',
-    body: 'Günlük giriş serisi, Şanslı Çark ve Son Tık turlarıyla bakiyeni büyüt.',
     sound: 'ob2',
     Scene: ChipsScene,
   },
@@ -68,9 +60,6 @@ const SLIDES: readonly Slide[] = [
     key: 'social',
     accent: '#8C7CFF',
     wash: '#221E4A',
-    kicker: 'SOHBET & ARKADAŞLIK',
-    title: 'Masada tanış,\nsohbette kaynaş',
-    body: 'Mesajlaş, hediye gönder, takip et. Okey hiç bu kadar sosyal olmamıştı.',
     sound: 'ob3',
     Scene: SocialScene,
   },
@@ -78,9 +67,6 @@ const SLIDES: readonly Slide[] = [
     key: 'league',
     accent: '#36C2A0',
     wash: '#0F3434',
-    kicker: 'LİG & RÜTBE',
-    title: 'Ligde yüksel,\nefsane ol',
-    body: 'Kazandıkça seviye atla; Bronz’dan Efsane’ye uzanan rütbeleri topla.',
     sound: 'ob4',
     Scene: LeagueScene,
   },
@@ -119,7 +105,7 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
   const [pagerHeight, setPagerHeight] = useState(0);
   const { leaving, burst, leave } = useExit(onDone);
   const intro = useEntrance(still);
-  const texts = useSlideTexts();
+  const texts = useAppContent((content) => content.marketing.onboarding);
   useSlideSounds(current, leaving);
 
   const lastT = useDerivedValue(() => clamp01((scrollX.value - 2 * width) / width));
@@ -292,18 +278,6 @@ function useEntrance(still: boolean) {
     intro.value = still ? 1 : withTiming(1, { duration: 700, easing: Easing.out(Easing.cubic) });
   }, [still, intro]);
   return intro;
-}
-
-function useSlideTexts() {
-  const entries = useAppContent((content) => content.marketing.onboarding);
-  return useMemo(
-    () =>
-      SLIDES.map((slide) => {
-        const { kicker, title, body } = entries.find((entry) => entry.key === slide.key) ?? slide;
-        return { kicker, title, body };
-      }),
-    [entries],
-  );
 }
 
 function useSlideSounds(current: number, leaving: boolean) {

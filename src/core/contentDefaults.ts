@@ -96,7 +96,8 @@ export interface ProgressContent {
 export const NEW_GAME_KEYS = ['renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'] as const;
 
 const TILE_STAKES = [1000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
-const TABLE_STAKES = [500, 1000, 2000, 3000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
+/** What a seat costs in the games that run on the service. */
+export const NEW_GAME_STAKES = [500, 1000, 2000, 3000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
 
 const stakes = (offered: number[], preset: number): StakeContent => ({
   stakes: offered,
@@ -149,13 +150,13 @@ export const CONTENT_DEFAULTS: AppContent = {
   stakes: {
     okey101: { ...stakes(TILE_STAKES, 0), rounds: [1, 3], defaultRounds: 1, modes: ['TEK', 'ESLI'] },
     okey: { ...stakes(TILE_STAKES, 0), formats: ['tek', 'puan'], startScores: [20, 10], defaultScore: 20 },
-    renk: stakes(TABLE_STAKES, 10000),
-    pisti: stakes(TABLE_STAKES, 5000),
-    batak: stakes(TABLE_STAKES, 10000),
-    tavla: stakes(TABLE_STAKES, 5000),
-    gece: stakes(TABLE_STAKES, 5000),
-    ciz: stakes(TABLE_STAKES, 2000),
-    casus: stakes(TABLE_STAKES, 3000),
+    renk: stakes(NEW_GAME_STAKES, 10000),
+    pisti: stakes(NEW_GAME_STAKES, 5000),
+    batak: stakes(NEW_GAME_STAKES, 10000),
+    tavla: stakes(NEW_GAME_STAKES, 5000),
+    gece: stakes(NEW_GAME_STAKES, 5000),
+    ciz: stakes(NEW_GAME_STAKES, 2000),
+    casus: stakes(NEW_GAME_STAKES, 3000),
   },
   vipPerks: {
     tagline: 'Sesli arama · Profiline bakanlar · Altın çerçeve',

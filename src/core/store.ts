@@ -4,7 +4,7 @@ import { autosaveGame } from '../games/okey101/play/life';
 import { okey101OnPhone } from '../games/okey101/play/phone';
 import { settleMatches } from '../games/okey101/play/settle';
 import { type PlayActions, playSlice } from '../games/okey101/play/slice';
-import { currentUserSeed, mockPackages, mockSubscriptions } from './store/builtIns';
+import { currentUserSeed } from './store/builtIns';
 import { createGeneralActions } from './store/generalActions';
 import { followLostSeats } from './store/lostSeat';
 import { bookServiceMatches } from './store/matchResults';
@@ -24,8 +24,9 @@ const initialState = (): AppState => ({
   tables: [],
   users: [],
   threads: [],
-  packages: mockPackages,
-  subscriptions: mockSubscriptions,
+  // The shop fills them as the app starts.
+  packages: [],
+  subscriptions: [],
   dailyStreak: 0,
   lastClaimDate: '',
   game: null,

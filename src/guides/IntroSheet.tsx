@@ -6,7 +6,7 @@ import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { Press } from '../home/Press';
 import { peopleText } from '../table/gameLooks';
-import { firstStake, stakeSteps } from '../table/newTable';
+import { firstStake } from '../table/newTable';
 import type { LobbyNavigation } from '../table/quickPlay';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
@@ -124,7 +124,7 @@ const Chip = ({ icon, label, small = false }: { icon: ReactNode; label: string; 
 
 function CardLayout({ gameKey, game, intro, playable, busy, onPlay, onClose, onHowTo, links }: LayoutProps) {
   const { theme, name } = game;
-  const least = useAppContent(({ stakes }) => stakeSteps(gameKey, stakes)[0]);
+  const least = useAppContent(({ stakes }) => stakes[gameKey].stakes[0]);
   return (
     <>
       {intro.glow ? <View style={[styles.cardGlow, bg(intro.glow)]} /> : null}

@@ -12,13 +12,12 @@ import {
 import { AppAlert } from '../core/alert';
 import { GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../core/catalog';
 import { useAppContent } from '../core/content';
+import { NEW_GAME_STAKES } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
 import { useAppSafeArea } from '../ui/insets';
 import { useCatchSecondTap } from '../ui/SecondTap';
 import { colors, radii, spacing } from '../ui/theme';
 import { fullChips } from './lobby/fullChips';
-import { stakeSteps } from './newTable';
-import { NEW_GAME_STAKES } from './quickPlay';
 import { saveTableSettings } from './tableSettings';
 
 interface EditSheetProps {
@@ -141,7 +140,7 @@ function useTableEdit(game: GameKey, humans: number, onClose: () => void) {
   const [stake, setStake] = useState(table?.stake ?? NEW_GAME_STAKES[0]);
   const [busy, setBusy] = useState(false);
 
-  const steps = stakeSteps(game, content);
+  const steps = content[game].stakes;
   const stakes = steps.includes(stake) ? steps : [...steps, stake].sort((a, b) => a - b);
 
   // The lobby may close while the sheet is open.

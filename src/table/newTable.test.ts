@@ -1,6 +1,6 @@
 import type { GameKey, TableOptions } from '../core/catalog';
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
-import { firstStake, pickableGames, prizeLine, stakeSteps, stepOf, topStep } from './newTable';
+import { firstStake, pickableGames, prizeLine, stepOf, topStep } from './newTable';
 
 const { stakes } = CONTENT_DEFAULTS;
 
@@ -16,7 +16,7 @@ test.each<[GameKey, number, number]>([
 });
 
 test('a stake can be raised to the balance and no further', () => {
-  const steps = stakeSteps('okey101', stakes);
+  const steps = stakes.okey101.stakes;
   expect(steps[topStep(steps, 2_000_000)]).toBe(1_000_000);
   expect(topStep(steps, 500)).toBe(0);
   expect(steps[stepOf(26_000, steps, 2_000_000)]).toBe(25_000);

@@ -12,7 +12,7 @@ import type { StakeContent, StakesContent } from '../core/contentDefaults';
 import { CONTENT_DEFAULTS } from '../core/contentDefaults';
 import type { AppState } from '../core/store/storeTypes';
 import { groupDigits } from '../core/turkish';
-import { defaultStake, NEW_GAME_STAKES } from './quickPlay';
+import { defaultStake } from './quickPlay';
 
 type Settings = AppState['appSettings'];
 
@@ -41,13 +41,9 @@ export function pickableGames(settings: Settings): PickableGame[] {
   return [...games.filter((game) => !game.locked), ...games.filter((game) => game.locked)];
 }
 
-export const stakeSteps = (game: GameKey, stakes: StakesContent): readonly number[] =>
-  isNewGame(game) && stakes[game].stakes.length === 0 ? NEW_GAME_STAKES : stakes[game].stakes;
-
 /** The stake that a new table starts with: what the service prefers, but nothing that the player can't pay. */
 export function firstStake(game: GameKey, chips: number, stakes: StakesContent): number {
-  const { default: preferred }: StakeContent = stakes[game];
-  const steps = stakeSteps(game, stakes);
+  const { stakes: steps, default: preferred }: StakeContent = stakes[game];
   if (isNewGame(game)) return defaultStake(game, chips, steps, preferred || undefined);
   const affordable = Math.max(
     0,

@@ -1,6 +1,7 @@
 import { AppAlert } from '../core/alert';
-import { GAMES, type GameKey, gameStateOf, isNewGame, normalizeOptions, type TableOptions } from '../core/catalog';
+import { GAMES, type GameKey, gameStateOf, normalizeOptions, type TableOptions } from '../core/catalog';
 import { getContent } from '../core/content';
+import { CONTENT_DEFAULTS, NEW_GAME_STAKES } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
 import type { Table, User } from '../core/store/records';
 import type { TableRequest } from '../core/store/storeTypes';
@@ -9,21 +10,6 @@ import { isMatchRunning } from '../core/store/tableGame';
 import { explainTableFail, takeSeat } from './guards';
 import { refreshOpenTables } from './openTables';
 
-/** The stakes of the server-run games, as long as the service names none. */
-export const NEW_GAME_STAKES: readonly number[] = [
-  500, 1000, 2000, 3000, 5000, 10_000, 25_000, 50_000, 100_000, 250_000, 500_000, 1_000_000,
-];
-
-const NEW_GAME_DEFAULT_STAKE: Partial<Record<GameKey, number>> = {
-  renk: 10_000,
-  pisti: 5000,
-  batak: 10_000,
-  tavla: 5000,
-  gece: 5000,
-  ciz: 2000,
-  casus: 3000,
-};
-
 /** The highest stake that is neither above the usual one nor above the balance; the first one for a poor player. */
 export function defaultStake(
   game: GameKey,
@@ -31,7 +17,7 @@ export function defaultStake(
   steps: readonly number[] = NEW_GAME_STAKES,
   preferred?: number,
 ): number {
-  const target = preferred ?? NEW_GAME_DEFAULT_STAKE[game] ?? steps[0];
+  const target = (preferred ?? CONTENT_DEFAULTS.stakes[game].default) || steps[0];
   return steps.findLast((step) => step <= target && step <= chips) ?? steps[0];
 }
 
@@ -107,9 +93,8 @@ async function quickPlay(
   if (!isHere()) return;
   if (table && (await joinedOrExplained(table, navigation))) return;
 
-  const content = isNewGame(gameType) ? getContent().stakes[gameType] : undefined;
-  const steps = content?.stakes.length ? content.stakes : NEW_GAME_STAKES;
-  const stake = preferences.stake ?? defaultStake(gameType, user.chips, steps, content?.default || undefined);
+  const { stakes, default: preferred } = getContent().stakes[gameType];
+  const stake = preferences.stake ?? defaultStake(gameType, user.chips, stakes, preferred || undefined);
   const options = normalizeOptions(gameType, preferences.options);
   await openTable({ stake, rounds: 1, mode: 'TEK', gameType, options }, navigation);
 }

@@ -20,7 +20,7 @@ import type { TableRequest } from '../core/store/storeTypes';
 import { groupDigits } from '../core/turkish';
 import { newGameLine } from './gameLooks';
 import { explainTableFail, takeSeat } from './guards';
-import { firstStake, pickableGames, stakeSteps, stepOf, topStep } from './newTable';
+import { firstStake, pickableGames, stepOf, topStep } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
 import { saveTableSettings } from './tableSettings';
 
@@ -65,7 +65,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     if (!edited && !offered) setGame(firstUnlocked);
   }, [edited, offered, firstUnlocked]);
 
-  const steps = stakeSteps(game, stakes);
+  const steps = stakes[game].stakes;
   const index = stepOf(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, chips);
   const stake = steps[index];
   const options = chosenOptions[game] ?? normalizeOptions(game, {});

@@ -1,4 +1,4 @@
-import type { ChipPackage, Gender, User, VipPlan } from './records';
+import type { Gender, User } from './records';
 
 /** Who holds the phone while nobody is signed in. */
 export const currentUserSeed: User = {
@@ -18,53 +18,6 @@ export const currentUserSeed: User = {
   bio: '',
   photos: [],
 };
-
-/** What the shop shows until the catalog has come. Without a billing id none of it can be bought. */
-export const mockPackages: ChipPackage[] = [
-  { id: 'p1', tierName: '550K', amount: 550000, bonus: 50000, priceLabel: '₺14,99', badge: 'BAŞLANGIÇ' },
-  { id: 'p2', tierName: '1.5M', amount: 1500000, bonus: 200000, priceLabel: '₺29,99', badge: 'POPÜLER' },
-  { id: 'p3', tierName: '3.6M', amount: 3600000, bonus: 600000, priceLabel: '₺59,99' },
-  { id: 'p4', tierName: '8M', amount: 8000000, bonus: 1500000, priceLabel: '₺109,99' },
-  { id: 'p5', tierName: '19M', amount: 19000000, bonus: 4000000, priceLabel: '₺219,99' },
-  { id: 'p6', tierName: '44M', amount: 44000000, bonus: 10000000, priceLabel: '₺429,99' },
-];
-
-export const mockSubscriptions: VipPlan[] = [
-  {
-    id: 'sub1',
-    name: 'AYLIK ÜYELİK',
-    subtitle: 'HER AY',
-    chipsPerMonth: 2000000,
-    priceLabel: '₺39,99 / ay',
-    perks: ['+500K hemen', 'Özel rozet'],
-  },
-  {
-    id: 'sub2',
-    name: '3 AYLIK ÜYELİK',
-    subtitle: 'HER 3 AYDA',
-    chipsPerMonth: 6500000,
-    priceLabel: '₺99,99 / 3 ay',
-    badge: 'EN POPÜLER',
-    perks: ['+1.5M hemen', '%10 indirim'],
-  },
-  {
-    id: 'sub3',
-    name: 'YILLIK ÜYELİK',
-    subtitle: 'HER YIL',
-    chipsPerMonth: 30000000,
-    priceLabel: '₺299,99 / yıl',
-    perks: ['+8M hemen', '%20 indirim'],
-  },
-  {
-    id: 'sub4',
-    name: 'VIP YILLIK',
-    subtitle: 'HER YIL',
-    chipsPerMonth: 60000000,
-    priceLabel: '₺499,99 / yıl',
-    badge: 'VIP ✦',
-    perks: ['+18M hemen', 'Masa önceliği'],
-  },
-];
 
 /** Address of a portrait service with pictures "f0.jpg" to "f7.jpg" and "m0.jpg" to "m7.jpg"; without one the app's own. */
 const PORTRAITS = process.env.EXPO_PUBLIC_PORTRAITS_BASE ?? '';
