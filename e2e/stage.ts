@@ -28,7 +28,8 @@ export const journeys: Journeys = {
     await shows('Renk Atak');
     // A push that the player takes back leaves the ring where it is.
     await player.drag({ x: 200, y: 230 }, { x: 175, y: 232 }, { steps: 30 });
-    await player.drag({ x: 130, y: 230 }, { x: 250, y: 230 });
+    // A busy phone tells of a swipe in one go.
+    await player.drag({ x: 130, y: 230 }, { x: 250, y: 230 }, { steps: 1 });
     await shows('Okey');
     await player.see('Okey: hemen oyna');
 

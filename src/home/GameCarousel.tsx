@@ -1,7 +1,7 @@
 import { memo, type ReactNode, startTransition, useEffect, useMemo, useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import Animated, { runOnJS, useAnimatedStyle } from 'react-native-reanimated';
+import Animated, { runOnJS, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { lights, podiums, slideArt } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { whenIdle } from '../core/whenIdle';
@@ -9,6 +9,7 @@ import { AFLOAT } from '../ui/afloat';
 import { drawLevel } from '../ui/drawLevel';
 import { fetchPictures } from '../ui/Picture';
 import { Posed } from '../ui/posed';
+import { sidewaysTouch } from '../ui/sidewaysTouch';
 import {
   abs,
   DESIGN_W,
@@ -178,20 +179,23 @@ export function useFollowing<Value>(value: Value): Value {
 /** Draws the slides along with the finger and turns the ring when it is lifted. */
 function useSwipe({ pos, drag, glides, selSV, commit, hold, settle }: Carousel, n: number, fit: number) {
   const scale = stageScale(useWindowDimensions().width) * fit;
+  const start = useSharedValue({ x: 0, y: 0 });
+  const touch = useMemo(() => sidewaysTouch(start), [start]);
   return useMemo(
     () =>
       Gesture.Pan()
-        .activeOffsetX([-10, 10])
-        .failOffsetY([-14, 14])
+        .manualActivation(true)
+        .onTouchesDown(touch.down)
+        .onTouchesMove(touch.move)
         .onStart(() => {
           runOnJS(hold)();
         })
-        .onUpdate(({ translationX }) => {
+        .onUpdate(({ absoluteX }) => {
           glides.value = false;
-          drag.value = Math.max(-FURTHEST_DRAG, Math.min(FURTHEST_DRAG, translationX / scale));
+          drag.value = Math.max(-FURTHEST_DRAG, Math.min(FURTHEST_DRAG, (absoluteX - start.value.x) / scale));
         })
-        .onEnd(({ translationX, velocityX }) => {
-          const step = swipeStep(translationX, velocityX);
+        .onEnd(({ absoluteX, velocityX }) => {
+          const step = swipeStep(absoluteX - start.value.x, velocityX);
           glides.value = true;
           glideTo(drag, 0);
           if (step === 0 || n < 2) return;
@@ -206,7 +210,7 @@ function useSwipe({ pos, drag, glides, selSV, commit, hold, settle }: Carousel, 
           glides.value = true;
           glideTo(drag, 0);
         }),
-    [pos, drag, glides, selSV, commit, hold, settle, n, scale],
+    [start, touch, pos, drag, glides, selSV, commit, hold, settle, n, scale],
   );
 }
 

@@ -10,11 +10,11 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { DrawnText } from '../../ui/DrawnText';
+import { sidewaysTouch } from '../../ui/sidewaysTouch';
 import type { HowTo } from '../guide';
 import { SCENE_H, SCENE_W } from './Canvas';
 
-/** All three in points of the screen. */
-const SLIP = 8;
+/** Both in points of the screen. */
 const FAR = 170;
 const ENOUGH = 45;
 /** How much of the finger's way the card goes along. */
@@ -76,17 +76,11 @@ function useSwipe(go: (by: number) => void) {
   });
   const gesture = useMemo(() => {
     const step = (by: number) => latest.current(by);
+    const touch = sidewaysTouch(start);
     return Gesture.Pan()
       .manualActivation(true)
-      .onTouchesDown((event) => {
-        const { absoluteX, absoluteY } = event.allTouches[0];
-        if (event.numberOfTouches === 1) start.value = { x: absoluteX, y: absoluteY };
-      })
-      .onTouchesMove((event, state) => {
-        const x = event.allTouches[0].absoluteX - start.value.x;
-        const y = event.allTouches[0].absoluteY - start.value.y;
-        if (Math.abs(x) > SLIP && Math.abs(x) > 1.2 * Math.abs(y)) state.activate();
-      })
+      .onTouchesDown(touch.down)
+      .onTouchesMove(touch.move)
       .onStart(() => cancelAnimation(dx))
       .onUpdate(({ absoluteX }) => {
         dx.value = FOLLOWS * Math.min(FAR, Math.max(-FAR, absoluteX - start.value.x));
