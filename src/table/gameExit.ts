@@ -62,7 +62,7 @@ export function resetToLobby(navigation: Pick<NavigationProp<RootStackParamList>
 /** Puts the question whether a running match is to be given up. What it gives back takes the question away again. */
 export type AskToLeave = (question: { title: string; message: string; giveUp: () => void }) => () => void;
 
-const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
+export const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
   const question = new AbortController();
   const buttons: AlertButton[] = [
     { text: 'Kal', style: 'cancel' },

@@ -38,6 +38,7 @@ const record = (changes: object = {}): FakeAnswer => ({
 });
 const GET = 'GET /v1/tables/t1';
 const JOIN = 'POST /v1/tables/t1/join';
+const LEAVE = 'POST /v1/tables/t1/leave';
 
 beforeEach(() => {
   alerts.mockClear();
@@ -131,6 +132,40 @@ describe('a seat that only the service knows of', () => {
     await settled();
     expect(opened()).toEqual(['Game']);
     expect(titles()).toEqual(['Zaten açık bir masan var', 'Zaten açık bir masan var']);
+  });
+
+  test.each<[string, object, string]>([
+    ['a bot', { gameType: 'tavla' }, 'yerin hemen bir botla dolar.'],
+    ['nobody', { gameType: 'gece' }, 'oyundan çıkarsın ve ödül alamazsın.'],
+  ])(
+    'is not given up in a match without a word about its stake, also where %s plays on',
+    async (_who, game, warning) => {
+      const running = record({ ...game, status: 'playing', stake: 50_000, players: [{ user: { id: 'u1' } }] });
+      const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
+      const left = () => sent.filter(({ call }) => call === LEAVE).map(({ body }) => body);
+      showSeatedNotice('t1');
+      choose('Masadan kalk');
+      await settled();
+      expect(left()).toEqual([]);
+      expect(lastText()).toContain(warning);
+      expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez, ayrıca 100.000 çip ceza kesilir/);
+      choose('Ayrıl');
+      await settled();
+      expect(left()).toEqual([{ abandon: true }]);
+      expect(titles().at(-1)).toBe('Masadan kalktın');
+    },
+  );
+
+  test.each<[string, FakeAnswer]>([
+    ['that waits for players', record({ players: [{ user: { id: 'u1' } }] })],
+    ['that has gone', { status: 404, json: { error: 'not_found' } }],
+    ['whose match goes on without the player', record({ status: 'playing' })],
+  ])('is given up at once at a table %s', async (_which, table) => {
+    fakeService({ [GET]: table, [LEAVE]: { json: { chips: 0 } } });
+    showSeatedNotice('t1');
+    choose('Masadan kalk');
+    await settled();
+    expect(titles().at(-1)).toBe('Masadan kalktın');
   });
 
   test.each<[string, FakeAnswer, string]>([

@@ -1,11 +1,14 @@
 import { type AlertButton, AppAlert } from '../core/alert';
+import { GAMES } from '../core/catalog';
 import { showTable } from '../core/navigation';
 import { api } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/generalActions';
+import { refreshOwnRecord, stillPlaying } from '../core/store/generalActions';
 import { mapTable, type Table, type User } from '../core/store/records';
 import type { ActionResult, TableFailure } from '../core/store/storeTypes';
 import { isMatchRunning } from '../core/store/tableGame';
+import { askInDialog, leaveWarning } from './gameExit';
 
 /** Lets the request that gives up the old seat go out first. */
 const SWITCH_MS = 400;
@@ -53,7 +56,7 @@ export function showSeatedNotice(tableId?: string): void {
   } else if (tableId) {
     AppAlert.alert(title, 'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.', [
       CANCEL,
-      { text: 'Masadan kalk', style: 'destructive', onPress: () => void releaseServerSeat(tableId) },
+      { text: 'Masadan kalk', style: 'destructive', onPress: () => void giveUpServerSeat(tableId) },
       { text: 'Masana dön', onPress: () => void takeSeat((isHere) => returnToServerTable(tableId, isHere)) },
     ]);
   } else {
@@ -110,6 +113,9 @@ async function joinUnlisted(tableId: string, isHere: IsHere): Promise<ActionResu
   return joinTable(tableId);
 }
 
+const isPlayedBy = (user: User, { status, players }: Table) =>
+  status === 'playing' && players.some(({ id }) => id === user.id);
+
 /** Leads back into a match that goes on at this table. False when there is none. */
 async function returnToMatch(tableId: string): Promise<boolean> {
   const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
@@ -119,7 +125,7 @@ async function returnToMatch(tableId: string): Promise<boolean> {
     return isResumed;
   }
   const table = mapTable((await api.table(tableId)).table);
-  if (table.status !== 'playing' || !table.players.some(({ id }) => id === user.id)) return false;
+  if (!isPlayedBy(user, table)) return false;
   // The lobby sees the match run and opens it.
   restoreLobby(table);
   return true;
@@ -138,15 +144,38 @@ async function returnToServerTable(tableId: string, isHere: IsHere): Promise<voi
   }
 }
 
-async function releaseServerSeat(tableId: string): Promise<void> {
+const tellStillSeated = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
+
+/** The player's match may run there on another phone: then getting up costs what leaving it there does. */
+async function giveUpServerSeat(tableId: string): Promise<void> {
+  const isHere = stillPlaying(useAppStore.getState);
+  let table: Table;
+  try {
+    table = mapTable((await api.table(tableId)).table);
+  } catch (error) {
+    if (!isHere()) return;
+    return refusalOf(error)?.status === 404 ? releaseServerSeat(tableId, false) : tellStillSeated();
+  }
+  if (!isHere()) return;
+  const { user, appSettings } = useAppStore.getState();
+  if (!isPlayedBy(user, table)) return releaseServerSeat(tableId, false);
+  askInDialog({
+    title: 'Masadan ayrıl?',
+    message: leaveWarning(appSettings, table.stake, true, GAMES[table.gameType].voice),
+    giveUp: () => void releaseServerSeat(tableId, true),
+  });
+}
+
+async function releaseServerSeat(tableId: string, abandon: boolean): Promise<void> {
   const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {
-    await api.leaveTable(tableId);
+    await api.leaveTable(tableId, { abandon });
+    if (abandon) void refreshOwnRecord(useAppStore.getState);
     // Nothing would pay for the rest of that match.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {
-    AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
+    tellStillSeated();
   }
 }
 
