@@ -294,6 +294,13 @@ test('a match open in two windows goes on in the newer one, and the other is tol
   expect(await newer.hear('og_ack')).toMatchObject({ ok: true });
 });
 
+test('a phone whose player gives the seat up on another one is told so', async () => {
+  await start();
+  const { players, id, phones } = await playTogether();
+  await players[0].post(`/tables/${id}/leave`, { abandon: true });
+  expect(await phones[0].hear('og_removed')).toMatchObject({ why: 'left' });
+});
+
 test('a connection that joins another table leaves the former one', async () => {
   await start();
   const { phones } = await playTogether();

@@ -142,6 +142,8 @@ export class MatchRoom {
   replace(playerId: string, heir: Seat | null) {
     clearTimeout(this.absences.get(playerId));
     if (this.match?.settled) return;
+    // A phone that has left by itself listens no longer. Another one still shows the table.
+    this.phones.get(playerId)?.send({ type: 'og_removed', why: 'left' });
     this.phones.delete(playerId);
     if (!this.match) return this.gather();
     const seat = this.seatOf(playerId);
