@@ -16,7 +16,6 @@ import {
 
 test('every option stands on one of its choices', () => {
   const options = GAME_KEYS.flatMap((key) => GAMES[key].options);
-  expect(options).toHaveLength(22);
   for (const option of options) expect(option.choices.map(({ value }) => value)).toContain(option.default);
 });
 

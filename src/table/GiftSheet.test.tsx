@@ -1,6 +1,9 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { groupDigits } from '../core/turkish';
+import { formatChips } from '../ui/format';
 import { GiftSheet } from './GiftSheet';
+import { findGift } from './gifts';
 
 jest.mock('../platform/secretStore');
 
@@ -8,6 +11,9 @@ const person = (seat: number, name: string, bot = false) => ({ seat, id: `u${sea
 const ALI = person(1, 'Ali');
 const AYSE = person(2, 'Ayşe');
 const BOT = person(3, 'Zeki', true);
+
+const tea = findGift('tea')!.cost;
+const bouquet = findGift('bouquet')!.cost;
 
 type SheetProps = Parameters<typeof GiftSheet>[0];
 const sent = jest.fn();
@@ -38,7 +44,14 @@ const openTab = (label: string) =>
 beforeEach(() => {
   sent.mockClear();
   sheet = undefined as never;
-  props = { visible: true, chips: 1000, targets: [ALI, AYSE, BOT], initialSeat: null, onClose: () => {}, onSend: sent };
+  props = {
+    visible: true,
+    chips: bouquet - 1,
+    targets: [ALI, AYSE, BOT],
+    initialSeat: null,
+    onClose: () => {},
+    onSend: sent,
+  };
 });
 afterEach(() => act(() => sheet.unmount()));
 
@@ -46,7 +59,7 @@ test('it opens for the tapped seat, keeps receiver and tab, and forgets the gift
   show({ initialSeat: 2 });
   expect(texts()).toContain('Ayşe için');
   openTab('Klasik');
-  press('Çay, 250 çip');
+  press(`Çay, ${groupDigits(tea)} çip`);
   expect(texts()).toContain('Çay → Ayşe');
 
   show({ visible: false });
@@ -60,8 +73,8 @@ test('it opens for the tapped seat, keeps receiver and tab, and forgets the gift
 
 test('a gift beyond the balance leads to the shop, and is free for a bot', () => {
   show();
-  press('Gül Buketi, 100.000 çip');
-  expect(texts()).toContain('Bakiyen yetmiyor · 100K çip');
+  press(`Gül Buketi, ${groupDigits(bouquet)} çip`);
+  expect(texts()).toContain(`Bakiyen yetmiyor · ${formatChips(bouquet)} çip`);
   press('Çip al');
   press('Zeki seç');
   expect(texts()).toContain('Bota ücretsiz, yalnızca masada görünür');

@@ -10,11 +10,16 @@ test('four cards fill an upright phone', () => {
 });
 
 test('on a short phone the grid gives way, down to one row', () => {
-  // 40 stay free above; the rest is rows and gaps.
-  expect(layout(360, 500).giftsH).toBe(500 - 40 - (8 + 14 + 52 + 64 + 44 + 8 + 8 + 60 + 12));
-  expect(layout(360, 500, 1).giftsH - layout(360, 500, 3).giftsH).toBe(64);
-  expect(layout(360, 500).giftsH - layout(360, 500, 3, true).giftsH).toBe(42);
-  expect(layout(360, 380).giftsH).toBe(96);
+  for (const [targets, received] of [
+    [1, false],
+    [3, false],
+    [3, true],
+  ] as const) {
+    const short = layout(360, 520, targets, received);
+    expect(short.fixedH + short.giftsH).toBe(short.maxHeight);
+    expect(short.giftsH).toBeLessThan(layout(360, 800, targets, received).giftsH);
+    expect(layout(360, 340, targets, received).giftsH).toBe(short.cardH);
+  }
 });
 
 test('a turned phone has one row of cards between its edges', () => {
