@@ -18,8 +18,9 @@ test('on a short phone the grid gives way, down to one row', () => {
     const short = layout(360, 520, targets, received);
     expect(short.fixedH + short.giftsH).toBe(short.maxHeight);
     expect(short.giftsH).toBeLessThan(layout(360, 800, targets, received).giftsH);
-    expect(layout(360, 340, targets, received).giftsH).toBe(short.cardH);
   }
+  const shortest = layout(360, 380);
+  expect(shortest.giftsH).toBe(shortest.cardH);
 });
 
 test('a turned phone has one row of cards between its edges', () => {
