@@ -3,11 +3,10 @@ import { normalizeGameKey, OKEY_TEK_ROUNDS, type OkeyFormat, okeyFormatOf, okeyS
 import type { StakesContent } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
 import type { Table, TableMode } from '../core/store/records';
-import { isMatchRunning } from '../core/store/tableGame';
+import type { TableRequest } from '../core/store/storeTypes';
 import { formatChips } from '../ui/format';
-import { pickQuickTable, showPlayingNotice, takeSeat } from './guards';
-import { refreshOpenTables } from './openTables';
-import { isGameOpen, joinedOrExplained, type LobbyNavigation, openTable } from './quickPlay';
+import { pickQuickTable, showPlayingNotice } from './guards';
+import { findSeat, type LobbyNavigation } from './quickPlay';
 
 /** The two games that are played with tiles, each in two ways. */
 export type TileGame = 'okey101' | 'okey';
@@ -136,50 +135,28 @@ export function pickStake(chips: number, offered: readonly number[], preferred =
 
 /** Seats the player at an open table of this mode, or opens one. */
 export const playClassicMode = (mode: ClassicMode, navigation: LobbyNavigation, stakes: StakesContent): Promise<void> =>
-  takeSeat((isHere) => playMode(mode, navigation, stakes, isHere));
-
-async function playMode(
-  mode: ClassicMode,
-  navigation: LobbyNavigation,
-  stakes: StakesContent,
-  isHere: () => boolean,
-): Promise<void> {
-  if (!isGameOpen(mode.game)) return;
-  const { game, lobbyTable } = useAppStore.getState();
-  if (isMatchRunning(game)) {
-    showPlayingNotice();
-    return;
-  }
-  if (lobbyTable) {
-    navigation.navigate('Lobby');
-    return;
-  }
-  const tables = (await refreshOpenTables()) ?? useAppStore.getState().tables;
-  if (!isHere()) return;
-  const { user } = useAppStore.getState();
-  const table = pickQuickTable(
-    tables.filter((open) => tableMatches(open, mode)),
-    user,
-  );
-  if (table && (await joinedOrExplained(table, navigation))) return;
-
-  const { okey, okey101 } = stakes;
-  const { stakes: steps, default: preferred } = stakes[mode.game];
-  const stake = pickStake(user.chips, steps, preferred);
-  if (!stake || stake > user.chips) {
-    AppAlert.alert('Çip yetmiyor', 'Bu oyun için çipin yetmiyor. Mağazadan çip alabilirsin.');
-    return;
-  }
-  const rounds = { tek: OKEY_TEK_ROUNDS, puan: okey.defaultScore, none: okey101.defaultRounds };
-  await openTable(
+  findSeat(
     {
-      stake,
-      rounds: rounds[mode.okeyFormat ?? 'none'],
-      mode: mode.mode,
-      ...(mode.game === 'okey' && { gameType: mode.game }),
+      game: mode.game,
+      tellPlaying: showPlayingNotice,
+      pick: (open, user) =>
+        pickQuickTable(
+          (open ?? useAppStore.getState().tables).filter((table) => tableMatches(table, mode)),
+          user,
+        ),
+      open: ({ chips }) => modeTable(mode, chips, stakes),
     },
     navigation,
   );
+
+function modeTable({ game, mode, okeyFormat }: ClassicMode, chips: number, stakes: StakesContent): TableRequest | null {
+  const stake = pickStake(chips, stakes[game].stakes, stakes[game].default);
+  if (!stake || stake > chips) {
+    AppAlert.alert('Çip yetmiyor', 'Bu oyun için çipin yetmiyor. Mağazadan çip alabilirsin.');
+    return null;
+  }
+  const rounds = { tek: OKEY_TEK_ROUNDS, puan: stakes.okey.defaultScore, none: stakes.okey101.defaultRounds };
+  return { stake, rounds: rounds[okeyFormat ?? 'none'], mode, ...(game === 'okey' && { gameType: game }) };
 }
 
 /** How a table of classic Okey is played: "Puanlı · 20 puan". */

@@ -32,20 +32,40 @@ export function isGameOpen(game: GameKey): boolean {
   return false;
 }
 
-/** Whether the quick play has ended with this table: in its lobby, or with the dialog about the player's other table. */
-export async function joinedOrExplained(table: Table, navigation: LobbyNavigation): Promise<boolean> {
-  const joined = await useAppStore.getState().joinTable(table.id);
-  if (joined.ok) navigation.navigate('Lobby');
-  return joined.ok || explainTableFail(joined);
+interface SeatWish {
+  game: GameKey;
+  /** Says that another match of the player still runs. */
+  tellPlaying: () => void;
+  /** The open table to sit down at. Without a connection there is no list. */
+  pick: (open: Table[] | null, user: User) => Table | null | undefined;
+  /** The table to open when there is none; nothing when the player can't pay for any and has been told. */
+  open: (user: User) => TableRequest | null;
 }
 
-export async function openTable(request: TableRequest, navigation: LobbyNavigation): Promise<void> {
-  const opened = await useAppStore.getState().createTable(request);
-  if (opened.ok) navigation.navigate('Lobby');
-  else if (!explainTableFail(opened)) {
+/** Leads the player to a seat: the one that they have, one at an open table, or the first one at a new table. */
+export const findSeat = (wish: SeatWish, navigation: LobbyNavigation): Promise<void> =>
+  takeSeat(async (isHere) => {
+    if (!isGameOpen(wish.game)) return;
+    const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
+    if (isMatchRunning(game)) return wish.tellPlaying();
+    if (lobbyTable) return navigation.navigate('Lobby');
+
+    const open = await refreshOpenTables();
+    if (!isHere()) return;
+    const { user } = useAppStore.getState();
+    const table = wish.pick(open, user);
+    const joined = table && (await joinTable(table.id));
+    if (joined?.ok) return navigation.navigate('Lobby');
+    // Of a seat that was just taken nobody needs to hear.
+    if (joined && explainTableFail(joined)) return;
+
+    const request = wish.open(user);
+    if (!request) return;
+    const opened = await createTable(request);
+    if (opened.ok) return navigation.navigate('Lobby');
+    if (explainTableFail(opened)) return;
     AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
-  }
-}
+  });
 
 /** The fullest table of the game with a seat that the player can pay for, then the cheapest, then the first. */
 function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
@@ -68,33 +88,25 @@ interface Preferences {
 
 /** Seats the player at an open table of a server-run game, or opens one. */
 export const quickPlayGame = (
-  gameType: GameKey,
+  game: GameKey,
   navigation: LobbyNavigation,
-  preferences: Preferences = {},
-): Promise<void> => takeSeat((isHere) => quickPlay(gameType, navigation, preferences, isHere));
-
-async function quickPlay(
-  gameType: GameKey,
-  navigation: LobbyNavigation,
-  preferences: Preferences,
-  isHere: () => boolean,
-): Promise<void> {
-  if (!isGameOpen(gameType)) return;
-  const { game, lobbyTable, user } = useAppStore.getState();
-  if (isMatchRunning(game)) {
-    AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.');
-    return;
-  }
-  if (lobbyTable) {
-    navigation.navigate('Lobby');
-    return;
-  }
-  const table = pickTable((await refreshOpenTables()) ?? [], gameType, user);
-  if (!isHere()) return;
-  if (table && (await joinedOrExplained(table, navigation))) return;
-
-  const { stakes, default: preferred } = getContent().stakes[gameType];
-  const stake = preferences.stake ?? defaultStake(gameType, user.chips, stakes, preferred || undefined);
-  const options = normalizeOptions(gameType, preferences.options);
-  await openTable({ stake, rounds: 1, mode: 'TEK', gameType, options }, navigation);
-}
+  { stake, options }: Preferences = {},
+): Promise<void> =>
+  findSeat(
+    {
+      game,
+      tellPlaying: () => AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.'),
+      pick: (open, user) => pickTable(open ?? [], game, user),
+      open({ chips }) {
+        const { stakes, default: preferred } = getContent().stakes[game];
+        return {
+          stake: stake ?? defaultStake(game, chips, stakes, preferred || undefined),
+          rounds: 1,
+          mode: 'TEK',
+          gameType: game,
+          options: normalizeOptions(game, options),
+        };
+      },
+    },
+    navigation,
+  );
