@@ -1,5 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
+import { GAME_KEYS, gameStateSettings } from '../core/catalog';
 import { signedIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { StageScreen } from './StageScreen';
@@ -47,6 +48,18 @@ test('the arrows turn the ring both ways, and its game is what the buttons speak
   expect(navigate).toHaveBeenLastCalledWith('Masalar', { game: 'okey' });
   expect(find('Okey: hemen oyna')).toBeUndefined();
   expect(find('Okey masası çok yakında').props.disabled).toBe(true);
+});
+
+test('the chosen game stays when the service tells of more games than were known before', async () => {
+  await act(async () => useAppStore.setState({ appSettings: gameStateSettings(undefined) }));
+  await press('Sonraki oyun');
+  await press('Sonraki oyun');
+  expect(find('Pişti nasıl oynanır')).toBeDefined();
+  await act(async () => useAppStore.setState({ appSettings: gameStateSettings({ games: GAME_KEYS }) }));
+  await settle();
+  expect(find('Pişti nasıl oynanır')).toBeDefined();
+  await press('Sonraki oyun');
+  expect(find('Batak nasıl oynanır')).toBeDefined();
 });
 
 test('whoever plays or waits somewhere is led back there', async () => {

@@ -1,5 +1,6 @@
-import { startTransition, useCallback, useEffect, useRef, useState } from 'react';
+import { startTransition, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
+import type { GameKey } from '../core/catalog';
 import { useHold } from '../ui/posed';
 import { GLIDE_MS, glideTo } from './glide';
 import { mod, ringDelta } from './stageLook';
@@ -26,8 +27,9 @@ export interface Carousel {
   select: (place: number) => void;
 }
 
-/** The selection on a ring of `n` games. It counts on past the last one, so that the ring never has to turn back. */
-export function useCarousel(n: number, instant: boolean): Carousel {
+/** The selection on a ring of games. It counts on past the last one, so that the ring never has to turn back. */
+export function useCarousel(games: readonly GameKey[], instant: boolean): Carousel {
+  const n = games.length;
   const [sel, setSel] = useState(0);
   // Two taps in one moment count from each other, not from what is drawn.
   const counter = useRef(0);
@@ -55,6 +57,20 @@ export function useCarousel(n: number, instant: boolean): Carousel {
     },
     [instant, commit, hold, settle, pos, glides, selSV],
   );
+
+  // Without a connection fewer games are known. When the others come the chosen one stays in front.
+  const known = useRef(games);
+  useLayoutEffect(() => {
+    const chosen = known.current[mod(counter.current, known.current.length)];
+    known.current = games;
+    if (games[mod(counter.current, n)] === chosen) return;
+    counter.current = Math.max(0, games.indexOf(chosen));
+    glides.value = false;
+    selSV.value = counter.current;
+    pos.value = counter.current;
+    setSel(counter.current);
+  }, [games, n, glides, selSV, pos]);
+
   const step = useCallback((delta: number) => goTo(counter.current + delta), [goTo]);
   const select = useCallback(
     (place: number) => goTo(counter.current + ringDelta(mod(counter.current, n), place, n)),
