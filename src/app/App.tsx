@@ -7,7 +7,7 @@ import { bootApp } from '../core/start/boot';
 import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/generalActions';
+import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { shop } from '../core/store/shop';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { onAppActive } from '../platform/appState';

@@ -12,7 +12,7 @@ import Animated, {
 import { type LinkNavigation, openAccountLink, useGuestGate } from '../account/guestGate';
 import { LegalLink, openLegalPage } from '../account/LegalLink';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/generalActions';
+import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { onBackButton } from '../platform/backButton';
 import { ScalePress } from '../ui/Buttons';
 import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';

@@ -2,7 +2,7 @@ import { own } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord, stillPlaying } from '../core/store/generalActions';
+import { refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
 import { storeGuards } from '../core/store/storeGuards';
 import type { PurchaseResult } from '../core/store/storeTypes';
 import { onAppActive } from '../platform/appState';

@@ -8,7 +8,7 @@ import { api } from '../core/service/api';
 import { poll } from '../core/service/polling';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/generalActions';
+import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { ASK_MS } from '../economy/dailyStatus';
 import { LuckyWheelCard, wheelStopAngle } from '../economy/LuckyWheelCard';
 import { useToday } from '../economy/midnight';

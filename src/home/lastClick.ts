@@ -7,7 +7,7 @@ import { api, type LastClickAnswer } from '../core/service/api';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/generalActions';
+import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { mapUser } from '../core/store/records';
 import { sameSignIn } from '../core/store/storeGuards';
 import type { Reward } from '../economy/RewardCelebration';

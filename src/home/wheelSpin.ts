@@ -3,7 +3,7 @@ import { dateKey } from '../core/dailyStreak';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { expectBalance, refreshOwnRecord, stillPlaying } from '../core/store/generalActions';
+import { expectBalance, refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
 import { coinFx } from '../ui/coinFx';
 import { formatChips } from '../ui/format';
 

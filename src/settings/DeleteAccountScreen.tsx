@@ -6,7 +6,7 @@ import { LEGAL_URLS } from '../core/buildConfig';
 import { apiRequest } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/generalActions';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';

@@ -5,7 +5,7 @@ import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { SUPPORT_CATEGORIES, SUPPORT_THREAD_ID, SUPPORT_URGENCIES, SUPPORT_USER_ID } from '../core/store/builtIns';
-import { stillPlaying } from '../core/store/generalActions';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { buzz } from '../core/store/prefs';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';

@@ -1,7 +1,7 @@
 import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/generalActions';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { saveAppPrefs } from '../core/store/prefs';
 
 const ignore = () => undefined;

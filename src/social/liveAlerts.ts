@@ -7,7 +7,7 @@ import { refusalOf } from '../core/service/refusal';
 import { catchUp } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
 import { expectChats } from '../core/store/chatList';
-import { refreshOwnRecord } from '../core/store/generalActions';
+import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { expectNotices } from '../core/store/noticeList';
 import { openTablesOf } from '../core/store/openTables';
 import type { ChatThread, Notice } from '../core/store/records';

@@ -4,7 +4,7 @@ import { showTable } from '../core/navigation';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord, stillPlaying } from '../core/store/generalActions';
+import { refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
 import { mapTable, type Table, type User } from '../core/store/records';
 import type { ActionResult, TableFailure } from '../core/store/storeTypes';
 import { isMatchRunning } from '../core/store/tableGame';

@@ -2,7 +2,7 @@ import { isRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/generalActions';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { openTablesOf } from '../core/store/openTables';
 import type { Table } from '../core/store/records';
 import { storeGuards } from '../core/store/storeGuards';

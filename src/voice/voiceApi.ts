@@ -1,7 +1,7 @@
 import type { CallKind } from '../core/callConfig';
 import { apiRequest } from '../core/service/http';
 import { useAppStore } from '../core/store';
-import { expectBalance } from '../core/store/generalActions';
+import { expectBalance } from '../core/store/lateAnswers';
 
 export interface CallRecord {
   id: string;

@@ -10,7 +10,7 @@ import { isSessionOver, markSessionReady } from '../service/session';
 import { expectBlocks } from '../store/blocking';
 import { expectChats } from '../store/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
-import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/generalActions';
+import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
 import { expectNotices } from '../store/noticeList';
 import { openTablesOf } from '../store/openTables';
 import { saveAppPrefs } from '../store/prefs';

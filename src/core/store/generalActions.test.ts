@@ -7,7 +7,6 @@ import { useAppStore } from '../store';
 import { expectBlocks } from './blocking';
 import { deleteChat, expectChats } from './chatList';
 import { expectDailyStatus } from './dailyStatus';
-import { expectBalance, refreshOwnRecord } from './generalActions';
 import { expectNotices, readAllNotices } from './noticeList';
 
 jest.mock('../../platform/secretStore');
@@ -27,29 +26,6 @@ test.each([
 ])('a record of the player that %s', (_rule, record, expected) => {
   state().applyRemoteUser(record);
   expect(state().user).toMatchObject(expected);
-});
-
-test('a balance that moves while the record is on its way is asked for anew', async () => {
-  const sent = fakeService({
-    'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
-  });
-  const refreshed = refreshOwnRecord(useAppStore.getState);
-  state().addChips(-250);
-  expect(await refreshed).toBe(true);
-  expect(state().user.chips).toBe(4750);
-  expect(sent).toHaveLength(2);
-});
-
-test('a balance that came with the record is not taken back by an answer to an older request', async () => {
-  const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
-  const takeOld = expectBalance(useAppStore.setState, state);
-  const takeSame = expectBalance(useAppStore.setState, state);
-  await refreshOwnRecord(state);
-  takeOld(4500);
-  await answered();
-  expect(state().user.chips).toBe(4000);
-  takeSame(4000);
-  expect(sent).toHaveLength(2);
 });
 
 test('features follow their switch, the level and the league', () => {

@@ -3,7 +3,7 @@ import { OG_URL } from '../buildConfig';
 import { showTable } from '../navigation';
 import { startGameSession, useGameSession } from '../service/gameSession';
 import { onlineAuth } from '../service/onlineConnection';
-import { refreshOwnRecord, stillPlaying } from './generalActions';
+import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import type { AppStoreApi, Store } from './storeTypes';
 import { isMatchRunning } from './tableGame';
 

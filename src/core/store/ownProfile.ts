@@ -1,6 +1,6 @@
 import type { Loose } from '../lookup';
 import { useAppStore } from '../store';
-import { expectOwnRecord, refreshOwnRecord, stillPlaying } from './generalActions';
+import { expectOwnRecord, refreshOwnRecord, stillPlaying } from './lateAnswers';
 
 interface ProfileAnswer {
   user?: Loose;

@@ -4,7 +4,7 @@ import { api, type PhoneMatch } from '../service/api';
 import { ApiFailure, getAccessToken } from '../service/http';
 import { announceLeave } from '../service/leaveNotice';
 import { refusalOf } from '../service/refusal';
-import { expectBalance } from './generalActions';
+import { expectBalance } from './lateAnswers';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { type Errand, type Parting, storeGuards } from './storeGuards';
 import type { ObservedStore, Store } from './storeTypes';

@@ -4,7 +4,7 @@ import { api } from '../service/api';
 import { startGameSession, useGameSession } from '../service/gameSession';
 import { getAccessToken } from '../service/http';
 import { onlineAuth } from '../service/onlineConnection';
-import { expectBalance, stillPlaying } from './generalActions';
+import { expectBalance, stillPlaying } from './lateAnswers';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
 import { mapTable, type Table, type User } from './records';

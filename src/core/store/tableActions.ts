@@ -6,7 +6,7 @@ import { stopGameSession, useGameSession } from '../service/gameSession';
 import { serverRematch } from '../service/onlineConnection';
 import { refusalOf } from '../service/refusal';
 import { mockUsers } from './builtIns';
-import { refreshOwnRecord, stillPlaying } from './generalActions';
+import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { isLeaving, seatTaker, settleLeave, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';

@@ -7,7 +7,7 @@ import { api, type ServiceMessage } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { SUPPORT_THREAD_ID, SUPPORT_USER, SUPPORT_USER_ID } from './builtIns';
 import { whenDeleted } from './chatList';
-import { expectBalance, refreshOwnRecord, stillPlaying } from './generalActions';
+import { expectBalance, refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { Outbox } from './outbox';
 import { type ChatMessage, type ChatThread, mapUser } from './records';
 import type { AppGet, AppSet, ThreadActions } from './storeTypes';

@@ -1,0 +1,33 @@
+import { signedIn } from '../service/fakePlayer';
+import { fakeService } from '../service/fakeService';
+import { useAppStore } from '../store';
+import { expectBalance, refreshOwnRecord } from './lateAnswers';
+
+jest.mock('../../platform/secretStore');
+
+const state = () => useAppStore.getState();
+
+beforeEach(() => signedIn({ id: 'u1', chips: 5000 }));
+
+test('a balance that moves while the record is on its way is asked for anew', async () => {
+  const sent = fakeService({
+    'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
+  });
+  const refreshed = refreshOwnRecord(useAppStore.getState);
+  state().addChips(-250);
+  expect(await refreshed).toBe(true);
+  expect(state().user.chips).toBe(4750);
+  expect(sent).toHaveLength(2);
+});
+
+test('a balance that came with the record is not taken back by an answer to an older request', async () => {
+  const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
+  const takeOld = expectBalance(useAppStore.setState, state);
+  const takeSame = expectBalance(useAppStore.setState, state);
+  await refreshOwnRecord(state);
+  takeOld(4500);
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  expect(state().user.chips).toBe(4000);
+  takeSame(4000);
+  expect(sent).toHaveLength(2);
+});

@@ -1,0 +1,73 @@
+import { isRecord } from '../lookup';
+import { api } from '../service/api';
+import { getAccessToken } from '../service/http';
+import { keepUser } from '../service/session';
+import { mapUser } from './records';
+import { sameSignIn, storeGuards } from './storeGuards';
+import type { AppGet, AppSet } from './storeTypes';
+
+const ignore = () => undefined;
+
+/**
+ * Remembers who plays now. Asked after a wait, the answer tells whether that player is still signed in: an answer for
+ * someone who has left must not bring them back.
+ */
+export function stillPlaying(get: AppGet): () => boolean {
+  const { id } = get().user;
+  const isSameSignIn = sameSignIn();
+  return () => isSameSignIn() && getAccessToken() !== null && get().user.id === id;
+}
+
+/**
+ * Call it as a request goes out that is answered with the player's own record. The result takes the record over and gives
+ * true, unless the player has left or the phone knows more by now. A balance that has moved meanwhile stays.
+ */
+export function expectOwnRecord(get: AppGet): (record: unknown) => boolean {
+  const isHere = stillPlaying(get);
+  const isNewest = storeGuards.me.ask();
+  const { chips } = get().user;
+  return (record) => {
+    if (!isRecord(record) || !isHere() || !isNewest()) return false;
+    const held = get().user.chips;
+    const hasMoved = held !== chips;
+    get().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
+    if (!hasMoved) storeGuards.balance += 1;
+    // A start without a network opens with it.
+    keepUser(record).catch(ignore);
+    return true;
+  };
+}
+
+/**
+ * Asks for the player's own record, when something has changed it that the phone can't work out. False when no answer
+ * came.
+ */
+export async function refreshOwnRecord(get: AppGet): Promise<boolean> {
+  const takeRecord = expectOwnRecord(get);
+  const { chips } = get().user;
+  const answer = await api.me().catch(() => null);
+  const hasMoved = get().user.chips !== chips;
+  const isTaken = takeRecord(answer?.user);
+  // Of two balances only the service knows which is the newer one.
+  if (isTaken && hasMoved) return refreshOwnRecord(get);
+  return isRecord(answer?.user);
+}
+
+/**
+ * Call it as a request goes out that is answered with the new balance. The result takes that over for the player who
+ * asked. When another balance has come in between, only the service knows which is the newer one.
+ */
+export function expectBalance(set: AppSet, get: AppGet): (chips: unknown) => void {
+  const isHere = stillPlaying(get);
+  const { balance } = storeGuards;
+  return (chips) => {
+    if (!Number.isFinite(chips) || !isHere()) return;
+    const isNews = chips !== get().user.chips;
+    if (isNews && storeGuards.balance !== balance) {
+      void refreshOwnRecord(get);
+      return;
+    }
+    storeGuards.balance += 1;
+    if (isNews) set(({ user }) => ({ user: { ...user, chips: Number(chips) } }));
+  };
+}
