@@ -1,10 +1,14 @@
 import type { CasusMatch } from '../src/games/casus/rules/match';
+import { type CizMatch, isStroke } from '../src/games/ciz/rules/match';
+import { EASY_WORDS, HARD_WORDS } from '../src/games/ciz/rules/words';
 import type { GeceState } from '../src/games/gece/rules/match';
 import type { GeceRole } from '../src/games/gece/rules/roles';
+import { piecesOf } from './cizMoves';
+import { DRAWABLE } from './drawings';
 import { openTestService, type TestService } from './testing';
 
 let hall: TestService;
-afterEach(() => hall.close());
+afterEach(() => hall?.close());
 
 /** Two people open a table, and residents take its other seats. */
 async function begin(gameType: string, players: number) {
@@ -79,4 +83,34 @@ test('residents fill a table of voices that two people have opened, and play; th
   await can.post(`/tables/${table.id}/leave`, { abandon: true });
   await microphone.hear('renew');
   expect([await write(), (await beat()).session.canSpeak]).toEqual([200, true]);
+});
+
+test('residents draw a word that can be guessed, and find what people draw, though not from its first line', async () => {
+  const { ada, here, phone } = await begin('ciz', 4);
+  const match = () => here.match!.state as unknown as CizMatch;
+  const mine = here.match!.playerIds.indexOf(ada.id);
+  const theirs = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
+
+  Object.assign(match(), { drawer: theirs, queue: [] });
+  await phone.hear('og_view', ({ view }) => view.phase === 'draw');
+  const { word } = match();
+  expect(DRAWABLE).toContain(word);
+  await phone.hear('og_events', () => match().strokes.length > 20);
+  phone.say({ type: 'og_action', rid: 1, action: { type: 'guess', text: word } });
+  expect(await phone.hear('og_ack')).toMatchObject({ ok: true });
+
+  Object.assign(match(), { drawer: mine, word: 'kedi', strokes: [], guessed: [], gains: [0, 0, 0, 0] });
+  const draw = (p: number[]) =>
+    phone.say({ type: 'og_action', rid: p.join(), action: { type: 'stroke', s: { c: 0, w: 1, e: false, p } } });
+  draw([0, 0, 200, 0]);
+  await new Promise((done) => setTimeout(done, 500));
+  expect(match().guessed).toEqual([]);
+  for (let y = 100; y < 700; y += 100) draw([0, y, 1000, y]);
+  await phone.hear('og_view', ({ view }) => view.guessed.length > 0, 10_000);
+});
+
+test('every word that residents draw is one of the game, and their hand stays on the canvas', () => {
+  const unknown = DRAWABLE.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
+  const unfit = DRAWABLE.filter((word) => piecesOf(word, 3).length < 8 || !piecesOf(word, 3).every(isStroke));
+  expect([unknown, unfit]).toEqual([[], []]);
 });

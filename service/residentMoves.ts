@@ -1,13 +1,14 @@
 import type { GameKey } from '../src/core/catalog';
 import { type CasusView, legalFromView as casusLegal } from '../src/games/casus/rules/view';
-import type { CizStroke } from '../src/games/ciz/rules/match';
-import { type CizView, legalFromView as cizLegal } from '../src/games/ciz/rules/view';
-import { EASY_WORDS, HARD_WORDS } from '../src/games/ciz/rules/words';
+import type { CizMatch } from '../src/games/ciz/rules/match';
+import type { CizView } from '../src/games/ciz/rules/view';
 import type { SeatView } from '../src/games/engine';
 import { type GeceView, legalFromView } from '../src/games/gece/rules/view';
 import { HOSTED_GAMES } from '../src/games/hosts';
+import { drawingMove, guessOf, HAND_MS, withDrawableWord } from './cizMoves';
 import type { GameHost } from './gameHost';
 import type { Service } from './service';
+import type { HostedState } from './state';
 
 /** How likely somebody is to act within a second of the evening. */
 const QUICKNESS = 0.12;
@@ -16,9 +17,9 @@ const QUICKNESS = 0.12;
 type Choices = readonly unknown[];
 
 /** The games that people play by talking have no bots. So that one person can try them, the evening's players join in. */
-const CHOICES: Partial<Record<GameKey, (view: SeatView) => Choices>> = {
+const CHOICES: Partial<Record<GameKey, (view: SeatView, state: HostedState) => Choices>> = {
   gece: (view) => geceChoices(view as GeceView),
-  ciz: (view) => cizChoices(view as CizView),
+  ciz: (view, state) => [guessOf(view as CizView, (state as unknown as CizMatch).word)],
   casus: (view) => casusChoices(view as CasusView),
 };
 
@@ -37,30 +38,6 @@ function geceChoices(view: GeceView): Choices {
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose([leader.target!]);
   const hasChosen = view.myTarget !== null || (view.vote?.mine ?? null) !== null;
   return hasChosen ? [] : choose(legal.seats);
-}
-
-/** A resident's drawing is no work of art. */
-const MOST_LINES = 14;
-const LONG_DOUBT = 24;
-
-function cizChoices(view: CizView): Choices {
-  const { pick, stroke, guess } = cizLegal(view);
-  if (pick) return view.choices!.map((_, index) => ({ type: 'pick', index }));
-  if (stroke) return view.strokes.length < MOST_LINES ? [{ type: 'stroke', s: plainLine() }] : [];
-  // Before there is a line only a long word could be told, by its length.
-  if (!guess || view.strokes.length === 0) return [];
-  const fits = (word: string) =>
-    word.length === view.mask.length &&
-    view.mask.every((char, at) => char === word[at] || (char === '_' && word[at] !== ' '));
-  const guesses = [...EASY_WORDS, ...HARD_WORDS].filter(fits).map((text) => ({ type: 'guess', text }));
-  // People who know every word still leave the others their time.
-  return [...guesses, ...new Array(Math.max(LONG_DOUBT, guesses.length)).fill(null)];
-}
-
-/** From one place to another with a bend. */
-function plainLine(): CizStroke {
-  const p = Array.from({ length: 6 }, () => 150 + Math.floor(700 * Math.random()));
-  return { c: Math.floor(8 * Math.random()), w: 1, e: false, p };
 }
 
 function casusChoices(view: CasusView): Choices {
@@ -83,12 +60,27 @@ export function residentMoves({ settings, state }: Service, host: GameHost): () 
       const choicesOf = CHOICES[table.gameType];
       for (const [seat, playerId] of (choicesOf && table.match?.playerIds.entries()) ?? []) {
         if (!state.accounts.get(playerId)?.resident || Math.random() > QUICKNESS) continue;
-        const choices = choicesOf!(HOSTED_GAMES[table.gameType].engine.viewFor(table.match!.state, seat));
+        const match = table.match!.state;
+        const choices = choicesOf!(HOSTED_GAMES[table.gameType].engine.viewFor(match, seat), match);
         const action = choices[Math.floor(Math.random() * choices.length)];
         if (action) host.actFor(table, playerId, action);
       }
     }
   };
-  const beat = setInterval(pass, 1000 / settings.pace);
-  return () => clearInterval(beat);
+  const draw = () => {
+    for (const table of state.tables.values()) {
+      const match = table.gameType === 'ciz' && table.match;
+      if (!match || match.settled) continue;
+      const drawing = withDrawableWord(match.state as unknown as CizMatch);
+      const playerId = match.playerIds[drawing.drawer];
+      if (!state.accounts.get(playerId)?.resident) continue;
+      match.state = drawing as unknown as HostedState;
+      const action = drawingMove(drawing);
+      if (action) host.actFor(table, playerId, action);
+    }
+  };
+  const beats = [setInterval(pass, 1000 / settings.pace), setInterval(draw, HAND_MS / settings.pace)];
+  return () => {
+    for (const beat of beats) clearInterval(beat);
+  };
 }

@@ -1,0 +1,97 @@
+import { CIZ_CANVAS, type CizMatch, type CizStroke } from '../src/games/ciz/rules/match';
+import type { CizAction } from '../src/games/ciz/rules/steps';
+import { type CizView, legalFromView } from '../src/games/ciz/rules/view';
+import { EASY_WORDS, HARD_WORDS } from '../src/games/ciz/rules/words';
+import { seededRng } from '../src/games/random';
+import { DRAWABLE, linesOf } from './drawings';
+
+/** Between two pieces of a line. */
+export const HAND_MS = 160;
+const PIECE_POINTS = 3;
+/** How likely the hand is to begin within one such moment: a word takes some thought, a new line a breath. */
+const CHOOSES = 0.05;
+const BEGINS = 0.16;
+
+/** The next thing that a resident does who is to draw; null while the hand rests. */
+export function drawingMove({ phase, word, drawNo, strokes }: CizMatch): CizAction | null {
+  if (phase === 'choose') return Math.random() < CHOOSES ? { type: 'pick', index: 0 } : null;
+  const pieces = phase === 'draw' && word ? piecesOf(word, drawNo) : [];
+  const next = pieces[strokes.length];
+  const last = strokes.at(-1)?.p.slice(-2).join();
+  if (!next || (last !== next.p.slice(0, 2).join() && Math.random() > BEGINS)) return null;
+  return { type: 'stroke', s: next };
+}
+
+/** Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn. */
+export function withDrawableWord(match: CizMatch): CizMatch {
+  const { phase, choices, used, wordLevel } = match;
+  if (phase !== 'choose' || DRAWABLE.includes(choices[0])) return match;
+  const words = DRAWABLE.filter((word) => !used.includes(word) && (wordLevel > 0 || EASY_WORDS.includes(word)));
+  if (words.length === 0) return match;
+  const word = words[Math.floor(Math.random() * words.length)];
+  return { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] };
+}
+
+/** The drawing as a hand sends it: a little crooked, never the same twice in a match, piece by piece. */
+export function piecesOf(word: string, drawNo: number): CizStroke[] {
+  const rng = seededRng(drawNo);
+  const [size, tilt, left, top] = [0.8 + 0.1 * rng(), 0.12 * (rng() - 0.5), 60 * (rng() - 0.5), 30 + 30 * rng()];
+  const middle = CIZ_CANVAS / 2;
+  const onCanvas = (at: number) => Math.min(CIZ_CANVAS, Math.max(0, Math.round(middle + at)));
+  return linesOf(word).flatMap((line) => {
+    const [phase, shake] = [9 * rng(), 3 + 5 * rng()];
+    const points = Array.from({ length: line.p.length / 2 }, (_, i) => {
+      const [x, y] = [line.p[2 * i] - middle, line.p[2 * i + 1] - middle];
+      return [
+        onCanvas(left + size * (x - tilt * y) + shake * Math.sin(phase + i / 3)),
+        onCanvas(top + size * (y + tilt * x) + shake * Math.cos(phase + i / 4)),
+      ];
+    });
+    const pieces: CizStroke[] = [];
+    // Each piece begins where the last one ended.
+    for (let from = 0; from === 0 || from < points.length - 1; from += PIECE_POINTS) {
+      pieces.push({ ...line, p: points.slice(from, from + PIECE_POINTS + 1).flat() });
+    }
+    return pieces;
+  });
+}
+
+/** So much ink shows what is meant, in units of the canvas. */
+const FULL_INK = 4500;
+/** So many would be guessing without a break. */
+const TALKERS = 4;
+
+const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
+
+function lengthOf({ p, e }: CizStroke): number {
+  let length = 0;
+  for (let i = 2; i < p.length && !e; i += 2) length += Math.hypot(p[i] - p[i - 2], p[i + 1] - p[i - 1]);
+  return length;
+}
+
+/**
+ * What a resident guesses. Nobody here can see, so chance decides whether the drawing was understood: hardly ever from its
+ * first lines, and often once it is done or letters are open. Until then the guesses come closer, as people's do.
+ */
+export function guessOf(view: CizView, word: string | null): CizAction | null {
+  if (!word || !legalFromView(view).guess) return null;
+  const ink = view.strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
+  const seen = Math.min(1, ink / FULL_INK + (ink > 0 ? view.publicHints / 4 : 0));
+  // A full table has as much to read as a small one.
+  if (Math.random() > seen * Math.min(1, TALKERS / view.guessers)) return null;
+  // Nobody types two words in one breath.
+  if (view.chat.at(-1)?.seat === view.me && Math.random() < 0.8) return null;
+  if (Math.random() < 0.4 * seen ** 2) return { type: 'guess', text: word };
+  const said = new Set(view.chat.map(({ text }) => text));
+  const at = ALL_WORDS.indexOf(word);
+  const fits = (other: string) =>
+    other !== word &&
+    !said.has(other) &&
+    other.length === view.mask.length &&
+    view.mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
+  // Words of one kind stand together in the list.
+  const near = (other: string) => Math.abs(ALL_WORDS.indexOf(other) - at);
+  const others = ALL_WORDS.filter(fits).sort((a, b) => near(a) - near(b));
+  const text = others[Math.floor(Math.random() * others.length * (1.1 - seen))];
+  return text ? { type: 'guess', text } : null;
+}
