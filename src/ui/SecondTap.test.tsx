@@ -1,4 +1,5 @@
 import { Text, View } from 'react-native';
+import { getAnimatedStyle, ReducedMotionConfig, ReduceMotion } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { SecondTapGuard, useCatchSecondTap } from './SecondTap';
 
@@ -84,4 +85,23 @@ test('the second tap is kept from the screen up to its end, and the next one cou
   expect(tap()).toBe(false);
   await wait(110);
   expect(tap()).toBe(true);
+});
+
+test('the second tap is caught for as long on a phone whose animations are off', async () => {
+  // The setting is meant for the whole app, so the library mentions it.
+  jest.spyOn(console, 'warn').mockReturnValueOnce();
+  let calm!: ReactTestRenderer;
+  await act(async () => {
+    calm = create(<ReducedMotionConfig mode={ReduceMotion.Always} />);
+  });
+  expect(tap()).toBe(true);
+  await show('home', true);
+  const [caught] = app.root.findAllByType(View).filter(({ props }) => props.onResponderGrant);
+  const place = () => getAnimatedStyle(caught).transform;
+  await wait(200);
+  expect(place()).toEqual([{ translateX: 0 }]);
+  act(() => caught.props.onResponderGrant());
+  await wait(150);
+  expect(place()).toEqual([{ translateX: 0 }]);
+  await act(async () => calm.unmount());
 });

@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
+  ReduceMotion,
   useAnimatedStyle,
   useSharedValue,
   withDelay,
@@ -75,7 +76,9 @@ function Catch() {
     const waitMs = hasCaught ? TAP_MS : Math.max(leastMs, touchedAt + DOUBLE_TAP_MS - performance.now());
     if (waitMs <= 0) return setOver(true);
     // The script may be busy for long with the new screen, and must not keep from it what is meant for it.
-    x.value = withDelay(waitMs, withTiming(FAR_OFF, { duration: 0 }));
+    // It keeps time rather than moves, so it waits also where animations are off.
+    const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
+    x.value = withDelay(waitMs, go, ReduceMotion.Never);
     const timer = setTimeout(setOver, waitMs, true);
     return () => {
       clearTimeout(timer);
