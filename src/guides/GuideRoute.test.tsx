@@ -93,6 +93,10 @@ test('a step waits while the rules are read, and the last one leads back to the 
   expect(texts()).toContain('15. taşı at, bitir');
   await tap('Devam, sonraki adım');
   expect(find('Devam, sonraki adım')).toBeUndefined();
+  // Whoever taps on through the steps comes upon the button that leads away.
+  await tap('Hemen Oyna, oyuna dön');
+  expect(navigation.navigate).not.toHaveBeenCalled();
+  await new Promise((resolve) => setTimeout(resolve, 750));
   await tap('Hemen Oyna, oyuna dön');
   expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
   expect(sent).toEqual([]);

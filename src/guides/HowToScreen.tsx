@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type GameKey, isNewGame } from '../core/catalog';
 import { Press } from '../home/Press';
@@ -53,6 +53,9 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   const [index, setIndex] = useState(0);
   const last = game.steps.length - 1;
 
+  const hasNext = tab === 'adim' && index < last;
+  const unlessHasty = useHasteGuard(hasNext);
+
   const back = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
   const playable = useIsPlayable(gameKey);
   const { busy, play } = useQuickPlay(gameKey, navigation);
@@ -63,7 +66,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
       playable={playable}
       busy={busy}
       label={isNew ? undefined : 'Hemen Oyna, oyuna dön'}
-      onPlay={isNew ? play : back}
+      onPlay={unlessHasty(isNew ? play : back)}
       before={<PlayIcon />}
       style={styles.play}
     />
@@ -116,7 +119,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
               <BackIcon />
             </Press>
           ) : null}
-          {tab === 'adim' && index < last ? (
+          {hasNext ? (
             <Press
               accessibilityLabel="Devam, sonraki adım"
               heldOpacity={0.9}
@@ -134,6 +137,23 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
       </Canvas>
     </View>
   );
+}
+
+/** From one tap to the next of somebody who taps on through the steps. */
+const RHYTHM_MS = 700;
+
+/** For the button that comes where "Devam" stood: it would take its next tap, and seat a reader at a table. */
+function useHasteGuard(hasNext: boolean) {
+  const goneAt = useRef(Number.NEGATIVE_INFINITY);
+  useEffect(() => {
+    if (!hasNext) return;
+    return () => {
+      goneAt.current = performance.now();
+    };
+  }, [hasNext]);
+  return (press: () => void) => () => {
+    if (performance.now() - goneAt.current >= RHYTHM_MS) press();
+  };
 }
 
 function Header({ game: { name, theme, Badge }, onBack }: { game: HowTo; onBack: () => void }) {
