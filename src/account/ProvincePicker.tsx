@@ -1,17 +1,8 @@
 import { useMemo, useState } from 'react';
-import {
-  FlatList,
-  Modal,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  TextInput,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { FlatList, Pressable, type StyleProp, StyleSheet, Text, TextInput, View, type ViewStyle } from 'react-native';
 import { useAppSafeArea } from '../ui/insets';
 import { KeyboardRoom } from '../ui/keyboard';
+import { OverWindow } from '../ui/OverWindow';
 import { colors, spacing } from '../ui/theme';
 import { gateStyles } from './gateStyles';
 import { findProvinces } from './provinces';
@@ -43,9 +34,9 @@ export function CityPickerField({ value, onChange, placeholder = 'İl seç', sty
         <Text style={[styles.value, !value && styles.placeholder]}>{value || placeholder}</Text>
         <Text style={styles.arrow}>▼</Text>
       </Pressable>
-      <Modal visible={open} animationType="slide" onRequestClose={() => setOpen(false)}>
+      <OverWindow visible={open} transparent={false} animationType="slide" onBack={() => setOpen(false)}>
         {open ? <ProvinceList chosen={value} onPick={pick} onClose={() => setOpen(false)} /> : null}
-      </Modal>
+      </OverWindow>
     </>
   );
 }

@@ -36,6 +36,7 @@ function setQueue(next: readonly AlertRecord[]) {
 /** The app's one dialog. A call queues it and never waits; the handlers of its buttons say what the player chose. */
 export const AppAlert = {
   alert(title?: string, message?: string, buttons?: AlertButton[], options?: AlertOptions): void {
+    if (options?.signal?.aborted) return;
     if (hosts === 0) {
       Alert.alert(title ?? '', message, buttons, options);
       return;

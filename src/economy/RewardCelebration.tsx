@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
-import { Modal, ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, { css, Easing, useAnimatedStyle, useSharedValue, withDelay } from 'react-native-reanimated';
 import { lights } from '../assets/stage';
 import { playUiSfx } from '../core/sounds';
@@ -11,6 +11,7 @@ import { breath, film, thenRest, turning } from '../ui/film';
 import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { MotionPressable } from '../ui/motion';
+import { OverWindow } from '../ui/OverWindow';
 import { useAmbientMotion, useDecorReduced } from '../ui/perf';
 import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
@@ -56,15 +57,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
   useEffect(() => setAmount(reward.amount), [reward.amount]);
 
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      supportedOrientations={['portrait', 'landscape']}
-      onShow={onShow}
-      onRequestClose={dismiss}
-    >
+    <OverWindow onShow={onShow} onBack={dismiss}>
       <Animated.View
         ref={layer}
         collapsable={false}
@@ -110,7 +103,7 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
         {burst ? <CoinBurst {...burst} onComplete={onLanded} /> : null}
         <Shield />
       </Animated.View>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -3,7 +3,6 @@ import {
   ActivityIndicator,
   FlatList,
   Image,
-  Modal,
   Pressable,
   StyleSheet,
   Text,
@@ -20,9 +19,9 @@ import { ApprovalNotice } from '../ui/ApprovalNotice';
 import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
+import { OverWindow } from '../ui/OverWindow';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { usePageEnd } from '../ui/pillRoom';
-import { useCatchSecondTap } from '../ui/SecondTap';
 import { colors, radii, spacing } from '../ui/theme';
 import { usePhotoUpload } from '../ui/usePhotoUpload';
 
@@ -147,19 +146,10 @@ interface PreviewProps {
 }
 
 function Preview({ url, onClose, onDelete }: PreviewProps) {
-  useCatchSecondTap();
   const { height } = useWindowDimensions();
   const { top } = useAppSafeArea();
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow animationType="fade" onBack={onClose}>
       <View accessibilityViewIsModal style={styles.preview}>
         <Image source={{ uri: url }} resizeMode="contain" style={{ width: '100%', height: 0.65 * height }} />
         <View style={styles.choices}>
@@ -180,7 +170,7 @@ function Preview({ url, onClose, onDelete }: PreviewProps) {
           <Text style={styles.closeText}>✕</Text>
         </Pressable>
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -105,8 +105,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
           </View>
         ) : null}
         {note ? <Text style={styles.note}>{note}</Text> : null}
-        {/* It lies over everything, also over a game that was opened while the answer was on its way. */}
-        {match && focused ? (
+        {match ? (
           <MatchModal
             match={match}
             question={question.text}

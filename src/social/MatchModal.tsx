@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect } from 'react';
-import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { SameAnswerMatch } from '../core/service/socialApi';
 import { Avatar } from '../ui/Avatar';
 import { PrimaryButton } from '../ui/Buttons';
+import { OverWindow } from '../ui/OverWindow';
 import { useDecorReduced } from '../ui/perf';
-import { useCatchSecondTap } from '../ui/SecondTap';
 import { Shield } from '../ui/Shield';
 import { AppGradient } from '../ui/Surface';
 import { withSpring } from '../ui/spring';
@@ -24,18 +24,9 @@ interface MatchModalProps {
 /** Introduces somebody who gave the same answer to the question of the day. */
 export function MatchModal({ match, question, answer, onClose, onChat, onProfile }: MatchModalProps) {
   const { id, name, age, city, gender, avatarUrl, online, isVip } = match;
-  useCatchSecondTap();
   const about = [city, online && 'Şu an çevrimiçi'].filter(Boolean).join(' · ');
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow animationType="fade" onBack={onClose}>
       <View style={styles.layer}>
         <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
         <Card key={id}>
@@ -71,7 +62,7 @@ export function MatchModal({ match, question, answer, onClose, onChat, onProfile
         </Card>
         <Shield />
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

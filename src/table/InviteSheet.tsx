@@ -2,7 +2,6 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   FlatList,
-  Modal,
   Pressable,
   StyleSheet,
   Text,
@@ -18,7 +17,7 @@ import { BlurredAvatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { KeyboardRoom } from '../ui/keyboard';
-import { useCatchSecondTap } from '../ui/SecondTap';
+import { OverWindow } from '../ui/OverWindow';
 
 /** With fewer followers a search is slower than a look. */
 const SEARCH_FROM = 7;
@@ -42,7 +41,6 @@ interface InviteSheetProps {
 
 /** Where a seated player calls followers to the table. */
 export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
-  useCatchSecondTap(visible);
   const { users, seatsLeft, error, sending, invited, invite } = useInvitations(visible, tableId);
   const [query, setQuery] = useState('');
   const { top } = useAppSafeArea();
@@ -55,14 +53,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
   const online = users && `${users.filter((user) => user.online).length} çevrimiçi`;
   const line = ['Seni takip edenler', online, users && seatsLeft > 0 && `${seatsLeft} boş koltuk`];
   return (
-    <Modal
-      transparent
-      visible={visible}
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="slide"
-      onRequestClose={onClose}
-    >
+    <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <KeyboardRoom style={[styles.window, { paddingTop: top }]}>
         <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={styles.backdrop} />
         <Sheet>
@@ -120,7 +111,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
           )}
         </Sheet>
       </KeyboardRoom>
-    </Modal>
+    </OverWindow>
   );
 }
 

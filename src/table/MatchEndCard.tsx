@@ -1,15 +1,7 @@
-import {
-  ActivityIndicator,
-  Modal,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../core/service/gameSession';
 import { formatChips } from '../ui/format';
+import { OverWindow } from '../ui/OverWindow';
 
 export interface MatchEndRow {
   /** Shown instead of the row's place. */
@@ -60,15 +52,7 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
   const landscape = width > height;
   const heading = headingOf(end.outcome, accent);
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
         <View
           accessibilityViewIsModal
@@ -90,7 +74,7 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
           </View>
         </View>
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

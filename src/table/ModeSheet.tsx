@@ -2,7 +2,6 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import {
   ActivityIndicator,
   Image,
-  Modal,
   type NativeScrollEvent,
   type NativeSyntheticEvent,
   Pressable,
@@ -20,6 +19,7 @@ import { ScalePress } from '../ui/Buttons';
 import { COIN_IMAGE } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
 import { useAppSafeArea } from '../ui/insets';
+import { OverWindow } from '../ui/OverWindow';
 import { useDecorReduced } from '../ui/perf';
 import { SNAP_CARD, SNAP_STRIP } from '../ui/snap';
 import {
@@ -85,14 +85,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
     navigation.navigate(route, { game });
   };
   return (
-    <Modal
-      transparent
-      visible
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="none"
-      onRequestClose={close}
-    >
+    <OverWindow onBack={close}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
         <Pressable
           accessibilityLabel="Kapat, Oyna ekranına dön"
@@ -133,7 +126,7 @@ export function ModeSheet({ game: asked, onClose, navigation }: ModeSheetProps) 
           </View>
         </Scaled>
       </Animated.View>
-    </Modal>
+    </OverWindow>
   );
 }
 

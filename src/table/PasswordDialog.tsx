@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { Modal, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { AppAlert } from '../core/alert';
 import { PrimaryButton } from '../ui/Buttons';
 import { KeyboardRoom } from '../ui/keyboard';
-import { useCatchSecondTap } from '../ui/SecondTap';
+import { OverWindow } from '../ui/OverWindow';
 import { colors, radii, spacing } from '../ui/theme';
 
 interface PasswordDialogProps {
@@ -13,7 +13,6 @@ interface PasswordDialogProps {
 
 /** Asks for the password of a private table. It exists only while it is open, and so does what is typed. */
 export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
-  useCatchSecondTap();
   const [text, setText] = useState('');
   const join = () => {
     const password = text.trim();
@@ -21,14 +20,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
     else AppAlert.alert('Şifre', 'Şifre gerekli.');
   };
   return (
-    <Modal
-      transparent
-      visible
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      onRequestClose={onCancel}
-    >
+    <OverWindow animationType="fade" onBack={onCancel}>
       <KeyboardRoom style={styles.backdrop}>
         <View accessibilityViewIsModal style={styles.card}>
           <Text accessibilityRole="header" style={styles.title}>
@@ -54,7 +46,7 @@ export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
           </View>
         </View>
       </KeyboardRoom>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,20 +1,12 @@
 import { useEffect, useState } from 'react';
-import {
-  ActivityIndicator,
-  Image,
-  type ImageSourcePropType,
-  Modal,
-  Pressable,
-  StyleSheet,
-  Text,
-  View,
-} from 'react-native';
+import { ActivityIndicator, Image, type ImageSourcePropType, Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { GAMES } from '../core/catalog';
 import type { SavedGameInfo } from '../core/store/tableGame';
 import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
+import { OverWindow } from '../ui/OverWindow';
 import { Shield } from '../ui/Shield';
 import { AppGradient } from '../ui/Surface';
 import { withSpring } from '../ui/spring';
@@ -58,14 +50,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
   };
   const { tableName, round, maxRounds, stake, savedAt } = meta;
   return (
-    <Modal
-      transparent
-      visible
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="none"
-      onRequestClose={putOff}
-    >
+    <OverWindow onBack={putOff}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
         <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={putOff} style={StyleSheet.absoluteFill} />
       </Animated.View>
@@ -104,7 +89,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
         </AppGradient>
       </Animated.View>
       <Shield />
-    </Modal>
+    </OverWindow>
   );
 }
 

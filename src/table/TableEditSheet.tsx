@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import {
   type LayoutChangeEvent,
-  Modal,
   Pressable,
   ScrollView,
   StyleSheet,
@@ -9,15 +8,15 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { AppAlert } from '../core/alert';
 import { GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { NEW_GAME_STAKES } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
 import { useAppSafeArea } from '../ui/insets';
-import { useCatchSecondTap } from '../ui/SecondTap';
+import { OverWindow } from '../ui/OverWindow';
 import { colors, radii, spacing } from '../ui/theme';
 import { fullChips } from './lobby/fullChips';
+import { tellInLobby } from './lobby/lobbySession';
 import { saveTableSettings } from './tableSettings';
 
 interface EditSheetProps {
@@ -31,26 +30,17 @@ interface EditSheetProps {
 
 /** Lets the owner change a waiting table of the server-run games without leaving the lobby. */
 export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
-  useCatchSecondTap(visible);
   const { height } = useWindowDimensions();
   const insets = useAppSafeArea();
   return (
-    <Modal
-      transparent
-      visible={visible}
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="slide"
-      supportedOrientations={['portrait']}
-      onRequestClose={onClose}
-    >
+    <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <View style={styles.window}>
         <Pressable accessibilityLabel="Kapat" style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
           {visible ? <EditForm {...props} onClose={onClose} /> : null}
         </View>
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 
@@ -152,12 +142,12 @@ function useTableEdit(game: GameKey, humans: number, onClose: () => void) {
   async function save() {
     if (busy || !table) return;
     if (stake > chips) {
-      AppAlert.alert('Çip yetmiyor', 'Bu masa ücreti bakiyenden yüksek. Ücreti düşür.');
+      tellInLobby('Çip yetmiyor', 'Bu masa ücreti bakiyenden yüksek. Ücreti düşür.');
       return;
     }
     if (seatCount(game, options) < humans) {
       const people = `${humans} kişi`;
-      AppAlert.alert('Koltuk yetmiyor', `Masada ${people} oturuyor. Oyuncu sayısını ${people}den aza indiremezsin.`);
+      tellInLobby('Koltuk yetmiyor', `Masada ${people} oturuyor. Oyuncu sayısını ${people}den aza indiremezsin.`);
       return;
     }
     setBusy(true);
@@ -172,7 +162,7 @@ function useTableEdit(game: GameKey, humans: number, onClose: () => void) {
     });
     setBusy(false);
     if (result.ok) onClose();
-    else AppAlert.alert('Masa düzenlenemedi', result.message);
+    else tellInLobby('Masa düzenlenemedi', result.message);
   }
 
   return {

@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useState, useSyncExternalStore } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import {
   type AlertButton,
@@ -11,6 +11,7 @@ import {
   subscribeToAlerts,
 } from '../core/alert';
 import { FitText } from './FitText';
+import { OverWindow } from './OverWindow';
 import { useDecorReduced } from './perf';
 import { Shield } from './Shield';
 import { AppGradient } from './Surface';
@@ -45,16 +46,11 @@ export function AppAlertHost() {
   const closed = useCallback(() => setLayer((now) => (now.alert ? now : { ...now, shown: undefined })), []);
 
   return (
-    <Modal
+    <OverWindow
       // Each opening is a new window: it has to lie above those that were opened since the last one.
       key={opening}
       visible={shown !== undefined}
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="none"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={() => alert && dismissAlert(alert, 'back')}
+      onBack={() => alert && dismissAlert(alert, 'back')}
     >
       {shown ? (
         <AlertLayer open={open} onClosed={closed}>
@@ -68,7 +64,7 @@ export function AppAlertHost() {
           <Shield key={`shield${shown.id}`} />
         </AlertLayer>
       ) : null}
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,6 +1,6 @@
-import { Image, Modal, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { avatarSource } from './avatarSource';
-import { useCatchSecondTap } from './SecondTap';
+import { OverWindow } from './OverWindow';
 
 interface AvatarPreviewModalProps {
   visible: boolean;
@@ -10,19 +10,10 @@ interface AvatarPreviewModalProps {
 
 /** A profile photo, large. */
 export function AvatarPreviewModal({ visible, uri, onClose }: AvatarPreviewModalProps) {
-  useCatchSecondTap(visible);
   const { width, height } = useWindowDimensions();
   const size = Math.min(width - 48, height - 48, 340);
   return (
-    <Modal
-      visible={visible}
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow visible={visible} animationType="fade" onBack={onClose}>
       <StatusBar barStyle="light-content" />
       <View accessibilityViewIsModal style={styles.layer}>
         <View style={[styles.circle, { width: size, height: size, borderRadius: size / 2 }]}>
@@ -42,7 +33,7 @@ export function AvatarPreviewModal({ visible, uri, onClose }: AvatarPreviewModal
           <Text style={styles.cross}>✕</Text>
         </Pressable>
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
-import { Modal, Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
 import { useAppSafeArea } from './insets';
 import { KeyboardRoom } from './keyboard';
+import { OverWindow } from './OverWindow';
 import { useDecorReduced } from './perf';
-import { useCatchSecondTap } from './SecondTap';
 import { Shield } from './Shield';
 
 interface BottomSheetProps {
@@ -28,23 +28,14 @@ export function BottomSheet({
   children,
 }: BottomSheetProps) {
   const { top } = useAppSafeArea();
-  useCatchSecondTap();
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow animationType="fade" onBack={onClose}>
       <KeyboardRoom style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
         <Pressable accessibilityLabel={closeLabel} tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
         <Sheet style={style}>{children}</Sheet>
         <Shield />
       </KeyboardRoom>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,8 +1,9 @@
 import { type RefObject, useRef } from 'react';
-import { Modal, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { ChipStoreSheet } from '../economy/ChipStoreSheet';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
+import { OverWindow } from '../ui/OverWindow';
 import { CallBody } from './CallView';
 import { callActions } from './callActions';
 import { CallIcon } from './callIcons';
@@ -29,18 +30,11 @@ export function CallOverlay() {
     );
   }
   return (
-    <Modal
-      visible
-      animationType="fade"
-      statusBarTranslucent
-      navigationBarTranslucent
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={() => goBack(shopBack.current)}
-    >
+    <OverWindow transparent={false} animationType="fade" onBack={() => goBack(shopBack.current)}>
       <StatusBar barStyle="light-content" />
       <CallBody />
       <CallChipSheet inline back={shopBack} />
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,7 +1,8 @@
-import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { formatChips } from '../ui/format';
 import { GameIcon, type GameIconName } from '../ui/GameIcon';
+import { OverWindow } from '../ui/OverWindow';
 import { T } from '../ui/tableTokens';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -29,14 +30,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
     void action();
   };
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow animationType="fade" onBack={onClose}>
       <View style={styles.room}>
         <Pressable accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose} />
         <View style={styles.card}>
@@ -93,7 +87,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
           </View>
         </View>
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

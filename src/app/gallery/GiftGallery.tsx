@@ -1,5 +1,5 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react';
-import { Modal, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { GiftIcon } from '../../table/GiftArt';
@@ -10,6 +10,7 @@ import { recordSeatGift } from '../../table/seatGifts';
 import { type TableFx, TableFxLayer } from '../../table/TableEffects';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { OverWindow } from '../../ui/OverWindow';
 
 const SIZES = [28, 48, 96, 200];
 const GROUNDS = ['#FFFFFF', '#111C34'];
@@ -48,9 +49,9 @@ export function TableFxGallery() {
   return (
     <>
       <Button label="open the table" onPress={() => setOpen(true)} />
-      <Modal visible={open} onRequestClose={() => setOpen(false)}>
+      <OverWindow visible={open} transparent={false} onBack={() => setOpen(false)}>
         <FxTable onClose={() => setOpen(false)} />
-      </Modal>
+      </OverWindow>
     </>
   );
 }

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { GAME_KEYS, GAMES, type GameKey } from '../../core/catalog';
 import type { Table, User } from '../../core/store/records';
 import { CreateTableScreen } from '../../table/CreateTableScreen';
 import { GameGlyph, GameTile } from '../../table/gameGlyphs';
 import { NewTableVisual } from '../../table/tableCardArt';
+import { OverWindow } from '../../ui/OverWindow';
 import { colors, spacing } from '../../ui/theme';
 
 const people = Array.from({ length: 7 }, (_, place) => ({ id: `u${place}`, gender: place % 2 ? 'M' : 'F' }) as User);
@@ -35,14 +36,14 @@ export function TableArtGallery() {
           </Pressable>
         ))}
       </View>
-      <Modal visible={opened !== null} onRequestClose={close}>
+      <OverWindow visible={opened !== null} transparent={false} onBack={close}>
         {opened ? (
           <CreateTableScreen
             navigation={{ isFocused: () => true, goBack: close, replace: close, navigate: close }}
             route={{ params: { game: opened } }}
           />
         ) : null}
-      </Modal>
+      </OverWindow>
       <View style={styles.row}>
         {(['all', ...GAME_KEYS] as const).map((game) => (
           <GameTile key={game} game={game} size={28} radius={14} glyph={game === 'all' ? 16 : 20} compact />

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Modal, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import type { MatchProgress } from '../../core/progression';
 import { OkeyRackGallery, TileTableGallery } from '../../games/okey101/TileTableGallery';
@@ -7,6 +7,7 @@ import { MatchProgressCard } from '../../games/tilekit/MatchProgress';
 import { StampIn, WinFireworks, WinnerOrbit, WinRays } from '../../games/tilekit/resultFit';
 import { Avatar } from '../../ui/Avatar';
 import { PrimaryButton } from '../../ui/Buttons';
+import { OverWindow } from '../../ui/OverWindow';
 
 /** The tile table to play with, and the smaller rack beside it. */
 export function TileGallery() {
@@ -14,11 +15,11 @@ export function TileGallery() {
   return (
     <>
       <PrimaryButton title="open the tile table" onPress={() => setOpen(true)} />
-      <Modal visible={open} onRequestClose={() => setOpen(false)}>
+      <OverWindow visible={open} transparent={false} onBack={() => setOpen(false)}>
         <GestureHandlerRootView style={styles.screen}>
           <TileTableGallery onLeave={() => setOpen(false)} />
         </GestureHandlerRootView>
-      </Modal>
+      </OverWindow>
       <OkeyRackGallery />
     </>
   );

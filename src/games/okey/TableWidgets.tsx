@@ -1,6 +1,7 @@
 import { memo } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
+import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import { type LayoutFrame, ROUND_PILL_W } from '../tilekit/layout';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -75,14 +76,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
   if (!peek) return null;
   const { title, pile } = peek;
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow animationType="fade" onBack={onClose}>
       <Pressable accessibilityRole="button" accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose}>
         <View style={styles.card}>
           <Text allowFontScaling={false} style={styles.title}>
@@ -109,7 +103,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
           </Text>
         </View>
       </Pressable>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,4 +1,5 @@
-import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 
 export interface ModalButton {
@@ -33,14 +34,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
     if (onPress) setTimeout(onPress, 0);
   };
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow animationType="fade" onBack={onClose}>
       <View style={styles.backdrop}>
         <View style={styles.card}>
           <Text style={styles.kicker}>{kicker}</Text>
@@ -65,7 +59,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
           </View>
         </View>
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,5 +1,6 @@
-import { Modal, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
+import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import type { Tile, TileColor } from './rules/tiles';
 import { TileView } from './TileView';
@@ -38,14 +39,7 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
   const { width, height } = useWindowDimensions();
   const lying = width > height;
   return (
-    <Modal
-      visible={visible}
-      transparent
-      statusBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow visible={visible} animationType="fade" onBack={onClose}>
       <View style={styles.screen}>
         <Pressable accessibilityLabel="Kapat" onPress={onClose} style={styles.backdrop} />
         <View style={[styles.card, { maxWidth: lying ? 820 : 480, maxHeight: (lying ? 0.9 : 0.82) * height }]}>
@@ -76,7 +70,7 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
           </ScrollView>
         </View>
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,11 +1,12 @@
 import { type ReactNode, useState } from 'react';
-import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
+import { OverWindow } from '../../ui/OverWindow';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { CallIcon } from '../../voice/callIcons';
 
@@ -79,21 +80,13 @@ export function ChatHeader(props: ChatHeaderProps) {
           </Svg>
         </HeaderButton>
       ) : null}
-      <Modal
-        visible={isMenuOpen}
-        transparent
-        statusBarTranslucent
-        navigationBarTranslucent
-        animationType="fade"
-        supportedOrientations={['portrait', 'landscape']}
-        onRequestClose={() => setMenuOpen(false)}
-      >
+      <OverWindow visible={isMenuOpen} animationType="fade" onBack={() => setMenuOpen(false)}>
         <Pressable accessibilityLabel="Kapat" onPress={() => setMenuOpen(false)} style={styles.backdrop} />
         <View style={[styles.menu, { top: safe.top + 52, right: safe.right + 16 }]}>
           <MenuRow title="Şikayet Et" onPress={choose(onReport)} />
           <MenuRow title={isBlocked ? 'Engeli kaldır' : 'Engelle'} isStrong={isBlocked} onPress={choose(onBlock)} />
         </View>
-      </Modal>
+      </OverWindow>
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, Image, Modal, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { useAppSafeArea } from '../../ui/insets';
-import { useCatchSecondTap } from '../../ui/SecondTap';
+import { OverWindow } from '../../ui/OverWindow';
 
 interface ChatPhotoProps {
   uri: string;
@@ -67,23 +67,14 @@ export function ChatPhoto({ uri, localUri, uploading, onOpen, onLongPress }: Cha
 /** One photo over the whole screen. */
 export function PhotoViewer({ uri, onClose }: { uri: string | null; onClose: () => void }) {
   const { bottom } = useAppSafeArea();
-  useCatchSecondTap(uri !== null);
   return (
-    <Modal
-      visible={uri !== null}
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow visible={uri !== null} animationType="fade" onBack={onClose}>
       <StatusBar barStyle="light-content" />
       <Pressable accessibilityLabel="Fotoğrafı kapat" onPress={onClose} style={styles.viewer}>
         {uri ? <Image source={{ uri }} resizeMode="contain" style={styles.whole} /> : null}
         <Text style={[styles.hint, { bottom: bottom + 24 }]}>Kapatmak için dokun</Text>
       </Pressable>
-    </Modal>
+    </OverWindow>
   );
 }
 

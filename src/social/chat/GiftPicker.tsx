@@ -11,11 +11,11 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useAppContent } from '../../core/content';
 import { groupDigits } from '../../core/turkish';
-import { OverWindow } from '../../platform/window';
 import type { GiftTier } from '../../table/giftArt/looks';
 import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { useAppSafeArea } from '../../ui/insets';
+import { OverWindow } from '../../ui/OverWindow';
 import { useDecorReduced } from '../../ui/perf';
 import { withSpring } from '../../ui/spring';
 import { colors, shadows } from '../../ui/theme';
@@ -79,7 +79,7 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
     </>
   );
   return (
-    <OverWindow visible onBack={onClose}>
+    <OverWindow onBack={onClose}>
       <GestureHandlerRootView style={[styles.layer, !visible && styles.leaving]}>
         <Animated.View style={[styles.shade, sheet.shaded]}>
           <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />

@@ -1,10 +1,10 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Image, Modal, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Image, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { findVideoView } from '../../platform/video';
 import { avatarSource } from '../../ui/avatarSource';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { useCatchSecondTap } from '../../ui/SecondTap';
+import { OverWindow } from '../../ui/OverWindow';
 import { Shield } from '../../ui/Shield';
 import { AppGradient } from '../../ui/Surface';
 
@@ -27,16 +27,8 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
   // Whoever wants silence wants it for the next video too.
   const [muted, setMuted] = useState(false);
   const item = index === null ? undefined : items[index];
-  useCatchSecondTap(item !== undefined);
   return (
-    <Modal
-      visible={item !== undefined}
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      supportedOrientations={['portrait', 'landscape']}
-      onRequestClose={onClose}
-    >
+    <OverWindow visible={item !== undefined} transparent={false} animationType="fade" onBack={onClose}>
       <StatusBar barStyle="light-content" />
       <View accessibilityViewIsModal style={styles.page}>
         {item && index !== null ? (
@@ -54,7 +46,7 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
         ) : null}
         <Shield />
       </View>
-    </Modal>
+    </OverWindow>
   );
 }
 

@@ -1,11 +1,11 @@
-import { Modal, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { leagueProgress, matchStats } from '../../core/progression';
 import type { User } from '../../core/store/records';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionPressable } from '../../ui/motion';
+import { OverWindow } from '../../ui/OverWindow';
 import { useRankList, useRankMeta } from '../../ui/rank';
-import { useCatchSecondTap } from '../../ui/SecondTap';
 import { AppGradient } from '../../ui/Surface';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { PIcon, type ProfileIcon, ProfileMedal } from './profileArt';
@@ -41,18 +41,11 @@ interface RankSheetProps {
 
 /** All ranks and what the player has achieved, on a page of its own. */
 export function RankSheet({ visible, user, onClose }: RankSheetProps) {
-  useCatchSecondTap(visible);
   return (
-    <Modal
-      visible={visible}
-      animationType="slide"
-      statusBarTranslucent
-      navigationBarTranslucent
-      onRequestClose={onClose}
-    >
+    <OverWindow visible={visible} transparent={false} animationType="slide" onBack={onClose}>
       <StatusBar barStyle="dark-content" />
       <Page user={user} onClose={onClose} />
-    </Modal>
+    </OverWindow>
   );
 }
 

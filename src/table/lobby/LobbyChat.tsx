@@ -1,6 +1,5 @@
 import { memo, useEffect, useRef } from 'react';
 import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import { AppAlert } from '../../core/alert';
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
 import { avatarSource } from '../../ui/avatarSource';
@@ -16,7 +15,7 @@ import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
 import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
 import { type LobbyPartProps, RoundButton } from './lobbyParts';
-import type { LobbyFeedItem } from './lobbySession';
+import { type LobbyFeedItem, tellInLobby } from './lobbySession';
 
 const LINES_SHOWN = 20;
 const LONGEST_LINE = 200;
@@ -254,14 +253,14 @@ export function MicButton({ tableId, look }: MicButtonProps) {
 function pressMic(tableId: string | undefined): void {
   if (!tableId) return;
   if (!useCallConfig.getState().table.ready) {
-    AppAlert.alert('Sesli sohbet', 'Masada sesli sohbet şu an kapalı. Yazarak katılabilirsin.');
+    tellInLobby('Sesli sohbet', 'Masada sesli sohbet şu an kapalı. Yazarak katılabilirsin.');
     return;
   }
   const voice = useTableVoice.getState();
   const isTalking = voice.tableId === tableId && voice.status === 'on' && voice.mode === 'talk';
   if (!isTalking) joinTableVoice(tableId).catch(() => undefined);
   else if (voice.canSpeak) setTableMic(!voice.micOn);
-  else AppAlert.alert('Sesli sohbet', 'Bu masada yalnız VIP üyeler konuşabilir. Dinlemeye devam edebilirsin.');
+  else tellInLobby('Sesli sohbet', 'Bu masada yalnız VIP üyeler konuşabilir. Dinlemeye devam edebilirsin.');
 }
 
 const styles = StyleSheet.create({

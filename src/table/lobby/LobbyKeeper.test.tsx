@@ -42,7 +42,7 @@ const answer = {
 const chat: { messages: object[] } = { messages: [] };
 let service: Parameters<typeof fakeService>[0];
 let sent: SentRequest[];
-let shown: { title?: string; message?: string; buttons?: AlertButton[] }[];
+let shown: { title?: string; message?: string; buttons?: AlertButton[]; signal?: AbortSignal }[];
 let keeper: ReactTestRenderer;
 
 const textOf = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
@@ -59,8 +59,8 @@ beforeEach(async () => {
   answer.table = table;
   chat.messages = [];
   shown = [];
-  jest.spyOn(AppAlert, 'alert').mockImplementation((title, message, buttons) => {
-    shown.push({ title, message, buttons });
+  jest.spyOn(AppAlert, 'alert').mockImplementation((title, message, buttons, options) => {
+    shown.push({ title, message, buttons, signal: options?.signal });
   });
   service = {
     'GET /v1/tables/t1': { json: answer },
@@ -249,15 +249,21 @@ test('after a match the lobby waits for its table to open again, but not for eve
   expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
 });
 
-test('a question from the lobby can’t end the match that has begun under it', async () => {
+test('what the lobby says or asks goes when the match begins, and its question can’t end that', async () => {
+  await act(async () => startNow());
   change({ players: [ben] });
   await polls();
   const leave = jest.fn();
   exitLobby(leave);
   const out = shown.at(-1)?.buttons?.find(({ text }) => text === 'Çık');
+  expect(shown.map(({ title, signal }) => [title, signal?.aborted])).toEqual([
+    ['Herkes hazır değil', false],
+    ['Masa kapanacak', false],
+  ]);
   change({ status: 'playing', players: [ben, can, ...bots] });
   await polls();
   expect(app().game?.phase).toBe('playing');
+  expect(shown.every(({ signal }) => signal?.aborted)).toBe(true);
   out?.onPress?.();
   expect(leave).not.toHaveBeenCalled();
 });

@@ -1,4 +1,3 @@
-import { AppAlert } from '../../core/alert';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { GAMES } from '../../core/catalog';
 import { isRecord, type Loose } from '../../core/lookup';
@@ -10,7 +9,7 @@ import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
 import { serviceTime } from './lobbyClock';
 import { isBot, type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
-import { appendFeed, askFor, feedId, lobbyLive, useLobbySession } from './lobbySession';
+import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from './lobbySession';
 
 /** The lobby as it is now, whatever a screen has drawn last. */
 export const lobbyNow = (): LobbyFacts => lobbyFacts({ ...useAppStore.getState(), ...useLobbySession.getState() });
@@ -62,17 +61,17 @@ export async function pickSeat(seat: number): Promise<void> {
       'Koltuk değiştirilemedi',
       'Bu koltuğa şu an geçilemedi. Biraz sonra tekrar dene.',
     ];
-    AppAlert.alert(title, message);
+    tellInLobby(title, message);
   }
 }
 
 const notReady = (voice: boolean, names = '') => {
   const start = voice ? 'Oyunu başlatmak' : 'Botlarla başlamak';
   const who = names && `${names} henüz hazır değil. `;
-  AppAlert.alert('Herkes hazır değil', `${who}${start} için masadaki herkes hazır olmalı.`);
+  tellInLobby('Herkes hazır değil', `${who}${start} için masadaki herkes hazır olmalı.`);
 };
 
-const tooFew = (message: string) => AppAlert.alert('Kişi yetmiyor', message);
+const tooFew = (message: string) => tellInLobby('Kişi yetmiyor', message);
 
 /** The owner's start: free seats go to bots, and a game of voices begins with those who are there. */
 export async function startNow(): Promise<void> {
@@ -140,9 +139,9 @@ function explainNoStart(error: unknown, voice: boolean): void {
     const { minPlayers } = GAMES[lobbyNow().game];
     tooFew(refusal.text.includes('en az') ? refusal.text : `Bu oyun en az ${minPlayers} kişiyle başlar.`);
   } else if (voice) {
-    AppAlert.alert('Oyun başlatılamadı', 'Oyun şu an başlatılamadı. Tekrar dene.');
+    tellInLobby('Oyun başlatılamadı', 'Oyun şu an başlatılamadı. Tekrar dene.');
   } else {
-    AppAlert.alert('Botlar eklenemedi', 'Boş koltuklar şu an doldurulamadı. Tekrar dene.');
+    tellInLobby('Botlar eklenemedi', 'Boş koltuklar şu an doldurulamadı. Tekrar dene.');
   }
 }
 
@@ -158,7 +157,7 @@ export function exitLobby(leave: () => void): void {
     const { lobbyTable: now, game } = useAppStore.getState();
     if (!isMatchRunning(game) && now?.id === lobbyTable?.id) leave();
   };
-  AppAlert.alert('Masa kapanacak', 'Son kişisin. Çıkarsan masa kapanır. Emin misin?', [
+  tellInLobby('Masa kapanacak', 'Son kişisin. Çıkarsan masa kapanır. Emin misin?', [
     { text: 'Kal', style: 'cancel' },
     { text: 'Çık', style: 'destructive', onPress: leaveIfStillHere },
   ]);

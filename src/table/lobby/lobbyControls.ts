@@ -2,7 +2,6 @@ import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { Keyboard, type View } from 'react-native';
-import { AppAlert } from '../../core/alert';
 import { own } from '../../core/lookup';
 import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
@@ -10,7 +9,7 @@ import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { exitLobby, lobbyNow, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
-import { type LobbyFeedItem, useLobbySession } from './lobbySession';
+import { type LobbyFeedItem, tellInLobby, useLobbySession } from './lobbySession';
 
 /** What every part of the lobby screen draws, and all that it can do. */
 export interface LobbyControls extends LobbyFacts {
@@ -109,7 +108,7 @@ function offerSeat(seat: number, invite: () => void): void {
   const { canInvite, canPickSeat } = lobbyNow();
   const move = () => void pickSeat(seat);
   if (canInvite && canPickSeat) {
-    AppAlert.alert('Boş koltuk', 'Arkadaşını davet edebilir ya da bu koltuğa geçebilirsin.', [
+    tellInLobby('Boş koltuk', 'Arkadaşını davet edebilir ya da bu koltuğa geçebilirsin.', [
       { text: 'Vazgeç', style: 'cancel' },
       { text: 'Davet et', onPress: invite },
       { text: 'Buraya geç', onPress: move },

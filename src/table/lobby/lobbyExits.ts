@@ -2,6 +2,7 @@ import { CommonActions, StackActions } from '@react-navigation/native';
 import { AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
 import { navigationRef, showTable } from '../../core/navigation';
+import { closeReport } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
@@ -53,6 +54,8 @@ export function enterGame(isUnderWay = false): void {
     return;
   }
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
+  // It belongs to no screen and would hide the match.
+  closeReport();
   showGameScreen();
 }
 

@@ -1,4 +1,3 @@
-import { AppAlert } from '../../core/alert';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { isRecord, type Loose, own } from '../../core/lookup';
 import { api } from '../../core/service/api';
@@ -20,6 +19,7 @@ import {
   lobbyLive,
   mergeTableChat,
   notePoll,
+  tellInLobby,
   useLobbySession,
 } from './lobbySession';
 
@@ -184,7 +184,7 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   addToFeed(note('settings', `Masa ayarları değişti: ${line}`));
   const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
   if (isOtherGame && lobbyOnScreen()) {
-    AppAlert.alert('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazır ol" de.`);
+    tellInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazır ol" de.`);
   }
 }
 
@@ -266,7 +266,7 @@ function warnWhenAlone(before: readonly User[], now: readonly User[], myId: stri
   const hadCompany = before.filter((player) => !isBot(player)).length > 1;
   if (!isLast || !hadCompany || lobbyLive.aloneWarned) return;
   lobbyLive.aloneWarned = true;
-  if (lobbyOnScreen()) AppAlert.alert('Son kişi kaldın', 'Masada yalnız kaldın. Sen de çıkarsan masa kapanır.');
+  if (lobbyOnScreen()) tellInLobby('Son kişi kaldın', 'Masada yalnız kaldın. Sen de çıkarsan masa kapanır.');
   addToFeed(note('alone', 'Masada yalnız kaldın — çıkarsan masa kapanır'));
 }
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { type AlertButton, AppAlert } from '../../core/alert';
 import { arrivedLines, eachOnce } from '../../core/ownLines';
 import type { TableChatMessage } from '../../core/service/api';
 
@@ -60,6 +61,8 @@ const startOfLive = () => ({
   requests: { asked: 0, open: 0 },
   /** How many polls in a row have contradicted a choice of the player that the service had taken. */
   doubts: 0,
+  /** Ends the lobby's dialogs with it. */
+  end: new AbortController(),
 });
 
 /** What has to change without anything being drawn. */
@@ -67,8 +70,14 @@ export const lobbyLive = startOfLive();
 
 /** Begins the lobby of a table, or none. */
 export function resetLobbySession(tableId: string | null): void {
+  lobbyLive.end.abort();
   Object.assign(lobbyLive, startOfLive());
   useLobbySession.setState(emptySession(tableId), true);
+}
+
+/** A dialog of the lobby. It goes when the match begins, which would otherwise run unseen behind it. */
+export function tellInLobby(title: string, message: string, buttons?: AlertButton[]): void {
+  AppAlert.alert(title, message, buttons, { signal: lobbyLive.end.signal });
 }
 
 /** Sends a wish of the player's own. A poll that was sent before its answer came may still show the table without it. */

@@ -1,0 +1,32 @@
+import { Modal, type ModalProps } from 'react-native';
+import { useScreenFocus } from './perf';
+import { useCatchSecondTap } from './SecondTap';
+
+interface OverWindowProps extends Pick<ModalProps, 'animationType' | 'transparent' | 'onShow' | 'children'> {
+  /** A window that exists only while it is open needs no word. */
+  visible?: boolean;
+  /** What the back button does. */
+  onBack: () => void;
+}
+
+/**
+ * A window over the whole app, under the phone's bars too. It shows only while the screen around it is in front, since a
+ * match may begin over that at any time; outside any screen it shows always. Without an `animationType` its content plays
+ * its own way in and out.
+ */
+export function OverWindow({ visible = true, onBack, animationType = 'none', ...props }: OverWindowProps) {
+  const isOpen = useScreenFocus(true) && visible;
+  useCatchSecondTap(isOpen && animationType !== 'none');
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={['portrait', 'landscape']}
+      animationType={animationType}
+      {...props}
+      visible={isOpen}
+      onRequestClose={onBack}
+    />
+  );
+}
