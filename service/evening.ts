@@ -7,11 +7,10 @@ import type { Calls } from './calls';
 import { type Chats, peerOf } from './chats';
 import { credit } from './chips';
 import type { LastClick } from './economy';
-import { playedMeanwhile } from './league';
 import { notify } from './notices';
 import { everybody, followersOf, isOnline } from './players';
 import { Refusal } from './refusal';
-import { newResidents } from './residents';
+import { newResidents, playedMeanwhile } from './residents';
 import { newSecret } from './secrets';
 import type { Service } from './service';
 import type { Account, Message, Table, Thread } from './state';
@@ -69,7 +68,7 @@ export class Evening {
       }
       service.changed();
     }
-    playedMeanwhile(this.residents(), this.rng);
+    playedMeanwhile(service, this.residents(), this.rng);
     this.out = new Set(
       this.residents()
         .filter(() => this.rng() < OUT_SHARE)

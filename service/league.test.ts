@@ -1,5 +1,5 @@
 import { countMatch } from './progress';
-import { openTestService, type TestService } from './testing';
+import { type Answer, openTestService, type TestService } from './testing';
 
 let hall: TestService;
 beforeEach(async () => {
@@ -33,4 +33,12 @@ test('the week counts from Monday, all points for ever', async () => {
   expect(await elif.get('/league?period=week')).toMatchObject({ items: [], resetsIn: 7 * 24 * 3600 });
   expect((await elif.get('/league?period=all')).me).toMatchObject({ pos: 2, points: 30 });
   expect(await elif.get('/league?period=toString')).toMatchObject({ status: 422 });
+});
+
+test('nobody has won more points this week than they have', async () => {
+  const town = await openTestService({ residents: 60, seed: 2 });
+  const { items } = await (await town.guest()).get('/league?period=week');
+  await town.close();
+  expect(items.length).toBe(20);
+  expect(items.filter(({ points, lp }: Answer) => points > lp)).toEqual([]);
 });

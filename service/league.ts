@@ -1,7 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import type { MatchResult } from '../src/core/progression';
-import type { Rng } from '../src/games/random';
 import { signedIn } from './accounts';
 import { dayOf, ZONE } from './economy';
 import { everybody, isVip, leagueAt } from './players';
@@ -29,18 +28,6 @@ export function countInWeek(player: Account, outcome: MatchResult, points: numbe
   const { from, ...week } = weekOf(player);
   const wins = week.wins + Number(outcome === 'win');
   player.week = { from, points: week.points + points, games: week.games + 1, wins };
-}
-
-/** The other players have also played while the service was off. */
-export function playedMeanwhile(residents: readonly Account[], rng: Rng, now = Date.now()) {
-  const from = mondayOf(now);
-  const days = 1 + (now - from) / DAY;
-  for (const one of residents) {
-    if (one.week?.from === from || rng() < 0.3) continue;
-    const games = 1 + Math.floor(rng() * 5 * days);
-    const wins = Math.floor(games * (0.15 + rng() * 0.35));
-    one.week = { from, games, wins, points: wins * lpGain.win + (games - wins) * lpGain.lose };
-  }
 }
 
 export function leagueRoutes(app: FastifyInstance, service: Service) {

@@ -194,6 +194,12 @@ test('after a block the two meet nowhere, and only the one who blocked finds the
   expect(await mert.post(`/tables/${table.id}/join`, join)).toMatchObject({ status: 200 });
 });
 
+test('nobody meets a player who has not passed the age gate', async () => {
+  const [elif, newcomer] = [await hall.member('elif'), await hall.guest()];
+  expect((await elif.get('/discover')).users).toEqual([]);
+  expect((await newcomer.get('/discover')).users).toMatchObject([{ id: elif.id }]);
+});
+
 test('some of the town show videos, which phones can play', async () => {
   const town = await openTestService({ residents: 48 });
   const guest = await town.guest();

@@ -3,7 +3,10 @@ import { xpForLevel } from '../src/core/progression';
 import { type Rng, shuffleWith } from '../src/games/random';
 import { TERMS_VERSION } from './config';
 import { ageOf, FACES, portraitOf } from './faces';
+import { weekOf } from './league';
 import { newAccount } from './players';
+import { countMatch } from './progress';
+import type { Service } from './service';
 import type { Account } from './state';
 
 const WOMEN =
@@ -33,6 +36,8 @@ const BIOS = [
   'Pişti ustası, batakta çırak.',
   'İyi oyun, güzel insanlar.',
 ];
+
+const DAY = 24 * 3_600_000;
 
 const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() * list.length)];
 const between = (least: number, most: number, rng: Rng) => least + Math.floor(rng() * (most - least + 1));
@@ -84,4 +89,17 @@ export function newResidents(count: number, rng: Rng): Account[] {
       seenAt: 0,
     });
   });
+}
+
+/** They have also played while the service was off. */
+export function playedMeanwhile(service: Service, residents: readonly Account[], rng: Rng) {
+  for (const one of residents) {
+    const { from, games } = weekOf(one);
+    if (games > 0 || rng() < 0.3) continue;
+    const days = 1 + (Date.now() - from) / DAY;
+    const skill = 0.15 + rng() * 0.35;
+    for (let left = 1 + Math.floor(rng() * 5 * days); left > 0; left--) {
+      countMatch(service, one, rng() < skill ? 'win' : 'lose');
+    }
+  }
 }

@@ -1,4 +1,5 @@
-import { openTestService, type TestPlayer, type TestService } from './testing';
+import { chipDeals } from '../src/economy/deals';
+import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
 let hall: TestService;
 let buyer: TestPlayer;
@@ -23,6 +24,14 @@ test('a purchase that is sent ten times at once is credited once', async () => {
   expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'receipt_used' });
   expect(buyer.account).toMatchObject({ chips: 1_000_000, purchases: 1 });
   expect(await buyer.get('/shop/offer')).toMatchObject({ eligible: false, reason: 'purchased' });
+});
+
+test('the larger a first offer, the more it is praised', async () => {
+  const { products } = await buyer.get('/shop/packages');
+  const sold = products.filter(({ vipDays }: Answer) => vipDays === 0);
+  const packages = sold.map((one: Answer) => ({ ...one, amount: one.chips }));
+  const [small, middle, large] = chipDeals(packages).deals.map((deal) => deal?.pct ?? 0);
+  expect([small < middle, middle < large]).toEqual([true, true]);
 });
 
 test('whoever brings a purchase, it goes to the player who paid', async () => {

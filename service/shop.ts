@@ -13,7 +13,7 @@ const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 
 type Kind = 'chips' | 'offer' | 'vip';
-type More = { bonus?: number; vipDays?: number; badge?: string; oldPrice?: string; subtitle?: string };
+type More = { bonus?: number; vipDays?: number; badge?: string; subtitle?: string };
 
 const product = (kind: Kind, id: string, title: string, chips: number, price: number, more: More = {}) => ({
   id,
@@ -26,15 +26,15 @@ const product = (kind: Kind, id: string, title: string, chips: number, price: nu
   price,
   currency: 'TRY',
   priceLabel: `₺${price.toFixed(2).replace('.', ',')}`,
-  oldPrice: more.oldPrice ?? null,
+  oldPrice: null,
   badge: more.badge ?? null,
   playProductId: `pavra.${kind}.${id}`,
 });
 
 const PRODUCTS = [
-  product('offer', 'daily1', 'İlk alım fırsatı', 1_500_000, 24.99, { badge: 'İLK ALIM', oldPrice: '₺44,99' }),
-  product('offer', 'daily2', '3.6M fırsat paketi', 3_600_000, 49.99, { badge: 'FIRSAT', oldPrice: '₺79,99' }),
-  product('offer', 'daily3', '8M fırsat paketi', 8_000_000, 89.99, { badge: 'FIRSAT', oldPrice: '₺149,99' }),
+  product('offer', 'daily1', 'İlk alım fırsatı', 1_500_000, 24.99, { badge: 'İLK ALIM' }),
+  product('offer', 'daily2', '3.6M fırsat paketi', 3_600_000, 49.99, { badge: 'FIRSAT' }),
+  product('offer', 'daily3', '8M fırsat paketi', 8_000_000, 89.99, { badge: 'FIRSAT' }),
   product('chips', 'p1', 'Başlangıç', 1_000_000, 29.9),
   product('chips', 'p2', 'Popüler', 5_000_000, 99.9, { bonus: 500_000, badge: 'Popüler' }),
   product('chips', 'p3', 'Premium', 20_000_000, 299.9, { bonus: 4_000_000 }),
