@@ -1,5 +1,5 @@
 import type { NewestAnswer } from './newestAnswer';
-import { sameSignIn } from './store/storeGuards';
+import { stillPlaying } from './store/lateAnswers';
 
 interface Change<Item> {
   make: (items: Item[]) => Item[];
@@ -18,7 +18,7 @@ export class PendingChanges<Item> {
 
   /** `telling` ends when the service has answered, or can't: then its list holds. */
   async add(make: Change<Item>['make'], telling: Promise<unknown>): Promise<void> {
-    const change = { make, isHere: sameSignIn() };
+    const change = { make, isHere: stillPlaying() };
     this.changes.add(change);
     this.answers.changedHere();
     await telling.catch(() => undefined);

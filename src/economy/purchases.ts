@@ -66,7 +66,7 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
   const billing = playBilling();
   if (!billing || state !== 'purchased') return 'rejected';
 
-  const isSenderHere = stillPlaying(app);
+  const isSenderHere = stillPlaying();
   const { balance } = storeGuards;
   const answer = await bring(productId, token);
   if (answer === 'retry') unanswered.add(token);
@@ -144,7 +144,7 @@ export async function buyStoreProduct(productId: string): Promise<PurchaseResult
   if (!billingId) return 'unavailable';
 
   laterMs = LATER_MS;
-  const isBuyerHere = stillPlaying(app);
+  const isBuyerHere = stillPlaying();
   const earlier = new Set(reported);
   const { code, purchases } = await billing.purchase(billingId, app().user.id || null).catch((error) => ({
     code: String(error?.code || 'error'),
@@ -242,7 +242,7 @@ function watchPurchases() {
   onPlayPurchases((purchases) => {
     if (!mayBuy()) return;
     for (const purchase of purchases) {
-      if (purchase.state === 'purchased') void deliverWithRetries(purchase, stillPlaying(app));
+      if (purchase.state === 'purchased') void deliverWithRetries(purchase, stillPlaying());
     }
   });
   onAppActive(() => void recoverStorePurchases());

@@ -7,9 +7,8 @@ import { api, type LastClickAnswer } from '../core/service/api';
 import { type Polling, poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
-import { refreshOwnRecord } from '../core/store/lateAnswers';
+import { refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
 import { mapUser } from '../core/store/records';
-import { sameSignIn } from '../core/store/storeGuards';
 import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -132,7 +131,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
   useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
 
   const send = async () => {
-    const isSameSignIn = sameSignIn();
+    const isHere = stillPlaying();
     try {
       const answer = await api.lastClickClaim();
       answers.changedHere();
@@ -141,7 +140,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
       // A touch whose answer got lost may have counted: then the rest after it runs.
       const isNewest = answers.ask();
       const status = await api.lastClickStatus().catch(() => null);
-      if (!isSameSignIn()) return;
+      if (!isHere()) return;
       if (status && isNewest()) take(status);
       if (refusalOf(error) || !status?.cooldownLeft) {
         AppAlert.alert('Bekle', 'Dokunuş kaydedilemedi veya bekleme süresindesin.');

@@ -27,7 +27,7 @@ const unanswered = new Set<string>();
  */
 export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const day = wheelDay();
-  const isHere = stillPlaying(useAppStore.getState);
+  const isHere = stillPlaying();
   const takeBalance = expectBalance(useAppStore.setState, useAppStore.getState);
   try {
     const { chips, prizeChips, prizeIndex } = await api.wheelSpin();

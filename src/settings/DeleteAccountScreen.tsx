@@ -76,7 +76,7 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation
 
 function useDeletion(reason: Reason | null) {
   const [busy, remove] = usePending(async () => {
-    const isHere = stillPlaying(useAppStore.getState);
+    const isHere = stillPlaying();
     const { isGuest } = useAppStore.getState().user;
     try {
       await apiRequest('/v1/me/delete', {

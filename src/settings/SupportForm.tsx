@@ -37,7 +37,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const [urgency, setUrgency] = useState('normal');
 
   const [sending, send] = usePending(async () => {
-    const isHere = stillPlaying(useAppStore.getState);
+    const isHere = stillPlaying();
     try {
       const { ticket } = await api.createSupportTicket({ title: title.trim(), category, urgency, body: body.trim() });
       if (!isHere()) return;

@@ -10,9 +10,9 @@ let sent: Promise<unknown> = Promise.resolve();
 
 /** What the service tells the player of. It holds on the phone at once; the next start brings the service's own value. */
 export function saveNotifyPref(pref: 'followNotif' | 'profileViewNotif', on: boolean): void {
-  const here = stillPlaying(useAppStore.getState);
+  const isHere = stillPlaying();
   // Of two quick taps, the last one has to reach the service last.
-  sent = sent.then(() => (here() ? api.saveNotifyPrefs({ [pref]: on }) : undefined)).catch(ignore);
+  sent = sent.then(() => (isHere() ? api.saveNotifyPrefs({ [pref]: on }) : undefined)).catch(ignore);
   saveAppPrefs({ [pref]: on }).catch(ignore);
 }
 
@@ -30,18 +30,18 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   void show(on);
   if (isUnderWay) return;
 
-  const here = stillPlaying(useAppStore.getState);
+  const isHere = stillPlaying();
   let served = !on;
   try {
     // The player may change their mind while the service takes its time.
-    for (let next = on; here() && next !== served; next = choices.get(key) === true) {
+    for (let next = on; isHere() && next !== served; next = choices.get(key) === true) {
       const { user } = await api.updateMe({ [pref]: next });
       // A page of the network in between can answer with a success too.
       if (!user) throw new Error('no_record');
       served = next;
     }
   } catch {
-    if (here()) {
+    if (isHere()) {
       void show(served);
       AppAlert.alert('Gizlilik', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
     }

@@ -26,7 +26,7 @@ let seating: { isHere: IsHere; end: Promise<void> } | null = null;
  */
 export function takeSeat(way: (isHere: IsHere) => Promise<void>): Promise<void> {
   if (seating?.isHere()) return seating.end;
-  const isHere = stillPlaying(useAppStore.getState);
+  const isHere = stillPlaying();
   const mine = {
     isHere,
     end: way(isHere).finally(() => {
@@ -148,7 +148,7 @@ const tellStillSeated = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlant�
 
 /** The player's match may run there on another phone: then getting up costs what leaving it there does. */
 async function giveUpServerSeat(tableId: string): Promise<void> {
-  const isHere = stillPlaying(useAppStore.getState);
+  const isHere = stillPlaying();
   let table: Table;
   try {
     table = mapTable((await api.table(tableId)).table);

@@ -10,10 +10,10 @@ import { storeGuards } from '../core/store/storeGuards';
 /** Puts the open tables of this moment into the store. Null when nobody is signed in or nothing came. */
 export async function refreshOpenTables(): Promise<Table[] | null> {
   if (!getAccessToken()) return null;
-  const here = stillPlaying(useAppStore.getState);
+  const isHere = stillPlaying();
   const isNewest = storeGuards.tables.ask();
   const answer = await api.tables().catch(() => null);
-  if (!Array.isArray(answer?.tables) || !here() || !isNewest()) return null;
+  if (!Array.isArray(answer?.tables) || !isHere() || !isNewest()) return null;
   const tables = openTablesOf(answer.tables.filter(isRecord), useAppStore.getState());
   if (tables !== useAppStore.getState().tables) useAppStore.setState({ tables });
   return tables;

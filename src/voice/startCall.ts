@@ -6,7 +6,7 @@ import { GUEST_CALL_TEXT } from '../core/guestTexts';
 import { own } from '../core/lookup';
 import { refreshServerConfig } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
-import { sameSignIn } from '../core/store/storeGuards';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { formatChips } from '../ui/format';
 import { callActions } from './callActions';
 import { refuseText } from './callPrefs';
@@ -58,9 +58,9 @@ export function useStartCall(navigation: CallNavigation) {
     async (peer: CallPeer, kind: CallKind) => {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
-      const isSameSignIn = sameSignIn();
+      const isHere = stillPlaying();
       const now = await freshCallGate(kind);
-      if (!isSameSignIn()) return;
+      if (!isHere()) return;
       if (now === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
       if (now === 'off') {
         const closed = own(useAppStore.getState().featureFlags, FEATURE[kind]) === false;
@@ -75,7 +75,7 @@ export function useStartCall(navigation: CallNavigation) {
       }
 
       const status = await callsApi.callStatus(peer.id).catch(() => null);
-      if (!isSameSignIn()) return;
+      if (!isHere()) return;
       const refusal = status?.accepts === false ? refuseText(status.reason, peer.name) : undefined;
       if (refusal) return AppAlert.alert(label, refusal);
 

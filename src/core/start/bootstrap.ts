@@ -174,7 +174,7 @@ async function loadPublic(store: AppStoreApi): Promise<void> {
 async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean> {
   const { getState, setState } = store;
   const token = getAccessToken();
-  let isHere = stillPlaying(getState);
+  const isHere = stillPlaying();
   const isSameSignIn = sameSignIn();
   const takeRecord = expectOwnRecord(getState);
   const isNewestTables = storeGuards.tables.ask();
@@ -198,6 +198,7 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
 
   if ('error' in me && refusalOf(me.error)?.status === 401) {
     const isOver = getAccessToken() === token && (await isSessionOver());
+    // A session that is over has lost its tokens, and its player is still to be signed out.
     if (!isSameSignIn()) return false;
     if (isOver) {
       getState().logout();
@@ -209,7 +210,6 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   const own = 'user' in me && isRecord(me.user) ? me.user : null;
   lacks.player = !own;
   if (own && takeRecord(own)) {
-    isHere = stillPlaying(getState);
     shop.recoverStorePurchases({ force: true }).catch(ignore);
     copyServedPrefs(getState, isHere, own).catch(ignore);
   }

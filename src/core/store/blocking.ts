@@ -1,7 +1,8 @@
 import { PendingChanges } from '../pendingChanges';
 import { api } from '../service/api';
+import { stillPlaying } from './lateAnswers';
 import { mayPassLater } from './outbox';
-import { sameSignIn, storeGuards } from './storeGuards';
+import { storeGuards } from './storeGuards';
 import type { AppSet, AppStoreApi } from './storeTypes';
 
 const RETRY_MS = 5000;
@@ -19,7 +20,7 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 
 /** Call it as the blocked players are asked for; the result takes the answer over. */
 export function expectBlocks({ setState }: AppStoreApi): (ids: unknown) => void {
-  const isHere = sameSignIn();
+  const isHere = stillPlaying();
   const isNewest = storeGuards.blocks.ask();
   return (ids) => {
     if (Array.isArray(ids) && isHere() && isNewest()) setState({ blockedUserIds: pending.over(ids.map(String)) });
@@ -43,7 +44,7 @@ export function setBlocked(set: AppSet, userId: string, isBlocked: boolean, onTo
 
 /** One request after the other, so that the last word is the player's last. */
 async function tell(userId: string, onTold: () => void): Promise<void> {
-  const isHere = sameSignIn();
+  const isHere = stillPlaying();
   const key = keyOf(userId);
   for (let told: boolean | undefined; isHere() && told !== wanted.get(key); ) {
     const now = wanted.get(key)!;

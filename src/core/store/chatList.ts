@@ -2,8 +2,9 @@ import { isRecord, type Loose, textOf } from '../lookup';
 import { isOwnLine } from '../ownLines';
 import { PendingChanges } from '../pendingChanges';
 import { api } from '../service/api';
+import { stillPlaying } from './lateAnswers';
 import { type ChatThread, mapUser } from './records';
-import { sameSignIn, storeGuards } from './storeGuards';
+import { storeGuards } from './storeGuards';
 import type { AppStoreApi } from './storeTypes';
 
 // The chats are read from several places, while the player writes, reads and deletes. Every answer comes in through here.
@@ -15,7 +16,7 @@ const deleted = new PendingChanges<Loose>(storeGuards.threads);
  * null when a newer answer is here already or the player has left.
  */
 export function expectChats({ getState, setState }: AppStoreApi): (listed: unknown) => ChatThread[] | null {
-  const isHere = sameSignIn();
+  const isHere = stillPlaying();
   const isNewest = storeGuards.threads.ask();
   const asked = getState().threads;
   return (listed) => {

@@ -1,6 +1,7 @@
 import { dateKey, daysBetween } from '../dailyStreak';
 import { api } from '../service/api';
-import { sameSignIn, storeGuards } from './storeGuards';
+import { stillPlaying } from './lateAnswers';
+import { storeGuards } from './storeGuards';
 import type { AppState, AppStoreApi } from './storeTypes';
 
 /** Several places show the reward, and each of them asks. */
@@ -12,7 +13,7 @@ let askedAt = Number.NEGATIVE_INFINITY;
  * claimed meanwhile is newer than any answer.
  */
 export function expectDailyStatus({ setState }: AppStoreApi) {
-  const isHere = sameSignIn();
+  const isHere = stillPlaying();
   const isNewest = storeGuards.daily.ask();
   askedAt = performance.now();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {

@@ -20,7 +20,7 @@ const ignore = () => undefined;
  */
 async function bookDailyReward(set: AppSet, get: AppGet): Promise<number | undefined | null> {
   const takeBalance = expectBalance(set, get);
-  const isHere = stillPlaying(get);
+  const isHere = stillPlaying();
   const numberOf = (value: unknown) => (Number.isFinite(value) ? Number(value) : undefined);
   const answer = await api.dailyClaim().catch(() => null);
   if (answer && Number.isFinite(answer.chips)) {
@@ -83,7 +83,7 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
 
       const signIn = storeGuards.signIns;
       storeGuards.claimingIn = signIn;
-      const isHere = stillPlaying(get);
+      const isHere = stillPlaying();
       void bookDailyReward(set, get).then((streak) => {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();

@@ -12,10 +12,9 @@ const ignore = () => undefined;
  * Remembers who plays now. Asked after a wait, the answer tells whether that player is still signed in: an answer for
  * someone who has left must not bring them back.
  */
-export function stillPlaying(get: AppGet): () => boolean {
-  const { id } = get().user;
+export function stillPlaying(): () => boolean {
   const isSameSignIn = sameSignIn();
-  return () => isSameSignIn() && getAccessToken() !== null && get().user.id === id;
+  return () => isSameSignIn() && getAccessToken() !== null;
 }
 
 /**
@@ -23,7 +22,7 @@ export function stillPlaying(get: AppGet): () => boolean {
  * true, unless the player has left or the phone knows more by now. A balance that has moved meanwhile stays.
  */
 export function expectOwnRecord(get: AppGet): (record: unknown) => boolean {
-  const isHere = stillPlaying(get);
+  const isHere = stillPlaying();
   const isNewest = storeGuards.me.ask();
   const { chips } = get().user;
   return (record) => {
@@ -58,7 +57,7 @@ export async function refreshOwnRecord(get: AppGet): Promise<boolean> {
  * asked. When another balance has come in between, only the service knows which is the newer one.
  */
 export function expectBalance(set: AppSet, get: AppGet): (chips: unknown) => void {
-  const isHere = stillPlaying(get);
+  const isHere = stillPlaying();
   const { balance } = storeGuards;
   return (chips) => {
     if (!Number.isFinite(chips) || !isHere()) return;

@@ -18,7 +18,7 @@ const LEFT = 'Bu masadan ayrıldın.';
  */
 export function tellLostSeat({ get }: Pick<Store, 'get'>, why: string, playHere: () => void): string {
   if (why === 'elsewhere') {
-    const isHere = stillPlaying(get);
+    const isHere = stillPlaying();
     const takeBack = () => {
       const { game, lobbyTable } = get();
       if (isHere() && !game && !lobbyTable) playHere();

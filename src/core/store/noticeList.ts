@@ -1,9 +1,10 @@
 import { isRecord } from '../lookup';
 import { PendingChanges } from '../pendingChanges';
 import { api } from '../service/api';
+import { stillPlaying } from './lateAnswers';
 import { mapNotice, type Notice } from './records';
 import { keepEqual } from './sameData';
-import { sameSignIn, storeGuards } from './storeGuards';
+import { storeGuards } from './storeGuards';
 import type { AppStoreApi } from './storeTypes';
 
 // As with the chats: every answer comes in through here, and none undoes what the player has done meanwhile.
@@ -15,7 +16,7 @@ const changed = new PendingChanges<Notice>(storeGuards.notices);
  * here already or the player has left.
  */
 export function expectNotices({ getState, setState }: AppStoreApi): (listed: unknown) => Notice[] | null {
-  const isHere = sameSignIn();
+  const isHere = stillPlaying();
   const isNewest = storeGuards.notices.ask();
   return (listed) => {
     if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;

@@ -14,7 +14,7 @@ interface ProfileAnswer {
  */
 export function expectProfile() {
   const get = useAppStore.getState;
-  const isHere = stillPlaying(get);
+  const isHere = stillPlaying();
   const takeRecord = expectOwnRecord(get);
   return {
     isHere,

@@ -112,7 +112,7 @@ export function wantsOnlineTable(settings: AppState['appSettings'], players: Use
 /** Pays the stake. The match goes on without the answer, unless there is to be none. */
 async function postStart(store: Store, games: PhoneGames, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
-  const isHere = stillPlaying(store.get);
+  const isHere = stillPlaying();
   const takeBalance = expectBalance(store.set, store.get);
   const answer = await api.startTable(tableId).catch(() => null);
   if (!answer || !isHere()) return;

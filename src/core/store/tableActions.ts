@@ -164,25 +164,25 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
       if (get().game?.matchOver) get().leaveGame();
-      const here = stillPlaying(get);
+      const isHere = stillPlaying();
       const giveBack = seatTaker(store);
       await settleLeave(store);
-      if (!here()) return refuse('left');
+      if (!isHere()) return refuse('left');
       const { body, serverGame } = requestOf(request, user);
       let opened: Record<string, unknown>;
       try {
         opened = (await askForSeat(() => api.createTable(body))).table ?? {};
       } catch (error) {
-        if (!here()) return refuse('left');
+        if (!isHere()) return refuse('left');
         const refusal = refusedBy(error);
         return refusal.reason === 'seated' || refusal.reason === 'chips' ? refusal : refuse('error');
       }
       if (!opened.id) return refuse('error');
       const id = String(opened.id);
       const gameType = normalizeGameKey(opened.gameType);
-      if (!here() || isPlaying() || (serverGame && gameType !== serverGame)) {
+      if (!isHere() || isPlaying() || (serverGame && gameType !== serverGame)) {
         giveBack(id);
-        if (!here()) return refuse('left');
+        if (!isHere()) return refuse('left');
         return refuse(isPlaying() ? 'playing' : 'error');
       }
 
@@ -220,7 +220,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
       if (table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
-      const here = stillPlaying(get);
+      const isHere = stillPlaying();
       const giveBack = seatTaker(store);
       const way = await leaveLobbyFor();
       // The caller opens the lobby, and that is the one where the player stays.
@@ -228,17 +228,17 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (way === 'busy') return refuse('error');
       if (get().game?.matchOver) get().leaveGame();
       await settleLeave(store);
-      if (!here()) return refuse('left');
+      if (!isHere()) return refuse('left');
       try {
         await askForSeat(() => api.joinTable(tableId, password));
       } catch (error) {
         // The others there would wait for somebody who knows nothing of it.
         if (!isListed && refusalOf(error) === null) giveBack(tableId);
-        return here() ? refusedBy(error) : refuse('left');
+        return isHere() ? refusedBy(error) : refuse('left');
       }
-      if (!here() || isPlaying()) {
+      if (!isHere() || isPlaying()) {
         giveBack(tableId);
-        return refuse(here() ? 'playing' : 'left');
+        return refuse(isHere() ? 'playing' : 'left');
       }
       get().restoreLobby(table);
       return { ok: true };

@@ -134,10 +134,10 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
 
   /** Has the service name the chat. */
   const askForName = async (peerId: string, threadId: string): Promise<string | null> => {
-    const here = stillPlaying(get);
+    const isHere = stillPlaying();
     await whenDeleted(peerId);
     const { thread } = await api.ensureChat(peerId);
-    if (!thread?.id || !here()) return null;
+    if (!thread?.id || !isHere()) return null;
     const id = String(thread.id);
     const sent = isRecord(thread.user) ? Object.entries(thread.user).filter(([, value]) => value !== null) : [];
     // Whoever has no picture of their own must not lose the one that stands for it.
@@ -176,7 +176,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       return id;
     };
     const readChat = () => get().loadThreadMessages(get().threads.find(chatWith(peerId, threadId))?.id ?? threadId);
-    const fresh = new Outbox(stillPlaying(get), findThread, readChat);
+    const fresh = new Outbox(stillPlaying(), findThread, readChat);
     outboxes.set(peerId, fresh);
     return fresh;
   };
@@ -258,7 +258,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
 
   return {
     async loadThreadMessages(threadId) {
-      const here = stillPlaying(get);
+      const isHere = stillPlaying();
       const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.waitsFor;
@@ -266,14 +266,14 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       const servedId = isServerThread(threadId)
         ? threadId
         : peerId && (await servedName(peerId, threadId).catch(() => ''));
-      if (!servedId || !here()) return false;
+      if (!servedId || !isHere()) return false;
       const isNewest = reading(servedId);
       const find = () => get().threads.find(({ id }) => id === servedId);
       const held = find()?.version;
       const answer = await api.chatMessages(servedId, held).catch(() => null);
       const thread = find();
       const isUnchanged = held !== undefined && answer?.version === held && thread?.version === held;
-      if (!here() || !thread || !(isUnchanged || Array.isArray(answer?.messages))) return false;
+      if (!isHere() || !thread || !(isUnchanged || Array.isArray(answer?.messages))) return false;
       // A newer answer is here already.
       if (!isNewest()) return true;
 

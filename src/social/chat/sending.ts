@@ -5,7 +5,7 @@ import { GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../../core/g
 import { own } from '../../core/lookup';
 import { pickProfilePhoto } from '../../core/photos';
 import { useAppStore } from '../../core/store';
-import { sameSignIn } from '../../core/store/storeGuards';
+import { stillPlaying } from '../../core/store/lateAnswers';
 import type { AppStore } from '../../core/store/storeTypes';
 import type { GiftDef } from '../../table/gifts';
 import { formatChips } from '../../ui/format';
@@ -82,12 +82,12 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
         offerChips('Çip yetmiyor', `Resim göndermek ${formatChips(fee)} çip.`);
         return;
       }
-      const isSamePlayer = sameSignIn();
+      const isHere = stillPlaying();
       isPicking.current = true;
       const photo = await pickProfilePhoto({ title: 'Resim gönder', maxSize: 1280 }).finally(() => {
         isPicking.current = false;
       });
-      if (!photo || !isSamePlayer() || isBlocked(peerId)) return;
+      if (!photo || !isHere() || isBlocked(peerId)) return;
       now().sendPhoto(peerId, photo);
       calls.current.onSent();
     }

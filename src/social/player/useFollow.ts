@@ -8,8 +8,8 @@ import { NewestAnswer } from '../../core/newestAnswer';
 import { api, type FollowAnswer } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
-import { sameSignIn } from '../../core/store/storeGuards';
 import { useRequireAuth } from '../../ui/requireAuth';
 import type { PlayerNavigation } from './playerNavigation';
 
@@ -74,7 +74,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
 
   const change = async () => {
     const next = !isFollowing;
-    const isSameSignIn = sameSignIn();
+    const isHere = stillPlaying();
     const show = (value: boolean) => {
       statuses.changedHere();
       useKnownFollows.setState({ [key]: value });
@@ -83,11 +83,11 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
     show(next);
     try {
       const answer = await (next ? api.follow(userId) : api.unfollow(userId));
-      if (isSameSignIn()) countFollow(userId, next, answer);
+      if (isHere()) countFollow(userId, next, answer);
       show(Boolean(answer.followed));
     } catch (error) {
       show(!next);
-      if (isSameSignIn()) AppAlert.alert('Takip edilemedi', whyNot(error));
+      if (isHere()) AppAlert.alert('Takip edilemedi', whyNot(error));
     }
     setChanging(false);
   };

@@ -3,8 +3,8 @@ import { isRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { stillPlaying } from '../../core/store/lateAnswers';
 import { mapUser, type User } from '../../core/store/records';
-import { sameSignIn } from '../../core/store/storeGuards';
 import { glimpsed } from '../kit/glimpse';
 import { followCounts } from './useFollow';
 
@@ -39,7 +39,7 @@ export function usePlayer(userId: string): PlayerOnPage {
   useEffect(() => {
     if (!isAsked) return;
     let isWanted = true;
-    const isSameSignIn = sameSignIn();
+    const isHere = stillPlaying();
     const isCountNewest = followCounts.ask();
     const take = (player: User) =>
       useAppStore.setState(({ users }) => {
@@ -49,7 +49,7 @@ export function usePlayer(userId: string): PlayerOnPage {
       });
     api.user(userId).then(
       ({ user }) => {
-        if (!isWanted || !isSameSignIn()) return;
+        if (!isWanted || !isHere()) return;
         if (isRecord(user)) take(mapUser(user));
         else setMissing(last.current === undefined);
       },

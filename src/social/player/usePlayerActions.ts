@@ -6,8 +6,8 @@ import { GUEST_CALL_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
 import { isRecord } from '../../core/lookup';
 import { openReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
+import { stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
-import { sameSignIn } from '../../core/store/storeGuards';
 import { shareText } from '../../platform/share';
 import { leavePage } from '../../ui/PageHeader';
 import { useRequireAuth } from '../../ui/requireAuth';
@@ -92,10 +92,10 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const block = () =>
     requireAuth(() => {
-      const isSameSignIn = sameSignIn();
+      const isHere = stillPlaying();
       void alone(async () => {
         await pause(BLOCK_MS);
-        if (!isSameSignIn()) return;
+        if (!isHere()) return;
         useAppStore.getState().blockUser(id);
         forgetFollow(id);
         succeed('Kullanıcı engellendi', `${name} artık seni göremez. Mesajlar ve bildirimler kapatıldı.`);
@@ -109,10 +109,10 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
 
   const unblock = () =>
     requireAuth(() => {
-      const isSameSignIn = sameSignIn();
+      const isHere = stillPlaying();
       void alone(async () => {
         await pause(UNBLOCK_MS);
-        if (!isSameSignIn()) return;
+        if (!isHere()) return;
         useAppStore.getState().unblockUser(id);
         succeed('Engel kaldırıldı', `${name} ile yeniden etkileşime geçebilirsin.`);
         setTimeout(closeSuccess, DONE_MS);
