@@ -24,6 +24,8 @@ export interface MeldBoardProps {
 
 /** The player's own colour first, then by seat. */
 const OWNERS = ['#F7C548', '#60A5FA', '#F472B6', '#5EEBB0'];
+/** A tile's number ends at this part of its height. The badge lies over the mark below, which the number's colour tells too. */
+const BELOW_NUMBER = 0.72;
 const STAGGER_MS = 45;
 /** However many tiles come at once, the last is not kept waiting for longer. */
 const LAST_STAGGERED = 14;
@@ -42,6 +44,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
   });
   const tileW = Math.max(10, cellW - 1);
   const tileH = Math.max(14, cellH - 2);
+  const badgeTop = Math.round(tileH * BELOW_NUMBER);
   let fresh = 0;
 
   return (
@@ -82,7 +85,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
               >
                 <TileView tile={tile} width={tileW} height={tileH} />
                 {start && ownerIndex >= 0 ? (
-                  <View style={[styles.badge, { backgroundColor: OWNERS[ownerIndex % OWNERS.length] }]}>
+                  <View style={[styles.badge, { top: badgeTop, backgroundColor: OWNERS[ownerIndex % OWNERS.length] }]}>
                     <Text allowFontScaling={false} style={styles.owner}>
                       {ownerIndex + 1}
                     </Text>
@@ -169,17 +172,15 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.6 },
   badge: {
     position: 'absolute',
-    left: -3,
-    top: -3,
+    left: 0,
     alignItems: 'center',
     justifyContent: 'center',
     minWidth: 10,
-    height: 10,
-    paddingHorizontal: 1,
-    borderRadius: 5,
+    height: 7,
+    borderRadius: 3.5,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: 'rgba(5, 12, 28, 0.7)',
   },
-  owner: { color: '#0B1630', fontSize: 7, lineHeight: 9, fontWeight: '900' },
+  owner: { color: '#0B1630', fontSize: 7, lineHeight: 7, fontWeight: '900' },
   outline: { position: 'absolute', borderWidth: 2, borderRadius: 4, borderColor: T.gold, pointerEvents: 'none' },
 });

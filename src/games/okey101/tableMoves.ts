@@ -177,7 +177,7 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
 
     function pressMeld(meldId: string, pending: boolean) {
       if (pending) {
-        stage.tell({ title: 'Bekleyen per', message: 'Masaya işlemek için TAŞLARI İŞLE butonuna bas.' });
+        stage.tell({ title: 'Bekleyen per', message: 'Masaya işlemek için İŞLE butonuna bas.' });
       } else if (picked.current.length === 0) {
         stage.tell({
           title: 'İşleme',
@@ -210,8 +210,8 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
       const laidDown = processPending();
       if (laidDown.ok) return void stage.announce(0, series ? 'SERİ AÇILDI' : 'ÇİFT AÇILDI', 'gold');
       const waiting = series
-        ? 'Taşlar açılış alanına kondu. Onaylamak için TAŞLARI İŞLE.'
-        : 'Onaylamak için TAŞLARI İŞLE.';
+        ? 'Taşlar açılış alanına kondu. Onaylamak için İŞLE butonuna bas.'
+        : 'Onaylamak için İŞLE butonuna bas.';
       stage.tell({ title: 'Açılış hazır', message: reasonOf(laidDown) || waiting });
     }
 
