@@ -180,7 +180,12 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       <Scores {...parts} />
       <ThrownTiles table={table} layout={layout} topOf={(seat) => topOf(facts.seats[seat].discards)} onPress={peekAt} />
       <Piles {...parts} draws={draws} onPeek={() => peekAt(3)} />
-      <ChatToasts lines={table.gifts.lines} frame={layout.chatLines} max={layout.landscape ? 2 : 3} />
+      <ChatToasts
+        lines={table.gifts.lines}
+        frame={layout.chatLines}
+        max={layout.landscape ? 2 : 3}
+        bar={layout.chatBar}
+      />
       <TableClock
         layout={layout}
         active={facts.myTurn}

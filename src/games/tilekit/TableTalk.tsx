@@ -19,15 +19,19 @@ import type { LayoutFrame } from './layout';
 import { abs } from './TableControls';
 
 const SHOWN_MS = 7000;
+/** Above and below the bar when it stands over the keyboard. */
+const RAISED_GAPS = 14;
 
 interface ChatToastsProps {
   lines: readonly ChatLine[];
   frame: LayoutFrame;
   max: number;
+  /** Where the player writes, if that rises with the keyboard. */
+  bar?: LayoutFrame;
 }
 
 /** What was said at the table in the last seconds. */
-export function ChatToasts({ lines, frame, max }: ChatToastsProps) {
+export function ChatToasts({ lines, frame, max, bar }: ChatToastsProps) {
   const firstSeen = useRef(new Map<string, number>());
   const [now, setNow] = useState(Date.now);
   const known = new Set(lines.map(({ id }) => id));
@@ -43,22 +47,32 @@ export function ChatToasts({ lines, frame, max }: ChatToastsProps) {
     return () => clearTimeout(timer);
   }, [nextOut]);
 
-  if (visible.length === 0) return null;
+  // The bar rises with the keyboard, and the newest words must stay above it.
+  const { ref, onLayout, overlap } = useKeyboardOverlap();
+  const reach = { ...frame, h: frame.h + (bar ? bar.h + RAISED_GAPS : 0) };
   return (
-    <View style={[styles.toasts, abs(frame)]}>
-      {visible.map(({ id, text }) => {
-        const colon = text.indexOf(': ', 1);
-        const words = colon > 0 ? text.slice(colon + 2) : text;
-        return (
-          <Animated.View key={id} entering={FadeIn.duration(180)} exiting={FadeOut.duration(260)} style={styles.toast}>
-            <Text allowFontScaling={false} numberOfLines={1} style={styles.toastText}>
-              {colon > 0 ? <Text style={styles.speaker}>{text.slice(0, colon)} </Text> : null}
-              {words}
-            </Text>
-          </Animated.View>
-        );
-      })}
-    </View>
+    <>
+      <View ref={ref} collapsable={false} onLayout={onLayout} style={[styles.place, abs(reach)]} />
+      <View style={[styles.toasts, abs({ ...frame, y: frame.y - overlap })]}>
+        {visible.map(({ id, text }) => {
+          const colon = text.indexOf(': ', 1);
+          const words = colon > 0 ? text.slice(colon + 2) : text;
+          return (
+            <Animated.View
+              key={id}
+              entering={FadeIn.duration(180)}
+              exiting={FadeOut.duration(260)}
+              style={styles.toast}
+            >
+              <Text allowFontScaling={false} numberOfLines={2} style={styles.toastText}>
+                {colon > 0 ? <Text style={styles.speaker}>{text.slice(0, colon)} </Text> : null}
+                {words}
+              </Text>
+            </Animated.View>
+          );
+        })}
+      </View>
+    </>
   );
 }
 
