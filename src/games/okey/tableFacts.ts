@@ -1,4 +1,5 @@
 import type { Tile } from '../tilekit/rules/tiles';
+import { othersTurnLabel } from '../tilekit/viewSeats';
 import { relativeSeat, seatsFrom } from './play/mirror';
 import { indicatorTwin, OKEY_HAND_MAX } from './rules/finish';
 import type { OkeySeatView } from './rules/view';
@@ -37,5 +38,5 @@ export function okeyStatus(
   if (myTurn && canThrow) return 'AT ya da BİTİR';
   // The player's last tile lies, and the service hasn't said yet that the hand is over.
   if (myTurn || view.phase !== 'playing') return '';
-  return `${names[onTurn]} ${view.drawn ? 'atıyor…' : 'çekiyor…'}`;
+  return othersTurnLabel(names[onTurn], view.drawn);
 }

@@ -110,7 +110,7 @@ export function Actions({ facts, layout, moves }: PartProps) {
   const height = layout.landscape ? Math.min(48, Math.floor((h - (rows - 1) * BUTTON_GAP) / rows)) : h;
   // Four buttons leave each so little room that picture and label only fit one above the other.
   const stacked = width < 84 || (layout.landscape && height >= 36);
-  const short = width < (stacked ? 60 : 120);
+  const short = width < (stacked ? 60 : 100);
   return (
     <ActionPlace layout={layout}>
       {buttons.map((button) => (

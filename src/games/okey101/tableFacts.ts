@@ -1,4 +1,5 @@
 import type { Tile } from '../tilekit/rules/tiles';
+import { othersTurnLabel } from '../tilekit/viewSeats';
 import type { GameRecord } from './play/record';
 import { canAttachToMeld, laidOpenPoints, OPEN_POINTS, setPoints } from './rules/melds';
 import { handPenalty } from './rules/penalties';
@@ -58,5 +59,5 @@ export function statusLabel(game: GameRecord, { myTurn, mustDraw, owes }: TableF
   }
   const name = game.players[game.turnIndex]?.user.name;
   if (game.phase !== 'playing' || !name) return '';
-  return `${name} ${game.drawnThisTurn ? 'atıyor…' : 'çekiyor…'}`;
+  return othersTurnLabel(name, game.drawnThisTurn);
 }

@@ -3,6 +3,7 @@ import { memo, type ReactNode, useId } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
+import { briefName } from '../../table/seatNames';
 import { Text } from '../../table/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { usePulse } from '../../ui/loops';
@@ -67,7 +68,7 @@ export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, tar
             adjustsFontSizeToFit={width !== undefined}
             style={[styles.shrinks, { maxWidth: px(52) }]}
           >
-            {oppName}
+            {briefName(oppName, 7)}
           </Text>
         </View>
         {glow ? <ScoreGlow glow={glow} radius={px(20)} /> : null}

@@ -1,4 +1,5 @@
 import type { User } from '../../core/store/records';
+import { briefName } from '../../table/seatNames';
 
 /** A seat as the views of both Okey games tell of it. */
 interface SeenSeat {
@@ -40,6 +41,13 @@ export function seatUser(seen: SeenSeat, shown: User | undefined, roster: Readon
     photos: [],
   };
 }
+
+/** A longer name would push what its player does out of the line. */
+const STATUS_NAME = 10;
+
+/** What the player does who is on turn. */
+export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
+  `${briefName(name, STATUS_NAME)} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
 /** The end of a turn on this phone's clock, whatever the service's clock says. `shown` is that of the same turn. */
 export function phoneDeadline(
