@@ -62,3 +62,13 @@ test('the way back leads out of a running match without leaving it', async () =>
   expect(mockNavigation.popTo).toHaveBeenCalledWith('Main');
   expect(useAppStore.getState().game?.phase).toBe('playing');
 });
+
+test('the end of a hand sounds when it comes, and not again when its results are opened anew', async () => {
+  await show(myTurn(RACK, { phase: 'finished' }));
+  expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
+  await act(async () => page.unmount());
+  await act(async () => {
+    page = create(<Okey101Screen />);
+  });
+  expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
+});

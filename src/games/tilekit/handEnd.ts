@@ -42,9 +42,13 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
     return () => clearTimeout(timer);
   }, [shown, showMs, skip, stage]);
 
+  const heard = useRef(phase);
   useEffect(() => {
-    if (phase !== 'finished') return;
-    // What a notice said of the hand has passed with it. A question still waits for its answer.
+    // Results that are opened again have sounded already.
+    const isNew = heard.current !== phase;
+    heard.current = phase;
+    if (phase !== 'finished' || !isNew) return;
+    // A notice speaks of the hand that is over and goes. One with buttons asks something, and stays until it is answered.
     stage.tell((held) => (held?.buttons ? held : null));
     const { outcome } = latest.current();
     playGameSfx(outcome === 'draw' ? 'ready' : outcome);
