@@ -4,6 +4,7 @@ import {
   type LayoutFrame,
   PORTRAIT_TILE_ASPECT,
   rackBox,
+  type TableExtras,
   type TableInsets,
   type TableLayout,
   type TableSizes,
@@ -41,9 +42,9 @@ export function computeOkeyLayout(
   width: number,
   height: number,
   insets: TableInsets,
-  options: { voice?: boolean } = {},
+  extras: TableExtras = {},
 ): OkeyLayout {
-  const base = computeTableLayout(width, height, insets, options);
+  const base = computeTableLayout(width, height, insets, extras);
   return base.landscape ? lying(base, insets) : upright(base, insets);
 }
 

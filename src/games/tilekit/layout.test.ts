@@ -28,6 +28,8 @@ const touch = (a: LayoutFrame, b: LayoutFrame) =>
   Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x) > 0.5 &&
   Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y) > 0.5;
 
+const CALL = { callBar: true };
+
 test.each([
   [360, 640, UPRIGHT],
   [390, 844, { top: 47, bottom: 34, left: 0, right: 0 }],
@@ -35,12 +37,15 @@ test.each([
   [640, 360, LYING],
   [768, 1024, UPRIGHT],
   [1280, 800, LYING],
-])('nothing covers anything else at %s by %s', (width, height, insets) => {
-  const layout = computeTableLayout(width, height, insets);
+  [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }, CALL],
+  [640, 360, LYING, CALL],
+])('nothing covers anything else at %s by %s', (width, height, insets, call: Partial<typeof CALL> = {}) => {
+  const layout = computeTableLayout(width, height, insets, call);
   const { topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack } = layout;
   const places = [topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack];
   const more = [layout.timerBar, layout.myVip, ...(layout.chatBar ? [layout.chatBar] : [])];
   expect(layout.meld.contentW).toBeLessThanOrEqual(board.w);
+  if (call.callBar) places.push({ x: width / 2 - 65, y: 2, w: 130, h: 40 });
   const all = [...places, ...more, ...layout.discards, ...Object.values(layout.seats)];
   const window = {
     x: insets.left,

@@ -178,19 +178,27 @@ export function meldFor(board: LayoutFrame, split: boolean, blocks: number, minF
   };
 }
 
+export interface TableExtras {
+  /** The table has a voice, and so a button for it. */
+  voice?: boolean;
+  /** The bar of a call lies in the middle of a lying table's upper edge. */
+  callBar?: boolean;
+}
+
 /** Lays a table for four into a window. */
 export function computeTableLayout(
   width: number,
   height: number,
   insets: TableInsets,
-  { voice = false }: { voice?: boolean } = {},
+  extras: TableExtras = {},
 ): TableLayout {
-  return width > height ? lying(width, height, insets, voice) : upright(width, height, insets);
+  return width > height ? lying(width, height, insets, extras) : upright(width, height, insets);
 }
 
 const frame = (x: number, y: number, w: number, h: number): LayoutFrame => ({ x, y, w, h });
 
-function lying(width: number, height: number, insets: TableInsets, voice: boolean): TableLayout {
+function lying(width: number, height: number, insets: TableInsets, extras: TableExtras): TableLayout {
+  const { voice = false, callBar = false } = extras;
   const sizes = LANDSCAPE_SIZES;
   const left = insets.left + EDGE;
   const right = width - insets.right - EDGE;
@@ -205,7 +213,7 @@ function lying(width: number, height: number, insets: TableInsets, voice: boolea
   let groups = topGroupWidths(true, sizes.icon, false, voice);
   if (spanBeside(groups) < 150) groups = topGroupWidths(true, sizes.icon, true, voice);
   const span = spanBeside(groups);
-  const acrossInBar = span >= 124;
+  const acrossInBar = span >= 124 && !callBar;
   const acrossW = acrossInBar ? Math.min(176, span) : 176;
 
   const secondRow = top + SECOND_ROW;

@@ -8,7 +8,8 @@ import type { TableGame } from '../../core/store/tableGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { useGameExit } from '../../table/gameExit';
 import { useAppSafeArea } from '../../ui/insets';
-import type { TableInsets } from './layout';
+import { isSmallCall, useCallStore } from '../../voice/callStore';
+import type { TableExtras, TableInsets } from './layout';
 import { type GhostHandle, useRackDrag } from './RackGhost';
 import { useTableGifts } from './tableGifts';
 import { useTableStage } from './tableStage';
@@ -41,13 +42,14 @@ export type TileTableState = ReturnType<typeof useTileTable>;
 
 /** Lays the table anew only when the window, its edges or the voice change. `compute` is always the same function. */
 export function useTileLayout<Layout>(
-  compute: (width: number, height: number, insets: TableInsets, options: { voice: boolean }) => Layout,
+  compute: (width: number, height: number, insets: TableInsets, extras: TableExtras) => Layout,
 ): Layout {
   const { width, height } = useScreenSize();
   const { top, bottom, left, right } = useAppSafeArea();
   const voice = useCallConfig((config) => config.table.ready);
+  const callBar = useCallStore(isSmallCall);
   return useMemo(
-    () => compute(width, height, { top: width > height ? 0 : top, bottom, left, right }, { voice }),
-    [compute, width, height, top, bottom, left, right, voice],
+    () => compute(width, height, { top: width > height ? 0 : top, bottom, left, right }, { voice, callBar }),
+    [compute, width, height, top, bottom, left, right, voice, callBar],
   );
 }
