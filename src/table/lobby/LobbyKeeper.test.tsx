@@ -2,7 +2,7 @@ import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
-import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
@@ -247,6 +247,22 @@ test('after a match the lobby waits for its table to open again, but not for eve
   expect(app().lobbyTable?.id).toBe('t1');
   await polls();
   expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
+});
+
+test.each<[string, FakeAnswer, number]>([
+  ['whose ready flag the service has taken', { json: {} }, 1],
+  ['whose ready flag was never answered', 'silent', 4],
+])('a player %s is not left behind when the next match begins unseen', async (_whose, heard, after) => {
+  fakeService({ ...service, 'POST /v1/tables/t1/ready': heard });
+  useAppStore.setState({ appSettings: { online_engine: 1 } });
+  expectReopen('t1', 3000);
+  await act(async () => toggleReady());
+  change({ status: 'playing', players: [ben, can, ...bots] });
+  await polls(after);
+  expect(app()).toMatchObject({ lobbyTable: null, online: { tableId: 't1' } });
+  expect(shown).toEqual([]);
+  app().leaveGame();
+  useAppStore.setState({ appSettings: {} });
 });
 
 test('what the lobby says or asks goes when the match begins, and its question can’t end that', async () => {

@@ -5,6 +5,7 @@ import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
+import { reopenDone } from '../../core/store/reopenWait';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
 import { serviceTime } from './lobbyClock';
@@ -21,13 +22,17 @@ const addMyLine = (kind: string, text: string) => {
 };
 
 export function toggleReady(): void {
-  const { counting, meReady, user } = lobbyNow();
+  const { counting, meReady, tableId = '', user } = lobbyNow();
   if (counting) return;
   const ready = !meReady;
   lobbyLive.pendingReady = ready;
-  askFor(useAppStore.getState().setLobbyReady(user.id, ready)).catch(() => {
-    if (lobbyLive.pendingReady === ready) lobbyLive.pendingReady = null;
-  });
+  askFor(useAppStore.getState().setLobbyReady(user.id, ready)).then(
+    // Only a table that has opened again takes the flag: a match that it shows from here on is the next one.
+    () => reopenDone(tableId),
+    () => {
+      if (lobbyLive.pendingReady === ready) lobbyLive.pendingReady = null;
+    },
+  );
 }
 
 /** Says a line to the table. False when there is nothing to say or nobody to say it to. */

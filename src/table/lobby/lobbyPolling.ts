@@ -1,4 +1,5 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
+import { isNewGame } from '../../core/catalog';
 import { isRecord, type Loose, own } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
@@ -7,6 +8,7 @@ import { useAppStore } from '../../core/store';
 import { mapTable, type Table, type User } from '../../core/store/records';
 import { reopenDone, reopenState } from '../../core/store/reopenWait';
 import { sameData } from '../../core/store/sameData';
+import { wantsOnlineTable } from '../../core/store/startGame';
 import { isServerTable } from '../../core/store/tableGame';
 import { applyTableSettings, settingsLine, settingsSig } from '../tableSettings';
 import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
@@ -53,6 +55,8 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   const { tableId, myId, isHere } = lobby;
   const knowsMyWishes = notePoll();
   const settingsBefore = lobbyLive.settingsSig;
+  // The answer can be older than the news that the table has opened again.
+  const reopening = reopenState(tableId);
   const sent = Date.now();
   let record: Loose | undefined;
   try {
@@ -72,12 +76,14 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
     return;
   }
   if (table.status === 'playing') {
-    const reopening = reopenState(tableId);
     if (reopening === 'wait') return;
     if (reopening === 'late') {
       reopenDone(tableId);
-      closeLobby();
-      return;
+      // What the service still plays by now is the next match, which has begun while this phone had no line.
+      if (!isSeated || !isHosted(table)) {
+        closeLobby();
+        return;
+      }
     }
     // Who has lost the seat must not begin a match of their own: the way back to the table tells them that it is closed.
     if (isSeated) {
@@ -101,6 +107,9 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   await readChat(lobby);
   if (isHere()) takePeople(record, table, myId, knowsMyWishes());
 }
+
+const isHosted = ({ gameType, players }: Table): boolean =>
+  isNewGame(gameType) || wantsOnlineTable(useAppStore.getState().appSettings, players);
 
 const text = (value: unknown): string => (value ? String(value) : '');
 
