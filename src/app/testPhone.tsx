@@ -78,6 +78,8 @@ type Code = typeof import('../core/store') &
   typeof import('../core/store/records') &
   typeof import('../core/store/chatList') &
   typeof import('../core/store/noticeList') &
+  typeof import('../games/okey/play/okeyGame') &
+  typeof import('../games/okey/play/okeyStore') &
   typeof import('../social/liveAlerts') &
   typeof import('../account/signIn') &
   typeof import('../table/lobby/lobbyActions') &
@@ -139,6 +141,8 @@ export class Phone {
       }));
       late.okeyGame = require('../games/okey/play/okeyGame');
       this.code = {
+        ...require('../games/okey/play/okeyGame'),
+        ...require('../games/okey/play/okeyStore'),
         ...require('../core/store'),
         ...require('../core/alert'),
         ...require('../core/start/boot'),
@@ -233,6 +237,7 @@ async function phoneFetch(url: string, { signal, ...request }: RequestInit = {})
 }
 
 interface NodeSocket {
+  readyState: number;
   on(event: string, heard: Work): void;
   emit(...event: unknown[]): boolean;
   send(data: string): void;
@@ -245,6 +250,9 @@ let deafPort = 0;
 
 class PhoneSocket extends RealSocket {
   private isSilent = false;
+  private readonly phone: Phone;
+  /** When what is on its way each way has arrived. Nothing overtakes it, also when the line has become quick again. */
+  private readonly arrival = { up: 0, down: 0 };
 
   constructor(url: string) {
     const { phone, run } = runs.get(new URL(url).hostname)!;
@@ -252,6 +260,7 @@ class PhoneSocket extends RealSocket {
     const isUnheard = phone.line === 'silent' || phone.run !== run;
     const reached = isCut ? 'ws://127.0.0.1:1' : service.address.replace('http', 'ws');
     super((isUnheard ? `ws://127.0.0.1:${deafPort}` : reached) + pathOf(url));
+    this.phone = phone;
     phone.sockets.add(this);
     this.on('error', () => undefined);
     this.on('close', () => phone.sockets.delete(this));
@@ -263,12 +272,21 @@ class PhoneSocket extends RealSocket {
     this.pause();
   }
 
+  private travel(way: 'up' | 'down', arrive: Work) {
+    const at = Math.max(this.arrival[way], Date.now() + this.phone.lagMs);
+    this.arrival[way] = at;
+    if (at <= Date.now()) arrive();
+    else void pause(at - Date.now()).then(arrive);
+  }
+
   emit(...event: unknown[]) {
-    return !this.isSilent && super.emit(...event);
+    if (event[0] !== 'message') return !this.isSilent && super.emit(...event);
+    this.travel('down', () => !this.isSilent && this.readyState === WebSocket.OPEN && super.emit(...event));
+    return true;
   }
 
   send(data: string) {
-    if (!this.isSilent) super.send(data);
+    this.travel('up', () => !this.isSilent && this.readyState === WebSocket.OPEN && super.send(data));
   }
 
   close() {

@@ -1,0 +1,224 @@
+import { GAME_KEYS, GAMES, type GameKey } from '../core/catalog';
+import type { GameEngine, MatchSetup, MatchState, StepResult, TurnState } from '../games/engine';
+import { HOSTED_GAMES, type HostedGame } from '../games/hosts';
+import { seededRng } from '../games/random';
+import { LONGEST_EVENING_MS, layLines, liveThrough, Phone, pause, service } from './testPhone';
+
+// The service is Node's code and not part of the app's types.
+const { startService } = require('../../service/app');
+
+type Move = { type: string; tileId?: string; [field: string]: unknown };
+
+interface Scene {
+  /** Everything but the last move has been played. */
+  state: MatchState;
+  /** With it the first seat wins. */
+  move: Move;
+}
+
+/** Past the line of the phone. */
+const straightFetch = globalThis.fetch;
+const rng = seededRng(3);
+/** The clock of a game of phases leaves the player the time to find another line. */
+const later = () => Date.now() + 3_600_000;
+const pick = <One>(list: readonly One[]): One => list[Math.floor(rng() * list.length)];
+
+const MOVES = 'target vote hunt ready ask answered callVote pick guess'.split(' ');
+
+/** Whatever somebody could ever do in a game of phases. The rules refuse what doesn't fit. */
+function anyMove(state: object): Move {
+  const { players, word, place } = state as { players: object[]; word?: string; place?: string };
+  return { type: pick(MOVES), seat: Math.floor(rng() * players.length), on: true, index: 0, text: word, place };
+}
+
+/** Plays a match to its end, and gives its last moment if the first seat wins with the last move. */
+function playOnce(engine: GameEngine, dealt: MatchState): Scene | null {
+  let state = dealt as TurnState & { players: object[]; deadline: number };
+  let now = later();
+  let last: (Scene & { seat: number }) | null = null;
+  while (!state.matchOver) {
+    if (engine.kind === 'turn' && state.phase !== 'playing') {
+      state = engine.nextRound(state, rng) as typeof state;
+      continue;
+    }
+    let step: StepResult<MatchState> = { ok: false, reason: '' };
+    let [move, seat] = [{} as Move, state.turn];
+    if (engine.kind === 'turn') {
+      move = engine.botStep(state, seat, rng) as Move;
+      step = engine.applyAction(state, seat, move);
+    } else {
+      for (let tries = 0; !step.ok && tries < 200; tries++) {
+        seat = Math.floor(rng() * state.players.length);
+        move = anyMove(state);
+        if (engine.isAction(move)) step = engine.applyAction(state, seat, move, now);
+      }
+    }
+    if (step.ok) last = step.state.phase === state.phase ? null : { state, move, seat };
+    else if (engine.kind === 'phase') {
+      now = state.deadline;
+      step = engine.tick(state, now, rng);
+    }
+    if (!step.ok) throw new Error(step.reason);
+    state = step.state as typeof state;
+  }
+  return last?.seat === 0 && engine.matchOutcome(state)![0].outcome === 'win' ? last : null;
+}
+
+/** Lets the service begin each match with the first seat's last move, and gives that. */
+function beginAtTheEnd({ engine }: HostedGame): () => Move {
+  const { newMatch } = engine;
+  let scene: Scene | null = null;
+  engine.newMatch = (setup: MatchSetup) => {
+    while (!scene) scene = playOnce(engine, newMatch(setup, rng, later()));
+    return scene.state as TurnState;
+  };
+  return () => scene!.move;
+}
+
+type Trouble = (phone: Phone, play: () => void) => Promise<void>;
+
+/** What can happen to a line at the very moment of the last move. */
+const TROUBLES: Record<string, Trouble> = {
+  'it is gone before the move': async (phone, play) => {
+    phone.changeLine('cut');
+    play();
+    await pause(2000);
+  },
+  'it is gone before the answer': async (phone, play) => {
+    play();
+    phone.changeLine('cut');
+    await pause(2000);
+  },
+  'it swallows the move': async (phone, play) => {
+    phone.changeLine('silent');
+    play();
+    await pause(8200);
+  },
+  'it swallows the answer': async (phone, play) => {
+    play();
+    phone.changeLine('silent');
+    await pause(8200);
+  },
+  'it is slow': async (phone, play) => {
+    phone.lagMs = 6000;
+    play();
+    await pause(15_000);
+  },
+};
+
+const STAKE = 5000;
+const PATIENCE_MS = 2_000_000;
+
+interface ServiceTable {
+  match: { settled: boolean } | null;
+}
+
+/** One match after the other at one table, each from its last move on. */
+class LastMoves {
+  readonly story: string[] = [];
+  private readonly begun = Date.now();
+  private readonly phone: Phone;
+  private running!: Awaited<ReturnType<typeof startService>>;
+
+  constructor(private readonly gameType: GameKey) {
+    this.phone = new Phone('ada', this.tell);
+  }
+
+  private tell = (line: string) => void this.story.push(`${Math.round((Date.now() - this.begun) / 1000)} s  ${line}`);
+
+  private async until(done: () => unknown, what: string, act = () => {}) {
+    for (const limit = Date.now() + PATIENCE_MS; !done(); await pause(1000)) {
+      if (Date.now() > limit) throw new Error(`Never came: ${what}`);
+      act();
+    }
+  }
+
+  /** Asks the service for somebody else. */
+  private ask = async (path: string, token = '', body: object = {}) => {
+    const headers = { 'content-type': 'application/json', authorization: `Bearer ${token}` };
+    const request = { method: 'POST', headers, body: JSON.stringify(body) };
+    return (await straightFetch(`${this.running.address}/v1${path}`, request)).json();
+  };
+
+  private isLive() {
+    const { app, code } = this.phone;
+    const tables = [app().online, code.useOkeyStore.getState(), code.useGameSession.getState()];
+    return tables.some((table) => table?.status === 'live');
+  }
+
+  private play(move: Move) {
+    const { code, app } = this.phone;
+    const { type, tileId = '' } = move;
+    if (this.gameType === 'okey101') app().discardTile(tileId);
+    else if (this.gameType !== 'okey') void code.sendGameAction(move);
+    else if (type === 'finish') code.okeyFinish(tileId);
+    else code.okeyDiscard(tileId);
+  }
+
+  async spend() {
+    const { gameType, phone } = this;
+    // However busy the machine is, the player's turn and seat outlast what happens to the line.
+    const pace = { countdownMs: 3000, pauseMs: 2000, turnMs: PATIENCE_MS, awayMs: PATIENCE_MS };
+    this.running = await startService({ port: 0, allGames: true, onlineEngine: 2, ...pace });
+    Object.assign(service, { address: this.running.address, isUp: true });
+    const { accounts, tables } = this.running.app.service.state;
+    await phone.start();
+    const { app, code } = phone;
+    while (!(await code.loginAsGuest().then(Boolean, () => false))) await pause(1000);
+    // The shortest match with the fewest players.
+    const options = Object.fromEntries(GAMES[gameType].options.map(({ key, choices }) => [key, choices[0].value]));
+    const wish = { gameType, options, stake: STAKE, mode: 'TEK', rounds: 1 } as const;
+    while (!app().lobbyTable) await app().createTable(wish);
+    const { id, maxPlayers } = app().lobbyTable!;
+    const others: string[] = [];
+    while (others.length < maxPlayers - 1) {
+      const { user, tokens } = await this.ask('/auth/guest');
+      // Nobody waits for their phones, and the service plays for them.
+      accounts.get(user.id).resident = true;
+      others.push(tokens.access_token);
+      await this.ask(`/tables/${id}/join`, tokens.access_token, { games: [gameType] });
+    }
+
+    const lastMove = beginAtTheEnd(HOSTED_GAMES[gameType]!);
+    const isPlayed = () => (tables.get(id) as ServiceTable).match?.settled === false;
+    const chips = () => accounts.get(app().user.id).chips;
+    const getReady = () => {
+      for (const token of others) this.ask(`/tables/${id}/ready`, token).catch(() => undefined);
+      if (app().lobbyTable && !app().lobbyReady[app().user.id]) code.toggleReady();
+    };
+    const lies: string[] = [];
+    code.useAppStore.subscribe(({ game }) => {
+      if (game?.phase === 'finished' && isPlayed()) lies.push(this.story.at(-1)!);
+    });
+    for (const [trouble, happen] of Object.entries(TROUBLES)) {
+      this.tell(`== ${trouble}`);
+      const before = chips();
+      await this.until(() => isPlayed() && this.isLive(), 'the match', getReady);
+      await happen(phone, () => this.play(lastMove()));
+      phone.lagMs = 0;
+      phone.changeLine('good');
+      // A move that was lost is played again.
+      const tryAgain = () => isPlayed() && this.isLive() && this.play(lastMove());
+      await this.until(() => app().game?.matchOver && app().user.chips === chips(), 'the end', tryAgain);
+      expect({ trouble, won: chips() > before, lies }).toEqual({ trouble, won: true, lies: [] });
+      await app().returnToTableLobby();
+    }
+  }
+
+  async end() {
+    this.phone.kill();
+    await this.running.app.close();
+  }
+}
+
+let endAll: () => void;
+beforeAll(async () => {
+  endAll = await layLines();
+});
+afterAll(() => endAll());
+
+test.each(GAME_KEYS)(
+  '%s: whatever happens to the line at the last move, the player sees the end that the service knows, and is paid',
+  (gameType) => liveThrough(new LastMoves(gameType)),
+  LONGEST_EVENING_MS,
+);
