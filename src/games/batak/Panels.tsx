@@ -6,6 +6,7 @@ import { SuitIcon } from '../cards/suits';
 import { Coin } from './Badges';
 import type { BatakGeometry } from './geometry';
 import { centred, MUTED, PALE_GOLD } from './look';
+import { DEALER_MUST_BID, MAX_BID, MIN_BID } from './rules/cards';
 
 interface PanelProps {
   geo: BatakGeometry;
@@ -54,7 +55,7 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
   const { p, panel } = geo;
   const sub = current
     ? `En yüksek: ${current.name} ${current.bid} · daha büyüğünü söyle ya da pas de`
-    : 'Kaç el alacağını söyle (5–13)';
+    : `Kaç el alacağını söyle (${MIN_BID}–${MAX_BID})`;
   return (
     <Panel geo={geo} box={panel.bid ?? panel} title="İhale sırası sende" sub={sub}>
       <View style={[styles.grid, { gap: p(6) }]}>
@@ -72,7 +73,7 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
       </View>
       {canPass ? null : (
         <Text size={p(11.5)} style={[styles.sub, styles.warm, { marginHorizontal: p(12) }]}>
-          Herkes pas dedi: dağıtan olarak en az 5 söylemelisin.
+          {DEALER_MUST_BID}
         </Text>
       )}
     </Panel>

@@ -222,7 +222,7 @@ function readTable(state: BatakState, seat: number, trump: Suit, tuning: Tuning)
 
 const ACE = rankValue('A');
 
-/** What each seat has shown by the cards that it could not play. */
+/** What each seat has shown by the cards that it could not play, after the duties that `duty` in cards.ts lays down. */
 function trackCaps(tricks: readonly (readonly TrickEntry[])[], trump: Suit): Caps[] {
   const caps = Array.from({ length: SEATS }, (): Caps => ({ S: ACE, H: ACE, C: ACE, D: ACE }));
   const cap = (seat: number, suit: Suit, value: number) => {

@@ -17,8 +17,11 @@ export interface TrickEntry {
 export const SEATS = 4;
 /** Cards in a hand, and tricks in a deal. */
 export const HAND_SIZE = 13;
+/** The guide in src/guides/batak names the lowest and the highest bid in its words and pictures. */
 export const MIN_BID = 5;
 export const MAX_BID = 13;
+/** What the dealer hears after three passes. */
+export const DEALER_MUST_BID = `Herkes pas dedi: dağıtan olarak en az ${MIN_BID} söylemelisin.`;
 
 /** From low to high. */
 export const RANKS = ['2', '3', '4', '5', '6', '7', '8', '9', '10', 'J', 'Q', 'K', 'A'] as const satisfies Rank[];
@@ -104,7 +107,10 @@ export function bidOptions({ bid, bidder, passed }: Bidding, seat: number) {
   return { values, canPass: bidder !== null || !othersPassed };
 }
 
-/** What the rules ask of the player to move: worked out once, read by the check and by the hint. */
+/**
+ * What the rules ask of the player to move: worked out once, read by the check and by the hint. From what nobody may hold
+ * back, `trackCaps` in bots.ts concludes what a seat can't have: the two change together.
+ */
 function duty(hand: readonly BatakCard[], trick: readonly TrickEntry[], trump: Suit) {
   const led = trick[0].card.suit;
   const highest = (suit: Suit) =>

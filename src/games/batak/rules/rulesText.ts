@@ -1,3 +1,5 @@
+import { MAX_BID, MIN_BID } from './cards';
+
 /** The rules as the table and the guide show them. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
@@ -11,9 +13,9 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'İhale',
     items: [
-      'İhaleyi dağıtanın sağındaki oyuncu başlatır; sırası gelen 5 ile 13 arasında, son söylenenden büyük bir sayı söyler ya da pas der.',
+      `İhaleyi dağıtanın sağındaki oyuncu başlatır; sırası gelen ${MIN_BID} ile ${MAX_BID} arasında, son söylenenden büyük bir sayı söyler ya da pas der.`,
       'Pas diyen o dağıtımda bir daha ihaleye giremez; tek kalan oyuncu ihaleyi alır.',
-      'İlk üç oyuncu pas derse dağıtan en az 5 söylemek zorundadır.',
+      `İlk üç oyuncu pas derse dağıtan en az ${MIN_BID} söylemek zorundadır.`,
     ],
   },
   {

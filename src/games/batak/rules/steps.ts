@@ -4,6 +4,7 @@ import {
   type BatakCard,
   bidOptions,
   cardOf,
+  DEALER_MUST_BID,
   HAND_SIZE,
   isSuit,
   MAX_BID,
@@ -91,7 +92,7 @@ function bid(state: BatakState, seat: number, value: number): Step {
 
 function pass(state: BatakState, seat: number): Step {
   if (state.stage !== 'bid') return refuse('İhale bitti.');
-  if (!bidOptions(state, seat).canPass) return refuse('Herkes pas dedi: dağıtan olarak en az 5 söylemelisin.');
+  if (!bidOptions(state, seat).canPass) return refuse(DEALER_MUST_BID);
   const passed = replaceAt(state.passed, seat, true);
   return afterWord({ ...state, bids: [...state.bids, { seat, value: null }], passed }, seat, { kind: 'pass', seat });
 }

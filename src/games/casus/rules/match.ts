@@ -3,6 +3,8 @@ import { type MatchSetup, type MatchState, type SetupSeat, seatAfter } from '../
 import { type Rng, shuffleWith } from '../../random';
 import { type CasusPlaceList, normalizePlaceList, placesFor } from './places';
 
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/casus).
+
 /** Everybody looks at their card. */
 export const CASUS_CARD_MS = 10_000;
 /** The asker's time to choose somebody, and then, afresh, the other's time to answer. */

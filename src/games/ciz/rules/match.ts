@@ -4,6 +4,8 @@ import { type Rng, seededRng } from '../../random';
 import { letterCount, letterIndexes } from './guess';
 import { EASY_WORDS, HARD_WORDS } from './words';
 
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/ciz).
+
 /** The pens, from near black to brown. A stroke names its colour by the place in this list. */
 export const CIZ_COLORS = ['#1B1B1B', '#E53935', '#FB8C00', '#FDD835', '#43A047', '#1E88E5', '#8E24AA', '#6D4C41'];
 /** In units of the canvas. */

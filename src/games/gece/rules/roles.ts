@@ -5,6 +5,7 @@ export type GeceTeam = 'village' | 'vampires';
 export type GeceWinner = GeceTeam | 'draw';
 export type GecePhase = keyof typeof GECE_PHASE_NAMES;
 
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/gece).
 export const GECE_MIN_PLAYERS = 5;
 export const GECE_MAX_PLAYERS = 10;
 /** Nights. The one after them ends the match as a draw. */

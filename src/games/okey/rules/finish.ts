@@ -14,6 +14,8 @@ export const OKEY_FINISH_LABEL: Record<FinishKind, string> = {
   pairsOkey: 'Çifte okeyle bitirdi',
 };
 
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/okey).
+
 /** What a finish takes from every other player. */
 export const OKEY_POINTS: Record<FinishKind, number> = { normal: 2, okey: 4, pairs: 4, pairsOkey: 8 };
 

@@ -24,6 +24,7 @@ export interface OpeningCheck {
 
 type Okey = TileFace | null;
 
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/okey101).
 export const OPEN_POINTS = 101;
 export const PAIR_OPEN_COUNT = 5;
 export const RUN_MAX = 13;

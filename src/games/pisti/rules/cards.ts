@@ -7,6 +7,7 @@ export interface PistiCard {
   rank: Rank;
 }
 
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/pisti).
 export const PISTI_SEATS = 2;
 export const DECK_SIZE = 52;
 export const FLOOR_CARDS = 4;

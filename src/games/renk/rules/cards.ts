@@ -29,6 +29,7 @@ export interface RenkCardData {
   value?: number;
 }
 
+/** Players read it in words: in rulesText.ts, and in the guide (src/guides/renk). */
 export const HAND_SIZE = 7;
 
 export const isColor = (value: unknown): value is RenkColor => RENK_COLORS.some((color) => color === value);

@@ -1,3 +1,4 @@
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/tavla).
 export const CHECKERS = 15;
 export const POINTS = 24;
 /** Where a side's hit checkers wait to come in again. */
