@@ -5,7 +5,6 @@ import { HOSTED_GAMES } from '../src/games/hosts';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 12_000, pauseMs: 4000 };
 
@@ -88,8 +87,7 @@ async function trickOf({ page }: Player) {
 const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   const ayse = await world.newPlayer();
   const cable = await layCable(world.address);
-  const can = await world.firstStart(cable.address);
-  await signIn(can);
+  const can = await world.newPlayer(cable.address);
   await openTable(ayse, mode);
   await can.tap('Masalar');
   await can.tap(can.page.getByLabel(/masasına katıl \(Batak\)/));
@@ -186,8 +184,7 @@ export const journeys: Journeys = {
   'a card that is tapped, drawn or thrown by the clock goes to the table once': async (world) => {
     prepareLastTricks('Elif Yıldız');
     const cable = await layCable(world.address);
-    const elif = await world.firstStart(cable.address);
-    await signIn(elif, 'Elif Yıldız');
+    const elif = await world.newMember('Elif Yıldız', cable.address);
     await openTable(elif, 'Tekli');
     await elif.tap('Hazırım');
     await elif.tap('Botlarla başla');

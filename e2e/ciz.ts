@@ -5,7 +5,6 @@ import { begin, picture, SOON_MS, sitDown } from './cizTable';
 import type { Journeys } from './journey';
 import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 export const settings: Partial<Settings> = { residents: 24 };
 
@@ -42,11 +41,10 @@ async function mustStandApart(player: Player, left: string, right: string) {
 export const journeys: Journeys = {
   'one draws through a tunnel, the other looks on, types and finds the word': async (world) => {
     const cable = await layCable(world.address);
-    const [elif, mert] = [await world.firstStart(), await world.firstStart()];
+    const elif = await world.newMember('Elif Yıldız', cable.address);
+    const mert = await world.newMember('Mert Kaya');
     await mert.page.addInitScript(bringKeyboard, KEYBOARD);
     await mert.page.reload();
-    await elif.page.goto(cable.address);
-    await Promise.all([signIn(elif, 'Elif Yıldız'), signIn(mert, 'Mert Kaya')]);
     await sitDown(elif, mert);
     const match = await begin(world, [elif, mert]);
 
@@ -118,8 +116,7 @@ export const journeys: Journeys = {
   },
 
   'two draw in turn through every round, and both read who won': async (world) => {
-    const players = [await world.firstStart(), await world.firstStart()];
-    await Promise.all([signIn(players[0], 'Elif Yıldız'), signIn(players[1], 'Mert Kaya')]);
+    const players = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(players[0], players[1]);
     const match = await begin(world, players);
     // The third has gone, so that nobody waits for guesses by chance.

@@ -4,7 +4,6 @@ import type { GeceRole } from '../src/games/gece/rules/roles';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 /** The seats that no window takes are played by the evening's other players, who are in a hurry. */
 export const settings: Partial<Settings> = { residents: 42, pace: 10 };
@@ -62,14 +61,15 @@ async function begin({ state }: World, players: Player[]) {
 export const journeys: Journeys = {
   'eight play a whole night and day by touch; one leaves, and one is back alive from a tunnel': async (world) => {
     const cable = await layCable(world.address);
-    const mert = await world.firstStart(cable.address);
-    const [elif, zeynep, can] = await Promise.all([
+    const [elif, mert, zeynep, can] = await Promise.all([
       world.newMember('Elif Yıldız'),
+      world.newMember('Mert Kaya', cable.address),
       world.newMember('Zeynep Arslan'),
       world.newPlayer(),
-      signIn(mert, 'Mert Kaya'),
     ]);
     const players = [elif, mert, zeynep, can];
+    // The evening is in a hurry: a table that a phone reads about may have closed since it was listed.
+    for (const player of players) player.expectError(/404 .*\/v1\/tables\//);
     await sitDown(elif, [mert, zeynep, can]);
     const seats = await begin(world, players);
     const victim = seats[6].name;

@@ -13,8 +13,8 @@
  *     },
  *   };
  *
- * `newPlayer` gives a signed-in player on the first tab, `firstStart` one who opens the app for the first time; call
- * either again for a second player. What a player can do stands in player.ts. A journey that needs other start
+ * `newPlayer` gives a guest on the first tab, `newMember` somebody with an account, `firstStart` one who opens the app for
+ * the first time; call them again for a second player. What a player can do stands in player.ts. A journey that needs other start
  * settings of the service exports them from its file: `export const settings = { residents: 12 };`.
  *
  *   npx tsx e2e/run.ts gift        runs the journeys whose file or name holds "gift"
@@ -26,7 +26,6 @@ import type { Browser, BrowserContext } from 'playwright-core';
 import { startService } from '../service/app';
 import type { Settings } from '../service/settings';
 import { PHONE, Player, preparePages } from './player';
-import { signIn } from './signIn';
 
 export type Journeys = Record<string, (world: World) => Promise<void>>;
 
@@ -65,29 +64,52 @@ export class World {
   };
 
   /** Someone who opens the app for the first time, at another address when the way there is a cable of its own. */
-  firstStart = async (path = '/') => {
+  firstStart = async (path = '/', stored: Record<string, string> = {}) => {
     const context = await this.browser.newContext(PHONE);
     this.contexts.push(context);
     await preparePages(context);
     const player = new Player(await context.newPage());
     this.players.push(player);
+    await player.page.addInitScript((stored) => {
+      if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
+    }, stored);
     await player.page.goto(new URL(path, this.address).href);
     return player;
   };
 
-  /** Someone who has just signed in as a guest and sees the first tab. */
-  newPlayer = async () => {
-    const player = await this.firstStart();
-    await signIn(player);
-    return player;
+  /** A guest who has been here before and sees the first tab. */
+  newPlayer = (path?: string) => this.comeBack('/v1/auth/guest', {}, path);
+
+  /** The same with a Google account, who may also talk, give and follow: "Elif Yıldız" or "Mert Kaya". */
+  newMember = (name: string, path?: string) => {
+    const address = `${name.toLocaleLowerCase('tr').replace(' ', '.')}@ornek.test`;
+    return this.comeBack('/v1/auth/google', { idToken: `local-google:${address}` }, path);
   };
 
-  /** Someone with a Google account, who may also talk, give and follow: "Elif Yıldız" or "Mert Kaya". */
-  newMember = async (account: string) => {
-    const player = await this.firstStart();
-    await signIn(player, account);
+  /** Signs in beside the app, which then finds what it keeps of a player between two starts. */
+  private async comeBack(signIn: string, proof: object, path?: string) {
+    const { guestKey, ...session } = await this.ask('POST', signIn, proof);
+    const token = session.tokens.access_token;
+    const consent = { birthDate: '1994-05-14', adult: true, terms: true, deviceId: `inst_${token}` };
+    await this.ask('POST', '/v1/me/compliance', consent, token);
+    session.user = (await this.ask('PATCH', '/v1/me', { gender: 'F', city: 'Ankara' }, token)).user;
+    const player = await this.firstStart(path, {
+      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1' }),
+      '@pavra/install_id_v1': consent.deviceId,
+      '@pavra/session_v1': JSON.stringify(session),
+      ...(guestKey && { '@pavra/guest_key_v1': guestKey }),
+    });
+    await player.see('Oyna');
     return player;
-  };
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: only what a phone stores is taken from the answer
+  private async ask(method: string, path: string, body: object, token = ''): Promise<Record<string, any>> {
+    const headers = { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) };
+    const answer = await fetch(this.address + path, { method, headers, body: JSON.stringify(body) });
+    if (!answer.ok) throw new Error(`${path}: ${answer.status} ${await answer.text()}`);
+    return answer.json();
+  }
 
   async close() {
     await Promise.all(this.contexts.map((context) => context.close()));

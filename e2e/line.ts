@@ -3,7 +3,6 @@ import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { getReady, meet } from './lobby';
 import { Player } from './player';
-import { signIn } from './signIn';
 import { playGame } from './stage';
 
 /** Time to lose a line and to find another one within a turn. */
@@ -13,8 +12,7 @@ export const journeys: Journeys = {
   'a match goes on over a new line when the old one has died without a word': async (world) => {
     const ayse = await world.newPlayer();
     const cable = await layCable(world.address);
-    const can = await world.firstStart(cable.address);
-    await signIn(can);
+    const can = await world.newPlayer(cable.address);
     await meet(can, ayse);
     await getReady(can, ayse);
     for (const player of [ayse, can]) await player.see('Masadan ayrıl');

@@ -2,7 +2,6 @@ import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { faces, playBots, sitDownTogether } from './okey101';
 import type { Player } from './player';
-import { signIn } from './signIn';
 import { open101Table } from './stage';
 import { TileHand } from './tileHand';
 
@@ -63,10 +62,9 @@ export const journeys: Journeys = {
     if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
   },
 
-  'a match that ends without a network is paid for after a restart': async ({ address, firstStart }) => {
+  'a match that ends without a network is paid for after a restart': async ({ address, newPlayer }) => {
     const cable = await layCable(address);
-    const player = await firstStart(cable.address);
-    await signIn(player);
+    const player = await newPlayer(cable.address);
     const hand = await playBots(player);
     // The browser itself logs each request that nobody answers.
     player.expectError(/ERR_|WebSocket/);

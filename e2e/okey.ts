@@ -5,7 +5,6 @@ import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import { OkeyHand } from './okeyHand';
 import type { Player } from './player';
-import { signIn } from './signIn';
 import { playGame } from './stage';
 
 /** Time to read the result of a hand. On the service nobody waits long for a player whose line is broken. */
@@ -91,13 +90,12 @@ export const journeys: Journeys = {
     const cables = [await layCable(address), await layCable(address)];
     const players = await Promise.all(
       cables.map(async (cable) => {
-        const player = await world.firstStart(cable.address);
+        const player = await world.newPlayer(cable.address);
         // A match that ends after two or three hands.
         await player.page.route('**/v1/tables', (route) => {
           const wishes = route.request().method() === 'POST' ? route.request().postDataJSON() : null;
           return wishes ? route.continue({ postData: { ...wishes, rounds: 3 } }) : route.continue();
         });
-        await signIn(player);
         // The browser itself logs each request that nobody answers.
         player.expectError(/ERR_|WebSocket/);
         return player;

@@ -2,7 +2,6 @@ import { startWithBots } from './bots';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
-import { signIn } from './signIn';
 import { open101Table } from './stage';
 import { TileHand } from './tileHand';
 
@@ -83,8 +82,7 @@ export const journeys: Journeys = {
 
   'a table whose network is gone for ten seconds comes back with every tile': async ({ address, ...world }) => {
     const cable = await layCable(address);
-    const ayse = await world.firstStart(cable.address);
-    await signIn(ayse);
+    const ayse = await world.newPlayer(cable.address);
     const can = await world.newPlayer();
     await sitDownTogether(ayse, can);
     const [hand, other] = [new TileHand(ayse), new TileHand(can)];

@@ -1,7 +1,6 @@
 import { layCable } from './cable';
 import type { Journeys } from './journey';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 /** A picture as a camera takes it, much larger than what is sent. */
 const takePhoto = async ({ page }: Player) => {
@@ -80,8 +79,7 @@ export const journeys: Journeys = {
 
   'the first photo: refused, cut off, and there at last, no larger than it needs to be': async (world) => {
     const cable = await layCable(world.address);
-    const player = await world.firstStart(cable.address);
-    await signIn(player, 'Elif Yıldız');
+    const player = await world.newMember('Elif Yıldız', cable.address);
     await player.tap('Profil');
 
     // The shop lies below the cross, where the second of two hasty taps falls.

@@ -3,7 +3,6 @@ import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import { getReady, meet } from './lobby';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
 
@@ -75,8 +74,7 @@ export const journeys: Journeys = {
   'two players play a whole match, and one of them loses the connection on the way': async (world) => {
     const ayse = await world.newPlayer();
     const cable = await layCable(world.address);
-    const can = await world.firstStart(cable.address);
-    await signIn(can);
+    const can = await world.newPlayer(cable.address);
     await ayse.tap('Masalar');
     await ayse.tap('Yeni Masa Aç');
     await ayse.tap('Pişti');

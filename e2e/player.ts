@@ -103,6 +103,8 @@ export async function preparePages(context: BrowserContext) {
   // Development builds talk to the development server over two sockets, and load the page anew when these close or when
   // somebody saves a file. Here they stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
+  // They also tell the browser's profiler of every view they draw, and each word of it would travel to the journey.
+  await context.addInitScript('console.timeStamp = undefined');
   // The TypeScript runner marks functions with this helper, also those that are sent into the page.
   await context.addInitScript('globalThis.__name = (named) => named');
 }

@@ -5,7 +5,6 @@ import type { RenkState } from '../src/games/renk/rules/match';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
 
@@ -79,12 +78,11 @@ async function firstVisible<Found extends { isVisible(): Promise<boolean> }>(lis
   return null;
 }
 
-async function atOneTable({ newMember, address, firstStart }: World) {
+async function atOneTable({ newMember, address }: World) {
   const elif = await newMember('Elif Yıldız');
   await openTable(elif, 2);
   const cable = await layCable(address);
-  const mert = await firstStart(cable.address);
-  await signIn(mert, 'Mert Kaya');
+  const mert = await newMember('Mert Kaya', cable.address);
   await mert.tap('Masalar');
   await joinTable(mert);
   for (const player of [elif, mert]) await player.tap('Hazırım');

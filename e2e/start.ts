@@ -1,11 +1,13 @@
 import type { Journeys } from './journey';
+import { signIn } from './signIn';
 
 /** Guests are named by the service, so a journey reads the name where the player does. */
 const GUEST_NAME = /^Misafir \d+$/;
 
 export const journeys: Journeys = {
-  'a first start ends at the tabs, with the name and the chips of the new account': async ({ newPlayer }) => {
-    const player = await newPlayer();
+  'a first start ends at the tabs, with the name and the chips of the new account': async ({ firstStart }) => {
+    const player = await firstStart();
+    await signIn(player);
     await player.see(GUEST_NAME);
     await player.see('100K');
   },

@@ -9,7 +9,6 @@ import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { getReady } from './lobby';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 /** The pauses are the game's own: time to read a result, and to ask for the next round. */
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
@@ -152,9 +151,7 @@ const double = (die: number) => (dice: number[]) => dice.every((value) => value 
 export const journeys: Journeys = {
   'two players play to three points by touch, and one loses the connection in the middle of a move': async (world) => {
     const cable = await layCable(world.address);
-    const [ayse, can] = [await world.firstStart(), await world.firstStart()];
-    await can.page.goto(cable.address);
-    await Promise.all([ayse, can].map((player) => signIn(player)));
+    const [ayse, can] = [await world.newPlayer(), await world.newPlayer(cable.address)];
     await ayse.tap('Masalar');
     await ayse.tap('Yeni Masa Aç');
     await ayse.tap('Tavla');
