@@ -2,7 +2,6 @@ import { askCall } from './askCall';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 async function twoMembers({ newMember }: World) {
   // Who comes second finds the first one in the list of players.
@@ -67,6 +66,19 @@ export const journeys: Journeys = {
       player.expectError(/409/);
       await askCall(player, name, 'Sesli ara');
     }
+    // The service hears of neither before both have tapped.
+    let tapped = 0;
+    let letThrough = () => {};
+    const both = new Promise<void>((resolve) => {
+      letThrough = resolve;
+    });
+    for (const { page } of [elif, mert]) {
+      await page.route('**/v1/calls', (route) => {
+        tapped += 1;
+        if (tapped === 2) letThrough();
+        return both.then(() => route.continue());
+      });
+    }
     await Promise.all([elif.tap('Ara'), mert.tap('Ara')]);
     const [answer] = await Promise.race([elif, mert].map((player) => player.see('Aç', 15_000).then(() => [player])));
     await answer.tap('Aç');
@@ -76,8 +88,7 @@ export const journeys: Journeys = {
   'a call whose one side has lost the connection ends for both': async (world) => {
     const mert = await world.newMember('Mert Kaya');
     const cable = await layCable(world.address);
-    const elif = await world.firstStart(cable.address);
-    await signIn(elif, 'Elif Yıldız');
+    const elif = await world.newMember('Elif Yıldız', cable.address);
     await call(elif, 'Mert Kaya', 'Sesli ara');
     await mert.see('Seni sesli arıyor', 15_000);
     await mert.tap('Aç');

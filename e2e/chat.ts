@@ -4,7 +4,6 @@ import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
 import type { Player } from './player';
-import { signIn } from './signIn';
 
 const CHIPS = 1_000_000;
 const PHOTO = {
@@ -89,8 +88,7 @@ export const journeys: Journeys = {
   'two who write over a bad line read the same talk, each message once, in order and paid once': async (world) => {
     const ayse = await world.newMember('Elif Yıldız');
     const cable = await layCable(world.address);
-    const can = await world.firstStart(cable.address);
-    await signIn(can, 'Mert Kaya');
+    const can = await world.newMember('Mert Kaya', cable.address);
     can.expectError(/ERR_|WebSocket/);
     const { elif, mert, thread } = acquaint(world);
     await openChat(ayse, 'Mert Kaya');
@@ -173,7 +171,8 @@ export const journeys: Journeys = {
     const { thread, mert } = acquaint(world, 60);
     await ayse.tap('Mesajlar');
     await ayse.tap('Mert Kaya');
-    await ayse.see('Merhaba 60');
+    // The chat still slides in; a list follows the finger once it stands.
+    await ayse.find('Merhaba 60').click({ trial: true });
     await ayse.drag({ x: 180, y: 120 }, { x: 180, y: 520 });
     const placeOf = async (text: string) => (await ayse.find(text).boundingBox())!.y;
     // The list runs on for a moment.

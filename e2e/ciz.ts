@@ -57,7 +57,7 @@ export const journeys: Journeys = {
     await mert.tap('Masayı küçült');
     await elif.drag(at(0.2, 0.3), at(0.8, 0.3), { steps: 30 });
     await mert.tap('Oyuna dön');
-    const first = await mustBeAlike(elif, mert, () => match().strokes.length > 1);
+    const first = await mustBeAlike(elif, mert, () => match().strokes.at(-1)?.p.at(-2) === 800);
 
     elif.expectError(/ERR_|WebSocket/);
     await elif.drag(at(0.2, 0.7), at(0.8, 0.7), {

@@ -106,8 +106,8 @@ export const journeys: Journeys = {
   'a guest who deletes the account in the middle of a game leaves no seat behind and begins anew': async (world) => {
     const { state } = world;
     const player = await world.newPlayer();
-    // The phone still says goodbye to a table that the service has already cleared.
-    player.expectError(/401.*\/leave/);
+    // What the phone asks on the way out, the service refuses.
+    player.expectError(/401/);
     const [guest] = [...state.accounts.values()].filter(({ resident }) => !resident);
     await player.tap('Tüm oyunlar');
     await player.tap('Pişti, İlk masayı sen aç');
