@@ -1,26 +1,15 @@
 /** Runs the journeys, several at a time: `npx tsx e2e/run.ts [part of a file's or journey's name]`. */
-import { mkdirSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { type ChildProcess, fork } from 'node:child_process';
+import { mkdirSync, rmSync } from 'node:fs';
+import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
-import type { Browser } from 'playwright-core';
-import { ensureBrowser, launchBrowser } from '../scripts/browser';
+import { ensureBrowser } from '../scripts/browser';
 import { exportApp } from '../scripts/exportApp';
-import { root } from '../scripts/run';
-import type { Settings } from '../service/settings';
-import { type Journeys, World } from './journey';
+import { type Errand, findJourneys, PICTURES } from './walk';
 
-const AT_ONCE = 4;
-const LONGEST_MS = 180_000;
+const AT_ONCE = availableParallelism();
 /** So many are walked again alone: on a busy machine a journey may lose to its neighbours. More than these are broken. */
 const SECOND_WALKS = 4;
-const pictures = join(root, '.cache', 'journeys');
-
-interface JourneyFile {
-  journeys?: Journeys;
-  settings?: Partial<Settings>;
-  /** Runs on the build that players get, not on the one that also tells of mistakes. */
-  finalBuild?: boolean;
-}
 
 async function main() {
   const wanted = process.argv[2] ?? '';
@@ -30,75 +19,61 @@ async function main() {
     dev: waiting.some(({ file }) => !file.finalBuild) ? await exportApp('webDev') : '',
     final: waiting.some(({ file }) => file.finalBuild) ? await exportApp('web') : '',
   };
-  rmSync(pictures, { recursive: true, force: true });
-  mkdirSync(pictures, { recursive: true });
+  rmSync(PICTURES, { recursive: true, force: true });
+  mkdirSync(PICTURES, { recursive: true });
 
-  const browser = await launchBrowser();
   let passed = 0;
   const failed: typeof waiting = [];
-  const walkNext = async (journey: (typeof waiting)[number], mark: string) => {
-    const { name, file, walk } = journey;
-    const webFolder = file.finalBuild ? builds.final : builds.dev;
-    const failure = await walkOnce(browser, name, walk, { ...file.settings, webFolder });
+  const walkNext = async (walker: Walker, journey: (typeof waiting)[number], mark = '') => {
+    const { name, file } = journey;
+    const started = Date.now();
+    const failure = await walker.walk({ name, webFolder: file.finalBuild ? builds.final : builds.dev });
+    const seconds = ((Date.now() - started) / 1000).toFixed(1);
     if (failure) failed.push(journey);
     else passed += 1;
-    console.log(failure ? `✗ ${name}\n${failure}` : `✓ ${name}${mark}`);
+    console.log(`${failure ? '✗' : '✓'} ${name} (${seconds} s${mark})${failure && `\n${failure}`}`);
   };
   const runner = async () => {
-    for (let next = waiting.shift(); next; next = waiting.shift()) await walkNext(next, '');
+    const walker = new Walker();
+    for (let next = waiting.shift(); next; next = waiting.shift()) await walkNext(walker, next);
+    walker.dismiss();
   };
-  await Promise.all(Array.from({ length: AT_ONCE }, runner));
+  await Promise.all(Array.from({ length: Math.min(AT_ONCE, waiting.length) }, runner));
   if (passed > 0 && failed.length <= SECOND_WALKS) {
-    for (const journey of failed.splice(0)) await walkNext(journey, ' (alone, at the second attempt)');
+    const walker = new Walker();
+    for (const journey of failed.splice(0)) await walkNext(walker, journey, ', alone, at the second attempt');
+    walker.dismiss();
   }
-  await browser.close();
 
   console.log(`${passed} passed, ${failed.length} failed`);
-  process.exit(failed.length > 0 ? 1 : 0);
+  process.exitCode = failed.length > 0 ? 1 : 0;
 }
 
-function findJourneys() {
-  return readdirSync(__dirname).flatMap((fileName) => {
-    if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
-    const file = require(join(__dirname, fileName)) as JourneyFile;
-    return Object.entries(file.journeys ?? {}).map(([title, walk]) => ({
-      name: `${fileName.replace('.ts', '')}: ${title}`,
-      file,
-      walk,
-    }));
-  });
-}
+/** Someone with a process and a browser of their own: in one of them, the journeys would wait for each other. */
+class Walker {
+  private process?: ChildProcess;
 
-/** Answers what went wrong, or nothing. */
-async function walkOnce(browser: Browser, name: string, walk: Journeys[string], settings: Partial<Settings>) {
-  const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
-  const world = new World(browser, { ...settings, dataFile: join(folder, 'state.json') });
-  const wrong: string[] = [];
-  let alarm: ReturnType<typeof setTimeout> | undefined;
-  try {
-    await world.startService();
-    const tooLong = new Promise<never>((_, reject) => {
-      alarm = setTimeout(() => reject(new Error(`It took longer than ${LONGEST_MS / 1000} s`)), LONGEST_MS);
+  /** Answers what went wrong, or nothing. */
+  walk(errand: Errand): Promise<string> {
+    this.process ??= fork(join(__dirname, 'walk.ts'));
+    const walker = this.process;
+    return new Promise((resolve) => {
+      const stopped = (code: number | null) => {
+        this.process = undefined;
+        resolve(`Its process ended with ${code}`);
+      };
+      walker.once('exit', stopped);
+      walker.once('message', (failure: string) => {
+        walker.off('exit', stopped);
+        resolve(failure);
+      });
+      walker.send(errand);
     });
-    await Promise.race([walk(world), tooLong]);
-  } catch (error) {
-    wrong.push((error as Error).stack ?? String(error));
   }
-  clearTimeout(alarm);
-  wrong.push(...world.players.flatMap((player) => player.errors.map((error) => `On the console: ${error}`)));
-  if (wrong.length > 0) wrong.push(...(await photograph(name, world)));
-  await world.close().catch((error: Error) => wrong.push(`The service did not close: ${error.message}`));
-  rmSync(folder, { recursive: true, force: true });
-  return wrong.join('\n');
-}
 
-async function photograph(name: string, world: World) {
-  const shots = world.players.map(async ({ page }, index) => {
-    const path = join(pictures, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
-    await page.screenshot({ path });
-    return `Screen of player ${index + 1}: ${path}`;
-  });
-  return Promise.all(shots.map((shot) => shot.catch((error: Error) => `No picture: ${error.message}`)));
+  dismiss() {
+    this.process?.disconnect();
+  }
 }
 
 void main();

@@ -1,0 +1,84 @@
+/** Walks the journeys that run.ts names one after the other, in a process and a browser of its own. */
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser } from 'playwright-core';
+import { launchBrowser } from '../scripts/browser';
+import { root } from '../scripts/run';
+import type { Settings } from '../service/settings';
+import { type Journeys, World } from './journey';
+
+const LONGEST_MS = 180_000;
+export const PICTURES = join(root, '.cache', 'journeys');
+
+interface JourneyFile {
+  journeys?: Journeys;
+  settings?: Partial<Settings>;
+  /** Runs on the build that players get, not on the one that also tells of mistakes. */
+  finalBuild?: boolean;
+}
+
+export interface Errand {
+  name: string;
+  webFolder: string;
+}
+
+export function findJourneys() {
+  return readdirSync(__dirname).flatMap((fileName) => {
+    if (fileName === 'run.ts' || !fileName.endsWith('.ts')) return [];
+    const file = require(join(__dirname, fileName)) as JourneyFile;
+    return Object.entries(file.journeys ?? {}).map(([title, walk]) => ({
+      name: `${fileName.replace('.ts', '')}: ${title}`,
+      file,
+      walk,
+    }));
+  });
+}
+
+/** Answers what went wrong, or nothing. */
+async function walkOnce(browser: Browser, name: string, walk: Journeys[string], settings: Partial<Settings>) {
+  const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
+  const world = new World(browser, { ...settings, dataFile: join(folder, 'state.json') });
+  const wrong: string[] = [];
+  let alarm: ReturnType<typeof setTimeout> | undefined;
+  try {
+    await world.startService();
+    const tooLong = new Promise<never>((_, reject) => {
+      alarm = setTimeout(() => reject(new Error(`It took longer than ${LONGEST_MS / 1000} s`)), LONGEST_MS);
+    });
+    await Promise.race([walk(world), tooLong]);
+  } catch (error) {
+    wrong.push((error as Error).stack ?? String(error));
+  }
+  clearTimeout(alarm);
+  wrong.push(...world.players.flatMap((player) => player.errors.map((error) => `On the console: ${error}`)));
+  if (wrong.length > 0) wrong.push(...(await photograph(name, world)));
+  await world.close().catch((error: Error) => wrong.push(`The service did not close: ${error.message}`));
+  rmSync(folder, { recursive: true, force: true });
+  return wrong.join('\n');
+}
+
+async function photograph(name: string, world: World) {
+  const shots = world.players.map(async ({ page }, index) => {
+    const path = join(PICTURES, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
+    await page.screenshot({ path });
+    return `Screen of player ${index + 1}: ${path}`;
+  });
+  return Promise.all(shots.map((shot) => shot.catch((error: Error) => `No picture: ${error.message}`)));
+}
+
+function serve() {
+  const journeys = findJourneys();
+  let browser: Browser | undefined;
+  process.on('message', async ({ name, webFolder }: Errand) => {
+    if (!browser?.isConnected()) browser = await launchBrowser();
+    const { file, walk } = journeys.find((journey) => journey.name === name)!;
+    process.send!(await walkOnce(browser, name, walk, { ...file.settings, webFolder }));
+  });
+  process.on('disconnect', async () => {
+    await browser?.close();
+    process.exit();
+  });
+}
+
+if (require.main === module) serve();
