@@ -8,7 +8,7 @@ import { refusalOf } from '../service/refusal';
 import { mockUsers } from './builtIns';
 import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { leaveGame, stopPlaySession } from './leaveGame';
-import { isLeaving, seatTaker, settleLeave, stayAt } from './partings';
+import { giveUpSeat, isLeaving, seatTaker, settleLeave, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
 import type { Table, User } from './records';
 import { expectReopen } from './reopenWait';
@@ -47,6 +47,9 @@ export function tableFailFromError(error: unknown): TableFailure {
   const isGone = refusal.status === 404 || refusal.status === 409;
   return isGone || refusal.says('table_unavailable', 'not_found') ? 'closed' : 'error';
 }
+
+/** The others speak of a table that stood before. */
+const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
 
 /** The refusal of a failed request; the service names the table where the player sits behind a colon. */
 function refusedBy(error: unknown): ActionResult {
@@ -156,6 +159,36 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
     return 'free';
   };
 
+  /**
+   * The one way to a seat, at a new table as at an open one. Begin it before anything is waited for: it belongs to who
+   * plays now. A seat that its player can't use any more is given back; `lostAt` is the table when the answer was lost.
+   */
+  const wayToSeat = () => {
+    const isHere = stillPlaying();
+    const giveBack = seatTaker(store);
+    return async <Answer>(
+      ask: () => Promise<Answer>,
+      tableOf: (answer: Answer) => unknown,
+      lostAt?: string,
+    ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
+      if (get().game?.matchOver) get().leaveGame();
+      await settleLeave(store);
+      if (!isHere()) return { refusal: refuse('left') };
+      let answer: Answer;
+      try {
+        answer = await askForSeat(ask);
+      } catch (error) {
+        // The others there would wait for somebody who knows nothing of it.
+        if (lostAt && refusalOf(error) === null) giveBack(lostAt);
+        return { refusal: isHere() ? refusedBy(error) : refuse('left') };
+      }
+      if (isHere() && !isPlaying()) return { answer };
+      const tableId = tableOf(answer);
+      if (tableId) giveBack(String(tableId));
+      return { refusal: refuse(isHere() ? 'playing' : 'left') };
+    };
+  };
+
   return {
     async createTable(request) {
       const { user, lobbyTable } = get();
@@ -163,27 +196,19 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (isPlaying()) return refuse('playing');
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
-      if (get().game?.matchOver) get().leaveGame();
-      const isHere = stillPlaying();
-      const giveBack = seatTaker(store);
-      await settleLeave(store);
-      if (!isHere()) return refuse('left');
       const { body, serverGame } = requestOf(request, user);
-      let opened: Record<string, unknown>;
-      try {
-        opened = (await askForSeat(() => api.createTable(body))).table ?? {};
-      } catch (error) {
-        if (!isHere()) return refuse('left');
-        const refusal = refusedBy(error);
-        return refusal.reason === 'seated' || refusal.reason === 'chips' ? refusal : refuse('error');
-      }
+      const { answer, refusal } = await wayToSeat()(
+        () => api.createTable(body),
+        (created) => created.table?.id,
+      );
+      if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : refuse('error');
+      const opened: Record<string, unknown> = answer.table ?? {};
       if (!opened.id) return refuse('error');
       const id = String(opened.id);
       const gameType = normalizeGameKey(opened.gameType);
-      if (!isHere() || isPlaying() || (serverGame && gameType !== serverGame)) {
-        giveBack(id);
-        if (!isHere()) return refuse('left');
-        return refuse(isPlaying() ? 'playing' : 'error');
+      if (serverGame && gameType !== serverGame) {
+        giveUpSeat(store, id);
+        return refuse('error');
       }
 
       const me = get().user;
@@ -220,26 +245,18 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (!isListed && table.players.length >= table.maxPlayers) return refuse('full');
       if (table.stake > 0 && user.chips < table.stake) return refuse('chips');
 
-      const isHere = stillPlaying();
-      const giveBack = seatTaker(store);
+      const sitDown = wayToSeat();
       const way = await leaveLobbyFor();
       // The caller opens the lobby, and that is the one where the player stays.
       if (way === 'stay') return { ok: true };
       if (way === 'busy') return refuse('error');
-      if (get().game?.matchOver) get().leaveGame();
-      await settleLeave(store);
-      if (!isHere()) return refuse('left');
-      try {
-        await askForSeat(() => api.joinTable(tableId, password));
-      } catch (error) {
-        // The others there would wait for somebody who knows nothing of it.
-        if (!isListed && refusalOf(error) === null) giveBack(tableId);
-        return isHere() ? refusedBy(error) : refuse('left');
-      }
-      if (!isHere() || isPlaying()) {
-        giveBack(tableId);
-        return refuse(isHere() ? 'playing' : 'left');
-      }
+      const { refusal } = await sitDown(
+        () => api.joinTable(tableId, password),
+        () => tableId,
+        // Whoever has sat there before stays.
+        isListed ? undefined : tableId,
+      );
+      if (refusal) return refusal;
       get().restoreLobby(table);
       return { ok: true };
     },
