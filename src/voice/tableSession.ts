@@ -34,9 +34,21 @@ export interface TableVoiceState {
   minutesLeft: number | null;
   /** The player has switched off that the table is heard by itself. */
   autoOff: boolean;
+  chosen: TableChoice;
 }
 
-const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
+/** How the player has set the voice of a table. It outlives each stay: a table can be made small and opened again. */
+interface TableChoice {
+  tableId: string | null;
+  micOn: boolean;
+  listenOn: boolean;
+  /** The microphone is open only while its button is held. */
+  ptt: boolean;
+}
+
+const UNTOUCHED: TableChoice = { tableId: null, micOn: true, listenOn: true, ptt: false };
+
+const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff' | 'chosen'> = {
   tableId: null,
   status: 'off',
   mode: 'talk',
@@ -54,7 +66,11 @@ const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
 };
 
 /** Screens read it; only the functions of the table's voice write it. */
-export const useTableVoice = create<TableVoiceState>()(() => ({ ...TABLE_VOICE_OFF, autoOff: false }));
+export const useTableVoice = create<TableVoiceState>()(() => ({
+  ...TABLE_VOICE_OFF,
+  autoOff: false,
+  chosen: UNTOUCHED,
+}));
 
 export type LeaveReason =
   | 'user'
@@ -104,6 +120,26 @@ export function forgetLeaving(): void {
   lastLeft = null;
 }
 
+// ---- What the player has set
+
+function choose(tableId: string | null, change: Partial<TableChoice>): void {
+  useTableVoice.setState(({ chosen }) => ({
+    chosen: { ...(chosen.tableId === tableId ? chosen : UNTOUCHED), tableId, ...change },
+  }));
+}
+
+export const setTablePtt = (tableId: string, ptt: boolean): void => choose(tableId, { ptt });
+
+/** Whoever joins by hand wants to talk and to hear. */
+export const openVoiceAt = (tableId: string): void => choose(tableId, { micOn: true, listenOn: true });
+
+function keepChoice(): void {
+  const { tableId, chosen } = now();
+  if (chosen.tableId !== tableId) return;
+  if (!chosen.micOn) setTableMic(false);
+  if (!chosen.listenOn) setTableListen(false);
+}
+
 // ---- Joining
 
 /**
@@ -129,6 +165,7 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     const talks = mode === 'talk' && now().canSpeak;
     connect(agora, talks);
     useTableVoice.setState({ status: 'on', mode, micOn: talks, listenOn: true });
+    keepChoice();
     startBeats(session.beatSeconds);
     return true;
   } catch (error) {
@@ -172,6 +209,7 @@ export async function startTalking(): Promise<void> {
     throw error;
   }
   useTableVoice.setState({ busy: false, mode: 'talk', micOn: canSpeak, listenOn: true });
+  keepChoice();
   startBeats(session.beatSeconds);
 }
 
@@ -297,6 +335,7 @@ function follow(answer: TableVoiceAnswer): void {
 function showMicrophone(on: boolean): void {
   currentEngine('table')?.muteMicrophone(!on);
   useTableVoice.setState(({ speaking }) => ({ micOn: on, speaking: on ? speaking : without(speaking, myId()) }));
+  choose(now().tableId, { micOn: on });
 }
 
 export function setTableMic(on: boolean): void {
@@ -311,6 +350,7 @@ export function setTableListen(on: boolean): void {
   if (now().status !== 'on') return;
   currentEngine('table')?.muteOthers(!on);
   useTableVoice.setState({ listenOn: on });
+  choose(now().tableId, { listenOn: on });
 }
 
 // ---- Leaving
@@ -335,5 +375,6 @@ export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<voi
   if (tableId) lastLeft = { tableId, reason };
   releaseEngine('table');
   resetSession();
+  if (reason === 'sign-out') useTableVoice.setState({ chosen: UNTOUCHED });
   if (reason !== 'server' && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
 }

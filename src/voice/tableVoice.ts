@@ -13,6 +13,7 @@ import {
   isListeningAt,
   myId,
   openSession,
+  openVoiceAt,
   startTalking,
   type TableVoiceState,
   useTableVoice,
@@ -89,11 +90,13 @@ async function isAgreed(price: string | null, microphone: boolean): Promise<bool
 
 /**
  * Joins the voice chat of a table that a screen holds to talk, or turns listening there into talking. Tells the player
- * itself what goes wrong.
+ * itself what goes wrong. By hand it opens the microphone; `asLeft` keeps it as the player has set it at this table.
  */
-export async function joinTableVoice(tableId: string): Promise<void> {
-  if (isListeningAt(tableId)) return upgradeToTalk(tableId);
-  if (useTableVoice.getState().status !== 'off') return;
+export async function joinTableVoice(tableId: string, asLeft = false): Promise<void> {
+  const isListening = isListeningAt(tableId);
+  if (!isListening && useTableVoice.getState().status !== 'off') return;
+  if (!asLeft) openVoiceAt(tableId);
+  if (isListening) return upgradeToTalk(tableId);
 
   const { ready, speakers, perMin } = useCallConfig.getState().table;
   const { isGuest, isVip } = useAppStore.getState().user;

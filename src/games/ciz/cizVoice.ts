@@ -36,7 +36,7 @@ export function useCizVoice(tableId: string) {
     const isHere = now.tableId === tableId;
     if (now.status === 'joining' || (now.status === 'on' && !isHere)) return;
     askedFor.current = tableId;
-    if (now.status !== 'on' || now.mode !== 'talk') join(tableId);
+    if (now.status !== 'on' || now.mode !== 'talk') join(tableId, true);
   }, [offered, isFree, tableId, status]);
 
   const press = () => {
@@ -52,4 +52,4 @@ export function useCizVoice(tableId: string) {
 }
 
 /** The player hears from the voice itself why it failed. */
-const join = (tableId: string) => void joinTableVoice(tableId).catch(() => undefined);
+const join = (tableId: string, asLeft = false) => void joinTableVoice(tableId, asLeft).catch(() => undefined);

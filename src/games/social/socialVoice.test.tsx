@@ -3,6 +3,7 @@ import { parseCallConfig, useCallConfig } from '../../core/callConfig';
 import { signedIn } from '../../core/service/fakePlayer';
 import {
   bringApp,
+  engines,
   freshPhone,
   type HeldRequest,
   holdRequests,
@@ -11,6 +12,7 @@ import {
   waiting,
 } from '../../voice/fakeVoice';
 import { leaveTableVoice } from '../../voice/tableSession';
+import { HOLD_GRACE_MS } from '../../voice/tableVoiceHolds';
 import { type SocialVoiceState, useSocialVoice } from './socialVoice';
 import { DARK_TONE } from './tones';
 import { MicButton, micLook } from './VoiceControls';
@@ -23,9 +25,16 @@ jest.mock('../../platform/callService', () => require('../../voice/fakeVoice').c
 let page: ReactTestRenderer;
 afterEach(async () => {
   await act(async () => page?.unmount());
-  void leaveTableVoice();
+  void leaveTableVoice('sign-out');
   jest.useRealTimers();
 });
+
+const JOIN = 'POST /v1/tables/masa/voice';
+const JOINED = {
+  session: { id: 1, active: true, canSpeak: true, mayTalk: true, listen: false, beatSeconds: 5 },
+  agora: { appId: '', token: 't', channel: 'masa', uid: 1 },
+  peers: { ben: 1 },
+};
 
 let voice!: SocialVoiceState;
 let held: HeldRequest[];
@@ -50,13 +59,7 @@ describe('the microphone', () => {
       await settle();
     });
     expect(says()).toBe('Bağlanıyor…');
-    await act(async () =>
-      waiting(held, 'POST /v1/tables/masa/voice').answer({
-        session: { id: 1, active: true, canSpeak: true, mayTalk: true, listen: false, beatSeconds: 5 },
-        agora: { appId: '', token: 't', channel: 'masa', uid: 1 },
-        peers: { ben: 1 },
-      }),
-    );
+    await act(async () => waiting(held, JOIN).answer(JOINED));
     expect([says(), microphoneOpen()]).toEqual(['Mikrofonun açık', true]);
   });
 
@@ -85,5 +88,24 @@ describe('the microphone', () => {
     expect([says(), microphoneOpen()]).toEqual(['Konuşuyorsun', true]);
     await go();
     expect(microphoneOpen()).toBe(false);
+  });
+
+  test.each<[string, () => void, string]>([
+    ['open', () => undefined, 'Mikrofonun açık'],
+    ['closed', () => voice.toggleMic(), 'Mikrofonun kapalı'],
+    ['held to talk', () => voice.setPtt(true), 'Basılı tut, konuş'],
+  ])('is as the player has left it (%s) when a table that was made small comes back', async (_how, choose, after) => {
+    await act(async () => choose());
+    expect(says()).toBe(after);
+    await act(async () => page.unmount());
+    await act(async () => jest.advanceTimersByTime(HOLD_GRACE_MS));
+    expect(engines.size).toBe(0);
+
+    await act(async () => {
+      page = create(<Table />);
+      await settle();
+    });
+    await act(async () => waiting(held, JOIN).answer(JOINED));
+    expect([says(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
   });
 });

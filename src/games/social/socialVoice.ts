@@ -1,16 +1,16 @@
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { useCallConfig } from '../../core/callConfig';
 import { useAppStore } from '../../core/store';
 import { onAppState } from '../../platform/appState';
-import { setTableListen, setTableMic, useTableVoice } from '../../voice/tableSession';
+import { setTableListen, setTableMic, setTablePtt, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice, isAtService } from '../../voice/tableVoiceHolds';
 
 /** Where the player is with the voice of this table, and what the buttons do. */
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
 
-/** Players tell the reason themselves: joining shows it in a dialog. */
-const join = (tableId: string) => void joinTableVoice(tableId).catch(() => undefined);
+/** Joining tells the player itself why it failed. */
+const join = (tableId: string, asLeft: boolean) => void joinTableVoice(tableId, asLeft).catch(() => undefined);
 
 /** The voice of a table that is played by talking. `canTalk` says whether the game lets the player speak now. */
 export function useSocialVoice(tableId: string, canTalk: boolean) {
@@ -22,7 +22,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const canSpeak = useTableVoice((voice) => voice.canSpeak);
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const isHeard = useTableVoice((voice) => voice.listenOn);
-  const [ptt, showPtt] = useState(false);
+  const ptt = useTableVoice(({ chosen }) => chosen.tableId === tableId && chosen.ptt);
   /** The pressed button has opened the microphone. */
   const held = useRef(false);
   const askedFor = useRef('');
@@ -39,7 +39,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
     // Whoever leaves the voice later has reasons, and isn't asked again.
     askedFor.current = tableId;
     const now = useTableVoice.getState();
-    if (now.tableId !== tableId || now.status === 'off' || now.mode !== 'talk') join(tableId);
+    if (now.tableId !== tableId || now.status === 'off' || now.mode !== 'talk') join(tableId, true);
   }, [valid, ready, isGuest, canTalk, tableId]);
 
   const pressOut = useCallback(() => {
@@ -68,11 +68,11 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
     const mayOpen = canTalk && talking && canSpeak;
     return {
       join: () => {
-        if (valid) join(tableId);
+        if (valid) join(tableId, ptt);
       },
       toggleMic: () => {
         if (mayOpen) setTableMic(!micOn);
-        else if (canTalk && !talking && valid) join(tableId);
+        else if (canTalk && !talking && valid) join(tableId, ptt);
       },
       pressIn: () => {
         if (!ptt || !mayOpen) return;
@@ -80,7 +80,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
         setTableMic(true);
       },
       setPtt: (wanted: boolean) => {
-        showPtt(wanted);
+        setTablePtt(tableId, wanted);
         held.current = false;
         if (mayOpen) setTableMic(!wanted);
       },
