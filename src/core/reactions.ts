@@ -8,6 +8,8 @@ export const reactions = {
   callEnded: (_callId: string) => {},
   /** Ends the player's call and voice chat while the service still knows who asks. */
   endTalks: () => {},
+  /** The player's seat is gone from this window, and the voice at the table goes with it. */
+  leaveTableVoice: () => {},
   /** Leads to the table, or tells the player why not. */
   acceptTableInvite: (_tableId: string) => {},
 };

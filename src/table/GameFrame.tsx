@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, StatusBar, StyleSheet, Text, useWindowDim
 import Svg, { Path } from 'react-native-svg';
 import { useCallConfig } from '../core/callConfig';
 import { GAMES, type GameKey } from '../core/catalog';
-import { markBack, useGameSession } from '../core/service/gameSession';
+import { isSeatHere, markBack, useGameSession } from '../core/service/gameSession';
 import type { TurnSeatView } from '../games/engine';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
@@ -53,7 +53,8 @@ export function GameFrame(props: GameFrameProps) {
   const { width, height } = useWindowDimensions();
   const safe = useAppSafeArea();
   const [readsRules, setReadsRules] = useState(false);
-  useVoiceOfTheTable(game);
+  const hasSeat = useGameSession(isSeatHere);
+  useVoiceOfTheTable(game, hasSeat);
 
   const landscape = width > height;
   const pad = barPad(landscape);
@@ -76,7 +77,7 @@ export function GameFrame(props: GameFrameProps) {
         <Title game={game} pot={pot} look={look} />
         {right}
         {social}
-        {GAMES[game].voice ? null : <TableVoice />}
+        {GAMES[game].voice || !hasSeat ? null : <TableVoice />}
         <BarButton label="Kurallar" style={button} onPress={() => setReadsRules(true)}>
           <Text allowFontScaling={false} style={[styles.question, { color: look.ink }]}>
             ?
@@ -172,10 +173,10 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
 const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON} />;
 
 /** Where people play by talking, the table's voice is there as long as the table is. */
-function useVoiceOfTheTable(game: GameKey) {
+function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const tableId = useGameSession((state) => state.tableId);
   const offered = useCallConfig((config) => config.table.ready);
-  const talks = GAMES[game].voice && offered && Boolean(tableId);
+  const talks = GAMES[game].voice && hasSeat && offered && Boolean(tableId);
   useEffect(() => (talks ? holdTableVoice(tableId) : undefined), [talks, tableId]);
 }
 

@@ -16,6 +16,7 @@ export function CallHost() {
 
 reactions.checkIncomingCall = () => void callActions.checkIncoming();
 reactions.callEnded = (callId) => void callActions.pushEnded(callId);
+reactions.leaveTableVoice = () => void leaveTableVoice('unmount');
 reactions.endTalks = () => {
   void callActions.hangup();
   void leaveTableVoice('sign-out');

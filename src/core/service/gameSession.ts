@@ -68,6 +68,9 @@ export const initialGameSession = (): GameSessionState => ({
 
 export const useGameSession = create<GameSessionState>()(initialGameSession);
 
+/** False once the seat was taken away, or has gone to the player's other window with the match and its voice. */
+export const isSeatHere = ({ removed }: GameSessionState): boolean => removed === null;
+
 let connection: OnlineConnection | null = null;
 let refusals = 0;
 

@@ -1,6 +1,7 @@
 import { AppAlert } from '../alert';
 import { OG_URL } from '../buildConfig';
 import { showTable } from '../navigation';
+import { reactions } from '../reactions';
 import { startGameSession, useGameSession } from '../service/gameSession';
 import { onlineAuth } from '../service/onlineConnection';
 import { refreshOwnRecord, stillPlaying } from './lateAnswers';
@@ -17,6 +18,7 @@ const LEFT = 'Bu masadan ayrıldın.';
  * stands on the table. `playHere` takes the match back from the player's other window.
  */
 export function tellLostSeat({ get }: Pick<Store, 'get'>, why: string, playHere: () => void): string {
+  reactions.leaveTableVoice();
   if (why === 'elsewhere') {
     const isHere = stillPlaying();
     const takeBack = () => {

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { AppAlert } from '../../core/alert';
 import { useCallConfig } from '../../core/callConfig';
+import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
@@ -24,13 +25,14 @@ export function useCizVoice(tableId: string) {
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
   const channel = useTableVoice((voice) => stateAt(tableId, voice));
   const status = useTableVoice((voice) => voice.status);
-  const offered = isAtService(tableId) && ready && !isGuest;
+  const offered = useGameSession(isSeatHere) && isAtService(tableId) && ready && !isGuest;
   const state: CizVoiceState = offered ? channel : 'none';
   /** Whoever leaves the voice later has reasons, and isn't asked again. */
   const askedFor = useRef('');
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: what the voice does at another table decides too
   useEffect(() => {
+    if (!offered) askedFor.current = '';
     if (!offered || !isFree || askedFor.current === tableId) return;
     const now = useTableVoice.getState();
     const isHere = now.tableId === tableId;

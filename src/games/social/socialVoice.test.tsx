@@ -1,6 +1,10 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { parseCallConfig, useCallConfig } from '../../core/callConfig';
 import { signedIn } from '../../core/service/fakePlayer';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { useAppStore } from '../../core/store';
+import type { TableGame } from '../../core/store/tableGame';
+import '../../voice/CallHost';
 import {
   bringApp,
   engines,
@@ -107,5 +111,24 @@ describe('the microphone', () => {
     });
     await act(async () => waiting(held, JOIN).answer(JOINED));
     expect([says(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+  });
+
+  test('goes with the match to the player’s other window at once, and comes back with it', async () => {
+    const game = { tableId: 'masa', phase: 'playing', players: [] } as unknown as TableGame;
+    useAppStore.setState({ game });
+    useGameSession.setState({ ...initialGameSession(), tableId: 'masa' });
+    await act(async () => useGameSession.setState({ removed: 'elsewhere' }));
+    expect(engines.size).toBe(0);
+    await waiting(held, `${JOIN}/leave`).answer({});
+    // Not even to listen: a player has one voice, and it would be taken from the other window.
+    await act(async () => jest.advanceTimersByTimeAsync(30_000));
+    expect(held.filter(({ call }) => call.startsWith(JOIN) || call.includes('/voice/status'))).toEqual([]);
+
+    await act(async () => {
+      useGameSession.setState({ removed: null });
+      await settle();
+    });
+    await act(async () => waiting(held, JOIN).answer(JOINED));
+    expect(microphoneOpen()).toBe(true);
   });
 });

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { useCallConfig } from '../../core/callConfig';
+import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import { onAppState } from '../../platform/appState';
 import { setTableListen, setTableMic, setTablePtt, useTableVoice } from '../../voice/tableSession';
@@ -27,7 +28,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const held = useRef(false);
   const askedFor = useRef('');
 
-  const valid = isAtService(tableId);
+  const valid = useGameSession(isSeatHere) && isAtService(tableId);
   const on = valid && status === 'on';
   const talking = on && mode === 'talk';
   const micOn = talking && isMicOn;
@@ -35,6 +36,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   useEffect(() => (valid && ready ? holdTableVoice(tableId) : undefined), [valid, ready, tableId]);
 
   useEffect(() => {
+    if (!valid) askedFor.current = '';
     if (!valid || !ready || isGuest || !canTalk || askedFor.current === tableId) return;
     // Whoever leaves the voice later has reasons, and isn't asked again.
     askedFor.current = tableId;
