@@ -20,7 +20,7 @@ jest.mock('../../core/service/gameSession', () => ({
 const ghost: string[] = [];
 jest.mock('./drag', () => ({ clearGhost: () => ghost.push('gone'), returnGhost: () => ghost.push('home') }));
 
-const drag = { on: { value: 0 } } as RenkDrag;
+const drag = { on: { value: 0 }, id: { value: '' } } as RenkDrag;
 const noGhost = { current: null };
 const refuseDrop = jest.fn();
 let moves!: Moves;
@@ -52,6 +52,7 @@ beforeEach(async () => {
   jest.useFakeTimers();
   sent.length = 0;
   ghost.length = 0;
+  drag.on.value = 0;
   useGameSession.setState({ ...initialGameSession(), view: viewOf(HAND) });
   await act(async () => {
     table = create(<Table />);
@@ -69,10 +70,19 @@ test('a tapped card leaves the hand at once and comes back when it is refused; n
   expect(moves.hiddenId).toBeNull();
 });
 
-test('a dropped wild card waits for its colour while somebody loses the connection, and is gone when it is played', async () => {
+test('a tapped card stays away while somebody leaves the table', async () => {
+  await act(async () => moves.reports.onTap(cards('R1a')[0], 100));
+  await show(viewOf(HAND, { seq: 2 }));
+  expect(moves.hiddenId).toBe('R1a');
+});
+
+test.each<[string, RenkView]>([
+  ['loses the connection', { ...viewOf(HAND), connected: [true, false] }],
+  ['leaves the table', viewOf(HAND, { seq: 2 })],
+])('a dropped wild card waits for its colour while somebody %s, and is gone when it is played', async (_what, then) => {
   await act(async () => moves.reports.onDrop('Wa'));
   expect([moves.pickId, sent.length]).toEqual(['Wa', 0]);
-  await show({ ...viewOf(HAND), connected: [true, false] });
+  await show(then);
   expect([moves.pickId, ghost]).toEqual(['Wa', []]);
   await act(async () => moves.pickColor('B'));
   expect(sent[0].action).toEqual({ type: 'play', cardId: 'Wa', color: 'B' });
@@ -95,6 +105,21 @@ test.each<[string, () => Promise<void> | void]>([
   await act(async () => moves.reports.onDrop('Wa'));
   await act(async () => happen());
   expect([moves.pickId, ghost]).toEqual([null, ['home']]);
+});
+
+test.each<[string, RenkView, string[]]>([
+  [
+    'is gone when the clock has played it, also when the same player goes on',
+    viewOf('Wa R2a', { seq: 2, turnSeq: 1 }),
+    ['gone'],
+  ],
+  ['goes home when the clock has played another one', viewOf('Wa R1a', { seq: 2, turnSeq: 1 }), ['home']],
+  ['goes home when the turn is over', viewOf(HAND, LATER), ['home']],
+  ['stays when somebody leaves the table', viewOf(HAND, { seq: 2 }), []],
+])('a card under the finger %s', async (_what, then, after) => {
+  Object.assign(drag, { on: { value: 1 }, id: { value: 'R1a' } });
+  await show(then);
+  expect(ghost).toEqual(after);
 });
 
 test('a call goes with the next card, also after a refusal and a choice of colour, and ends with the turn', async () => {

@@ -31,8 +31,8 @@ export interface Moves {
 const turnOf = ({ round, turnSeq }: RenkView) => `${round}:${turnSeq}`;
 
 /**
- * Turns touches into moves, one at a time. A tapped card leaves the hand at once; a dropped one lies on the pile until a
- * view of a later step has come, and goes home when its play is refused or its colour never chosen.
+ * Turns touches into moves, one at a time. A tapped card leaves the hand at once; a dropped one lies on the pile until it
+ * is played, and goes home when the play is refused, its colour not chosen or the turn over.
  */
 export function useMoves(
   view: RenkView,
@@ -42,13 +42,14 @@ export function useMoves(
 ): Moves {
   const legal = useMemo(() => legalFromView(view), [view]);
   const sending = useRef(false);
-  const dropped = useRef<{ id: string; seq: number } | null>(null);
+  const dropped = useRef<string | null>(null);
   const ownPlay = useRef<{ droppedId: string | null; tapX: number | null }>({ droppedId: null, tapX: null });
   const [pick, setPick] = useState<{ id: string; turn: string } | null>(null);
   const [saidTurn, setSaidTurn] = useState<string | null>(null);
-  const [tapPlay, setTapPlay] = useState<{ id: string; seq: number } | null>(null);
+  const [tapPlay, setTapPlay] = useState<{ id: string; turn: string } | null>(null);
 
   const turn = turnOf(view);
+  const shownTurn = useRef(turn);
   const said = saidTurn === turn;
   const latest = useLatest({ view, legal, turn, said, pick, refuseDrop });
 
@@ -59,22 +60,21 @@ export function useMoves(
     returnGhost(drag);
   }, [drag]);
 
-  // In the frame in which the pile shows the card, the ghost that lay there is gone.
   useLayoutEffect(() => {
-    const held = dropped.current;
-    if (!held) {
-      if (drag.on.value === 1 && !legal.myTurn) returnGhost(drag);
-      return;
-    }
-    // The same step again, because somebody's connection changed: the card still waits.
-    if (held.seq === view.seq) return;
-    if (view.myHand.some((card) => card.id === held.id)) {
-      returnDropped();
-    } else {
+    // Somebody's coming or going also brings a view, and neither a finger nor a choice ends with it.
+    const isNewTurn = shownTurn.current !== turn;
+    shownTurn.current = turn;
+    const floating = dropped.current ?? (drag.on.value === 1 ? drag.id.value : null);
+    if (floating === null) return;
+    if (!view.myHand.some((card) => card.id === floating)) {
+      // Played, by the player or by the clock: in the frame in which the pile shows the card, nothing floats any more.
       dropped.current = null;
       clearGhost(drag);
+    } else if (isNewTurn) {
+      if (dropped.current) returnDropped();
+      else returnGhost(drag);
     }
-  }, [view, legal, drag, returnDropped]);
+  }, [view, turn, drag, returnDropped]);
 
   const pickId = pick?.turn === turn && legal.playable.includes(pick.id) ? pick.id : null;
   useEffect(() => {
@@ -98,7 +98,7 @@ export function useMoves(
 
   const play = useCallback(
     (card: RenkCardData, tapX: number | null, color?: RenkColor) => {
-      const { view, legal, turn, said } = latest.current;
+      const { legal, turn, said } = latest.current;
       if (sending.current || !legal.playable.includes(card.id)) return;
       if (tapX !== null) ownPlay.current.tapX = tapX;
       if (legal.needColor.includes(card.id) && !color) {
@@ -106,9 +106,9 @@ export function useMoves(
         return;
       }
       setPick(null);
-      if (dropped.current?.id !== card.id) {
+      if (dropped.current !== card.id) {
         ownPlay.current.droppedId = null;
-        setTapPlay({ id: card.id, seq: view.seq });
+        setTapPlay({ id: card.id, turn });
       }
       const call = legal.needSonKart && said;
       void send({ type: 'play', cardId: card.id, ...(color && { color }), ...(call && { sonKart: true }) });
@@ -125,14 +125,14 @@ export function useMoves(
         if (card) ghost.current?.(card, latest.current.legal.playable.includes(cardId));
       },
       onDrop(cardId) {
-        const { view, legal } = latest.current;
+        const { legal } = latest.current;
         const card = held(cardId);
         if (!card || sending.current || !legal.playable.includes(cardId)) {
           returnGhost(drag);
           return;
         }
         ghost.current?.(card, false);
-        dropped.current = { id: cardId, seq: view.seq };
+        dropped.current = cardId;
         ownPlay.current.droppedId = cardId;
         play(card, null);
       },
@@ -169,7 +169,7 @@ export function useMoves(
   return {
     legal,
     pickId,
-    hiddenId: tapPlay?.seq === view.seq ? tapPlay.id : null,
+    hiddenId: tapPlay?.turn === turn ? tapPlay.id : null,
     sonState: called ? 'said' : legal.needSonKart ? 'ready' : 'off',
     ownPlay,
     ...handlers,
