@@ -10,6 +10,11 @@ export const isCizView = (view: SeatView | null): view is CizView => view?.gameT
 
 const DRAWN = ['stroke', 'undo', 'clear'];
 
+const NOTHING: CizStroke = { c: 0, w: 0, e: true, p: [] };
+
+/** What came without points can't be drawn, but keeps its place: strokes are taken back by their number. */
+const drawable = (stroke: CizStroke): CizStroke => (stroke?.p?.length >= 2 ? stroke : NOTHING);
+
 /** The list without one stroke that is the same: two taps on one place are two dots. */
 function withoutTwin(strokes: readonly CizStroke[], gone: CizStroke): readonly CizStroke[] {
   const at = strokes.findIndex((stroke) => sameStroke(stroke, gone));
@@ -29,7 +34,7 @@ export class CizCanvasStore {
   private readonly listeners = new Set<() => void>();
 
   constructor(view: CizView) {
-    this.view = view;
+    this.view = { ...view, strokes: view.strokes.map(drawable) };
     this.source = view;
   }
 
@@ -43,7 +48,9 @@ export class CizCanvasStore {
     if (view === this.source) return;
     const isSameDrawing = view.drawNo === this.source.drawNo;
     const held = isSameDrawing ? this.view.strokes : [];
-    const strokes = view.strokes.map((stroke, i) => (held[i] && sameStroke(held[i], stroke) ? held[i] : stroke));
+    const strokes = view.strokes
+      .map(drawable)
+      .map((stroke, i) => (held[i] && sameStroke(held[i], stroke) ? held[i] : stroke));
     const isSame = strokes.length === held.length && strokes.every((stroke, i) => stroke === held[i]);
 
     // A piece may have arrived while its echo was lost with the connection.
@@ -58,7 +65,8 @@ export class CizCanvasStore {
   applyEvents(events: readonly GameEvent[]): void {
     const drawn = (events as readonly CizEvent[]).filter(({ kind }) => DRAWN.includes(kind));
     if (drawn.length === 0) return;
-    for (const event of drawn) {
+    for (const one of drawn) {
+      const event = one.kind === 'stroke' ? { ...one, s: drawable(one.s) } : one;
       this.view = applyDrawEvent(this.view, event);
       if (event.kind !== 'stroke') continue;
       this.pending = withoutTwin(this.pending, event.s);

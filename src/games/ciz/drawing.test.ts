@@ -1,4 +1,5 @@
 import type { ActionResult } from '../../core/store/storeTypes';
+import type { GameEvent } from '../engine';
 import { seededRng } from '../random';
 import { CizCanvasStore } from './canvasStore';
 import { DrawingSender } from './drawingSender';
@@ -190,6 +191,23 @@ test('a whole view takes over pieces whose echo was lost, and keeps what is draw
   expect(store.pending.length).toBe(2);
   store.setView(view());
   expect([store.pending.length, store.view.strokes.length, store.view.strokes[0] === strokes[0]]).toEqual([0, 5, true]);
+});
+
+test('a stroke without points leaves the rest of the drawing as it is, and can be taken back like any other', () => {
+  const { view } = table();
+  const broken = [piece([]), { c: 0, w: 1, e: false }] as CizStroke[];
+  const line = piece([0, 0, 10, 10]);
+  const store = new CizCanvasStore({ ...view(), strokes: [...new Array(INK_BLOCK - 1).fill(line), broken[0], line] });
+  const drawn = () =>
+    inkBlocks(store.view.strokes).map(({ shapes }) => shapes.map((shape) => Object.values(shape).join()));
+  const before = drawn();
+  expect(before.join()).not.toMatch(/NaN|undefined/);
+  for (const s of broken) store.applyEvents([{ kind: 'stroke', s } as GameEvent]);
+  expect(drawn()).toEqual(before);
+  store.setView({ ...view(), strokes: store.view.strokes.concat(broken) });
+  expect(drawn()).toEqual(before);
+  for (const _ of [1, 2, 3, 4]) store.applyEvents([{ kind: 'undo' } as GameEvent]);
+  expect(drawn()).toEqual(before);
 });
 
 test('what waits when the drawing ends never leaves', async () => {

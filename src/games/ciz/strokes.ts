@@ -92,7 +92,7 @@ export function inkBlocks(strokes: readonly CizStroke[], held: readonly InkBlock
 
 /** The last half step of the stroke before a block: from there a line bends into the next block as it would in one piece. */
 function endOf(stroke: CizStroke | undefined): CizStroke[] {
-  if (!stroke) return [];
+  if (!stroke || stroke.p.length < 2) return [];
   const [x, y, lastX = x, lastY = y] = stroke.p.slice(-4);
   return [{ ...stroke, p: [(x + lastX) / 2, (y + lastY) / 2, lastX, lastY] }];
 }
