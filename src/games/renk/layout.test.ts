@@ -61,6 +61,16 @@ test.each([
   }
 });
 
+test.each([
+  ['upright', renkLayout(390, 760, 4)],
+  ['on a small phone', renkLayout(360, 518, 4)],
+  ['on its side', renkLayout(844, 390, 4, { left: 40, right: 40 })],
+])('%s, one more card never makes the fan jump flatter', (_phone, L) => {
+  const fans = Array.from({ length: 30 }, (_, i) => handSlots(i + 1, L)).filter(({ scroll }) => !scroll);
+  const turns = fans.map(({ slots }) => Math.round(Math.abs(slots[0].rot)));
+  expect(turns).toEqual([...turns].sort((a, b) => a - b));
+});
+
 test('on its side a phone keeps the fan flat, and every card inside', () => {
   const L = renkLayout(844, 390, 4, { left: 40, right: 40 });
   for (let count = 2; count < 30; count++) {

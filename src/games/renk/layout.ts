@@ -250,7 +250,7 @@ export function handSlots(count: number, L: RenkLayout): HandSlots {
   const left = land ? Math.max(margin, Math.min(handW - margin - span, centred)) : centred;
   const half = ((count - 1) / 2) * (step / fullStep);
   // On its side the phone has no room for a steep fan; upright, many cards would turn their numbers out of the screen.
-  const flatten = half > (land ? 3 : 4) ? 3 / half : 1;
+  const flatten = Math.min(1, 3 / half);
   const slots = Array.from({ length: count }, (_, i) => {
     const t = (i - (count - 1) / 2) * (step / fullStep) * flatten;
     return { x: left + i * step, y: handPadTop + 1.1 * t * t * k, rot: clamp(4 * t, -18, 18) };
