@@ -37,7 +37,7 @@ interface Where {
 }
 
 export interface CardDragProps extends Where {
-  testID?: string;
+  testID: string;
   zoneRadius?: number;
   /** Where a thrown card comes to lie. */
   target: CardPlace;
@@ -74,7 +74,7 @@ const holds = ({ x, y, w, h }: Box, px: number, py: number) => {
 
 /** Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread. */
 export function useCardDrag(props: CardDragProps) {
-  const { area, edges, slots, zone, canDrag } = props;
+  const { area, edges, slots, zone, canDrag, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const latest = useRef(props);
   const carried = useRef<Ghost | null>(null);
@@ -147,6 +147,7 @@ export function useCardDrag(props: CardDragProps) {
       const answer = onDrop(slot);
       if (answer === false) return springBack();
       const pose = carried.current?.pose ?? slots[slot];
+      carried.current = null;
       awaiting.value = true;
       if (pose) {
         x.value = withTiming(target.x + target.w / 2 - pose.x - pose.w / 2, LANDING);
@@ -163,10 +164,16 @@ export function useCardDrag(props: CardDragProps) {
     [awaiting, x, y, rotate, scale, hover, active, finish, springBack],
   );
 
+  /** With the last card the clock takes away what the finger touches, and then nothing tells of the touch's end. */
+  const endUntold = useCallback(() => {
+    if (carried.current) finish();
+  }, [finish]);
+
   const tap = useCallback((tapX: number, tapY: number) => latest.current.onTap(tapX, tapY), []);
 
   const gesture = useMemo(() => {
     const drag = Gesture.Pan()
+      .withTestId(testID)
       .minDistance(DRAG_AFTER)
       .maxPointers(1)
       .onBegin((finger) => {
@@ -214,6 +221,7 @@ export function useCardDrag(props: CardDragProps) {
       });
     return Gesture.Exclusive(drag, press);
   }, [
+    testID,
     where,
     index,
     downX,
@@ -237,9 +245,10 @@ export function useCardDrag(props: CardDragProps) {
     table: (
       <>
         <DropZone zone={zone} radius={props.zoneRadius} glow={props.glow} active={active} hover={hover} />
+        <AtTheEnd run={endUntold} />
         <GestureDetector gesture={gesture}>
           <View
-            testID={props.testID}
+            testID={testID}
             collapsable={false}
             aria-hidden
             importantForAccessibility="no-hide-descendants"
@@ -261,6 +270,11 @@ export function useCardDrag(props: CardDragProps) {
       </Rider>
     ) : null,
   };
+}
+
+function AtTheEnd({ run }: { run: () => void }) {
+  useEffect(() => run, [run]);
+  return null;
 }
 
 interface DropZoneProps {
