@@ -25,6 +25,8 @@ interface GameFrameProps {
   pot?: number;
   children: ReactNode;
   dark?: boolean;
+  /** The player is out of the game while the match goes on. */
+  isOut?: boolean;
   /** Stands in the bar before the table's own buttons. */
   right?: ReactNode;
   /** Lies behind the bar and the table. */
@@ -49,7 +51,7 @@ type Look = (typeof LOOKS)['dark'];
 
 /** The whole screen of a game that the service plays. The game itself draws only its table. */
 export function GameFrame(props: GameFrameProps) {
-  const { game, rules, onMinimize, onLeave, pot, children, dark = true, right, background } = props;
+  const { game, rules, onMinimize, onLeave, pot, children, dark = true, isOut, right, background } = props;
   const { width, height } = useWindowDimensions();
   const safe = useAppSafeArea();
   const [readsRules, setReadsRules] = useState(false);
@@ -98,7 +100,7 @@ export function GameFrame(props: GameFrameProps) {
     <View style={[styles.frame, { backgroundColor: dark ? GAME_THEME[game].bg : '#F3F5F9' }]}>
       <StatusBar barStyle={dark ? 'light-content' : 'dark-content'} />
       {background ? <View style={styles.background}>{background}</View> : null}
-      <TableSocial game={game} dark={dark} topOffset={barBottom} renderButtons={top}>
+      <TableSocial game={game} dark={dark} isOut={isOut} topOffset={barBottom} renderButtons={top}>
         <Body game={game} look={look} onLeave={onLeave}>
           {children}
         </Body>

@@ -36,6 +36,11 @@ const calls = (call: string) => sent.filter((request) => request.call === call).
 const chips = () => useAppStore.getState().user.chips;
 const settle = (ms = 20) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
 
+const Social = ({ game = 'pisti', isOut }: { game?: 'pisti' | 'ciz'; isOut?: boolean }) => (
+  <TableSocial game={game} dark isOut={isOut} topOffset={50} renderButtons={(buttons) => buttons}>
+    <Text>masa</Text>
+  </TableSocial>
+);
 async function sitDown(game: 'pisti' | 'ciz' = 'pisti') {
   useGameSession.setState({
     ...initialGameSession(),
@@ -44,11 +49,7 @@ async function sitDown(game: 'pisti' | 'ciz' = 'pisti') {
     roster: { u2: mapUser({ id: 'u2', name: 'Ali' }) },
   });
   await act(async () => {
-    table = create(
-      <TableSocial game={game} dark topOffset={50} renderButtons={(buttons) => buttons}>
-        <Text>masa</Text>
-      </TableSocial>,
-    );
+    table = create(<Social game={game} />);
   });
 }
 const press = (label: string) =>
@@ -117,6 +118,21 @@ test('guests and tables without gifts are told so', async () => {
   press('Hediye gönder');
   expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Hediyeler kapalı', 'Misafir hesabı']);
   expect(sheet().visible).toBe(false);
+});
+
+test('whoever is out of the game gives nothing until the match ends, also from a sheet that was open', async () => {
+  await sitDown();
+  press('Hediye gönder');
+  const beOut = (isOut: boolean) => act(async () => table.update(<Social isOut={isOut} />));
+  await beOut(true);
+  act(() => sheet().onSend('tea', 1));
+  press('Hediye gönder');
+  await settle(320);
+  expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Oyun dışındasın', 'Oyun dışındasın']);
+  expect([sheet().visible, sent.filter(({ call }) => call.startsWith('POST')), chips()]).toEqual([false, [], 1000]);
+  await beOut(false);
+  await give('tea', 1);
+  expect(chips()).toBe(749);
 });
 
 test('people at the table can be reported', async () => {

@@ -51,6 +51,8 @@ export const useSharedTableChat = (): SharedTableChat | null => useContext(Share
 interface TableSocialProps {
   game: GameKey;
   dark: boolean;
+  /** Out of the game, the player has no more say at the table before the match ends. */
+  isOut?: boolean;
   /** From the window's top to the lower edge of the frame's bar. */
   topOffset: number;
   children: ReactNode;
@@ -59,7 +61,7 @@ interface TableSocialProps {
 }
 
 /** Chat, gifts and reports around a table that the service plays. */
-export function TableSocial({ game, dark, topOffset, children, renderButtons }: TableSocialProps) {
+export function TableSocial({ game, dark, isOut = false, topOffset, children, renderButtons }: TableSocialProps) {
   const safe = useAppSafeArea();
   const tableId = useGameSession((state) => state.tableId);
   const hasView = useGameSession((state) => state.view !== null);
@@ -84,7 +86,7 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
     [players],
   );
   const openGifts = () => {
-    if (!mayGive() || targets.length === 0) return;
+    if (!mayGive(isOut) || targets.length === 0) return;
     choosing.current = true;
     buzz(20);
     setGiving(true);
@@ -99,6 +101,8 @@ export function TableSocial({ game, dark, topOffset, children, renderButtons }: 
     const { user, ensureThread, addChips, sendMessage } = useAppStore.getState();
     if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
     closeGifts();
+    // The match went on behind the open sheet.
+    if (isOut) return sayOut();
     buzz(30);
 
     const sender = user.name || 'Ben';
@@ -236,11 +240,18 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
   );
 }
 
+/** The service keeps such a gift from the table, since it could tell a secret: it would be paid for and seen by nobody. */
+const sayOut = () => AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
+
 /** Says why not when the player can't give gifts. */
-function mayGive(): boolean {
+function mayGive(isOut: boolean): boolean {
   const { user, isFeatureEnabled } = useAppStore.getState();
   if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
     AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
+    return false;
+  }
+  if (isOut) {
+    sayOut();
     return false;
   }
   if (user.isGuest) {

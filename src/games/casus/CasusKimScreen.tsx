@@ -10,6 +10,7 @@ import { CasusTable } from './CasusTable';
 import { CASUS_RULES } from './rules/rulesText';
 import { type CasusView, casusResultText } from './rules/view';
 import { CASUS_SOUNDS } from './sounds';
+import { isActiveSeat } from './viewTexts';
 
 const isCasus = (view: GameSessionState['view']): view is CasusView => view?.gameType === 'casus';
 
@@ -29,6 +30,7 @@ export function CasusKimScreen() {
       dark={false}
       onMinimize={minimize}
       onLeave={leave}
+      isOut={casus ? !casus.matchOver && !isActiveSeat(casus, casus.mySeat) : false}
       pot={casus ? stake * casus.players.length : undefined}
     >
       {casus ? <CasusTable view={casus} /> : <View style={styles.fill} />}

@@ -30,6 +30,7 @@ export function GeceKoyuScreen() {
       rules={GECE_RULES}
       onMinimize={minimize}
       onLeave={leave}
+      isOut={gece ? !gece.myAlive && !gece.matchOver : false}
       pot={gece ? stake * gece.seats.length : undefined}
     >
       {gece ? <GeceTable view={gece} /> : <View style={styles.fill} />}
