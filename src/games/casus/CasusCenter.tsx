@@ -19,6 +19,11 @@ interface PartProps {
   scale: number;
 }
 
+interface CardProps extends PartProps {
+  /** There is no height for what the table also says elsewhere. */
+  low: boolean;
+}
+
 interface TipProps {
   /** How many suggested questions the player has passed over. */
   tip: number;
@@ -26,20 +31,50 @@ interface TipProps {
 }
 
 /** What the middle of the table tells: who asks whom, with a question for those who have none, or what is going on. */
-export const CasusCenter = ({ view, scale, ...tips }: PartProps & TipProps) =>
-  view.phase === 'questions' && view.asker !== null ? (
-    <Question view={view} asker={view.asker} scale={scale} {...tips} />
+export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
+  const { phase, asker } = card.view;
+  return phase === 'questions' && asker !== null ? (
+    <Question {...card} asker={asker} tip={tip} onTip={onTip} />
   ) : (
-    <Notice view={view} scale={scale} />
+    <Notice {...card} />
   );
+};
 
-function Question({ view, asker, scale: s, tip, onTip }: PartProps & TipProps & { asker: number }) {
+function Question({ view, asker, scale: s, low, tip, onTip }: CardProps & TipProps & { asker: number }) {
   const { target, questions, stepEnd, serverNow } = view;
-  const size = { width: 156 * s, paddingHorizontal: 8 * s, paddingVertical: 6 * s, gap: 3 * s, borderRadius: 16 * s };
+  const clock = (
+    <>
+      {stepEnd === null ? null : (
+        <Countdown deadline={stepEnd} serverNow={serverNow} everyMs={500}>
+          {(left) => <LineText size={10 * s} style={styles.time}>{`${Math.ceil((left ?? 0) / 1000)} sn`}</LineText>}
+        </Countdown>
+      )}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Başka soru öner"
+        hitSlop={12}
+        onPress={onTip}
+        style={({ pressed }) => [
+          styles.refresh,
+          { width: 20 * s, height: 20 * s, borderRadius: 10 * s },
+          pressed && styles.pressed,
+        ]}
+      >
+        <RefreshIcon size={11 * s} />
+      </Pressable>
+    </>
+  );
+  const size = {
+    width: (low ? 176 : 156) * s,
+    paddingHorizontal: 8 * s,
+    paddingVertical: 6 * s,
+    gap: 3 * s,
+    borderRadius: 16 * s,
+  };
   return (
     <View style={[styles.card, size]}>
       <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
-        <Who view={view} seat={asker} scale={s} />
+        <Who view={view} seat={asker} scale={s} faceless={low} />
         <View>
           <ArrowRightIcon size={12 * s} />
         </View>
@@ -48,32 +83,18 @@ function Question({ view, asker, scale: s, tip, onTip }: PartProps & TipProps & 
             seçiyor
           </LineText>
         ) : (
-          <Who view={view} seat={target} scale={s} />
+          <Who view={view} seat={target} scale={s} faceless={low} />
         )}
+        {low ? clock : null}
       </View>
-      <View style={[styles.row, { gap: 4 * s }]}>
-        <LineText size={8.5 * s} style={styles.tag}>
-          SORU ÖNERİSİ
-        </LineText>
-        {stepEnd === null ? null : (
-          <Countdown deadline={stepEnd} serverNow={serverNow} everyMs={500}>
-            {(left) => <LineText size={10 * s} style={styles.time}>{`${Math.ceil((left ?? 0) / 1000)} sn`}</LineText>}
-          </Countdown>
-        )}
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Başka soru öner"
-          hitSlop={12}
-          onPress={onTip}
-          style={({ pressed }) => [
-            styles.refresh,
-            { width: 20 * s, height: 20 * s, borderRadius: 10 * s },
-            pressed && styles.pressed,
-          ]}
-        >
-          <RefreshIcon size={11 * s} />
-        </Pressable>
-      </View>
+      {low ? null : (
+        <View style={[styles.row, { gap: 4 * s }]}>
+          <LineText size={8.5 * s} style={styles.tag}>
+            SORU ÖNERİSİ
+          </LineText>
+          {clock}
+        </View>
+      )}
       <Text size={11 * s} numberOfLines={2} style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}>
         {`“${QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
       </Text>
@@ -84,9 +105,10 @@ function Question({ view, asker, scale: s, tip, onTip }: PartProps & TipProps & 
 /** Two names share one line. */
 const LONGEST_NAME = 8;
 
-const Who = ({ view, seat, scale: s }: PartProps & { seat: number }) => (
-  <View style={[styles.row, styles.who, { gap: 3 * s }]}>
-    <Mini view={view} seat={seat} size={18 * s} />
+const Who = ({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) => (
+  // Of a long name something can go, of "Sen" nothing.
+  <View style={[styles.row, seat !== view.mySeat && styles.who, { gap: 3 * s }]}>
+    {faceless ? null : <Mini view={view} seat={seat} size={18 * s} />}
     <LineText size={11 * s} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.name}>
       {briefName(nameOf(view, seat), LONGEST_NAME)}
     </LineText>
@@ -99,7 +121,7 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
   return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
 }
 
-function Notice({ view, scale: s }: PartProps) {
+function Notice({ view, scale: s, low }: CardProps) {
   const { title, sub } = centreTexts(view);
   return (
     <View
@@ -110,7 +132,7 @@ function Notice({ view, scale: s }: PartProps) {
         { maxWidth: 212 * s, gap: 2 * s, paddingVertical: 8 * s, paddingHorizontal: 14 * s, borderRadius: 16 * s },
       ]}
     >
-      <Sign phase={view.phase} size={26 * s} />
+      {low ? null : <Sign phase={view.phase} size={26 * s} />}
       <Text size={14 * s} numberOfLines={2} style={styles.title}>
         {title}
       </Text>

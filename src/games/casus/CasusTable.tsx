@@ -10,7 +10,7 @@ import { ChatPanel } from '../social/ChatPanel';
 import { ChatIcon, EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import type { RingGeometry } from '../social/ringLayout';
+import { middleOf, type RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { useSocialChat } from '../social/socialChat';
@@ -37,8 +37,12 @@ import {
 } from './viewTexts';
 
 const DESIGN_W = 390;
-/** A table that is lower than this has a smaller card and a shorter list. */
-const ROOMY_H = 780;
+/** From these heights on, without the phone's own bar, the card and the list are as high as here: players come first. */
+const HEIGHTS = [
+  { from: 780, card: 104, places: 142 },
+  { from: 560, card: 84, places: 108 },
+  { from: 0, card: 72, places: 68 },
+];
 const VOICE_H = 96;
 const KEYBOARD_GAP = 8;
 const MUTED = 'Oyundan çıktın, dinliyorsun';
@@ -120,7 +124,7 @@ interface LayoutProps {
 function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
   const s = Math.min(1.2, Math.max(0.8, area.w / DESIGN_W));
-  const roomy = area.h >= ROOMY_H;
+  const { card, places } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
   const bottom = VOICE_H * s + insets.bottom;
   // The keyboard lies over the table. Only the chat makes way for it.
   const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 6 * s;
@@ -130,11 +134,11 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
       <View style={[styles.column, area.area ? { height: area.h } : styles.fill]}>
         <View style={{ paddingHorizontal: side, gap: 8 * s }}>
           <Header view={view} scale={s} />
-          <Card view={view} table={table} scale={s} width={area.w - 2 * side} height={(roomy ? 104 : 84) * s} />
+          <Card view={view} table={table} scale={s} width={area.w - 2 * side} height={card * s} />
         </View>
         <Ring view={view} table={table} scale={s} avatar={50 * s} maxRx={148 * s} maxRy={120 * s} />
         <View style={{ paddingHorizontal: side, gap: 8 * s, paddingBottom: 4 * s }}>
-          <Places view={view} table={table} scale={s} height={(roomy ? 142 : 108) * s} columns={4} />
+          <Places view={view} table={table} scale={s} height={places * s} columns={4} />
           <Bar view={view} table={table} scale={s} />
         </View>
         <View style={{ height: bottom }}>
@@ -312,8 +316,9 @@ interface RingProps extends PartProps {
   maxRy?: number;
 }
 
-/** The height of the card with the question, at scale 1. */
+/** The height of the card with the question, at scale 1, and of the one for a low ring. */
 const BUBBLE_H = 84;
+const LOW_BUBBLE_H = 62;
 /** Below this part of its size nobody reads it any more. */
 const LEAST_BUBBLE = 0.82;
 
@@ -328,15 +333,17 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       ) : null,
     [phase, asker, target],
   );
-  // The seat above has its name below it, so the room between the pictures is a little lower than the middle.
-  const nameRoom = 9 * scale;
-  const centreScale = ({ ry, avatar }: RingGeometry) =>
-    scale * Math.min(1, Math.max(LEAST_BUBBLE, (2 * (ry - nameRoom) - avatar) / (BUBBLE_H * scale)));
-  const centre = (ring: RingGeometry) => (
-    <View style={[styles.centre, { top: ring.cy - ring.h / 2 + nameRoom, width: ring.w, height: ring.h }]}>
-      <CasusCenter view={view} scale={centreScale(ring)} tip={tip} onTip={nextTip} />
-    </View>
-  );
+  const centre = (ring: RingGeometry) => {
+    const { y, h } = middleOf(ring, scale);
+    const room = h / scale;
+    const low = room < LEAST_BUBBLE * BUBBLE_H;
+    const fit = Math.min(1, Math.max(LEAST_BUBBLE, room / (low ? LOW_BUBBLE_H : BUBBLE_H)));
+    return (
+      <View style={[styles.centre, { top: y - ring.h / 2, width: ring.w, height: ring.h }]}>
+        <CasusCenter view={view} scale={fit * scale} low={low} tip={tip} onTip={nextTip} />
+      </View>
+    );
+  };
   return (
     <PlayerRing
       seats={seats}
@@ -344,6 +351,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       tone={TONE}
       scale={scale}
       {...sizes}
+      middleH={LOW_BUBBLE_H * scale}
       onPressSeat={press}
       renderBehind={arrow}
       renderFront={centre}

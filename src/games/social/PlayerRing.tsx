@@ -14,6 +14,8 @@ interface PlayerRingProps {
   scale?: number;
   maxRx?: number;
   maxRy?: number;
+  /** The height of what is drawn in the middle. */
+  middleH?: number;
   /** Draws the line on which the players sit. */
   guide?: boolean;
   /** Always the same function. */
@@ -24,7 +26,7 @@ interface PlayerRingProps {
 
 /** The players around the middle of the table. It fills its parent. */
 export function PlayerRing(props: PlayerRingProps) {
-  const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, guide = true } = props;
+  const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, middleH, guide = true } = props;
   const { onPressSeat, renderBehind, renderFront } = props;
   const window = useWindowDimensions();
   const [area, setArea] = useState<{ w: number; h: number }>();
@@ -37,8 +39,8 @@ export function PlayerRing(props: PlayerRingProps) {
     );
 
   const ring = useMemo(
-    () => ringLayout(seats.length, mySeat, w, h, { avatar, scale, maxRx, maxRy }),
-    [seats.length, mySeat, w, h, avatar, scale, maxRx, maxRy],
+    () => ringLayout(seats.length, mySeat, w, h, { avatar, scale, maxRx, maxRy, middleH }),
+    [seats.length, mySeat, w, h, avatar, scale, maxRx, maxRy, middleH],
   );
   const tight = useMemo(() => isTight(ring), [ring]);
   const covered = useMemo(() => coveredCaptions(ring, scale), [ring, scale]);

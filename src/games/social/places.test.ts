@@ -1,5 +1,5 @@
 import { clockText, spokenTime } from './PhaseHeader';
-import { coveredCaptions, ringLayout } from './ringLayout';
+import { coveredCaptions, middleOf, ringLayout } from './ringLayout';
 import { socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
@@ -61,6 +61,14 @@ test.each([
   [10, 20, 20, { avatar: 52 }, { rx: 0, ry: 0 }],
 ])('%d players in %d × %d', (count, w, h, options, ring) => {
   expect(ringLayout(count, 0, w, h, options)).toMatchObject(ring);
+});
+
+test.each([
+  ['the pictures of four give way to the card between them', 4, 195, 57],
+  ['where there is room for both, nothing gets smaller', 4, 300, 46],
+])('on a low ring %s', (_case, count, h, least) => {
+  const ring = ringLayout(count, 0, 360, h, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
+  expect(h > 250 ? ring.avatar : middleOf(ring, 0.92).h).toBeGreaterThanOrEqual(least);
 });
 
 test.each([

@@ -26,6 +26,8 @@ export interface RingOptions {
   minAvatar?: number;
   maxRx?: number;
   maxRy?: number;
+  /** What the middle has to hold: the pictures leave that much room where they can. */
+  middleH?: number;
 }
 
 interface LabelLayout {
@@ -41,6 +43,8 @@ export const LABEL: LabelLayout = { nameTop: 6, nameH: 18, captionTop: 2 };
 export const TIGHT_LABEL: LabelLayout = { nameTop: 1, nameH: 16, captionTop: 0 };
 const heightOf = ({ nameTop, nameH, captionTop }: LabelLayout) => nameTop + nameH + captionTop + CAPTION_H;
 const LABEL_H = heightOf(LABEL);
+/** Below a picture, down to the lower edge of its name. */
+const NAME_H = LABEL.nameTop + LABEL.nameH;
 
 /** The player sits at the bottom. The pictures are as large as they can be without covering each other or a name. */
 export function ringLayout(
@@ -48,7 +52,7 @@ export function ringLayout(
   mySeat: number,
   w: number,
   h: number,
-  { avatar, scale = 1, minAvatar = 36 * scale, maxRx = Infinity, maxRy = Infinity }: RingOptions,
+  { avatar, scale = 1, minAvatar = 36 * scale, maxRx = Infinity, maxRy = Infinity, middleH = -Infinity }: RingOptions,
 ): RingGeometry {
   const n = Math.max(1, count);
   const own = mySeat >= 0 && mySeat < n ? mySeat : 0;
@@ -64,11 +68,17 @@ export function ringLayout(
       const angle = Math.PI / 2 + (((seat - own + n) % n) * 2 * Math.PI) / n;
       return { x: cx + rx * Math.cos(angle), y: cy + ry * Math.sin(angle) };
     });
-    if (a <= minAvatar || !collides(points, a, seatW, scale)) {
-      return { w, h, cx, cy, rx, ry, avatar: a, seatW, seatH: a + LABEL_H * scale, points };
-    }
+    const ring = { w, h, cx, cy, rx, ry, avatar: a, seatW, seatH: a + LABEL_H * scale, points };
+    const fits = middleOf(ring, scale).h >= middleH && !collides(points, a, seatW, scale);
+    if (a <= minAvatar || fits) return ring;
   }
 }
+
+/** The room between the name of the seat above and the player's own picture: its middle and its height. */
+export const middleOf = ({ cy, ry, avatar }: Pick<RingGeometry, 'cy' | 'ry' | 'avatar'>, scale: number) => ({
+  y: cy + (NAME_H * scale) / 2,
+  h: 2 * ry - avatar - NAME_H * scale,
+});
 
 type Box = readonly [left: number, top: number, right: number, bottom: number];
 
