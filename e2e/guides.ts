@@ -7,6 +7,8 @@ export const journeys: Journeys = {
     await player.tap(player.find(/^Renk Atak,/));
     await player.see('Rengi ya da sayıyı eşle, ilk bitiren kazanır.');
     await player.tap('Nasıl oynanır?');
+    // A finger that comes sooner is taken for the second of two hasty taps.
+    await player.page.waitForTimeout(500);
     const step = (number: number) => player.find(new RegExp(`^Adım ${number}: `));
     const swipe = async (number: number, way: number, down = 0) => {
       // A finger reaches a step once it stands.
