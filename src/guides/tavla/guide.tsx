@@ -454,12 +454,12 @@ export const GUIDE: Guide = {
       {
         title: 'Amaç: taşlarını evine topla',
         body: 'İki oyuncunun da 15 taşı var. Taşlarını zarla evine getirir, sonra toplarsın. Bütün taşlarını ilk toplayan eli kazanır.',
-        tip: 'Taşların hep aynı yöne, evine doğru gider.',
+        tip: 'Taşların hep aynı yöne, sağ alttaki evine gider.',
         Scene: Scene1,
       },
       {
         title: 'Kim başlar?',
-        body: 'Elin başında iki oyuncu birer zar atar. Büyük atan başlar ve ilk hamlesini bu iki zarla oynar.',
+        body: 'Elin başında ikiniz için de birer zar atılır. Büyük atan başlar ve ilk hamlesini bu iki zarla oynar.',
         tip: 'Zarlar eşitse yeniden atılır.',
         Scene: Scene2,
       },
@@ -500,7 +500,7 @@ export const GUIDE: Guide = {
           {
             icon: ICONS.five,
             title: 'Kim başlar?',
-            text: 'Elin başında ikiniz de birer zar atarsınız. Büyük atan başlar ve bu iki sayıyı oynar. Eşitlikte iki zar da yeniden atılır.',
+            text: 'Elin başında ikiniz için de birer zar atılır. Büyük atan başlar ve bu iki sayıyı oynar. Eşitlikte iki zar da yeniden atılır.',
           },
           {
             icon: ICONS.twoDice,

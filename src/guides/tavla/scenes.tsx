@@ -41,10 +41,10 @@ import {
 const COMET_LOOP = 2600;
 const kfComet = board({
   '0%': [1],
-  '47%': [1, -263],
-  '50.5%': [1, -275, 12],
-  '54%': [1, -263, 24],
-  '100%': [1, -5, 24],
+  '47%': [1, 0, -221],
+  '50.5%': [1, 10, -231],
+  '54%': [1, 20, -221],
+  '100%': [1, 20, -4],
 });
 
 const stack = (point: number, count: number) => Array.from({ length: count }, (_, k) => placeOnFull(point, k));
@@ -53,12 +53,15 @@ const THEIRS = [...stack(1, 2), ...stack(12, 5), ...stack(17, 3), ...stack(19, 5
 
 const WAY_HOME = 'M303 100H40A12 12 0 0 0 40 124H298';
 
+/** Most players hold the phone upright, and there the board stands: its long side runs down the screen. */
+const UPRIGHT = 'matrix(0 0.84 0.84 0 88 46)';
+
 function StartBoard() {
   const { defs, paint } = useWood(BOARD_FILLS);
   return (
     <Svg width={358} height={330} fill="none">
       {defs}
-      <G transform="translate(17 62)">
+      <G transform={UPRIGHT}>
         <FullBoard paint={paint} />
         <Stones list={MINE} r={10} paint={paint} />
         <Stones list={THEIRS} r={10} navy paint={paint} />
@@ -92,12 +95,15 @@ export const Scene1 = () => (
       <CountChip label="Rakip · 15" navy />
     </View>
     <StartBoard />
-    <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(189, 174, 142, 102), styles.home]} />
-    <A kf={kfComet} dur={COMET_LOOP} ease="linear" still={false} style={[at(315, 157), round(10), styles.comet]} />
-    <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(222, 293, null, 22), styles.homeTag]}>
+    <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(182, 190, 87, 121), styles.home]} />
+    <A kf={kfComet} dur={COMET_LOOP} ease="linear" still={false} style={[at(167, 295), round(10), styles.comet]} />
+    <A kf={kfPulse} dur={2000} still={{ opacity: 1 }} style={[at(283, 240, null, 22), styles.homeTag]}>
       <HomeIcon />
       <DrawnText style={type(11, 14, '#FDE68A')}>EVİN</DrawnText>
     </A>
+    <View style={[at(10, 236, 72), center]}>
+      <DrawnText style={[type(10, 14, 'rgba(255, 247, 234, 0.75)'), styles.theirHome]}>{'RAKİBİN\nEVİ'}</DrawnText>
+    </View>
   </>
 );
 
@@ -153,7 +159,7 @@ export const Scene2 = () => (
         size={13}
         strokeWidth={3}
       />
-      <DrawnText style={type(12, 15, '#FFFFFF')}>Birer zar atın</DrawnText>
+      <DrawnText style={type(12, 15, '#FFFFFF')}>Birer zar atılır</DrawnText>
     </View>
     <A kf={kfLoserDims} dur={LOOP} still={{ opacity: 0.45 }} style={at(104, 162, 56, 56)}>
       <A kf={kfTheirRoll} dur={LOOP} ease="ease-out" still={{ transform: [{ rotate: '-4deg' }] }} style={fill}>
@@ -269,6 +275,7 @@ const styles = StyleSheet.create({
     borderColor: YELLOW,
     backgroundColor: 'rgba(252, 211, 77, 0.2)',
   },
+  theirHome: { textAlign: 'center' },
   comet: { backgroundColor: '#FFF3C4', boxShadow: '0 0 8px #FCD34D' },
   homeTag: {
     ...row,
