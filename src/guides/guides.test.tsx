@@ -63,6 +63,7 @@ const STILL: [GameKey, number, string[], string[]][] = [
   ['okey', 4, ['OLUR', 'OLMAZ'], []],
   ['okey', 5, ['BİTİR', 'ELİ BİTİRDİN'], []],
   ['okey', 6, ['20', '18', 'HER RAKİPTEN DÜŞEN PUAN'], []],
+  ['renk', 5, ['SÖYLENDİ', 'Elinde 1 kart'], ['Şimdi bas!']],
   ['batak', 4, ['1 el'], ['0 el', '+1 el']],
   ['batak', 5, ['Doğru! Papazla yükselttin'], ['Büyüğün var: yükseltmek zorunlu']],
   ['tavla', 4, ['KIRDIN!', 'KAPI'], ['AÇIK']],

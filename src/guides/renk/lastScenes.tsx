@@ -178,7 +178,13 @@ export const Scene5 = () => (
         </View>
         <DrawnText style={type(16, 20, '#FFFFFF', 0.8)}>SON KART!</DrawnText>
       </View>
-      <A kf={kfSaid} dur={LOOP} ease="ease" still={false} style={[at(0, 0, 172, 46), styles.face, styles.said]}>
+      <A
+        kf={kfSaid}
+        dur={LOOP}
+        ease="ease"
+        still={{ opacity: 1 }}
+        style={[at(0, 0, 172, 46), styles.face, styles.said]}
+      >
         <Check color="#FFD4CC" />
         <DrawnText style={type(14, 18, '#FFD4CC', 0.8)}>SÖYLENDİ</DrawnText>
       </A>

@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native';
-import Svg, { Circle, Path, Polygon } from 'react-native-svg';
+import Svg, { Circle, Path } from 'react-native-svg';
+import { RENK_ORDER, RENK_PALETTE } from '../../games/renk/palette';
+import { COLOR_NAMES, type RenkColor } from '../../games/renk/rules/cards';
 import { DrawnText } from '../../ui/DrawnText';
-import { keyframes, kfHalo } from '../frame/keyframes';
+import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { at, bg, center, fill, round, type } from '../kit/place';
@@ -74,7 +76,7 @@ export const Scene1 = () => (
     <Row top={160} left={119} width={120}>
       <Tag h={24} size={10.5} border="rgba(248, 113, 113, 0.6)">
         <View style={[round(8), styles.redDot]} />
-        KIRMIZI 7
+        KIRMIZI
       </Tag>
     </Row>
     <View style={[at(68, 212, 56, 81), tilt(-8)]}>
@@ -207,18 +209,14 @@ export const Scene2 = () => (
 
 // ---- 3: the player chooses the colour
 
-const kfWheel = keyframes({
-  '0%': { transform: [{ rotate: '0deg' }] },
-  '62%, 100%': { transform: [{ rotate: '990deg' }] },
+const kfPick = keyframes({
+  '0%, 38%, 52%, 100%': { transform: [{ scale: 1 }] },
+  '44%': { transform: [{ scale: 0.92 }] },
 });
-const kfPointer = keyframes({
-  '0%, 58%, 72%, 100%': { transform: [{ translateY: 0 }] },
-  '63%': { transform: [{ translateY: 5 }] },
-});
-const kfBlueRing = keyframes({
-  '0%, 58%': { opacity: 0, transform: [{ scale: 0.92 }] },
-  '66%': { opacity: 1, transform: [{ scale: 1.04 }] },
-  '74%, 92%': { opacity: 1, transform: [{ scale: 1 }] },
+const kfPicked = keyframes({
+  '0%, 46%': { opacity: 0, transform: [{ scale: 0.92 }] },
+  '54%': { opacity: 1, transform: [{ scale: 1.04 }] },
+  '62%, 92%': { opacity: 1, transform: [{ scale: 1 }] },
   '100%': { opacity: 0, transform: [{ scale: 1 }] },
 });
 const kfCaption = keyframes({ '0%, 54%': { opacity: 1 }, '60%, 100%': { opacity: 0 } });
@@ -228,27 +226,20 @@ const kfResult = keyframes({
   '100%': { opacity: 0, transform: [{ translateY: 0 }] },
 });
 
-/** Quarters of a disc of 148, clockwise from the top. */
-const QUARTERS = [
-  ['#E2463A', 'M74 74L21.7 21.7A74 74 0 0 1 126.3 21.7Z'],
-  ['#2563EB', 'M74 74L126.3 21.7A74 74 0 0 1 126.3 126.3Z'],
-  ['#F2A900', 'M74 74L126.3 126.3A74 74 0 0 1 21.7 126.3Z'],
-  ['#19A34E', 'M74 74L21.7 126.3A74 74 0 0 1 21.7 21.7Z'],
-];
+/** The question of the table. */
+const Choice = ({ color }: { color: RenkColor }) => {
+  const { body, edge } = RENK_PALETTE[color];
+  return (
+    <>
+      <View style={[at(0, 3, 76, 46), styles.choice, { backgroundColor: edge }]} />
+      <View style={[at(0, 0, 76, 46), center, styles.choice, bg(`linear-gradient(160deg, ${body.join(', ')})`)]}>
+        <DrawnText style={type(12.5, 16, '#FFFFFF')}>{COLOR_NAMES[color]}</DrawnText>
+      </View>
+    </>
+  );
+};
 
-const Wheel = () => (
-  <Svg width={148} height={148} viewBox="0 0 148 148">
-    {QUARTERS.map(([color, d]) => (
-      <Path key={color} d={d} fill={color} />
-    ))}
-    <Path d="M21.5 21.5L126.5 126.5M126.5 21.5L21.5 126.5" stroke="#FFF8EA" strokeWidth={2} />
-  </Svg>
-);
-
-const GLOSS =
-  'radial-gradient(60% 55% at 34% 24%, rgba(255, 255, 255, 0.42) 0%, rgba(255, 255, 255, 0) 100%), radial-gradient(closest-side, rgba(0, 0, 0, 0) 78%, rgba(0, 0, 0, 0.28) 100%)';
 const PINK_HALO = 'radial-gradient(closest-side, rgba(232, 121, 249, 0.6) 0%, rgba(232, 121, 249, 0) 100%)';
-const STAR = '12,2 14.9,8.6 22,9.3 16.7,14 18.2,21 12,17.3 5.8,21 7.3,14 2,9.3 9.1,8.6';
 
 export const Scene3 = () => (
   <>
@@ -266,35 +257,22 @@ export const Scene3 = () => (
       <DrawnText style={type(11, 14, '#FFFFFF')}>+4 Renk</DrawnText>
     </Row>
 
-    <View style={[at(97, 68), round(164), styles.rim, bg('linear-gradient(160deg, #FFE9A8 0%, #C98A1B 100%)')]} />
-    <View style={[at(101, 72), round(156), styles.cream]} />
-    <A
-      kf={kfWheel}
-      dur={LOOP}
-      ease="ease-out"
-      still={{ transform: [{ rotate: '270deg' }] }}
-      style={at(105, 76, 148, 148)}
-    >
-      <Wheel />
-    </A>
-    <View style={[at(105, 76), round(148), bg(GLOSS)]} />
-    <View style={[at(151, 122), round(56), center, styles.hub]}>
-      <Svg width={26} height={26} viewBox="0 0 24 24">
-        <Polygon points={STAR} fill="#F5C542" stroke="#C98A1B" strokeWidth={1} strokeLinejoin="round" />
-      </Svg>
+    <View style={[at(90, 60, 178, 156), styles.question]}>
+      <DrawnText style={[type(14, 18, '#1B2A4A'), styles.heading]}>Renk seç</DrawnText>
     </View>
-    <A kf={kfPointer} dur={LOOP} style={at(166, 56, 26, 24)}>
-      <Svg width={26} height={24} viewBox="0 0 26 24">
-        <Path d="M3 2H23L13 21Z" fill="#FFF8EA" stroke="#D99A1B" strokeWidth={2.4} strokeLinejoin="round" />
-      </Svg>
-    </A>
-    <A
-      kf={kfBlueRing}
-      dur={LOOP}
-      ease="ease-out"
-      still={{ opacity: 1 }}
-      style={[at(87, 58), round(184), styles.blueRing]}
-    />
+    {RENK_ORDER.map((color, i) => (
+      <View key={color} style={at(i % 2 ? 183 : 99, i < 2 ? 94 : 152, 76, 49)}>
+        {color === 'B' ? (
+          <A kf={kfPick} dur={LOOP} style={fill}>
+            <Choice color={color} />
+          </A>
+        ) : (
+          <Choice color={color} />
+        )}
+      </View>
+    ))}
+    <A kf={kfPicked} dur={LOOP} ease="ease-out" still={{ opacity: 1 }} style={[at(179, 90, 84, 57), styles.picked]} />
+    <A kf={kfTap(34, 60)} dur={LOOP} ease="ease-out" still={false} style={[at(199, 96), round(44), styles.tapRing]} />
 
     <A kf={kfCaption} dur={LOOP} ease="ease" still={false} style={[at(0, 252, 358, 28), center]}>
       <Tag h={28} size={11.5} color="#F5D0FE" border="rgba(240, 171, 252, 0.5)">
@@ -349,19 +327,10 @@ const styles = StyleSheet.create({
   redText: { textShadowColor: 'rgba(239, 68, 68, 0.9)', textShadowRadius: 10 },
   behind: { opacity: 0.85 },
   faint: { opacity: 0.82 },
-  rim: { boxShadow: '0 10px 22px rgba(0, 0, 0, 0.45)' },
-  cream: { backgroundColor: '#FFF8EA' },
-  hub: {
-    borderWidth: 2,
-    borderColor: '#E2BE62',
-    backgroundColor: '#FFF8EA',
-    boxShadow: '0 4px 8px rgba(0, 0, 0, 0.35)',
-  },
-  blueRing: {
-    borderWidth: 3,
-    borderColor: '#60A5FA',
-    boxShadow: '0 0 18px rgba(59, 130, 246, 0.9), inset 0 0 14px rgba(59, 130, 246, 0.6)',
-  },
+  question: { borderRadius: 18, backgroundColor: '#FFFFFF', boxShadow: '0 10px 22px rgba(0, 0, 0, 0.45)' },
+  heading: { marginTop: 9, textAlign: 'center' },
+  choice: { borderRadius: 13 },
+  picked: { borderRadius: 17, borderWidth: 3, borderColor: '#60A5FA', boxShadow: '0 0 14px rgba(59, 130, 246, 0.9)' },
   blueTag: { boxShadow: '0 0 14px rgba(37, 99, 235, 0.6)' },
   blueDot: { backgroundColor: '#3B82F6', boxShadow: '0 0 8px #60A5FA' },
   drawTag: { paddingLeft: 4 },
