@@ -4,7 +4,7 @@ import { BazaarIcon, SpyIcon } from '../../games/casus/art';
 import { PeopleIcon, PinIcon, VoteIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/DrawnText';
 import { LineIcon } from '../../ui/LineIcon';
-import { board, keyframes } from '../frame/keyframes';
+import { board, keyframes, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
 import { at, bg, center, fill, round, row, type } from '../kit/place';
@@ -66,15 +66,7 @@ const arrives = (from: number, small: number, large: number, settled: number) =>
     '96%, 100%': [0],
   });
 const kfLeft = arrives(54, 0.7, 1.15, 61);
-const kfTwoTaps = board({
-  '0%, 68%': [0, 0, 0, 0, 0.6],
-  '70%': [1, 0, 0, 0, 0.85],
-  '75%': [0, 0, 0, 0, 1.6],
-  '75.5%': [0, 0, 0, 0, 0.6],
-  '77%': [1, 0, 0, 0, 0.85],
-  '82%, 100%': [0, 0, 0, 0, 1.6],
-});
-const kfPress = board({ '0%, 77%, 82%, 100%': [1], '79%': [1, 0, 0, 0, 0.95] });
+const kfPress = board({ '0%, 58%, 64%, 100%': [1], '61%': [1, 0, 0, 0, 0.95] });
 
 export const Scene4 = () => (
   <>
@@ -119,7 +111,7 @@ export const Scene4 = () => (
               </A>
             ) : null}
             {name === PLACE ? (
-              <A kf={kfPopAt(62)} dur={LOOP} ease="ease-out" still={false} style={[fill, center, styles.target]}>
+              <A kf={kfPopAt(74)} dur={LOOP} ease="ease-out" still={false} style={[fill, center, styles.target]}>
                 <PinIcon size={10} color="#FFFFFF" strokeWidth={2.6} />
                 <DrawnText style={type(11, 14, '#FFFFFF')}>{name}</DrawnText>
               </A>
@@ -132,7 +124,8 @@ export const Scene4 = () => (
       <PinIcon size={14} color="#BE185D" />
       <DrawnText style={type(13, 17, '#9D174D')}>Yeri tahmin et</DrawnText>
     </A>
-    <A kf={kfTwoTaps} dur={LOOP} ease="ease-out" still={false} style={[at(157, 281), round(44), styles.tap]} />
+    <A kf={kfTap(56, 68)} dur={LOOP} ease="ease-out" still={false} style={[at(157, 281), round(44), styles.tap]} />
+    <A kf={kfTap(70, 82)} dur={LOOP} ease="ease-out" still={false} style={[at(54, 139), round(44), styles.tap]} />
   </>
 );
 

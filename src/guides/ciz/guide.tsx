@@ -304,7 +304,7 @@ export const GUIDE: Guide = {
     mistakes: [
       { bold: 'Kelimeyi ağzından kaçırmak.', text: 'Tarif etmek serbest, söylemek yasak.' },
       { bold: 'Harflerle anlatmak.', text: 'Harf ya da rakam çizme, şekiller yeter.' },
-      { bold: 'Tahmini geciktirmek.', text: 'Hızlı bilen daha çok puan alır; aklına geleni hemen yaz.' },
+      { bold: 'Tahmini geciktirmek.', text: 'Önce bilen daha çok puan alır; aklına geleni hemen yaz.' },
       { bold: 'Tahmini sesli söylemek.', text: 'Söylenen tahmin sayılmaz, yazman gerekir.' },
     ],
     Points,

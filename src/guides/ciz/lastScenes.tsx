@@ -257,7 +257,7 @@ export const Scene5 = () => (
     <Third />
     <View style={[at(18, 264, 322, 42), center, styles.hint]}>
       <LineIcon d="M13 2.5L5 13.5H11L10 21.5L19 10H12.5Z" size={16} color="#D97706" strokeWidth={2.2} />
-      <DrawnText style={type(13, 17, NAVY)}>Ne kadar hızlı, o kadar çok puan</DrawnText>
+      <DrawnText style={type(13, 17, NAVY)}>Ne kadar önce, o kadar çok puan</DrawnText>
     </View>
   </>
 );
