@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type GameKey, isNewGame } from '../core/catalog';
 import { Press } from '../home/Press';
@@ -40,7 +40,7 @@ const TEXT_H = 166;
 /** The scene shrinks on a short screen, so that a step's words still fit below it. */
 export function sceneScale(height: number, top: number, bottom: number): number {
   const chrome = top + HEADER_H + 8 + TABS_H + 12 + 4 + 12 + 16 + BAR_H + bottom;
-  return Math.min(1, Math.max(0.72, (height - chrome - TEXT_H) / SCENE_H));
+  return Math.min(1, Math.max(0.66, (height - chrome - TEXT_H) / SCENE_H));
 }
 
 /** How a game is played: step by step, its rules, and what counts. */
@@ -99,9 +99,9 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
               <View style={styles.card}>
                 <SceneCard game={game} index={index} onChange={setIndex} scale={sceneScale(h, top, bottom)} />
               </View>
-              <ScrollView key={index} showsVerticalScrollIndicator={false} style={styles.words}>
+              <Words key={index}>
                 <StepText game={game} index={index} />
-              </ScrollView>
+              </Words>
             </>
           ) : null}
           {tab === 'kural' ? <RulesTab game={game} bottomPad={20} /> : null}
@@ -154,6 +154,40 @@ function useHasteGuard(hasNext: boolean) {
   return (press: () => void) => () => {
     if (performance.now() - goneAt.current >= RHYTHM_MS) press();
   };
+}
+
+/** What may lie below the edge unseen: the room under the last line. */
+const BELOW_TEXT = 20;
+
+/** Where not all of the words fit, a soft edge tells that they go on. */
+function Words({ children }: { children: ReactNode }) {
+  const [goesOn, setGoesOn] = useState(false);
+  const sizes = useRef({ words: 0, room: 0, offset: 0 });
+  const note = (change: Partial<typeof sizes.current>) => {
+    const { words, room, offset } = Object.assign(sizes.current, change);
+    setGoesOn(room > 0 && words - room - offset > BELOW_TEXT);
+  };
+  return (
+    <View style={styles.words}>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        scrollEventThrottle={50}
+        onLayout={({ nativeEvent }) => note({ room: nativeEvent.layout.height })}
+        onContentSizeChange={(_width, height) => note({ words: height })}
+        onScroll={({ nativeEvent }) => note({ offset: nativeEvent.contentOffset.y })}
+      >
+        {children}
+      </ScrollView>
+      {goesOn ? (
+        <View
+          style={[
+            styles.edge,
+            bg('linear-gradient(180deg, rgba(243, 245, 249, 0) 0%, rgba(243, 245, 249, 0.85) 100%)'),
+          ]}
+        />
+      ) : null}
+    </View>
+  );
 }
 
 function Header({ game: { name, theme, Badge }, onBack }: { game: HowTo; onBack: () => void }) {
@@ -211,6 +245,7 @@ const styles = StyleSheet.create({
   body: { flex: 1, minHeight: 0, marginTop: 12 },
   card: { marginTop: 12 },
   words: { flex: 1, marginTop: 16 },
+  edge: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 28, pointerEvents: 'none' },
   bar: {
     flexDirection: 'row',
     gap: 12,

@@ -312,7 +312,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'İhale: kaç el alırsın?',
-        body: 'Sırayla 5–13 arası, öncekinden büyük bir sayı söyle ya da pas de. Pas diyen o ihaleye dönemez. En yükseği söyleyen ihaleyi alır; ilk üçü pas derse dağıtan en az 5 söyler.',
+        body: 'Sırayla 5–13 arası, öncekinden büyük bir sayı söyle ya da pas de. Pas diyen o ihaleye dönemez. En yükseği söyleyen ihaleyi alır.',
         tip: 'Elin zayıfsa pas de, batmaktan iyidir.',
         Scene: Scene2,
       },
@@ -336,8 +336,8 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Batak olma!',
-        body: 'İhaleyi tutturan aldığı el kadar artı, tutturamayan söylediği kadar eksi yazar. Diğerleri aldıkları kadar yazar. Eşli masada ihale takımındır, iki eşin elleri birlikte sayılır.',
-        tip: '5 ya da 11 dağıtımın sonunda puanı en yüksek olan kazanır.',
+        body: 'İhaleyi tutturan aldığı el kadar artı, tutturamayan söylediği kadar eksi yazar. Diğerleri aldıkları kadar yazar.',
+        tip: 'Maçın sonunda puanı en yüksek olan kazanır.',
         Scene: Scene6,
       },
     ],
