@@ -6,6 +6,10 @@ import { Avatar } from '../ui/Avatar';
 import { clamp01 } from '../ui/easing';
 import { SeatVoice } from './SeatVoice';
 import { useSeatAnchor } from './seatAnchors';
+import { briefName } from './seatNames';
+
+/** More letters would break off under the face. */
+const LONGEST_NAME = 11;
 
 interface SeatAvatarProps {
   id: string;
@@ -63,7 +67,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
         ) : null}
       </View>
       <Text numberOfLines={1} style={[styles.name, ink, { maxWidth: Math.max(70, size + 34) }]}>
-        {name}
+        {briefName(name, LONGEST_NAME)}
       </Text>
       {label ? (
         <Text numberOfLines={1} style={[styles.label, ink]}>
