@@ -1,4 +1,4 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { AFLOAT } from '../../ui/afloat';
@@ -22,7 +22,15 @@ interface DraggableSourceProps {
 export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
-  const touch = useRef({ x: 0, y: 0, dragging: false });
+  const touch = useRef({ x: 0, y: 0, dragging: false, over: false });
+
+  const { enabled } = props;
+  useEffect(() => {
+    if (enabled || !touch.current.dragging || touch.current.over) return;
+    // The clock has drawn meanwhile: nothing hangs on the finger any more, and letting go is no tap.
+    touch.current.over = true;
+    latest.current.onCancel();
+  }, [enabled]);
 
   const pointOf = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({ x: pageX, y: pageY });
   const offset = (x: number, y: number): [number, number] => [x - touch.current.x, y - touch.current.y];
@@ -30,7 +38,7 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   function move(event: GestureResponderEvent) {
     const { enabled, onStart, onMove } = latest.current;
     const { x, y } = pointOf(event);
-    if (!enabled || (!touch.current.dragging && !isDragMove(...offset(x, y)))) return;
+    if (!enabled || touch.current.over || (!touch.current.dragging && !isDragMove(...offset(x, y)))) return;
     if (!touch.current.dragging) {
       touch.current.dragging = true;
       onStart(x, y);
@@ -41,6 +49,8 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   function release(event: GestureResponderEvent) {
     const { enabled, onTap, onDrop, onCancel } = latest.current;
     const { x, y } = pointOf(event);
+    if (touch.current.over) return;
+    touch.current.over = true;
     if (!touch.current.dragging || !enabled) {
       onCancel();
       onTap();
@@ -55,7 +65,7 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
       onStartShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
       onResponderGrant={(event) => {
-        touch.current = { ...pointOf(event), dragging: false };
+        touch.current = { ...pointOf(event), dragging: false, over: false };
       }}
       onResponderMove={move}
       onResponderRelease={release}

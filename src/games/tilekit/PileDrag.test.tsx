@@ -1,0 +1,43 @@
+import { View } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { DraggableSource } from './PileDrag';
+
+const heard: string[] = [];
+const note = (name: string) => () => void heard.push(name);
+const Pile = ({ enabled }: { enabled: boolean }) => (
+  <DraggableSource
+    enabled={enabled}
+    onTap={note('tap')}
+    onStart={note('start')}
+    onMove={note('move')}
+    onDrop={() => heard.push('drop') > 0}
+    onCancel={note('cancel')}
+  >
+    {null}
+  </DraggableSource>
+);
+
+test('a tile that hangs on the finger when the clock draws is gone at once, and letting go means nothing', async () => {
+  let pile!: ReactTestRenderer;
+  await act(async () => {
+    pile = create(<Pile enabled />);
+  });
+  const touch = (what: 'Grant' | 'Move' | 'Release', pageY: number) =>
+    act(async () => pile.root.findByType(View).props[`onResponder${what}`]({ nativeEvent: { pageX: 0, pageY } }));
+  await touch('Grant', 0);
+  await touch('Move', 80);
+  expect(heard.splice(0)).toEqual(['start', 'move']);
+  await act(async () => pile.update(<Pile enabled={false} />));
+  expect(heard.splice(0)).toEqual(['cancel']);
+  await touch('Move', 120);
+  await touch('Release', 120);
+  expect(heard).toEqual([]);
+
+  // What the player draws also ends the right to draw.
+  await act(async () => pile.update(<Pile enabled />));
+  await touch('Grant', 0);
+  await touch('Move', 80);
+  await touch('Release', 80);
+  await act(async () => pile.update(<Pile enabled={false} />));
+  expect(heard).toEqual(['start', 'move', 'drop']);
+});
