@@ -17,7 +17,7 @@ import { CizWordBar } from './WordBar';
 const joined: string[] = [];
 jest.mock('../../voice/tableVoice', () => ({
   ...jest.requireActual('../../voice/tableVoice'),
-  joinTableVoice: async (tableId: string) => void joined.push(tableId),
+  joinTableVoice: async (tableId: string, asLeft: boolean) => void joined.push(`${tableId}${asLeft ? ' as left' : ''}`),
 }));
 
 const NAMES = ['Ali', 'Ece', 'Can', 'Oya'];
@@ -160,7 +160,7 @@ test('whoever sits at a free table joins its voice once, and a press does the re
     act(async () => useTableVoice.setState({ tableId: 't1', status: 'on', mode: 'talk', ...state }));
   const seen: CizVoiceState[] = [];
   await show(<Probe tableId="t1" />);
-  expect(joined.splice(0)).toEqual(['t1']);
+  expect(joined.splice(0)).toEqual(['t1 as left']);
   for (const state of [{ micOn: true }, { micOn: false }, { mode: 'listen' as const }, { tableId: 't2' }]) {
     await at(state);
     seen.push(voice.state);
