@@ -1,4 +1,7 @@
 import { GAMES, type GameKey } from '../src/core/catalog';
+import { lowerTr } from '../src/core/turkish';
+import { isOnline } from './players';
+import type { Account, Thread } from './state';
 import { type Answer, openTestService, type TestService } from './testing';
 
 let hall: TestService;
@@ -37,8 +40,8 @@ test('the evening goes on by itself: tables fill, play, end and open again, and 
     const { tables } = await guest.get('/tables');
     for (const { id, gameType, players, hasPassword } of tables as Answer[]) {
       seen.add(id);
-      // Nobody of the service can talk, so games of voices are among friends.
-      if (GAMES[gameType as GameKey].voice) expect(hasPassword).toBe(true);
+      // Nobody of the service can talk, so games of voices are among friends. Drawings need no voice.
+      if (GAMES[gameType as GameKey].voice && gameType !== 'ciz') expect(hasPassword).toBe(true);
       expect(new Set(players.map(({ seat }: Answer) => seat)).size).toBe(players.length);
     }
     return seen.size > 25 && matches() > before + 20;
@@ -66,4 +69,34 @@ test('residents answer messages and come when invited', async () => {
     return now.length > 1 && now;
   });
   expect(users.map(({ id }: Answer) => id)).toContain(players[1].user.id);
+});
+
+test('a greeting is greeted and a question answered, by whoever is here; the others read later', async () => {
+  hall = await openTestService({ residents: 30, pace: 200, seed: 6 });
+  const ada = await hall.member('ada');
+  const residents = [...hall.service.state.accounts.values()].filter((one) => one.resident);
+  const [here, away] = [residents.find(isOnline)!, residents.find((one) => !isOnline(one))!];
+  const ask = async (one: Account, text: string) => {
+    const { thread } = await ada.post('/chats', { userId: one.id });
+    await ada.post(`/chats/${thread.id}/messages`, { text, type: 'text' });
+    return hall.service.state.threads.get(thread.id)!;
+  };
+  const later = await ask(away, 'Selam');
+  const answerOf = (thread: Thread, count: number) =>
+    until(async () => thread.messages.length === count && thread.messages[count - 1].text.toLowerCase());
+  expect(await answerOf(await ask(here, 'Merhaba'), 2)).toMatch(/selam|selaam|merhaba/);
+  expect(await answerOf(await ask(here, 'Nerelisin?'), 4)).toContain(lowerTr(here.city));
+
+  await until(async () => later.messages.length > 1);
+  expect(isOnline(away)).toBe(true);
+});
+
+test('a newcomer is looked at, followed and called to a table, also when everybody plays', async () => {
+  hall = await openTestService({ residents: 16, pace: 1000, seed: 8, countdownMs: 5 });
+  const newcomer = await hall.guest();
+  await until(async () => {
+    const { notifications } = await newcomer.get('/notifications');
+    const kinds = new Set(notifications.map(({ kind }: Answer) => kind));
+    return kinds.has('profile_view') && kinds.has('follow') && kinds.has('table_invite');
+  });
 });

@@ -4,19 +4,19 @@ import { winnersPayout } from '../src/games/engine';
 import { potShares } from '../src/games/hosts';
 import { type Rng, seededRng } from '../src/games/random';
 import type { Calls } from './calls';
-import { type Chats, peerOf } from './chats';
+import type { Chats } from './chats';
 import { credit } from './chips';
+import { Company } from './company';
 import type { LastClick } from './economy';
-import { notify } from './notices';
-import { everybody, followersOf, isOnline } from './players';
+import { everybody, isOnline } from './players';
 import { Refusal } from './refusal';
 import { newResidents, playedMeanwhile } from './residents';
 import { newSecret } from './secrets';
 import type { Service } from './service';
-import type { Account, Message, Table, Thread } from './state';
+import { ARRIVALS, GREETINGS, PARTINGS } from './smallTalk';
+import type { Account, Table } from './state';
 import type { TableChat } from './tableChat';
-import { isLocked, seatOf, type Tables } from './tables';
-import { visit } from './visits';
+import { isLocked, type Tables } from './tables';
 
 /** Who is out tonight, of those who live in town. */
 const OUT_SHARE = 0.75;
@@ -28,34 +28,23 @@ const TABLE_NAMES =
   'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Okey dönüyor,Iğdır’dan selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
     ',',
   );
-const GREETINGS = ['Selam', 'İyi akşamlar herkese', 'Merhaba 🙂', 'Hoş bulduk', 'Bol şans', 'Kolay gelsin'];
-const PARTINGS = ['Güzel eldi', 'Tebrikler', 'Bir el daha?', 'Bu sefer şans sizdeydi', 'Ellerinize sağlık'];
-const ANSWERS = [
-  'Selam, iyiyim sen?',
-  'Şu an masadayım, birazdan yazarım',
-  'Bir ara birlikte oynayalım 🙂',
-  'Haklısın valla',
-  'Olur, masayı kurunca haber ver',
-  'İyi akşamlar!',
-];
-const THANKS = ['Çok teşekkür ederim 🌹', 'Ne kadar incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
-
 /**
  * The town's other players. They use the tables as people on phones do, by the same operations and with chips of their
  * own, so nothing else in the service has to know of them.
  */
 export class Evening {
-  private readonly rng: Rng;
+  readonly rng: Rng;
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
   private readonly beats: ReturnType<typeof setInterval>[] = [];
-  private readonly out: Set<string>;
+  readonly out: Set<string>;
+  private readonly company: Company;
   private readonly tablesWanted: number = 0;
 
   constructor(
     private readonly service: Service,
     private readonly tables: Tables,
-    private readonly tableChat: TableChat,
-    private readonly chats: Chats,
+    tableChat: TableChat,
+    chats: Chats,
     private readonly click: LastClick,
     calls: Calls,
   ) {
@@ -74,6 +63,7 @@ export class Evening {
         .filter(() => this.rng() < OUT_SHARE)
         .map((one) => one.id),
     );
+    this.company = new Company(service, tables, tableChat, chats, this);
     if (settings.residents === 0) return;
 
     this.keepPresent();
@@ -85,7 +75,8 @@ export class Evening {
 
     this.beats.push(setInterval(() => this.pass(), 1000 / settings.pace));
     tables.watchers.push({ invited: (table, guestId) => this.consider(table, guestId) });
-    chats.onMessage = (thread, from, message) => this.answer(thread, from, message);
+    chats.onMessage = (thread, from, message) => this.company.answer(thread, from, message);
+    for (const one of this.residents()) this.company.readMail(one);
     calls.onRing = (callee, decline) => callee.resident && this.later(6 + this.rng() * 8, decline);
   }
 
@@ -101,10 +92,11 @@ export class Evening {
   private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
 
   private keepPresent() {
-    for (const one of this.residents()) if (this.out.has(one.id)) one.seenAt = Date.now();
+    for (const one of this.residents()) one.seenAt = this.out.has(one.id) ? Date.now() : 0;
   }
 
-  private later(seconds: number, act: () => void) {
+  later(seconds: number, act: () => void) {
+    if (this.service.settings.pace === 0) return;
     const timer = setTimeout(
       () => {
         this.timers.delete(timer);
@@ -116,9 +108,9 @@ export class Evening {
   }
 
   /** The seat may be taken and the chips spent by the time somebody has made up their mind. */
-  private attempt(act: () => void) {
+  private attempt<Value>(act: () => Value): Value | undefined {
     try {
-      act();
+      return act();
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
     }
@@ -133,35 +125,39 @@ export class Evening {
       const tapper = this.pick(this.idle());
       if (tapper) this.attempt(() => this.click.tap(tapper));
     }
-    const guest = this.pick(everybody(this.service).filter((one) => !one.resident && isOnline(one)));
-    if (guest && this.chance(0.02)) this.notice(guest);
+    for (const guest of everybody(this.service)) {
+      if (guest.resident || !isOnline(guest)) continue;
+      this.company.notice(guest);
+      this.company.invite(guest);
+    }
   }
 
   private comeAndGo() {
     if (!this.chance(0.05)) return;
     const one = this.pick(this.residents());
     if (!one || this.tables.of(one.id)) return;
-    if (this.out.delete(one.id)) one.seenAt = 0;
-    else this.out.add(one.id);
+    if (!this.out.delete(one.id)) this.out.add(one.id);
     this.keepPresent();
   }
 
   private residentTables = () =>
     this.tables.open().filter((table) => this.tables.realPeople(table).length === 0).length;
 
-  private openTable() {
-    const owner = this.pick(this.idle());
+  openTable(owner = this.pick(this.idle()), guest?: Account): Table | undefined {
     if (!owner) return;
     if (owner.chips < POOR) credit(this.service, owner, POOR * 10);
-    const gameType = this.chance(0.5) ? 'okey101' : this.pick(GAME_KEYS)!;
-    const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= owner.chips);
+    const games = GAME_KEYS.filter((key) => !guest || !GAMES[key].voice);
+    const gameType = this.chance(0.5) ? 'okey101' : this.pick(games)!;
+    const purse = Math.min(owner.chips, guest?.chips ?? owner.chips);
+    const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= purse);
+    if (stakes.length === 0) return;
     const taken = this.tables.open().map((table) => table.name);
     const options: TableOptions = {};
     for (const { key, choices } of GAMES[gameType].options)
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
-    // Whoever plays by talking has come with friends: nobody could talk to the service's own people.
-    const isPrivate = GAMES[gameType].voice || this.chance(0.08);
-    this.attempt(() =>
+    // Whoever plays by talking has come with friends: nobody could talk to the service's own people. They can draw.
+    const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
+    return this.attempt(() =>
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
@@ -177,25 +173,20 @@ export class Evening {
   }
 
   private sitDown(table: Table, share: number) {
-    if (isLocked(table) || table.seats.length >= table.seatTotal || !this.chance(share)) return;
+    const taken = table.seats.length + Number(this.company.keepsSeat(table));
+    if (isLocked(table) || taken >= table.seatTotal || !this.chance(share)) return;
     const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !friends) return;
     const one = this.pick(this.idle().filter((resident) => resident.chips >= table.stake * 2));
     if (!one) return;
     if (friends) table.invited.push(one.id);
     this.attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
-    this.greet(table, one, GREETINGS, 0.5);
-  }
-
-  private greet(table: Table, one: Account, lines: string[], share: number) {
-    if (this.service.settings.pace === 0 || this.tables.realPeople(table).length === 0 || !this.chance(share)) return;
-    this.later(1 + this.rng() * 4, () => {
-      if (seatOf(table, one.id)) this.tableChat.write(table, one, this.pick(lines)!);
-    });
+    if (this.chance(0.5)) this.company.greet(table, one, GREETINGS);
   }
 
   private attend(table: Table) {
     const guests = this.tables.realPeople(table).length;
+    if (guests > 0) this.company.listen(table);
     if (table.play) {
       if (guests === 0) this.endUnwatched(table);
       return;
@@ -208,7 +199,7 @@ export class Evening {
       if (!one?.resident || (guests > 0 && seat.ready)) continue;
       const leaves = table.match?.settled && !seat.ready ? 0.06 : 0.004;
       if (this.chance(leaves)) {
-        this.greet(table, one, PARTINGS, 0.3);
+        if (table.match?.settled && this.chance(0.5)) this.company.say(table, one, PARTINGS);
         this.tables.leave(one, table.id, false);
       } else if (!seat.ready && this.chance(0.3)) {
         if (one.chips < table.stake) this.tables.leave(one, table.id, false);
@@ -218,9 +209,7 @@ export class Evening {
     // Nobody lets a guest wait for long who is ready to play.
     const owner = this.service.state.accounts.get(table.ownerId);
     const waiting = guests > 0 && table.seats.every((seat) => seat.ready) && table.seats.length < table.seatTotal;
-    if (owner?.resident && waiting && !GAMES[table.gameType].voice && this.chance(0.1)) {
-      this.tables.fillWithBots(owner, table.id);
-    }
+    if (owner?.resident && waiting && this.chance(0.1)) this.tables.fillWithBots(owner, table.id);
   }
 
   /** A match among residents needs no tiles: somebody wins when the time is up. */
@@ -239,38 +228,14 @@ export class Evening {
 
   private consider(table: Table, guestId: string) {
     const guest = this.service.state.accounts.get(guestId);
-    if (!guest?.resident || !this.chance(0.75)) return;
+    if (!guest?.resident || !this.chance(0.9)) return;
     this.later(3 + this.rng() * 5, () => {
       const former = this.tables.of(guest.id);
       if (former && isLocked(former)) return;
       if (former) this.tables.leave(guest, former.id, false);
       if (guest.chips < table.stake * 2) credit(this.service, guest, table.stake * 2);
       this.tables.join(guest, table.id, '', [table.gameType]);
-      this.greet(table, guest, ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'], 1);
+      this.company.greet(table, guest, ARRIVALS);
     });
-  }
-
-  private answer(thread: Thread, from: Account, message: Message) {
-    const peer = this.service.state.accounts.get(peerOf(thread, from));
-    if (!peer?.resident || from.resident) return;
-    this.later(2 + this.rng() * 4, () => this.chats.markRead(thread, peer.id));
-    if (message.type !== 'gift' && !this.chance(0.8)) return;
-    const text = this.pick(message.type === 'gift' ? THANKS : ANSWERS)!;
-    this.later(7 + this.rng() * 8, () => {
-      if (!from.blocked.includes(peer.id)) this.chats.add(thread, peer.id, { text, type: 'text' });
-    });
-  }
-
-  /** New faces are looked at, and the first followers come soon: only followers can be invited. */
-  private notice(guest: Account) {
-    const one = this.pick(this.idle().filter((resident) => !guest.blocked.includes(resident.id)));
-    if (!one || one.following.includes(guest.id)) return;
-    if (followersOf(this.service, guest.id).length < 6 && this.chance(0.6)) {
-      one.following.push(guest.id);
-      this.service.changed();
-      const body = `${one.name} seni takip etmeye başladı`;
-      const news = { kind: 'follow', title: 'Yeni takipçi', body, refId: one.id, from: one };
-      if (guest.followNotif) notify(this.service, guest, news);
-    } else if (!guest.viewers.some((viewer) => viewer.id === one.id)) visit(this.service, one, guest);
   }
 }

@@ -26,3 +26,20 @@ test('a new chat and every gift are worth a notice, further words are not', asyn
   expect(await told(one)).toEqual([]);
   await hall.close();
 });
+
+test('whoever has written to three people is told of the day’s tasks once, and is paid for the one that is done', async () => {
+  const hall = await openTestService();
+  const elif = await hall.member('elif', 90_000);
+  const news = async () => (await elif.get('/notifications')).notifications;
+  for (const name of ['mert', 'can', 'ada', 'ece']) {
+    expect(await news()).toHaveLength(name === 'ece' ? 1 : 0);
+    const { thread } = await elif.post('/chats', { userId: (await hall.member(name)).id });
+    for (const text of ['Selam', 'Naber?']) await elif.post(`/chats/${thread.id}/messages`, { type: 'text', text });
+  }
+  const [notice, ...others] = await news();
+  expect([notice.screen, others]).toEqual(['DailyTasks', []]);
+  const { chips } = elif.account;
+  for (let times = 0; times < 2; times++) await elif.post('/notifications/read', { ids: [notice.id] });
+  expect(elif.account.chips).toBe(chips + 1500);
+  await hall.close();
+});

@@ -1,13 +1,17 @@
 import type { FastifyInstance } from 'fastify';
 import { drawnFacePath } from '../src/core/drawnFace';
 import { messagePreview } from '../src/core/messageText';
+import { DAILY_TASKS } from '../src/economy/dailyTasks';
 import { signedIn } from './accounts';
+import { credit } from './chips';
+import { dayOf } from './economy';
 import { fields } from './input';
 import { newId } from './secrets';
 import type { Service } from './service';
-import type { Account, Message, NoticeRecord, Thread } from './state';
+import type { Account, Message, NoticeRecord, Table, Thread } from './state';
 
 const KEPT = 50;
+const TASKS = 'DailyTasks';
 
 interface News {
   kind: string;
@@ -40,13 +44,20 @@ export function notify(service: Service, to: Account, news: News) {
   service.changed();
 }
 
+export function notifyOfInvite(service: Service, table: Pick<Table, 'id' | 'name'>, from: Account, to: Account) {
+  const body = `${from.name} seni masasına çağırıyor: ${table.name}`;
+  notify(service, to, { kind: 'table_invite', title: 'Masa daveti', body, refId: table.id, from });
+}
+
 /**
  * Messages stand in their chat. Only a gift is worth a notice as well, and what opens a chat that the other one doesn't have
  * on the list yet.
  */
-export function notifyOfMessage(service: Service, { id, members, messages, hiddenAt }: Thread, sent: Message) {
+export function notifyOfMessage(service: Service, thread: Thread, sent: Message) {
+  const { id, members, messages, hiddenAt } = thread;
   const { accounts } = service.state;
   const [from, to] = [sent.from, members.find((member) => member !== sent.from)!].map((one) => accounts.get(one));
+  if (from) notifyOfTask(service, from, thread);
   if (!from || !to || to.blocked.includes(from.id)) return;
   const isGift = sent.type === 'gift';
   const isListed = (messages.at(-2)?.at ?? 0) > (hiddenAt[to.id] ?? 0);
@@ -58,6 +69,22 @@ export function notifyOfMessage(service: Service, { id, members, messages, hidde
     refId: id,
     from,
   });
+}
+
+/** On the phone only this task counts as done: having written to so many people today. */
+const WRITTEN_TO = 3;
+const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward }) => sum + reward, 0);
+
+/** Nothing but a notice leads to the day's tasks, so it comes when one of them is done. */
+function notifyOfTask(service: Service, player: Account, thread: Thread) {
+  const today = dayOf(Date.now());
+  const writtenToday = ({ messages }: Thread) =>
+    messages.filter(({ from, at }) => from === player.id && dayOf(at) === today).length;
+  if (writtenToday(thread) !== 1) return;
+  const chats = [...service.state.threads.values()].filter((one) => one.id.startsWith('c:') && writtenToday(one) > 0);
+  if (chats.length !== WRITTEN_TO) return;
+  const body = `Bugün ${WRITTEN_TO} kişiye yazdın, ödülün hazır 🎁`;
+  notify(service, player, { kind: 'task', title: 'Günlük görevler', body, screen: TASKS });
 }
 
 /** Whoever reads a chat has seen what the notices of it tell. */
@@ -79,7 +106,10 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
       const { ids, all } = fields(request.body);
       const wanted = new Set(Array.isArray(ids) ? ids.map(String) : []);
       for (const notice of notices.get(player.id) ?? []) {
-        if (all === true || wanted.has(notice.id)) notice.read = true;
+        if (notice.read || (all !== true && !wanted.has(notice.id))) continue;
+        notice.read = true;
+        // The page behind it adds the reward to the balance on the phone, and asks nobody.
+        if (notice.screen === TASKS) credit(service, player, TASK_REWARD);
       }
       service.changed();
       return {};

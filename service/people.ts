@@ -45,6 +45,16 @@ function newName(player: Account, name: string): string {
   return isTaken ? refuse(422, 'name_reserved') : name;
 }
 
+/** From now on `target` is among those whom `player` follows. */
+export function follow(service: Service, player: Account, target: Account) {
+  if (player.following.includes(target.id)) return;
+  player.following.push(target.id);
+  service.changed();
+  if (!target.followNotif) return;
+  const body = `${player.name} seni takip etmeye başladı`;
+  notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
+}
+
 /** The own profile, the other players, and what one may do to another. */
 export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures) {
   const { state } = service;
@@ -131,14 +141,7 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
       const target = other(request);
       if (target.id === player.id) refuse(422, 'self');
       if (blockBetween(player, target)) refuse(403, 'blocked');
-      if (!player.following.includes(target.id)) {
-        player.following.push(target.id);
-        service.changed();
-        const body = `${player.name} seni takip etmeye başladı`;
-        if (target.followNotif) {
-          notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
-        }
-      }
+      follow(service, player, target);
       return standing(player, target);
     }),
   );

@@ -9,7 +9,7 @@ import { isHeard, seatOf, type Tables } from './tables';
 
 const KEPT_LINES = 100;
 const LONGEST_LINE = 300;
-const GIFT_MARK = '🎁';
+export const GIFT_MARK = '🎁';
 /** The line of a gift is sent beside the gift itself: either may arrive first. */
 const GIFT_WAIT_MS = 20_000;
 

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { signedIn } from './accounts';
 import { fields, isOneOf, textOf, wholeOf } from './input';
-import { notify } from './notices';
+import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, followersOf, isOnline, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -173,8 +173,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       if (table.invited.includes(guest.id)) return {};
       table.invited.push(guest.id);
       service.changed();
-      const body = `${player.name} seni masasına çağırıyor: ${table.name}`;
-      notify(service, guest, { kind: 'table_invite', title: 'Masa daveti', body, refId: table.id, from: player });
+      notifyOfInvite(service, table, player, guest);
       for (const watcher of tables.watchers) if (isOnline(guest)) watcher.invited?.(table, guest.id);
       return {};
     }),

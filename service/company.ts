@@ -1,0 +1,176 @@
+import type { Rng } from '../src/games/random';
+import { type Chats, peerOf } from './chats';
+import { notifyOfInvite } from './notices';
+import { follow } from './people';
+import { blockBetween, followersOf } from './players';
+import type { Service } from './service';
+import { answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
+import type { Account, Message, Table, Thread } from './state';
+import { GIFT_MARK, type TableChat } from './tableChat';
+import { isHeard, isLocked, seatOf, type Tables } from './tables';
+import { visit } from './visits';
+
+const DAY = 24 * 3_600_000;
+/** In seconds of the evening. */
+const SEAT_KEPT = 60;
+const INVITED_AGAIN = 900;
+const MOST_FOLLOWERS = 12;
+const REMEMBERED = 12;
+
+/** What the evening lends those who are out. */
+interface Town {
+  rng: Rng;
+  /** Who is here now. */
+  out: Set<string>;
+  later(seconds: number, act: () => void): void;
+  /** A table of this owner's, which the guest can pay. */
+  openTable(owner: Account, guest: Account): Table | undefined;
+}
+
+/** How the evening's players treat the people they meet: they talk, look, follow and invite. */
+export class Company {
+  /** What has been heard at each table, and who has been welcomed there. */
+  private readonly known = new WeakMap<Table, { line?: string; guests: Set<string> }>();
+  private readonly keptSeats = new Set<string>();
+  private readonly lately = new Set<string>();
+
+  constructor(
+    private readonly service: Service,
+    private readonly tables: Tables,
+    private readonly tableChat: TableChat,
+    private readonly chats: Chats,
+    private readonly town: Town,
+  ) {}
+
+  private chance = (share: number) => this.town.rng() < share;
+  private pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(this.town.rng() * list.length)];
+  private between = (least: number, most: number) => least + this.town.rng() * (most - least);
+  private accountOf = (id: string) => this.service.state.accounts.get(id);
+  private present = () => [...this.town.out].flatMap((id) => this.accountOf(id) ?? []);
+  private residentsAt = (table: Table) =>
+    table.seats.flatMap(({ playerId }) => this.accountOf(playerId) ?? []).filter((one) => one.resident);
+
+  /** Says one of these lines at the table now. */
+  say(table: Table, one: Account, lines: readonly string[]) {
+    if (!seatOf(table, one.id) || !isHeard(table, one.id)) return;
+    const said = table.chat.slice(-REMEMBERED).map(({ text }) => text);
+    const text = lineOf(one, lines, said, this.town.rng);
+    if (text) this.tableChat.write(table, one, text);
+  }
+
+  /** Whoever has just sat down is shown to the others first. */
+  greet(table: Table, one: Account, lines: readonly string[]) {
+    if (this.tables.realPeople(table).length > 0)
+      this.town.later(this.between(3, 7), () => this.say(table, one, lines));
+  }
+
+  /** Welcomes people who have sat down, and answers what they say. */
+  listen(table: Table) {
+    const known = this.known.get(table) ?? { guests: new Set([table.ownerId]) };
+    this.known.set(table, known);
+    const others = this.residentsAt(table);
+    for (const { id } of this.tables.realPeople(table)) {
+      const host = !known.guests.has(id) && this.pick(others);
+      known.guests.add(id);
+      if (host) this.greet(table, host, WELCOMES);
+    }
+
+    const fresh = table.chat.slice(table.chat.findIndex(({ id }) => id === known.line) + 1);
+    known.line = table.chat.at(-1)?.id;
+    const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
+    if (!line) return;
+    const asked = others.find(({ name }) => line.text.includes(name));
+    const isGift = line.text.startsWith(GIFT_MARK);
+    const one = asked ?? (isGift ? undefined : this.pick(others));
+    if (one)
+      this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));
+  }
+
+  /** Answers a private message. Who is not here reads it later, and is here then. */
+  answer(thread: Thread, from: Account, message: Message) {
+    const one = this.accountOf(peerOf(thread, from));
+    if (!one?.resident || from.resident) return;
+    if (!this.town.out.has(one.id)) {
+      this.town.later(this.between(60, 300), () => {
+        this.town.out.add(one.id);
+        one.seenAt = Date.now();
+        this.readMail(one);
+      });
+      return;
+    }
+    const table = this.tables.of(one.id);
+    const isTogether = table !== undefined && seatOf(table, from.id) !== undefined;
+    this.town.later(this.between(2, 6), () => this.chats.markRead(thread, one.id));
+    // The table has seen the gift, and hears the thanks.
+    if (message.type === 'gift' && isTogether) return;
+    this.town.later(this.between(7, 15), () => {
+      const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
+      if (!isLast || blockBetween(from, one)) return;
+      const said = thread.messages.filter((other) => other.from === one.id).slice(-REMEMBERED);
+      const where = isTogether ? 'here' : table?.play ? 'busy' : 'free';
+      const lines = { gift: THANKS, image: TO_PHOTO }[message.type as string] ?? answersTo(message.text, where);
+      const text = lineOf(
+        one,
+        lines,
+        said.map((other) => other.text),
+        this.town.rng,
+      );
+      if (text) this.chats.add(thread, one.id, { text, type: 'text' });
+    });
+  }
+
+  /** What was written to somebody who was away. */
+  readMail(one: Account) {
+    for (const thread of this.service.state.threads.values()) {
+      const last = thread.members.includes(one.id) && thread.messages.at(-1);
+      const from = last && last.from !== one.id && this.accountOf(last.from);
+      if (from && last.at > (thread.readAt[one.id] ?? 0)) this.answer(thread, from, last);
+    }
+  }
+
+  /** Looks at a profile, and perhaps a follower: soon for a newcomer, and the rarer the more have come today. */
+  notice(guest: Account) {
+    const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
+    if (!this.chance(0.02 / (1 + today))) return;
+    const strangers = this.present().filter(
+      (one) => !blockBetween(one, guest) && !guest.viewers.some(({ id }) => id === one.id),
+    );
+    const table = this.tables.of(guest.id);
+    // Who plays together is curious first.
+    const one = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
+    if (!one) return;
+    visit(this.service, one, guest);
+    if (followersOf(this.service, guest.id).length >= MOST_FOLLOWERS || this.chance(0.4)) return;
+    this.town.later(this.between(8, 25), () => {
+      if (!blockBetween(one, guest)) follow(this.service, one, guest);
+    });
+  }
+
+  /** Somebody who knows the player calls them over to a free seat. */
+  invite(guest: Account) {
+    if (this.lately.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
+    const isFree = (table?: Table) => !table || (!isLocked(table) && this.tables.realPeople(table).length === 0);
+    const friend = this.pick(
+      this.present().filter(
+        (one) =>
+          (one.following.includes(guest.id) || guest.following.includes(one.id)) &&
+          !blockBetween(one, guest) &&
+          isFree(this.tables.of(one.id)),
+      ),
+    );
+    if (!friend) return;
+    const former = this.tables.of(friend.id);
+    if (former) this.tables.leave(friend, former.id, false);
+    const table = this.town.openTable(friend, guest);
+    if (!table) return;
+    table.invited.push(guest.id);
+    notifyOfInvite(this.service, table, friend, guest);
+    this.keptSeats.add(table.id);
+    this.town.later(SEAT_KEPT, () => this.keptSeats.delete(table.id));
+    this.lately.add(guest.id);
+    this.town.later(INVITED_AGAIN, () => this.lately.delete(guest.id));
+  }
+
+  /** Whether the last seat waits for somebody who was called. */
+  keepsSeat = (table: Table) => this.keptSeats.has(table.id) && this.tables.realPeople(table).length === 0;
+}

@@ -1,0 +1,28 @@
+import { answersTo, type Whereabouts } from './smallTalk';
+
+test.each<[said: string, where: Whereabouts, answer: string]>([
+  ['MERHABA!', 'free', 'Selam 🙂 naber?'],
+  ['Selamlar herkese', 'here', 'Selam 🙂 naber?'],
+  ['selam nasılsın', 'free', 'İyiyim ya, sen nasılsın?'],
+  ['Ben de iyiyim', 'free', 'Güzel 🙂'],
+  ['nerelisin?', 'free', '{city}, sen?'],
+  ['Okey oynayalım mı', 'free', 'Olur, masayı kurunca davet at'],
+  ['masama gelsene', 'busy', 'Şu el bitsin geleyim'],
+  ['bir el daha?', 'here', 'Varım 🙂'],
+  ['hazır mısınız', 'here', 'Ben hazırım'],
+  ['Masaya gelir misin?', 'free', 'Olur, masayı kurunca davet at'],
+  ['Tanıştığımıza memnun oldum', 'free', 'Ben de memnun oldum 🙂'],
+  ['Bol şans 🍀', 'here', 'Sana da 🙂'],
+  ['Hadi başlayalım!', 'here', 'Ben hazırım'],
+  ['Çanak benim!', 'here', 'Görürüz 😄'],
+  ['👏', 'free', '👍'],
+  ['😂😂', 'free', 'Hahaha aynen'],
+  ['Sağol', 'free', 'Ne demek 🙂'],
+  ['Hava güzel mi orada', 'free', 'Valla bilmiyorum ki'],
+  ['mutluyum bugün', 'free', 'Aynen'],
+  ['İyi geceler', 'free', 'Görüşürüz 👋'],
+])('to "%s" somebody who is %s answers "%s"', (said, where, answer) => {
+  expect(answersTo(said, where)).toContain(answer);
+});
+
+test('an insult gets no answer', () => expect(answersTo('Salak mısın', 'free')).toEqual([]));

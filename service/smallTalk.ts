@@ -1,0 +1,87 @@
+import { foldSearch, lowerTr, withLocative } from '../src/core/turkish';
+import type { Rng } from '../src/games/random';
+import type { Account } from './state';
+
+type Lines = readonly string[];
+/** Where somebody is who is asked to play: at the same table, in a match elsewhere, or nowhere. */
+export type Whereabouts = 'here' | 'busy' | 'free';
+
+const TO_INVITATION: Record<Whereabouts, Lines> = {
+  here: ['Varım 🙂', 'Olur, hazırım ben', 'Hadi bir el daha'],
+  busy: ['Şu el bitsin geleyim', 'Masadayım şu an, sonra oynayalım'],
+  free: ['Olur, masayı kurunca davet at', 'Tamam, çağır geleyim', 'Varım 🙂 davet atman yeter'],
+};
+
+/** What is answered to what; the first that fits. Most people type without capitals, dots and tails. */
+const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATION])[] = [
+  [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
+  [/\b(numaran|telefonun|whatsapp|insta|snap|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
+  [/\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye|kactim)/, ['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']],
+  [/\b(gunaydin)/, ['Günaydın ☀️', 'Günaydın, erkencisin']],
+  [
+    /\b(n'?aber|nbr|ne haber|nasilsin|nasil gidiyor|iyi misin|keyifler)/,
+    ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
+  ],
+  [/\b(napiyo|ne yapiyo|naptin)/, ['Oyun işte 🙂 sen napıyorsun?', 'Çay içiyorum, iki el atacağım. Sen?']],
+  [
+    /\b(nerelisin|nerdensin|neredensin|nerede yas|nerde yas|hangi sehir|memleket)/,
+    ['{city}, sen?', '{in city} yaşıyorum, sen?'],
+  ],
+  [/\b(kac yas|yasin kac)/, ['{age}, sen?']],
+  [/\b(adin ne|ismin ne)/, ['{name} ben, memnun oldum 🙂']],
+  [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
+  [
+    /\b(selam\w*|slm|merhaba\w*|mrb|meraba|sa|hey|iyi aksamlar|iyi gunler|kolay gelsin)\b/,
+    ['Selam 🙂 naber?', 'Merhaba, nasılsın?', 'Selaam', 'Selam, hoş geldin'],
+  ],
+  [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, hoş geldin']],
+  [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
+  [/\b(benim|benden)!?$/, ['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄']],
+  [/haha|ahah|jsj|sjs|ksks|😂|🤣/, ['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄']],
+  [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
+  [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
+  [
+    /\b(tebrik|helal|iyi oyna|guzel oyna|guzel hamle|bravo)/,
+    ['Sağ ol 🙂', 'Eyvallah, şans işte', 'Sen de iyi oynuyorsun'],
+  ],
+  [/\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir el|bi el|davet|masama|masaya)/, TO_INVITATION],
+  [/\b(basla|hazir|bekliyor)/, ['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']],
+  [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
+  [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, ['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman']],
+  [/^(hayir|yok|olmaz)\b/, ['Tamam, sorun değil', 'Olsun, başka zaman']],
+  [
+    /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
+    ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
+  ],
+  [/./s, ['Aynen', 'Haklısın valla', 'Aynen öyle 🙂', 'Doğru diyorsun', '😄']],
+];
+export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
+export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
+export const ARRIVALS = ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'];
+export const PARTINGS = [
+  'Güzel eldi, ben kaçtım',
+  'Tebrikler, görüşürüz',
+  'Benden bu kadar, iyi oyunlar',
+  'Eyvallah, görüşürüz 👋',
+];
+export const THANKS = ['Çok teşekkür ederim 🌹', 'Ya ne incesin, sağ ol!', 'Günümü güzelleştirdin 🙂'];
+export const TO_PHOTO = ['Çok güzel çıkmış', 'Güzel fotoğraf 😊', 'Vay, çok iyi'];
+
+/** One of these lines as this person types it, and none that was said before; empty when there is none left. */
+export function lineOf(one: Account, lines: Lines, said: Lines, rng: Rng): string {
+  const { name, city, age } = one;
+  const facts = { '{name}': name.split(' ')[0], '{city}': city, '{in city}': withLocative(city), '{age}': String(age) };
+  const known = new Set(said.map(foldSearch));
+  const fresh = lines
+    .map((line) => line.replace(/\{.+\}/, (fact) => facts[fact as keyof typeof facts]))
+    .filter((line) => !known.has(foldSearch(line)));
+  const line = fresh[Math.floor(rng() * fresh.length)] ?? '';
+  // The young don't look for the shift key.
+  return age < 35 ? lowerTr(line) : line;
+}
+
+/** The lines that fit what was said; none when it is better left alone. */
+export function answersTo(text: string, where: Whereabouts): Lines {
+  const [, lines] = ANSWERS.find(([to]) => to.test(foldSearch(text))) ?? [null, []];
+  return 'free' in lines ? lines[where] : lines;
+}
