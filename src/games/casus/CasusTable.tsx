@@ -41,7 +41,7 @@ const DESIGN_W = 390;
 const HEIGHTS = [
   { from: 780, card: 104, places: 142 },
   { from: 560, card: 84, places: 108 },
-  { from: 0, card: 72, places: 68 },
+  { from: 0, card: 72, places: 72 },
 ];
 const VOICE_H = 96;
 const KEYBOARD_GAP = 8;
