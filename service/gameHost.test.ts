@@ -351,6 +351,22 @@ describe('a service that was stopped in the middle of a match', () => {
     return phone.hear('og_result');
   }
 
+  test.each<[string, Partial<Settings>]>([
+    ['the countdown runs', { countdownMs: 200 }],
+    ['the phones gather', { gatherMs: 200 }],
+  ])('begins no match that nobody may reach, and costs nothing: %s', async (_when, settings) => {
+    const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
+    await start({ dataFile, ...settings });
+    const players = [await hall.guest(5000), await hall.guest(5000)];
+    await sitDown(...players);
+    await new Promise((done) => setTimeout(done, 50));
+    await hall.close();
+    await new Promise((done) => setTimeout(done, 200));
+    await start({ dataFile, gatherMs: 10, awayMs: 100 });
+    await new Promise((done) => setTimeout(done, 400));
+    expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual([5000, 5000]);
+  });
+
   test('goes on where it stood, however long nobody was there', async () => {
     const { players, id } = await stopInMatch({ turnMs: 60 });
     await new Promise((done) => setTimeout(done, 200));

@@ -70,7 +70,8 @@ export class Tables {
       if (!this.realPeople(table).length) {
         this.returnStakes(table);
         this.all.delete(table.id);
-      } else if (table.startsAt > 0) this.countDown(table);
+      } else if (this.wasBeginning(table)) this.callOff(table);
+      else if (table.startsAt > 0) this.countDown(table);
     }
     this.cleaning = setInterval(() => this.freeForgottenSeats(), Math.min(CLEANING_MS, service.settings.awayMs));
   }
@@ -442,6 +443,13 @@ export class Tables {
     this.service.changed();
     for (const watcher of this.watchers) watcher.started?.(table);
   }
+
+  /**
+   * The service was stopped before its match had a first turn. Nobody shall pay for one that begins while they can't reach
+   * it; a phone that deals by itself needs no service for that.
+   */
+  private wasBeginning = (table: Table) =>
+    table.play ? table.play.hosted && !table.match : table.startsAt > 0 && this.runsHere(table);
 
   /** The app decides by the same rule whether it connects or deals on the phone. */
   private runsHere(table: Table): boolean {
