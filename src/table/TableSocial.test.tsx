@@ -120,16 +120,18 @@ test('guests and tables without gifts are told so', async () => {
   expect(sheet().visible).toBe(false);
 });
 
-test('whoever is out of the game gives nothing until the match ends, also from a sheet that was open', async () => {
+test('whoever is out of the game gives nothing until the match ends, and can report people', async () => {
   await sitDown();
-  press('Hediye gönder');
   const beOut = (isOut: boolean) => act(async () => table.update(<Social isOut={isOut} />));
   await beOut(true);
-  act(() => sheet().onSend('tea', 1));
-  press('Hediye gönder');
-  await settle(320);
-  expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Oyun dışındasın', 'Oyun dışındasın']);
+  await give('tea', 1);
+  expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Oyun dışındasın']);
   expect([sheet().visible, sent.filter(({ call }) => call.startsWith('POST')), chips()]).toEqual([false, [], 1000]);
+  press('Hediye gönder');
+  expect(sheet().visible).toBe(true);
+  act(() => sheet().onReport(1));
+  await settle(300);
+  expect(useReportSheet.getState().target).toMatchObject({ id: 'u2' });
   await beOut(false);
   await give('tea', 1);
   expect(chips()).toBe(749);

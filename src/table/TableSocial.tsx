@@ -86,7 +86,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     [players],
   );
   const openGifts = () => {
-    if (!mayGive(isOut) || targets.length === 0) return;
+    if (!mayGive() || targets.length === 0) return;
     choosing.current = true;
     buzz(20);
     setGiving(true);
@@ -101,8 +101,12 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     const { user, ensureThread, addChips, sendMessage } = useAppStore.getState();
     if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
     closeGifts();
-    // The match went on behind the open sheet.
-    if (isOut) return sayOut();
+    // The service keeps such a gift from the table, since it could tell a secret. The sheet opens all the same: people
+    // are reported from it.
+    if (isOut) {
+      AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
+      return;
+    }
     buzz(30);
 
     const sender = user.name || 'Ben';
@@ -240,18 +244,11 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
   );
 }
 
-/** The service keeps such a gift from the table, since it could tell a secret: it would be paid for and seen by nobody. */
-const sayOut = () => AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
-
 /** Says why not when the player can't give gifts. */
-function mayGive(isOut: boolean): boolean {
+function mayGive(): boolean {
   const { user, isFeatureEnabled } = useAppStore.getState();
   if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
     AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
-    return false;
-  }
-  if (isOut) {
-    sayOut();
     return false;
   }
   if (user.isGuest) {
