@@ -22,7 +22,13 @@ interface PartProps {
 interface CardProps extends PartProps {
   /** There is no height for what the table also says elsewhere. */
   low: boolean;
+  /** The width between the pictures at the sides, at scale 1. */
+  room: number;
 }
+
+/** At scale 1. */
+export const QUESTION_W = { high: 156, low: 176 };
+const LEAST_W = 120;
 
 interface TipProps {
   /** How many suggested questions the player has passed over. */
@@ -40,7 +46,7 @@ export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   );
 };
 
-function Question({ view, asker, scale: s, low, tip, onTip }: CardProps & TipProps & { asker: number }) {
+function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & TipProps & { asker: number }) {
   const { target, questions, stepEnd, serverNow } = view;
   const clock = (
     <>
@@ -64,8 +70,10 @@ function Question({ view, asker, scale: s, low, tip, onTip }: CardProps & TipPro
       </Pressable>
     </>
   );
+  const width = low ? QUESTION_W.low : Math.max(LEAST_W, Math.min(QUESTION_W.high, room));
+  const narrow = width < QUESTION_W.high;
   const size = {
-    width: (low ? 176 : 156) * s,
+    width: width * s,
     paddingHorizontal: 8 * s,
     paddingVertical: 6 * s,
     gap: 3 * s,
@@ -74,7 +82,7 @@ function Question({ view, asker, scale: s, low, tip, onTip }: CardProps & TipPro
   return (
     <View style={[styles.card, size]}>
       <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
-        <Who view={view} seat={asker} scale={s} faceless={low} />
+        <Who view={view} seat={asker} scale={s} faceless={low || narrow} />
         <View>
           <ArrowRightIcon size={12 * s} />
         </View>
@@ -83,19 +91,25 @@ function Question({ view, asker, scale: s, low, tip, onTip }: CardProps & TipPro
             seçiyor
           </LineText>
         ) : (
-          <Who view={view} seat={target} scale={s} faceless={low} />
+          <Who view={view} seat={target} scale={s} faceless={low || narrow} />
         )}
         {low ? clock : null}
       </View>
       {low ? null : (
-        <View style={[styles.row, { gap: 4 * s }]}>
-          <LineText size={8.5 * s} style={styles.tag}>
-            SORU ÖNERİSİ
-          </LineText>
+        <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
+          {narrow ? null : (
+            <LineText size={8.5 * s} style={styles.tag}>
+              SORU ÖNERİSİ
+            </LineText>
+          )}
           {clock}
         </View>
       )}
-      <Text size={11 * s} numberOfLines={2} style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}>
+      <Text
+        size={11 * s}
+        numberOfLines={narrow ? 3 : 2}
+        style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
+      >
         {`“${QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
       </Text>
     </View>
@@ -213,7 +227,7 @@ const styles = StyleSheet.create({
   name: { flexShrink: 1, color: '#1B2A4A', fontWeight: '900' },
   muted: { color: '#64748B', fontWeight: '700', textAlign: 'center' },
   tag: { flex: 1, color: INDIGO, fontWeight: '900', letterSpacing: 0.8 },
-  time: { color: '#312E81', fontWeight: '900', fontVariant: ['tabular-nums'] },
+  time: { flexShrink: 0, color: '#312E81', fontWeight: '900', fontVariant: ['tabular-nums'] },
   refresh: { alignItems: 'center', justifyContent: 'center', backgroundColor: '#EEF2FF' },
   tip: { color: '#334155', fontStyle: 'italic', fontWeight: '700', textAlign: 'center' },
   title: { color: '#1B2A4A', fontWeight: '900', textAlign: 'center' },

@@ -10,7 +10,7 @@ import { ChatPanel } from '../social/ChatPanel';
 import { ChatIcon, EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import { middleOf, type RingGeometry } from '../social/ringLayout';
+import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { useSocialChat } from '../social/socialChat';
@@ -19,7 +19,7 @@ import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
 import { ListenButton, MicButton, PttButton, RoundButton } from '../social/VoiceControls';
 import { CasusCard } from './CasusCard';
-import { AskArrow, CasusCenter } from './CasusCenter';
+import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
 import { GuessSheet } from './GuessSheet';
 import type { CasusView } from './rules/view';
@@ -319,6 +319,7 @@ interface RingProps extends PartProps {
 /** The height of the card with the question, at scale 1, and of the one for a low ring. */
 const BUBBLE_H = 84;
 const LOW_BUBBLE_H = 62;
+const SIDE_GAP = 3;
 /** Below this part of its size nobody reads it any more. */
 const LEAST_BUBBLE = 0.82;
 
@@ -336,11 +337,22 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
   const centre = (ring: RingGeometry) => {
     const { y, h } = middleOf(ring, scale);
     const room = h / scale;
-    const low = room < LEAST_BUBBLE * BUBBLE_H;
+    const widthFor = (height: number) => widthBetween(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
+    // Between two rows of pictures a low card has the whole width.
+    const low =
+      room < LEAST_BUBBLE * BUBBLE_H ||
+      (widthFor(BUBBLE_H) < QUESTION_W.high && widthFor(LOW_BUBBLE_H) >= QUESTION_W.low);
     const fit = Math.min(1, Math.max(LEAST_BUBBLE, room / (low ? LOW_BUBBLE_H : BUBBLE_H)));
     return (
       <View style={[styles.centre, { top: y - ring.h / 2, width: ring.w, height: ring.h }]}>
-        <CasusCenter view={view} scale={fit * scale} low={low} tip={tip} onTip={nextTip} />
+        <CasusCenter
+          view={view}
+          scale={fit * scale}
+          low={low}
+          room={low ? Infinity : widthFor(BUBBLE_H)}
+          tip={tip}
+          onTip={nextTip}
+        />
       </View>
     );
   };

@@ -87,7 +87,8 @@ export function PhaseHeader(props: PhaseHeaderProps) {
           {icon}
         </AppGradient>
       )}
-      <View style={styles.texts}>
+      {/* Two lines need all the room above the progress bar. */}
+      <View style={[styles.texts, wraps && { marginBottom: 5 * scale }]}>
         <LineText
           size={(tone.dark ? 10.5 : 10) * scale}
           adjustsFontSizeToFit

@@ -1,5 +1,5 @@
 import { clockText, spokenTime } from './PhaseHeader';
-import { coveredCaptions, middleOf, ringLayout } from './ringLayout';
+import { coveredCaptions, middleOf, ringLayout, widthBetween } from './ringLayout';
 import { socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
@@ -69,6 +69,17 @@ test.each([
 ])('on a low ring %s', (_case, count, h, least) => {
   const ring = ringLayout(count, 0, 360, h, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
   expect(h > 250 ? ring.avatar : middleOf(ring, 0.92).h).toBeGreaterThanOrEqual(least);
+});
+
+test('on a narrow ring the middle is as wide as the pictures at the sides let it be', () => {
+  const roomFor = (count: number, height: number) => {
+    const ring = ringLayout(count, 0, 212, 300, { avatar: 38, scale: 0.8 });
+    return [widthBetween(ring, 0.8, height), 2 * (Math.max(...ring.points.map(({ x }) => x)) - ring.cx) - ring.avatar];
+  };
+  const [width, gap] = roomFor(4, 67);
+  expect(width).toBe(gap);
+  // Six sit in two rows, and what is low enough fits between these.
+  expect([roomFor(6, 67)[0] < gap, roomFor(6, 50)[0]]).toEqual([true, Infinity]);
 });
 
 test.each([

@@ -80,6 +80,15 @@ export const middleOf = ({ cy, ry, avatar }: Pick<RingGeometry, 'cy' | 'ry' | 'a
   h: 2 * ry - avatar - NAME_H * scale,
 });
 
+/** How wide something of this height can be in that room before it covers a picture at the sides. */
+export function widthBetween(ring: RingGeometry, scale: number, height: number) {
+  const { y } = middleOf(ring, scale);
+  const beside = ring.points
+    .map((point) => ({ aside: Math.abs(point.x - ring.cx), down: Math.abs(point.y - y) }))
+    .filter(({ aside, down }) => aside > ring.avatar / 2 && down < (ring.avatar + height) / 2);
+  return 2 * Math.min(...beside.map(({ aside }) => aside)) - ring.avatar;
+}
+
 type Box = readonly [left: number, top: number, right: number, bottom: number];
 
 function collides(points: readonly RingPoint[], avatar: number, seatW: number, scale: number) {
