@@ -5,10 +5,11 @@ import { playGame } from './stage';
 /** A list of tables is a few seconds old at most; a busy machine may make more of it. */
 const SOON_MS = 10_000;
 
-const join = (player: Player, game: string) => player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
+export const join = (player: Player, game: string) =>
+  player.page.getByLabel(new RegExp(`masasına katıl \\(${game}`)).last();
 
 /** Opens a table by the form, from the tab of tables. */
-async function openTable(player: Player, game: string, password?: string) {
+export async function openTable(player: Player, game: string, password?: string) {
   await player.tap('Masalar');
   await player.tap(player.page.getByLabel(new RegExp(`^${game}, \\d+ masa$`)));
   await player.tap(`Yeni ${game} masası aç`);

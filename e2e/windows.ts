@@ -1,5 +1,6 @@
 import type { Journeys } from './journey';
 import { meet, SOON_MS } from './lobby';
+import { join, openTable } from './tables';
 
 export const journeys: Journeys = {
   'a match begins in front of whatever its player looks at': async ({ newPlayer }) => {
@@ -15,5 +16,42 @@ export const journeys: Journeys = {
     // Only what lies on top can be tapped.
     await ayse.find('Masadan ayrıl').click({ timeout: 5000 });
     await ayse.see('Masadan ayrıl?');
+  },
+
+  'the way back closes what lies on top, then leaves the screen, and never takes a step for nothing': async (world) => {
+    const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
+    await openTable(ayse, 'Pişti', 'balıkçı42');
+    const { page } = can;
+    await can.tap('Masalar');
+    await can.tap(join(can, 'Pişti, şifreli'));
+    await can.tap('Katıl');
+    await can.see('Şifre gerekli.');
+    await page.goBack();
+    await can.seeNo('Şifre gerekli.');
+    await can.see('Özel oda şifresi');
+    await page.goBack();
+    await can.seeNo('Özel oda şifresi');
+
+    // A window that was closed otherwise leaves nothing behind, nor does one that was open when the page was loaded anew.
+    await can.tap(join(can, 'Pişti, şifreli'));
+    await can.tap('İptal');
+    await can.seeNo('Özel oda şifresi');
+    await page.goBack();
+    await can.see('Hemen Oyna');
+    await can.tap('Profil');
+    await can.tap('Lig yolculuğunu aç');
+    await page.reload();
+    await can.tap('Profil');
+    await can.tap('Ayarlar');
+    await can.tap('Dil');
+    await can.see('Dil seç');
+    await page.goBack();
+    await can.seeNo('Dil seç');
+    await page.goBack();
+    await can.see('Çıkış yap');
+    await page.goBack();
+    await can.see('Hemen Oyna');
+    await page.goBack();
+    await page.waitForURL('about:blank');
   },
 };

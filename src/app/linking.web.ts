@@ -1,5 +1,7 @@
 import { findFocusedRoute, type LinkingOptions } from '@react-navigation/native';
 import type { RootStackParamList } from '../core/routes';
+// Hears of each step in the history first, so it must be there before the navigator.
+import '../platform/backButton';
 
 /**
  * Gives the browser's back button one step for each screen. The address shows where the player is, but opens nothing: a

@@ -13,7 +13,6 @@ import { type LinkNavigation, openAccountLink, useGuestGate } from '../account/g
 import { LegalLink, openLegalPage } from '../account/LegalLink';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
-import { onBackButton } from '../platform/backButton';
 import { ScalePress } from '../ui/Buttons';
 import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
@@ -25,6 +24,7 @@ import { useCatchSecondTap } from '../ui/SecondTap';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
+import { useBackButton } from '../ui/useBackButton';
 import { useLatest } from '../ui/useLatest';
 import { frameOf, middleOf, type WindowPoint } from '../ui/windowPoint';
 import { ChipStore } from './ChipStore';
@@ -152,14 +152,7 @@ function useShopPage(section: Section, { status, active }: ReturnType<typeof use
   else if (choice === 'auto' && status === 'unknown') page = 'wait';
   else if (choice !== 'store' && active) page = 'offer';
 
-  const onOffer = page === 'offer';
-  useEffect(() => {
-    if (!onOffer) return;
-    return onBackButton(() => {
-      setChoice('store');
-      return true;
-    });
-  }, [onOffer]);
+  useBackButton(page === 'offer', () => setChoice('store'));
   return [page, setChoice] as const;
 }
 

@@ -1,7 +1,10 @@
 import { BackHandler } from 'react-native';
 
-/** `handler` gives true when it has dealt with the press. Returns what ends the listening. */
-export function onBackButton(handler: () => boolean): () => void {
-  const subscription = BackHandler.addEventListener('hardwareBackPress', handler);
+/** Takes each press of the back button, unless somebody listens who came later. Returns what ends the listening. */
+export function onBackButton(handler: () => void): () => void {
+  const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+    handler();
+    return true;
+  });
   return () => subscription.remove();
 }

@@ -1,5 +1,94 @@
-/** A browser has no such button; its own back button belongs to the navigator. */
-export const onBackButton =
-  (_handler: () => boolean): (() => void) =>
-  () =>
-    undefined;
+// A browser's back button goes back by one entry of the history, where the navigator has one for each screen. Over these,
+// each listener gets an entry of its own, so that the button reaches what lies on top first.
+
+const { history } = window;
+const browser = {
+  push: history.pushState.bind(history),
+  replace: history.replaceState.bind(history),
+  go: history.go.bind(history),
+};
+
+/** A window that closes may lead to another screen, which then takes over its entry. */
+const CLEAR_MS = 150;
+
+/** Tells this visit's entries from those before the page was loaded anew: the navigator has forgotten their screens. */
+const visit = performance.timeOrigin;
+
+/** The newest last. */
+let listeners: (() => void)[] = [];
+/** How many entries lie over that of the screen. The last visit may have left some. */
+let over: number = history.state?.over ?? 0;
+/** What the navigator wants the screen's entry to say. */
+let screen: { state: { id?: string } | null; address?: string | URL | null } = { state: history.state };
+let timer: ReturnType<typeof setTimeout>;
+/** On the way back from entries that nobody needs any more. */
+let isClearing = false;
+/** The navigator has opened a screen meanwhile, which the browser forgets. */
+let isLost = false;
+
+const write = (how: 'push' | 'replace') => browser[how]({ ...screen.state, over, visit }, '', screen.address);
+
+// The navigator knows only of its own entries.
+history.pushState = (state, _title, address) => {
+  screen = { state, address };
+  const how = over > 0 ? 'replace' : 'push';
+  over = 0;
+  write(how);
+  isLost = isClearing;
+  setTimeout(settle);
+};
+history.replaceState = (state, _title, address) => {
+  screen = { state, address };
+  write('replace');
+};
+history.go = (steps = 0) => browser.go(steps < 0 ? steps - over : steps);
+
+function onMove(event: PopStateEvent) {
+  const { over: left = 0, ...state } = event.state ?? {};
+  const isForgotten = state.visit !== visit;
+  const isPress = !isClearing && (left < over || isForgotten);
+  over = left;
+  if (isLost || isForgotten || state.id === screen.state?.id) {
+    event.stopImmediatePropagation();
+    write(isLost ? 'push' : 'replace');
+    if (isPress) press();
+  } else {
+    screen = { state, address: window.location.href };
+  }
+  isClearing = false;
+  isLost = false;
+  setTimeout(settle);
+}
+window.addEventListener('popstate', onMove, { capture: true });
+
+/** What has closed a moment ago may have left its entry: then the press is meant for the screen. */
+function press() {
+  const top = listeners.at(-1);
+  if (top) top();
+  else browser.go(-1 - over);
+}
+
+function settle() {
+  clearTimeout(timer);
+  while (over < listeners.length) {
+    over += 1;
+    write('push');
+  }
+  if (over > listeners.length) timer = setTimeout(clear, CLEAR_MS);
+}
+
+function clear() {
+  isClearing = true;
+  browser.go(listeners.length - over);
+}
+
+export function onBackButton(handler: () => void): () => void {
+  listeners.push(handler);
+  settle();
+  return () => {
+    listeners = listeners.filter((other) => other !== handler);
+    settle();
+  };
+}
+
+settle();

@@ -19,7 +19,6 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { useAppContent } from '../core/content';
-import { onBackButton } from '../platform/backButton';
 import { Avatar } from '../ui/Avatar';
 import { AnimatedCoin } from '../ui/Coin';
 import { formatChips } from '../ui/format';
@@ -27,6 +26,7 @@ import { GameIcon } from '../ui/GameIcon';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/perf';
 import { withSpring } from '../ui/spring';
+import { useBackButton } from '../ui/useBackButton';
 import type { GiftTier } from './giftArt/looks';
 import { BORDER, GAP, type GiftSheetLayout, giftSheetLayout, ROW } from './giftSheetLayout';
 import { Footer, GiftCard, type GiftTarget, ReceivedStrip, Tabs, TargetChip } from './giftSheetParts';
@@ -63,13 +63,7 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
     if (visible && targets.length > 0 && !targets.some((target) => target.seat === seat)) setSeat(targets[0].seat);
   }, [visible, targets, seat]);
 
-  useEffect(() => {
-    if (!visible) return;
-    return onBackButton(() => {
-      onClose();
-      return true;
-    });
-  }, [visible, onClose]);
+  useBackButton(visible, onClose);
 
   if (!visible) return null;
   return (

@@ -1,6 +1,7 @@
 import { Modal, type ModalProps } from 'react-native';
 import { useScreenFocus } from './perf';
 import { useCatchSecondTap } from './SecondTap';
+import { useBackButton } from './useBackButton';
 
 interface OverWindowProps extends Pick<ModalProps, 'animationType' | 'transparent' | 'onShow' | 'children'> {
   /** A window that exists only while it is open needs no word. */
@@ -16,6 +17,8 @@ interface OverWindowProps extends Pick<ModalProps, 'animationType' | 'transparen
  */
 export function OverWindow({ visible = true, onBack, animationType = 'none', ...props }: OverWindowProps) {
   const isOpen = useScreenFocus(true) && visible;
+  // A phone's window hears of the button by itself, a browser's doesn't.
+  useBackButton(visible, onBack);
   useCatchSecondTap(isOpen && animationType !== 'none');
   return (
     <Modal

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useSyncExternalStore } from 'react';
 import { useAppStore } from '../../core/store';
 import { onAppActive } from '../../platform/appState';
-import { onBackButton } from '../../platform/backButton';
+import { useBackButton } from '../../ui/useBackButton';
 import { useCallStore } from '../../voice/callStore';
 import { isInGameNow } from './isInGameNow';
 import { getUpdateController } from './theController';
@@ -31,14 +31,10 @@ export function UpdatePrompt({ controller }: { controller: UpdateController }) {
   useEffect(() => {
     if (visible) controller.resume();
   }, [visible, controller]);
-  useEffect(() => {
-    if (!visible) return;
-    return onBackButton(() => {
-      const now = controller.getState();
-      if (canSnooze(now) && isWaiting(now)) controller.snooze();
-      return true;
-    });
-  }, [visible, controller]);
+  useBackButton(visible, () => {
+    const now = controller.getState();
+    if (canSnooze(now) && isWaiting(now)) controller.snooze();
+  });
 
   const actions = useMemo(
     () => ({
