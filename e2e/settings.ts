@@ -47,6 +47,8 @@ export const journeys: Journeys = {
   'a switch that the service has not heard of goes back and says so': async ({ newPlayer, stopService }) => {
     const player = await newPlayer();
     await openSettings(player, 'Gizlilik');
+    // The screen itself comes from there too.
+    await toggle(player, 'Çevrimiçi durumunu gizle', false).waitFor();
     await stopService();
     await toggle(player, 'Çevrimiçi durumunu gizle', false).click();
     await player.see('Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
