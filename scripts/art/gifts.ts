@@ -1,7 +1,7 @@
 import './svgTags';
 import { type ComponentType, createElement, type ReactElement } from 'react';
-import { CAFE, DATE, MARKS } from '../../src/table/giftArt/drawings';
-import { CLASSIC_LOOKS, DATE_LOOKS } from '../../src/table/giftArt/looks';
+import { CAFE, DATE, MARKS } from '../../src/table/gifts/giftArt/drawings';
+import { CLASSIC_LOOKS, DATE_LOOKS } from '../../src/table/gifts/giftArt/looks';
 import type { Picture } from './paint';
 
 // It comes without types.

@@ -13,9 +13,9 @@ import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveAlerts } from '../social/liveAlerts';
-import { acceptTableInvite } from '../table/guards';
+import { acceptTableInvite } from '../table/ways/guards';
 // Notes when each view of a match arrives, also before a table has been on screen.
-import '../table/serviceClock';
+import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
 import { lazyWatcher } from '../ui/lazyScreen';
 import { BelowCallBar } from '../voice/BelowCallBar';

@@ -7,7 +7,7 @@ import { createAppTabNavigator, type TabBarProps } from './TabNavigator';
 
 const Tabs = createAppTabNavigator<TabParamList>();
 
-const TablesScreen = lazyScreen(() => import('../table/TablesScreen').then((file) => file.TablesScreen));
+const TablesScreen = lazyScreen(() => import('../table/ways/TablesScreen').then((file) => file.TablesScreen));
 const DiscoverScreen = lazyScreen(() =>
   import('../social/discover/DiscoverScreen').then((file) => file.DiscoverScreen),
 );

@@ -84,7 +84,7 @@ type Code = typeof import('../core/store') &
   typeof import('../account/signIn') &
   typeof import('../table/lobby/lobbyActions') &
   typeof import('../table/lobby/LobbyKeeper') &
-  typeof import('../table/ResumePrompt');
+  typeof import('../table/ways/ResumePrompt');
 
 /** What all runs may share, because it holds nothing of a player. */
 const shared = ['react', 'react-native', '@react-navigation/native'].map((name) => [name, require(name)]);
@@ -157,7 +157,7 @@ export class Phone {
         ...require('../account/signIn'),
         ...require('../table/lobby/lobbyActions'),
         ...require('../table/lobby/LobbyKeeper'),
-        ...require('../table/ResumePrompt'),
+        ...require('../table/ways/ResumePrompt'),
       };
     });
     const { AppAlert, LobbyKeeper, ResumePrompt, useAppStore } = this.code;

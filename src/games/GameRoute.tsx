@@ -5,7 +5,7 @@ import { GAME_KEYS, type GameKey, isNewGame } from '../core/catalog';
 import type { RootStackParamList } from '../core/routes';
 import { useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
-import { resetToLobby } from '../table/gameExit';
+import { resetToLobby } from '../table/match/gameExit';
 import { gameScreens } from './gameScreens';
 
 type GameRouteProps = NativeStackScreenProps<RootStackParamList, 'Game'>;

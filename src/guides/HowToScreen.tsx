@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type GameKey, isNewGame } from '../core/catalog';
 import { Press } from '../home/Press';
-import type { LobbyNavigation } from '../table/quickPlay';
+import type { LobbyNavigation } from '../table/ways/quickPlay';
 import { useAppSafeArea } from '../ui/insets';
 import { Canvas, SCENE_H, useCanvas } from './frame/Canvas';
 import { BackIcon, NextIcon, PlayIcon } from './frame/icons';

@@ -22,7 +22,7 @@ import { type Reward, RewardCelebration } from '../economy/RewardCelebration';
 import { DailyQuestionCard } from '../social/DailyQuestionCard';
 import { LeagueCard } from '../social/league/LeagueCard';
 import { PopularUserCard } from '../social/PopularUserCard';
-import { refreshOpenTables } from '../table/openTables';
+import { refreshOpenTables } from '../table/ways/openTables';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { FadeIn } from '../ui/FadeIn';

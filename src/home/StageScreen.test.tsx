@@ -12,7 +12,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => mockFocused,
 }));
 jest.mock('../platform/secretStore');
-jest.mock('../table/openTables', () => ({ fetchOpenTables: jest.fn(async () => {}) }));
+jest.mock('../table/ways/openTables', () => ({ fetchOpenTables: jest.fn(async () => {}) }));
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const navigate = jest.fn();
 

@@ -6,9 +6,9 @@ import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { isMatchRunning } from '../core/store/tableGame';
 import { useScreenSize } from '../platform/screenSize';
-import { blockNewTable, showPlayingNotice } from '../table/guards';
-import type { TileGame } from '../table/okeyModes';
-import { ResumePrompt } from '../table/ResumePrompt';
+import { blockNewTable, showPlayingNotice } from '../table/ways/guards';
+import type { TileGame } from '../table/ways/okeyModes';
+import { ResumePrompt } from '../table/ways/ResumePrompt';
 import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/perf';
@@ -27,7 +27,7 @@ import { takeStageIntent } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
 import { useTablePoll } from './tablePoll';
 
-export const ModeSheet = lazyOverlay(() => import('../table/ModeSheet').then((file) => file.ModeSheet));
+export const ModeSheet = lazyOverlay(() => import('../table/ways/ModeSheet').then((file) => file.ModeSheet));
 
 type StageNavigation = StageHeaderNavigation &
   FeedNavigation & {

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { poll } from '../core/service/polling';
 import { isAppActive } from '../platform/appState';
-import { refreshOpenTables } from '../table/openTables';
+import { refreshOpenTables } from '../table/ways/openTables';
 
 export const TABLES_REFRESH_MS = 5000;
 /** Going back and forth between two tabs starts no request each time. */

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GAME_KEYS, GAMES, type GameKey } from '../../core/catalog';
 import type { Table, User } from '../../core/store/records';
-import { CreateTableScreen } from '../../table/CreateTableScreen';
 import { GameGlyph, GameTile } from '../../table/gameGlyphs';
-import { NewTableVisual } from '../../table/tableCardArt';
+import { CreateTableScreen } from '../../table/ways/CreateTableScreen';
+import { NewTableVisual } from '../../table/ways/tableCardArt';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, spacing } from '../../ui/theme';
 

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import type { Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
 import type { BatakGeometry } from './geometry';

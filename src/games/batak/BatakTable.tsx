@@ -1,10 +1,10 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
-import { Countdown } from '../../table/countdown';
-import type { Roster } from '../../table/seatNames';
-import { useShowTime, useTableNews } from '../../table/tableNews';
-import { useStageSize } from '../../table/useStageSize';
+import { Countdown } from '../../table/match/countdown';
+import type { Roster } from '../../table/match/seatNames';
+import { useShowTime, useTableNews } from '../../table/match/tableNews';
+import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
 import { useLatest } from '../../ui/useLatest';

@@ -9,8 +9,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
-import { NextRound } from '../../table/NextRound';
-import { Text } from '../../table/tableText';
+import { NextRound } from '../../table/match/NextRound';
+import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { SuitIcon } from '../cards/suits';
 import type { DealEndLayout } from './geometry';

@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
-import { Countdown, formatLeft } from '../../table/countdown';
-import { SeatAvatar } from '../../table/SeatAvatar';
-import type { Roster } from '../../table/seatNames';
-import { Text } from '../../table/tableText';
+import { Countdown, formatLeft } from '../../table/match/countdown';
+import { SeatAvatar } from '../../table/match/SeatAvatar';
+import type { Roster } from '../../table/match/seatNames';
+import { Text } from '../../table/match/tableText';
 import type { BatakGeometry } from './geometry';
 import { CAPSULE, centred, GOLD, MUTED, PALE_GOLD, RIM } from './look';
 import { GavelDisc, TricksIcon } from './OppSeat';

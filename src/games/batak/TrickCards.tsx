@@ -3,7 +3,7 @@ import { memo, useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { usePulse } from '../../ui/loops';
 import { PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';

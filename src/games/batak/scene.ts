@@ -1,4 +1,4 @@
-import type { EventList } from '../../table/tableNews';
+import type { EventList } from '../../table/match/tableNews';
 import { cardHeight } from '../cards/cardDesigns';
 import type { Pose } from '../cards/layers';
 import { SUIT_NAME } from '../cards/names';

@@ -1,4 +1,4 @@
-import { dealCues, roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/tableSounds';
+import { dealCues, roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { BatakEvent } from './rules/steps';
 import { FLY_MS, HOLD_MS, SWEEP_FLIGHT_MS } from './timing';

@@ -1,4 +1,4 @@
-import type { Roster } from '../../table/seatNames';
+import type { Roster } from '../../table/match/seatNames';
 import type { GameEvent } from '../engine';
 import type { BatakState } from './rules/match';
 import { scoreDeal } from './rules/steps';

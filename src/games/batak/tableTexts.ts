@@ -1,8 +1,8 @@
 import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
-import type { MatchEndRow } from '../../table/MatchEndCard';
-import { outcomeOf, scoreRows } from '../../table/scoreRows';
-import { type Roster, seatFace, seatName } from '../../table/seatNames';
+import type { MatchEndRow } from '../../table/match/MatchEndCard';
+import { outcomeOf, scoreRows } from '../../table/match/scoreRows';
+import { type Roster, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/names';
 import { type BatakCard, SEATS, teamOf } from './rules/cards';

@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
-import { useShowTime } from '../../table/tableNews';
+import { useShowTime } from '../../table/match/tableNews';
 import { useSystemReducedMotion } from '../../ui/perf';
 import { useLatest } from '../../ui/useLatest';
 import { useCardPlays } from '../cards/cardPlays';

@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { sendMove } from '../../table/sendMove';
+import { sendMove } from '../../table/match/sendMove';
 import { useLatest } from '../../ui/useLatest';
 
 interface HandView {

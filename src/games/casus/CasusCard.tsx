@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/Surface';
 import { EyeIcon, PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';

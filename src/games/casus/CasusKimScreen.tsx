@@ -1,11 +1,11 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
-import { GameFrame } from '../../table/GameFrame';
-import { useGameExit } from '../../table/gameExit';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard, type MatchEndRow } from '../../table/MatchEndCard';
-import { useTableSounds } from '../../table/tableSounds';
+import { GameFrame } from '../../table/match/GameFrame';
+import { useGameExit } from '../../table/match/gameExit';
+import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
+import { useTableSounds } from '../../table/match/tableSounds';
 import { CasusTable } from './CasusTable';
 import { CASUS_RULES } from './rules/rulesText';
 import { type CasusView, casusResultText } from './rules/view';

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/Surface';
 import { PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { useAppSafeArea } from '../../ui/insets';
 import { AppGradient } from '../../ui/Surface';

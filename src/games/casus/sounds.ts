@@ -1,4 +1,4 @@
-import type { SoundCue, TableClock, TableSoundSet } from '../../table/tableSounds';
+import type { SoundCue, TableClock, TableSoundSet } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { CasusEvent } from './rules/steps';
 import type { CasusView } from './rules/view';

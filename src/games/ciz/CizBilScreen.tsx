@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
-import { GameFrame } from '../../table/GameFrame';
-import { useGameExit } from '../../table/gameExit';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard, type MatchEndRow } from '../../table/MatchEndCard';
-import { useTableSounds } from '../../table/tableSounds';
-import { Text } from '../../table/tableText';
+import { GameFrame } from '../../table/match/GameFrame';
+import { useGameExit } from '../../table/match/gameExit';
+import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
+import { useTableSounds } from '../../table/match/tableSounds';
+import { Text } from '../../table/match/tableText';
 import { CizIcon } from './CizIcon';
 import { BackdropView, CizTable } from './CizTable';
 import { isCizView } from './canvasStore';

@@ -1,8 +1,8 @@
 import { memo, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { useSeatAnchor } from '../../table/seatAnchors';
-import { Text } from '../../table/tableText';
+import { useSeatAnchor } from '../../table/gifts/seatAnchors';
+import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { useLoop } from '../../ui/loops';
 import { useDecorReduced } from '../../ui/perf';

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
 import { CIZ_COLORS } from './rules/match';

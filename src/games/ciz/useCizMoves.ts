@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { sendGameAction } from '../../core/service/gameSession';
-import { serviceNow } from '../../table/serviceClock';
+import { serviceNow } from '../../table/match/serviceClock';
 import type { CizCanvasStore } from './canvasStore';
 import { DrawingSender } from './drawingSender';
 import type { GuessBarMode, GuessNotice } from './GuessBar';

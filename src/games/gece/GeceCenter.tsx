@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { AppGradient } from '../../ui/Surface';
 import { FlipCard } from '../social/FlipCard';

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { sendGameAction, useGameSession } from '../../core/service/gameSession';
-import { Countdown } from '../../table/countdown';
+import { Countdown } from '../../table/match/countdown';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { AppGradient } from '../../ui/Surface';

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/Surface';
 import { FlipCard } from '../social/FlipCard';
 import { EyeIcon, MoonIcon } from '../social/icons';

@@ -1,4 +1,4 @@
-import { briefName } from '../../table/seatNames';
+import { briefName } from '../../table/match/seatNames';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,

@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
-import { findGift } from '../../table/gifts';
-import { type TableFx, TableFxLayer } from '../../table/TableEffects';
+import { findGift } from '../../table/gifts/gifts';
+import { type TableFx, TableFxLayer } from '../../table/gifts/TableEffects';
 import { IconButton } from '../../ui/IconButton';
 import { useAppSafeArea } from '../../ui/insets';
 import { OKEY_RACK } from '../okey/rules/rack';

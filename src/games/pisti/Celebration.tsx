@@ -19,7 +19,7 @@ import Svg, {
   Stop,
   Text as SvgText,
 } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { usePulse } from '../../ui/loops';
 import { type PistiGeometry, pileBox, scoreCenter } from './geometry';
 import { GREEN_RAMP, Twinkle } from './TableWidgets';

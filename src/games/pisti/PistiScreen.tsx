@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
-import { GameFrame } from '../../table/GameFrame';
-import { useGameExit } from '../../table/gameExit';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard } from '../../table/MatchEndCard';
-import { scoreRows } from '../../table/scoreRows';
-import { useTableSounds } from '../../table/tableSounds';
+import { GameFrame } from '../../table/match/GameFrame';
+import { useGameExit } from '../../table/match/gameExit';
+import { MatchEndCard } from '../../table/match/MatchEndCard';
+import { scoreRows } from '../../table/match/scoreRows';
+import { useTableSounds } from '../../table/match/tableSounds';
 import { PistiBackdrop } from './Felt';
 import { PistiTableView } from './PistiTable';
 import { RULES } from './rules/rulesText';

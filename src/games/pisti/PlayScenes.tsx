@@ -1,5 +1,5 @@
 import { memo, useMemo } from 'react';
-import { type EventList, useShowTime, useTableNews } from '../../table/tableNews';
+import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, useOnce } from '../cards/layers';
 import { PistiCelebration } from './Celebration';

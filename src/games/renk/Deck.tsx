@@ -5,7 +5,7 @@ import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { withSpring } from '../../ui/spring';
 import { breath } from '../tilekit/breath';
 import { RenkCardBack } from './CardArt';

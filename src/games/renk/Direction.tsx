@@ -2,7 +2,7 @@ import { memo, useEffect, useId, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Stop } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { ALWAYS } from './motion';
 
 const PINK = '#F0ABFC';

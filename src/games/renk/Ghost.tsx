@@ -1,7 +1,7 @@
 import { memo, type RefObject, useCallback, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, withTiming } from 'react-native-reanimated';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { RenkCardFace } from './CardArt';
 import type { RenkDrag } from './drag';
 import type { RenkLayout } from './layout';

@@ -1,7 +1,7 @@
 import { Fragment, memo, useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { RenkCardBack } from './CardArt';
 import type { BannerWord, Toast } from './digest';
 import type { RenkDrag } from './drag';

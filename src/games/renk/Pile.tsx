@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { own } from '../../core/lookup';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { RenkCardFace } from './CardArt';
 import { type Point, type RenkLayout, TOP_TURN } from './layout';
 import { useEntrance } from './motion';

@@ -2,7 +2,7 @@ import { memo, useEffect, useId, useRef } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, RadialGradient, Stop } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { withSpring } from '../../ui/spring';

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
-import { GameFrame } from '../../table/GameFrame';
-import { useGameExit } from '../../table/gameExit';
 import { GAME_THEME } from '../../table/gameLooks';
-import { MatchEndCard } from '../../table/MatchEndCard';
-import { useTableSounds } from '../../table/tableSounds';
+import { GameFrame } from '../../table/match/GameFrame';
+import { useGameExit } from '../../table/match/gameExit';
+import { MatchEndCard } from '../../table/match/MatchEndCard';
+import { useTableSounds } from '../../table/match/tableSounds';
 import { endFacts } from './endFacts';
 import { RenkTable } from './RenkTable';
 import { RULES } from './rules/rulesText';

@@ -1,10 +1,10 @@
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
-import { useFrameTop } from '../../table/GameFrame';
-import { type Roster, seatFace, seatName } from '../../table/seatNames';
-import { Text } from '../../table/tableText';
-import { useStageSize } from '../../table/useStageSize';
+import { useFrameTop } from '../../table/match/GameFrame';
+import { type Roster, seatFace, seatName } from '../../table/match/seatNames';
+import { Text } from '../../table/match/tableText';
+import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
 import { TableLayer } from '../cards/layers';

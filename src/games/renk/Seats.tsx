@@ -1,10 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Countdown } from '../../table/countdown';
 import { GAME_THEME } from '../../table/gameLooks';
-import { SeatAvatar } from '../../table/SeatAvatar';
-import { Text } from '../../table/tableText';
+import { Countdown } from '../../table/match/countdown';
+import { SeatAvatar } from '../../table/match/SeatAvatar';
+import { Text } from '../../table/match/tableText';
 import { MiniBack } from './CardArt';
 import type { RenkLayout, SeatPlace } from './layout';
 import type { RenkViewPlayer } from './rules/view';

@@ -3,7 +3,7 @@ import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { breath } from '../tilekit/breath';
 
 /** May be called now, has been called, or neither. */

@@ -1,5 +1,5 @@
-import type { MatchEndRow } from '../../table/MatchEndCard';
-import { type Roster, seatName } from '../../table/seatNames';
+import type { MatchEndRow } from '../../table/match/MatchEndCard';
+import { type Roster, seatName } from '../../table/match/seatNames';
 import { formatChips } from '../../ui/format';
 import type { RenkView } from './rules/view';
 

@@ -1,4 +1,4 @@
-import { dealCues, type SoundCue, type TableSoundSet, turnClock } from '../../table/tableSounds';
+import { dealCues, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import { HAND_SIZE, type RenkCardKind } from './rules/cards';
 import type { RenkEvent } from './rules/steps';

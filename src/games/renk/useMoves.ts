@@ -1,5 +1,5 @@
 import { type RefObject, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { sendMove } from '../../table/sendMove';
+import { sendMove } from '../../table/match/sendMove';
 import { useLatest } from '../../ui/useLatest';
 import { clearGhost, type RenkDrag, returnGhost } from './drag';
 import type { ShowGhost } from './Ghost';

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type EventList, useShowTime, useTableNews } from '../../table/tableNews';
+import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
 import { useLatest } from '../../ui/useLatest';
 import { type BannerWord, describeRenkEvents, dropRefusal, type Toast } from './digest';
 import type { Point } from './layout';

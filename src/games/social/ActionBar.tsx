@@ -1,6 +1,6 @@
 import { type ReactNode, useRef } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/Surface';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
-import type { ChatLine } from '../../table/tableChat';
-import { Text } from '../../table/tableText';
+import type { ChatLine } from '../../table/match/tableChat';
+import { Text } from '../../table/match/tableText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';

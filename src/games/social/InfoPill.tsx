@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 

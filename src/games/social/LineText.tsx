@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 
 type LineTextProps = ComponentProps<typeof Text> & { size: number };
 

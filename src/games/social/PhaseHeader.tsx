@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { clamp01 } from '../../ui/easing';
 import { useLoop } from '../../ui/loops';
 import { AppGradient } from '../../ui/Surface';

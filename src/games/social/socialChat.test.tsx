@@ -1,7 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService } from '../../core/service/fakeService';
-import { CHAT_POLL_MS } from '../../table/tableChat';
+import { CHAT_POLL_MS } from '../../table/match/tableChat';
 import { useSocialChat } from './socialChat';
 
 const NOBODY: [] = [];

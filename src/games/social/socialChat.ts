@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
-import type { GiftReceiver } from '../../table/seatGifts';
-import { useSharedTableChat } from '../../table/TableSocial';
-import { useTableChat } from '../../table/tableChat';
+import type { GiftReceiver } from '../../table/gifts/seatGifts';
+import { useSharedTableChat } from '../../table/match/TableSocial';
+import { useTableChat } from '../../table/match/tableChat';
 
 const noGiftFlies = () => undefined;
 

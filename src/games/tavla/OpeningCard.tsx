@@ -11,7 +11,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { useLatest } from '../../ui/useLatest';
 import { RollingDie, TV } from './pieces';
 

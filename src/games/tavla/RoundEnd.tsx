@@ -2,8 +2,8 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
-import { NextRound } from '../../table/NextRound';
-import { Text } from '../../table/tableText';
+import { NextRound } from '../../table/match/NextRound';
+import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { LAYER, TV } from './pieces';
 

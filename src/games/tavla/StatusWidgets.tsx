@@ -10,7 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
-import { Text } from '../../table/tableText';
+import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { usePulse } from '../../ui/loops';
 import { CheckerChip, DiceIcon, TV } from './pieces';

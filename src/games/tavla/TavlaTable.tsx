@@ -1,10 +1,10 @@
 import { memo, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
-import { Countdown } from '../../table/countdown';
-import { useFrameTop } from '../../table/GameFrame';
-import { briefName, type Roster, seatFace, seatName } from '../../table/seatNames';
-import { useStageSize } from '../../table/useStageSize';
+import { Countdown } from '../../table/match/countdown';
+import { useFrameTop } from '../../table/match/GameFrame';
+import { briefName, type Roster, seatFace, seatName } from '../../table/match/seatNames';
+import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
 import { tableLayout } from './layout';

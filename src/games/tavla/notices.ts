@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { type EventList, useShowTime, useTableNews } from '../../table/tableNews';
+import { type EventList, useShowTime, useTableNews } from '../../table/match/tableNews';
 import { THROW_MS } from './pieces';
 import type { Opening } from './rules/dice';
 import type { TavlaEvent } from './rules/steps';

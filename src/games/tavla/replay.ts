@@ -1,6 +1,6 @@
 import { useCallback, useEffect } from 'react';
 import { playGameSfx } from '../../core/sounds';
-import { type EventList, useTableNews } from '../../table/tableNews';
+import { type EventList, useTableNews } from '../../table/match/tableNews';
 import { boardOf, type Flight, flightsFor, type Place } from './planning';
 import type { TavlaMove } from './rules/match';
 import type { TavlaEvent } from './rules/steps';

@@ -1,4 +1,4 @@
-import { roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/tableSounds';
+import { roundCue, type SoundCue, type TableSoundSet, turnClock } from '../../table/match/tableSounds';
 import type { GameEvent, SeatView } from '../engine';
 import type { TavlaEvent } from './rules/steps';
 

@@ -9,9 +9,9 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import type { User } from '../../core/store/records';
-import { SeatGiftBadge } from '../../table/SeatGiftBadge';
-import { SeatVoice } from '../../table/SeatVoice';
-import { TurnRing } from '../../table/TurnRing';
+import { SeatGiftBadge } from '../../table/gifts/SeatGiftBadge';
+import { SeatVoice } from '../../table/match/SeatVoice';
+import { TurnRing } from '../../table/match/TurnRing';
 import { Avatar } from '../../ui/Avatar';
 import { useDecorReduced } from '../../ui/perf';
 import { AppGradient } from '../../ui/Surface';

@@ -8,8 +8,8 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { GiftWiggle } from '../../table/GiftSheet';
-import type { ChatLine } from '../../table/tableChat';
+import { GiftWiggle } from '../../table/gifts/GiftSheet';
+import type { ChatLine } from '../../table/match/tableChat';
 import { GameIcon } from '../../ui/GameIcon';
 import { IconButton, type IconButtonProps } from '../../ui/IconButton';
 import { useKeyboardOverlap } from '../../ui/keyboard';

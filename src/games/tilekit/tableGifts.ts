@@ -5,9 +5,9 @@ import { openReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import type { TableGame } from '../../core/store/tableGame';
-import type { GiftTarget } from '../../table/giftSheetParts';
-import { findGift, giftLine } from '../../table/gifts';
-import { useTableChat } from '../../table/tableChat';
+import type { GiftTarget } from '../../table/gifts/giftSheetParts';
+import { findGift, giftLine } from '../../table/gifts/gifts';
+import { useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
 /** The gift sheet slides out before the report opens. */

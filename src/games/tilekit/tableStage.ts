@@ -1,9 +1,9 @@
 import { createRef, type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import type { View } from 'react-native';
 import { buzz } from '../../core/store/prefs';
-import type { FxPoint } from '../../table/GiftFlight';
-import type { AskToLeave } from '../../table/gameExit';
-import type { FxTone, TableFx } from '../../table/TableEffects';
+import type { FxPoint } from '../../table/gifts/GiftFlight';
+import type { FxTone, TableFx } from '../../table/gifts/TableEffects';
+import type { AskToLeave } from '../../table/match/gameExit';
 import { towards } from '../../ui/easing';
 import type { LayoutFrame } from './layout';
 import type { ModalNotice } from './MessageModal';

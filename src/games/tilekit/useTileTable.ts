@@ -6,7 +6,7 @@ import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted } from '../../core/sounds';
 import type { TableGame } from '../../core/store/tableGame';
 import { useScreenSize } from '../../platform/screenSize';
-import { useGameExit } from '../../table/gameExit';
+import { useGameExit } from '../../table/match/gameExit';
 import { useAppSafeArea } from '../../ui/insets';
 import { isSmallCall, useCallStore } from '../../voice/callStore';
 import type { TableExtras, TableInsets } from './layout';

@@ -1,5 +1,5 @@
 import type { User } from '../../core/store/records';
-import { briefName } from '../../table/seatNames';
+import { briefName } from '../../table/match/seatNames';
 
 /** A seat as the views of both Okey games tell of it. */
 interface SeenSeat {

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-na
 import { type GameKey, gameStateOf } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { Press } from '../../home/Press';
-import { type LobbyNavigation, quickPlayGame } from '../../table/quickPlay';
+import { type LobbyNavigation, quickPlayGame } from '../../table/ways/quickPlay';
 import { Grad } from '../../ui/stageKit';
 import { LockIcon } from './icons';
 

@@ -11,8 +11,8 @@ import Animated, {
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { groupDigits } from '../../core/turkish';
-import { GiftMark } from '../../table/GiftArt';
-import { type GiftDef, PREMIUM_GIFT_COST } from '../../table/gifts';
+import { GiftMark } from '../../table/gifts/GiftArt';
+import { type GiftDef, PREMIUM_GIFT_COST } from '../../table/gifts/gifts';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { withSpring } from '../../ui/spring';

@@ -14,8 +14,8 @@ import Animated, {
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { GiftMark } from '../../table/GiftArt';
-import { GIFT_ORB, PREMIUM_GIFT_COST } from '../../table/gifts';
+import { GiftMark } from '../../table/gifts/GiftArt';
+import { GIFT_ORB, PREMIUM_GIFT_COST } from '../../table/gifts/gifts';
 import { AFLOAT } from '../../ui/afloat';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { clamp01, mix, quad } from '../../ui/easing';

@@ -11,8 +11,8 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useAppContent } from '../../core/content';
 import { groupDigits } from '../../core/turkish';
-import type { GiftTier } from '../../table/giftArt/looks';
-import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts';
+import type { GiftTier } from '../../table/gifts/giftArt/looks';
+import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts/gifts';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';

@@ -3,8 +3,8 @@ import { Image, type LayoutRectangle, Pressable, StyleSheet, Text, View } from '
 import { isChatImageUrl, isLocalImageUri } from '../../core/messageText';
 import { isOwnLine } from '../../core/ownLines';
 import type { ChatMessage } from '../../core/store/records';
-import { GiftMark } from '../../table/GiftArt';
-import { GIFT_ORB, giftFromText } from '../../table/gifts';
+import { GiftMark } from '../../table/gifts/GiftArt';
+import { GIFT_ORB, giftFromText } from '../../table/gifts/gifts';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { colors, spacing } from '../../ui/theme';

@@ -7,7 +7,7 @@ import { pickProfilePhoto } from '../../core/photos';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import type { AppStore } from '../../core/store/storeTypes';
-import type { GiftDef } from '../../table/gifts';
+import type { GiftDef } from '../../table/gifts/gifts';
 import { formatChips } from '../../ui/format';
 import type { WindowPoint } from '../../ui/windowPoint';
 

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { ChatMessage } from '../../core/store/records';
-import { findGift } from '../../table/gifts';
+import { findGift } from '../../table/gifts/gifts';
 import { useChatFx } from './useChatFx';
 
 type Fx = ReturnType<typeof useChatFx>;

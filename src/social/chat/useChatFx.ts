@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { LayoutRectangle, View } from 'react-native';
 import type { ChatMessage } from '../../core/store/records';
-import { GIFT_ORB, type GiftDef, giftFromText } from '../../table/gifts';
+import { GIFT_ORB, type GiftDef, giftFromText } from '../../table/gifts/gifts';
 import type { WindowPoint } from '../../ui/windowPoint';
 import { keyOf, newsOf } from './chatNews';
 

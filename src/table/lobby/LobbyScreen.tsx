@@ -4,8 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
 import { useAppSafeArea } from '../../ui/insets';
-import { InviteSheet } from '../InviteSheet';
-import { EditSheet } from '../TableEditSheet';
+import { InviteSheet } from './InviteSheet';
 import { CardActions, VoiceActions } from './LobbyActionRows';
 import { OptionChips, PageBackdrop, TopBar } from './LobbyBars';
 import { ChatCard, InputBar, useMicOn } from './LobbyChat';
@@ -13,6 +12,7 @@ import { CardStrip, MiniStrip, VoiceStrip } from './LobbyStrips';
 import { type LobbyControls, type LobbyScreenNavigation, useLobbyControls } from './lobbyControls';
 import { type LobbyLook, lookOf, PAGE } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
+import { EditSheet } from './TableEditSheet';
 
 /** The waiting room of the player's table. */
 export const LobbyScreen = ({ navigation }: NativeStackScreenProps<RootStackParamList, 'Lobby'>) => (

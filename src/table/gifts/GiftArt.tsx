@@ -1,0 +1,50 @@
+import { memo } from 'react';
+import { Image } from 'react-native';
+import { giftPictures } from '../../assets/gifts';
+import { CAFE, DATE, MARKS } from './giftArt/drawings';
+import { HeartMark } from './giftArt/marks';
+import { findGift } from './gifts';
+
+export const isDateGift = (id: string): boolean => Object.hasOwn(DATE, id);
+export const isCafeGift = (id: string): boolean => Object.hasOwn(CAFE, id);
+
+interface ArtProps {
+  id: string;
+  size?: number;
+}
+
+/** What `list` holds under `id`; ids come from messages, and "constructor" is no gift. */
+const held = <Value,>(list: Partial<Record<string, Value>>, id: string) =>
+  Object.hasOwn(list, id) ? list[id] : undefined;
+
+export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => {
+  const Art = held(DATE, id);
+  return Art ? <Art size={size} /> : null;
+});
+
+export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
+  const Art = held(CAFE, id);
+  return Art ? <Art size={size} /> : null;
+});
+
+/** A gift where the place around it chooses the colour of the plain ones. */
+export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
+  if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
+  if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
+  const Mark = held(MARKS, id) ?? HeartMark;
+  return <Mark size={size} color={color} />;
+});
+
+/** In points; beyond it the pictures would look soft on a sharp screen. */
+const PICTURE_SIZE = 96;
+const HEART_TONE = '#E85D4C';
+
+/**
+ * A gift in its own colours. Tables show dozens at once, often in flight: there the finished picture of the drawing
+ * stands in for its forty shapes, which would each cost a weak phone a view.
+ */
+export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
+  if (size > PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;
+  const source = held(giftPictures, id) ?? giftPictures.hearts;
+  return <Image source={source} fadeDuration={0} style={{ width: size, height: size }} />;
+});

@@ -1,0 +1,403 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  FadeIn,
+  FadeOut,
+  ReduceMotion,
+  runOnJS,
+  type SharedValue,
+  SlideInDown,
+  SlideOutDown,
+  useAnimatedStyle,
+  useSharedValue,
+  withDelay,
+  withRepeat,
+  withSequence,
+  withTiming,
+} from 'react-native-reanimated';
+import { useAppContent } from '../../core/content';
+import { Avatar } from '../../ui/Avatar';
+import { AnimatedCoin } from '../../ui/Coin';
+import { formatChips } from '../../ui/format';
+import { GameIcon } from '../../ui/GameIcon';
+import { useAppSafeArea } from '../../ui/insets';
+import { useDecorReduced } from '../../ui/perf';
+import { withSpring } from '../../ui/spring';
+import { useBackButton } from '../../ui/useBackButton';
+import type { GiftTier } from './giftArt/looks';
+import { BORDER, GAP, type GiftSheetLayout, giftSheetLayout, ROW } from './giftSheetLayout';
+import { Footer, GiftCard, type GiftTarget, ReceivedStrip, Tabs, TargetChip } from './giftSheetParts';
+import { findGift, tableGifts } from './gifts';
+import { useSeatGifts } from './seatGifts';
+
+interface GiftSheetProps {
+  visible: boolean;
+  chips: number;
+  /** The other seats of the table. */
+  targets: readonly GiftTarget[];
+  initialSeat: number | null;
+  bottomInset?: number;
+  onClose: () => void;
+  /** The host charges, sends and lets the gift fly. */
+  onSend: (giftId: string, seat: number) => void;
+  onReport?: (seat: number) => void;
+}
+
+/** Where a player at a table chooses a gift and who gets it. Hidden, it remembers the receiver and the tab. */
+export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: GiftSheetProps) {
+  const [seat, setSeat] = useState(initialSeat ?? targets[0]?.seat ?? 1);
+  const [tab, setTab] = useState<GiftTier>('romantic');
+  const [giftId, setGiftId] = useState<string | null>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another player's coming or going is no new opening
+  useEffect(() => {
+    if (!visible) return;
+    setGiftId(null);
+    if (initialSeat !== null && targets.some((target) => target.seat === initialSeat)) setSeat(initialSeat);
+  }, [visible, initialSeat]);
+
+  useEffect(() => {
+    if (visible && targets.length > 0 && !targets.some((target) => target.seat === seat)) setSeat(targets[0].seat);
+  }, [visible, targets, seat]);
+
+  useBackButton(visible, onClose);
+
+  if (!visible) return null;
+  return (
+    <OpenSheet
+      {...rest}
+      targets={targets}
+      onClose={onClose}
+      seat={seat}
+      onSeat={setSeat}
+      tab={tab}
+      onTab={setTab}
+      giftId={giftId}
+      onGift={setGiftId}
+    />
+  );
+}
+
+interface OpenSheetProps extends Omit<GiftSheetProps, 'visible' | 'initialSeat'> {
+  seat: number;
+  onSeat: (seat: number) => void;
+  tab: GiftTier;
+  onTab: (tab: GiftTier) => void;
+  giftId: string | null;
+  onGift: (id: string) => void;
+}
+
+function OpenSheet(props: OpenSheetProps) {
+  const {
+    chips,
+    targets,
+    bottomInset = 0,
+    onClose,
+    onSend,
+    onReport,
+    seat,
+    onSeat,
+    tab,
+    onTab,
+    giftId,
+    onGift,
+  } = props;
+  const window = useWindowDimensions();
+  const safe = useAppSafeArea();
+  const target = targets.find((one) => one.seat === seat);
+  const received = useSeatGifts(target ?? NOBODY);
+  const layout = giftSheetLayout(
+    window,
+    { ...safe, bottom: Math.max(bottomInset, safe.bottom) },
+    { targets: targets.length, received: received.length > 0 },
+  );
+  const { landscape } = layout;
+  const { drag, swipe } = useSwipeToClose(onClose);
+
+  const gift = findGift(giftId);
+  const isBeyond = (cost: number) => target?.bot !== true && chips < cost;
+  const send = () => {
+    if (gift && target) onSend(gift.id, target.seat);
+  };
+
+  const tools = (
+    <>
+      {onReport && target && !target.bot ? (
+        <Disc label={`${target.name} için şikayet et`} onPress={() => onReport(target.seat)}>
+          <Text style={styles.flag}>⚑</Text>
+        </Disc>
+      ) : null}
+      <View style={styles.balance}>
+        <AnimatedCoin size={15} />
+        <Text style={styles.balanceText}>{formatChips(chips)}</Text>
+      </View>
+      <Disc label="Kapat" onPress={onClose}>
+        <GameIcon name="close" size={18} />
+      </Disc>
+    </>
+  );
+  const chipRow = (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={landscape ? styles.rest : styles.targets}
+      contentContainerStyle={styles.row}
+    >
+      {targets.map((one) => (
+        <TargetChip
+          key={one.seat}
+          target={one}
+          selected={one.seat === seat}
+          height={layout.chipH}
+          avatar={layout.chipAvatar}
+          onSelect={onSeat}
+        />
+      ))}
+    </ScrollView>
+  );
+  const cards = <Cards tab={tab} giftId={giftId} isBeyond={isBeyond} layout={layout} onGift={onGift} />;
+  const footer = <Footer gift={gift} target={target} short={gift !== null && isBeyond(gift.cost)} onSend={send} />;
+
+  return (
+    <SheetFrame layout={layout} drag={drag} onClose={onClose}>
+      {landscape ? (
+        <>
+          <View style={styles.header}>
+            <Text style={styles.title}>Hediye</Text>
+            {chipRow}
+            {tools}
+          </View>
+          <View style={styles.tabRow}>
+            <View style={styles.narrowTabs}>
+              <Tabs tab={tab} onSelect={onTab} />
+            </View>
+            {target ? <ReceivedStrip gifts={received} inline /> : null}
+          </View>
+          {cards}
+          {footer}
+        </>
+      ) : (
+        <>
+          <GestureDetector gesture={swipe}>
+            <View collapsable={false}>
+              <View style={styles.handleRow}>
+                <View style={styles.handle} />
+              </View>
+              <View style={styles.header}>
+                {target ? <Avatar uri={target.avatarUrl} size={36} /> : null}
+                <View style={styles.rest}>
+                  <Text style={styles.kicker}>HEDİYE GÖNDER</Text>
+                  <Text numberOfLines={1} style={styles.title}>
+                    {target ? `${target.name} için` : 'Masada kimse yok'}
+                  </Text>
+                </View>
+                {tools}
+              </View>
+            </View>
+          </GestureDetector>
+          {targets.length > 1 ? chipRow : null}
+          {target && received.length > 0 ? (
+            <View style={styles.gap}>
+              <ReceivedStrip gifts={received} />
+            </View>
+          ) : null}
+          <View style={styles.gap}>
+            <Tabs tab={tab} onSelect={onTab} />
+          </View>
+          {cards}
+          {footer}
+        </>
+      )}
+    </SheetFrame>
+  );
+}
+
+const NOBODY = {};
+
+interface CardsProps {
+  tab: GiftTier;
+  giftId: string | null;
+  isBeyond: (cost: number) => boolean;
+  layout: GiftSheetLayout;
+  onGift: (id: string) => void;
+}
+
+function Cards({ tab, giftId, isBeyond, layout, onGift }: CardsProps) {
+  const content = useAppContent((state) => state.gifts);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the catalogue follows the service's content
+  const gifts = useMemo(() => tableGifts().filter(({ tier }) => tier === tab), [tab, content]);
+  return (
+    <ScrollView
+      // Another tab starts at its beginning.
+      key={tab}
+      horizontal={layout.landscape}
+      showsHorizontalScrollIndicator={false}
+      showsVerticalScrollIndicator={false}
+      style={{ height: layout.giftsH, minHeight: layout.giftsMinH, flexGrow: 0 }}
+      contentContainerStyle={[styles.row, !layout.landscape && styles.grid]}
+    >
+      {gifts.map((gift) => (
+        <GiftCard
+          key={gift.id}
+          gift={gift}
+          selected={gift.id === giftId}
+          dimmed={isBeyond(gift.cost)}
+          width={layout.cardW}
+          height={layout.cardH}
+          art={layout.art}
+          onSelect={onGift}
+        />
+      ))}
+    </ScrollView>
+  );
+}
+
+/** The sheet follows a finger that pulls it down, and closes when it was pulled far or fast enough. */
+function useSwipeToClose(onClose: () => void) {
+  const drag = useSharedValue(0);
+  const swipe = useMemo(
+    () =>
+      Gesture.Pan()
+        .activeOffsetY([-8, 8])
+        .failOffsetX([-24, 24])
+        .onUpdate(({ translationY }) => {
+          drag.value = Math.max(0, translationY);
+        })
+        .onEnd(({ translationY, velocityY }) => {
+          if (translationY > 70 || velocityY > 900) runOnJS(onClose)();
+          else drag.value = withSpring(0, { damping: 20, stiffness: 260 });
+        }),
+    [drag, onClose],
+  );
+  return { drag, swipe };
+}
+
+interface SheetFrameProps {
+  layout: GiftSheetLayout;
+  drag: SharedValue<number>;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+const EASE_OUT = Easing.bezier(0.215, 0.61, 0.355, 1);
+const EASE_IN = Easing.bezier(0.55, 0.055, 0.675, 0.19);
+// The calm forms below already are what reduced motion asks for.
+const appear = (duration: number) => FadeIn.duration(duration).reduceMotion(ReduceMotion.Never);
+const vanish = (duration: number) => FadeOut.duration(duration).reduceMotion(ReduceMotion.Never);
+const COMINGS = {
+  moving: {
+    backdrop: { entering: appear(160), exiting: vanish(160) },
+    sheet: {
+      entering: SlideInDown.duration(220).easing(EASE_OUT),
+      exiting: SlideOutDown.duration(180).easing(EASE_IN),
+    },
+  },
+  calm: {
+    backdrop: { entering: appear(100), exiting: vanish(100) },
+    sheet: { entering: appear(120), exiting: vanish(100) },
+  },
+};
+
+function SheetFrame({ layout, drag, onClose, children }: SheetFrameProps) {
+  const { landscape, left, right, width, maxHeight, padX, padTop, padBottom } = layout;
+  const coming = COMINGS[useDecorReduced() ? 'calm' : 'moving'];
+  const pulled = useAnimatedStyle(() => ({ transform: [{ translateY: drag.value }] }));
+  const room = { width, maxHeight, paddingHorizontal: padX, paddingTop: padTop, paddingBottom: padBottom };
+  return (
+    <>
+      <Animated.View {...coming.backdrop} style={styles.backdrop}>
+        <Pressable accessibilityLabel="Kapat" onPress={onClose} style={StyleSheet.absoluteFill} />
+      </Animated.View>
+      <Animated.View {...coming.sheet} style={[styles.place, { left, right }]}>
+        <Animated.View style={[styles.sheet, landscape && styles.lowSheet, room, pulled]}>{children}</Animated.View>
+      </Animated.View>
+    </>
+  );
+}
+
+const Disc = ({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    hitSlop={8}
+    onPress={onPress}
+    style={({ pressed }) => [styles.disc, pressed && styles.pressedDisc]}
+  >
+    {children}
+  </Pressable>
+);
+
+/** Now and then shakes the button that opens the sheet. */
+export function GiftWiggle({ children }: { children: ReactNode }) {
+  const reduced = useDecorReduced();
+  const r = useSharedValue(0);
+
+  useEffect(() => {
+    if (reduced) return;
+    const turn = (to: number, duration: number) => withTiming(to, { duration, easing: Easing.inOut(Easing.quad) });
+    r.value = withRepeat(
+      withSequence(withDelay(5200, turn(1, 90)), turn(-1, 110), turn(0.7, 100), turn(-0.4, 100), turn(0, 120)),
+      -1,
+    );
+    return () => {
+      cancelAnimation(r);
+      r.value = 0;
+    };
+  }, [reduced, r]);
+
+  const wiggling = useAnimatedStyle(() => ({
+    transform: [{ rotate: `${14 * r.value}deg` }, { scale: 1 + 0.1 * Math.abs(r.value) }],
+  }));
+  return <Animated.View style={wiggling}>{children}</Animated.View>;
+}
+
+const ABOVE_TABLE = { zIndex: 90, elevation: 24 };
+
+const styles = StyleSheet.create({
+  backdrop: { ...StyleSheet.absoluteFill, ...ABOVE_TABLE, backgroundColor: 'rgba(9,15,30,0.55)' },
+  place: { position: 'absolute', bottom: 0, alignItems: 'center', pointerEvents: 'box-none', ...ABOVE_TABLE },
+  sheet: {
+    borderTopLeftRadius: 22,
+    borderTopRightRadius: 22,
+    borderWidth: BORDER,
+    borderBottomWidth: 0,
+    borderColor: 'rgba(245,197,66,0.32)',
+    backgroundColor: '#111C34',
+  },
+  lowSheet: { borderTopLeftRadius: 18, borderTopRightRadius: 18 },
+  handleRow: { height: ROW.handle, alignItems: 'center' },
+  handle: { width: 40, height: 4, borderRadius: 2, backgroundColor: 'rgba(220,232,255,0.3)' },
+  header: { height: ROW.header, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  rest: { flex: 1 },
+  kicker: { color: '#F5C542', fontSize: 10, fontWeight: '800', letterSpacing: 1.2 },
+  title: { color: '#F4F7FC', fontSize: 17, fontWeight: '800' },
+  flag: { color: 'rgba(222,232,250,0.8)', fontSize: 18 },
+  balance: {
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    paddingHorizontal: 10,
+    borderRadius: 16,
+    backgroundColor: 'rgba(245,197,66,0.12)',
+  },
+  balanceText: { color: '#F5C542', fontSize: 13, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  disc: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 22,
+    backgroundColor: 'rgba(220,232,255,0.08)',
+  },
+  pressedDisc: { backgroundColor: 'rgba(220,232,255,0.2)' },
+  targets: { height: ROW.targets, flexGrow: 0 },
+  row: { alignItems: 'center', gap: GAP },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
+  gap: { marginBottom: GAP },
+  tabRow: { flexDirection: 'row', alignItems: 'center', gap: GAP, marginVertical: GAP },
+  narrowTabs: { width: 300 },
+});

@@ -1,0 +1,61 @@
+import { applyServerContent } from '../../core/content';
+import { resetAppContent } from '../../core/start/contentLocale';
+import { findGift, giftFromText, giftLine, giftsOfTier, parseGiftLine, TABLE_GIFTS, tableGifts } from './gifts';
+
+const offer = (...items: object[]) => applyServerContent({ gifts: { items } });
+beforeEach(resetAppContent);
+
+test('a gift line is read again as the gift and its receiver', () => {
+  const diamond = findGift('diamond')!;
+  const line = giftLine(diamond, 'Ali → Veli');
+  expect(line).toBe('🎁 Elmas → Ali → Veli');
+  for (const text of [line, '  🎁Elmas→  Ali → Veli ']) {
+    expect(parseGiftLine(text)).toEqual({ gift: diamond, target: 'Ali → Veli' });
+  }
+});
+
+test.each([
+  'Elmas → Ali',
+  'bak 🎁 Elmas → Ali',
+  '🎁 Elmas Ali',
+  '🎁 Saray → Ali',
+  '🎁 Elmas → ',
+  '🎁 → Ali',
+  '🎁 Elmas\n→ Ali',
+  '',
+  null,
+])('%j is talk', (text) => {
+  expect(parseGiftLine(text)).toBeNull();
+});
+
+test('a renamed gift is known by both names, one that is no longer offered still by its name', () => {
+  offer({ id: 'hearts', label: 'Yürek', cost: 600 }, { id: 'tea', label: 'Çay', cost: 250, active: false });
+  expect(parseGiftLine('🎁 Yürek → Ali')?.gift).toMatchObject({ id: 'hearts', cost: 600 });
+  expect(parseGiftLine('🎁 Kalp → Ali')?.gift).toMatchObject({ id: 'hearts', cost: 500 });
+  expect(giftFromText('Kalp hediyesi gönderildi').id).toBe('hearts');
+
+  const ids = tableGifts().map(({ id }) => id);
+  expect([ids.length, ids.includes('tea')]).toEqual([18, false]);
+  expect(giftsOfTier('classic')[0].id).toBe('coffee');
+  expect(findGift('tea')?.tier).toBe('classic');
+  expect(parseGiftLine('🎁 Çay → Ali')?.gift.id).toBe('tea');
+});
+
+test.each([
+  ['Gül Buketi hediyesi gönderildi', 'bouquet'],
+  ['Gül hediyesi gönderildi', 'rose'],
+  ['Kalp Balon hediyesi gönderildi', 'balloons'],
+  ['Sana bir Yat', 'yacht'],
+  ['', 'hearts'],
+  [undefined, 'hearts'],
+])('the private message %j shows %s', (text, id) => {
+  expect(giftFromText(text).id).toBe(id);
+});
+
+test('the tables offer every gift, cheapest first', () => {
+  const costs = TABLE_GIFTS.map(({ cost }) => cost);
+  expect(costs).toHaveLength(19);
+  expect([...costs].sort((a, b) => a - b)).toEqual(costs);
+  expect(tableGifts().filter(({ tier }) => tier === 'luxury')).toHaveLength(5);
+  expect(giftsOfTier('classic').filter(({ tier }) => tier)).toEqual([]);
+});

@@ -1,0 +1,91 @@
+import { getContent } from '../../core/content';
+import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
+import { CLASSIC_LOOKS, DATE_LOOKS, type GiftLook, type GiftTier } from './giftArt/looks';
+
+export interface GiftDef extends GiftLook {
+  id: string;
+  /** Turkish; texts that travel name the gift by it. */
+  label: string;
+  /** In chips. */
+  cost: number;
+  /** The label in the player's language. */
+  name?: string;
+}
+
+/** The app's own labels and prices, cheapest first, with the looks given to them. */
+const dressed = (looks: Record<string, GiftLook>): GiftDef[] =>
+  CONTENT_DEFAULTS.gifts.items.flatMap(({ id, label, cost }) =>
+    Object.hasOwn(looks, id) ? [{ id, label, cost, ...looks[id] }] : [],
+  );
+
+export const CHAT_GIFTS: readonly GiftDef[] = dressed(CLASSIC_LOOKS);
+export const DATE_GIFTS: readonly GiftDef[] = dressed(DATE_LOOKS);
+export const TABLE_GIFTS: readonly GiftDef[] = [
+  ...CHAT_GIFTS.map((gift): GiftDef => ({ ...gift, tier: 'classic' })),
+  ...DATE_GIFTS,
+];
+
+export const GIFT_TABS: readonly { id: GiftTier; label: string }[] = [
+  { id: 'classic', label: 'Klasik' },
+  { id: 'romantic', label: 'Romantik' },
+  { id: 'luxury', label: 'Lüks' },
+];
+/** The private chat's tabs. */
+export const GIFT_TIERS = GIFT_TABS;
+
+/** From this price on a gift is celebrated. */
+export const PREMIUM_GIFT_COST = 8000;
+/** Across, in points: the round ground of a gift in a private chat. */
+export const GIFT_ORB = 48;
+
+const contentOf = (id: string) => getContent().gifts.items.find((item) => item.id === id);
+
+/** The gift as the service names and prices it now. */
+export function withAdmin(gift: GiftDef): GiftDef {
+  const item = contentOf(gift.id);
+  return item ? { ...gift, label: item.label, cost: item.cost, name: item.name || item.label } : gift;
+}
+
+export const isGiftActive = (id: string): boolean => contentOf(id)?.active !== false;
+
+/** Also finds gifts that are no longer offered: those sent before still show. */
+export function findGift(id: string | null | undefined): GiftDef | null {
+  const gift = TABLE_GIFTS.find((one) => one.id === id);
+  return gift ? withAdmin(gift) : null;
+}
+
+const offered = (gifts: readonly GiftDef[]) => gifts.filter(({ id }) => isGiftActive(id)).map(withAdmin);
+
+export const tableGifts = (): GiftDef[] => offered(TABLE_GIFTS);
+
+export const giftsOfTier = (tier: GiftTier): GiftDef[] =>
+  offered(tier === 'classic' ? CHAT_GIFTS : DATE_GIFTS.filter((gift) => gift.tier === tier));
+
+/** The gift that a private message names. Every such message shows some gift. */
+export function giftFromText(text: string | null | undefined): GiftDef {
+  const words = (text ?? '').trim();
+  const builtIn = [...CHAT_GIFTS, ...DATE_GIFTS];
+  // A renamed gift is still known by its old label. Longest first: "Gül Buketi" also begins with "Gül".
+  const known = [...builtIn.map(withAdmin), ...builtIn].sort((a, b) => b.label.length - a.label.length);
+  return (
+    known.find(({ label }) => words.startsWith(label)) ??
+    known.find(({ label }) => words.includes(label)) ??
+    builtIn.find(({ id }) => id === 'hearts')!
+  );
+}
+
+const GIFT_MARK = '🎁';
+const GIFT_LINE = new RegExp(`^${GIFT_MARK}\\s*([^→]+?)\\s*→\\s*(.+)$`, 'u');
+
+/** The chat line that tells a table of a gift. Every phone reads the gift and its receiver from it again. */
+export const giftLine = ({ label }: Pick<GiftDef, 'label'>, receiver: string): string =>
+  `${GIFT_MARK} ${label} → ${receiver}`;
+
+export function parseGiftLine(text: string | null | undefined): { gift: GiftDef; target: string } | null {
+  const line = (text ?? '').trim();
+  const [, label, target] = (/[\r\n\u2028\u2029]/.test(line) ? null : GIFT_LINE.exec(line)) ?? [];
+  if (!label || !target) return null;
+  const isNamed = (gift: GiftDef) => gift.label === label;
+  const gift = TABLE_GIFTS.map(withAdmin).find(isNamed) ?? TABLE_GIFTS.find(isNamed);
+  return gift ? { gift, target } : null;
+}

@@ -1,0 +1,64 @@
+import { FlatList, Text, TextInput } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { InviteSheet } from './InviteSheet';
+
+jest.mock('../../platform/secretStore');
+
+const LIST = 'GET /v1/tables/t%2F1/invitable';
+const INVITE = 'POST /v1/tables/t%2F1/invite';
+const NAMES = ['Işık', 'İpek', 'Can', 'Ece', 'Ali', 'Veli', 'Nur'];
+const follower = (name: string) => ({ id: name, name, online: name === 'Can', invited: name === 'Nur', gender: 'F' });
+
+let sheet: ReactTestRenderer;
+const open = async (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
+  const sent = fakeService(answers);
+  await act(async () => {
+    sheet = create(<InviteSheet visible tableId="t/1" onClose={() => {}} />);
+  });
+  return sent;
+};
+const texts = () => sheet.root.findAllByType(Text).map(({ props }) => [props.children].flat(3).join(''));
+const names = () => sheet.root.findByType(FlatList).props.data.map(({ name }: { name: string }) => name);
+const button = (name: string) => sheet.root.findByProps({ accessibilityLabel: `${name} oyuncusunu davet et` });
+
+beforeEach(() => signedIn({ id: 'u1' }));
+afterEach(() => act(() => sheet.unmount()));
+
+test('finds a follower however the name is typed', async () => {
+  await open({ [LIST]: { json: { users: NAMES.map(follower), seatsLeft: 2 } } });
+  expect(texts()).toContain('Seni takip edenler · 1 çevrimiçi · 2 boş koltuk');
+  for (const [query, found] of [
+    [' isik', ['Işık']],
+    ['İPEK', ['İpek']],
+    ['', NAMES],
+  ] as const) {
+    act(() => sheet.root.findByType(TextInput).props.onChangeText(query));
+    expect(names()).toEqual(found);
+  }
+});
+
+test('hasty taps send one invitation, and a refused one can be sent again', async () => {
+  const sent = await open({
+    [LIST]: { json: { users: NAMES.slice(0, 6).map(follower), seatsLeft: 1 } },
+    [INVITE]: [{ status: 409, json: { error: 'table_locked' } }, {}],
+  });
+  expect(sheet.root.findAllByType(TextInput)).toEqual([]);
+  const { onPress } = button('Ece').props;
+  await act(async () => {
+    onPress();
+    onPress();
+  });
+  expect(sent).toHaveLength(2);
+  expect(texts()).toContain('Oyun başlamak üzere, artık davet gönderilemez.');
+  await act(async () => button('Ece').props.onPress());
+  expect(texts()).toContain('Gönderildi ✓');
+  expect(texts()).not.toContain('Oyun başlamak üzere, artık davet gönderilemez.');
+});
+
+test('a list that does not come says so, and does not claim that nobody follows', async () => {
+  await open({});
+  expect(texts()).toContain('Liste yüklenemedi. Tekrar dene.');
+  expect(texts()).not.toContain('Henüz takipçin yok');
+});

@@ -1,0 +1,254 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
+import { GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../../core/catalog';
+import { useAppContent } from '../../core/content';
+import { NEW_GAME_STAKES } from '../../core/contentDefaults';
+import { useAppStore } from '../../core/store';
+import { useAppSafeArea } from '../../ui/insets';
+import { OverWindow } from '../../ui/OverWindow';
+import { colors, radii, spacing } from '../../ui/theme';
+import { fullChips } from './fullChips';
+import { tellInLobby } from './lobbySession';
+import { saveTableSettings } from './tableSettings';
+
+interface EditSheetProps {
+  visible: boolean;
+  game: GameKey;
+  look: { main: string; accent: string };
+  /** Seated players who are no bots. */
+  humans: number;
+  onClose: () => void;
+}
+
+/** Lets the owner change a waiting table of the server-run games without leaving the lobby. */
+export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
+  const { height } = useWindowDimensions();
+  const insets = useAppSafeArea();
+  return (
+    <OverWindow visible={visible} animationType="slide" onBack={onClose}>
+      <View style={styles.window}>
+        <Pressable accessibilityLabel="Kapat" style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
+        <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
+          {visible ? <EditForm {...props} onClose={onClose} /> : null}
+        </View>
+      </View>
+    </OverWindow>
+  );
+}
+
+/** So much of the smaller fees stays in sight, to show that there are some. */
+const FEE_BEFORE = 90;
+
+/** Lives while the sheet is open, so that it always begins with what the table has. */
+function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible'>) {
+  const { options, setOption, stake, setStake, stakes, chips, busy, save } = useTableEdit(game, humans, onClose);
+  const { name, minPlayers, voice, options: groups } = GAMES[game];
+  const pot = stake * (voice ? Math.max(humans, minPlayers) : seatCount(game, options));
+  const chosen = { borderColor: look.main, backgroundColor: look.main };
+  const fees = useRef<ScrollView>(null);
+  const [held] = useState(stake);
+  const showFee = (x: number) => fees.current?.scrollTo({ x: Math.max(0, x - FEE_BEFORE), animated: false });
+
+  return (
+    <>
+      <View style={styles.grab} />
+      <Text style={styles.title}>Masayı düzenle</Text>
+      <Text style={[styles.game, { color: look.accent }]}>{name}</Text>
+      <ScrollView style={styles.body} contentContainerStyle={styles.groups} showsVerticalScrollIndicator={false}>
+        <View style={styles.group}>
+          <Text style={styles.label}>Masa ücreti</Text>
+          <ScrollView
+            ref={fees}
+            horizontal
+            showsHorizontalScrollIndicator={false}
+            contentContainerStyle={styles.stakes}
+          >
+            {stakes.map((step) => (
+              <Choice
+                key={step}
+                label={fullChips(step)}
+                spoken={`Masa ücreti ${fullChips(step)} çip`}
+                selected={step === stake}
+                disabled={step > Math.max(chips, stakes[0])}
+                chosen={chosen}
+                onPress={() => setStake(step)}
+                onLayout={step === held ? ({ nativeEvent }) => showFee(nativeEvent.layout.x) : undefined}
+              />
+            ))}
+          </ScrollView>
+          <Text style={styles.note}>Kazanan {fullChips(pot)} alır. Masadaki herkesin çipi ücrete yetmeli.</Text>
+        </View>
+        {groups.map((group) => (
+          <View key={group.key} style={styles.group}>
+            <Text style={styles.label}>{group.label}</Text>
+            <View style={styles.choices}>
+              {group.choices.map(({ value, label }) => (
+                <Choice
+                  key={value}
+                  label={label}
+                  spoken={`${group.label}: ${label}`}
+                  selected={options[group.key] === value}
+                  disabled={Boolean(group.seats) && value < humans}
+                  chosen={chosen}
+                  onPress={() => setOption(group.key, value)}
+                />
+              ))}
+            </View>
+          </View>
+        ))}
+      </ScrollView>
+      <View style={styles.footer}>
+        <Pressable accessibilityRole="button" style={[styles.button, styles.cancel]} onPress={onClose}>
+          <Text style={styles.cancelText}>Vazgeç</Text>
+        </Pressable>
+        <Pressable
+          accessibilityRole="button"
+          disabled={busy}
+          style={[styles.button, styles.save, { backgroundColor: look.main }, busy && styles.dimmed]}
+          onPress={save}
+        >
+          <Text style={styles.saveText}>{busy ? 'Kaydediliyor…' : 'Kaydet'}</Text>
+        </Pressable>
+      </View>
+    </>
+  );
+}
+
+function useTableEdit(game: GameKey, humans: number, onClose: () => void) {
+  const table = useAppStore((state) => state.lobbyTable);
+  const chips = useAppStore((state) => state.user.chips);
+  const content = useAppContent((state) => state.stakes);
+  const [options, setOptions] = useState<TableOptions>(() => normalizeOptions(game, table?.options));
+  const [stake, setStake] = useState(table?.stake ?? NEW_GAME_STAKES[0]);
+  const [busy, setBusy] = useState(false);
+
+  const steps = content[game].stakes;
+  const stakes = steps.includes(stake) ? steps : [...steps, stake].sort((a, b) => a - b);
+
+  // The lobby may close while the sheet is open.
+  const gone = table === null;
+  useEffect(() => {
+    if (gone) onClose();
+  }, [gone, onClose]);
+
+  async function save() {
+    if (busy || !table) return;
+    if (stake > chips) {
+      tellInLobby('Çip yetmiyor', 'Bu masa ücreti bakiyenden yüksek. Ücreti düşür.');
+      return;
+    }
+    if (seatCount(game, options) < humans) {
+      const people = `${humans} kişi`;
+      tellInLobby('Koltuk yetmiyor', `Masada ${people} oturuyor. Oyuncu sayısını ${people}den aza indiremezsin.`);
+      return;
+    }
+    setBusy(true);
+    const result = await saveTableSettings({
+      gameType: game,
+      options,
+      stake,
+      rounds: table.rounds ?? 1,
+      mode: 'TEK',
+      name: table.name,
+      isPrivate: table.isPrivate ?? false,
+    });
+    setBusy(false);
+    if (result.ok) onClose();
+    else tellInLobby('Masa düzenlenemedi', result.message);
+  }
+
+  return {
+    options,
+    setOption: (key: string, value: number) => setOptions((held) => ({ ...held, [key]: value })),
+    stake,
+    setStake,
+    stakes,
+    chips,
+    busy,
+    save: () => void save(),
+  };
+}
+
+interface ChoiceProps {
+  label: string;
+  spoken: string;
+  selected: boolean;
+  disabled: boolean;
+  chosen: object;
+  onPress: () => void;
+  onLayout?: (event: LayoutChangeEvent) => void;
+}
+
+function Choice({ label, spoken, selected, disabled, chosen, onPress, onLayout }: ChoiceProps) {
+  return (
+    <Pressable
+      accessibilityRole="radio"
+      accessibilityLabel={spoken}
+      aria-checked={selected}
+      disabled={disabled}
+      onLayout={onLayout}
+      style={[styles.choice, selected && chosen, disabled && styles.closed]}
+      onPress={onPress}
+    >
+      <Text style={[styles.choiceText, selected && styles.choiceTextOn]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  window: { flex: 1, justifyContent: 'flex-end' },
+  backdrop: { backgroundColor: colors.overlay },
+  sheet: {
+    paddingTop: 10,
+    paddingHorizontal: spacing.lg,
+    borderTopLeftRadius: radii.xxl,
+    borderTopRightRadius: radii.xxl,
+    backgroundColor: colors.surface,
+  },
+  grab: {
+    alignSelf: 'center',
+    width: 44,
+    height: 5,
+    marginBottom: 10,
+    borderRadius: 3,
+    backgroundColor: colors.border,
+  },
+  title: { color: colors.text, fontSize: 19, fontWeight: '800' },
+  game: { fontSize: 13, fontWeight: '800' },
+  body: { flexShrink: 1, flexGrow: 0 },
+  groups: { gap: spacing.lg, paddingVertical: spacing.lg },
+  group: { gap: spacing.sm },
+  label: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
+  choices: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
+  stakes: { gap: spacing.sm },
+  choice: {
+    minWidth: 64,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.lg,
+    borderRadius: 22,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: '#F6F8FB',
+  },
+  choiceText: { color: colors.text, fontSize: 14, fontWeight: '700' },
+  choiceTextOn: { color: '#FFFFFF' },
+  closed: { opacity: 0.4 },
+  note: { color: colors.textMuted, fontSize: 12, lineHeight: 17 },
+  footer: { flexDirection: 'row', gap: spacing.md, paddingTop: spacing.sm },
+  button: { minHeight: 50, alignItems: 'center', justifyContent: 'center', borderRadius: radii.lg },
+  cancel: { flex: 1, backgroundColor: colors.bg },
+  cancelText: { color: colors.text, fontSize: 15, fontWeight: '700' },
+  save: { flex: 1.7 },
+  saveText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
+  dimmed: { opacity: 0.6 },
+});

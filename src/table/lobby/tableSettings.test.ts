@@ -1,0 +1,106 @@
+import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import { mapTable } from '../../core/store/records';
+import { lobbyLive, resetLobbySession, useLobbySession } from './lobbySession';
+import { applyTableSettings, type SettingsWish, saveTableSettings, settingsLine, settingsSig } from './tableSettings';
+
+jest.mock('../../platform/secretStore');
+
+const SAVE = 'POST /v1/tables/t1/settings';
+const wish: SettingsWish = {
+  gameType: 'okey',
+  stake: 5000,
+  rounds: 20,
+  mode: 'ESLI',
+  name: 'Ege',
+  isPrivate: false,
+  password: 'gizli',
+};
+const game = { tableId: 't1', phase: 'lobby', stake: 0, players: [] };
+const saved = { id: 't1', name: 'Ege', gameType: 'pisti', stake: 5000, maxPlayers: 2, options: { target: 51 } };
+
+beforeEach(() => {
+  signedIn({ id: 'u1' });
+  const table = openTable({ id: 't1' });
+  useAppStore.setState({ lobbyTable: table, tables: [table, openTable({ id: 't2' })], game: game as never });
+  resetLobbySession('t1');
+});
+
+test.each([
+  [{}, { gameType: 'okey', stake: 5000, rounds: 20, mode: 'TEK', name: 'Ege', isPrivate: false }],
+  [
+    { gameType: 'okey101', isPrivate: true },
+    { gameType: 'okey101', mode: 'ESLI', isPrivate: true, password: 'gizli' },
+  ],
+  [
+    { gameType: 'pisti', isPrivate: true, password: '' },
+    { gameType: 'pisti', options: {} },
+  ],
+] as const)('sends what belongs to the game: %j', async (changes, body) => {
+  const sent = fakeService({ [SAVE]: { json: { table: saved } } });
+  await saveTableSettings({ ...wish, ...changes });
+  expect(sent[0].body).toMatchObject(body);
+  expect('password' in (sent[0].body as object)).toBe('password' in body);
+  expect('options' in (sent[0].body as object)).toBe('options' in body);
+});
+
+test('what was saved is known everywhere, and the lobby tells of it once', async () => {
+  fakeService({ [SAVE]: { json: { table: saved } } });
+  await expect(saveTableSettings(wish)).resolves.toEqual({ ok: true });
+  const { lobbyTable, tables, game: held } = useAppStore.getState();
+  expect(lobbyTable).toMatchObject({ gameType: 'pisti', stake: 5000, options: { target: 51, turn: 15 } });
+  expect(tables.map(({ stake }) => stake)).toEqual([5000, 0]);
+  expect(held).toMatchObject({ gameType: 'pisti', tableName: 'Ege', pot: 10_000, maxRounds: 1 });
+  expect(lobbyLive.settingsSig).toBe(settingsSig(mapTable(saved)));
+  expect(useLobbySession.getState().feed.map(({ text }) => text)).toEqual([
+    'Masa ayarlarını değiştirdin: Pişti · 51 puan · 15 sn · 5K',
+  ]);
+});
+
+test('an answer that comes late says nothing in the next lobby', async () => {
+  fakeService({ [SAVE]: { json: { table: saved }, afterMs: 10 } });
+  const saving = saveTableSettings(wish);
+  resetLobbySession('t2');
+  useAppStore.setState({ lobbyTable: openTable({ id: 't2' }) });
+  await saving;
+  expect([lobbyLive.settingsSig, useLobbySession.getState().feed]).toEqual(['', []]);
+  expect(useAppStore.getState().lobbyTable?.stake).toBe(0);
+});
+
+test.each([
+  [{ code: 'forbidden', error: 'x' }, 'not_host', /yalnız masayı açan/],
+  [{ error: 'table_locked' }, 'locked', /artık düzenlenemez/],
+  [{ error: 'the table_locked again' }, 'error', /kaydedilemedi/],
+  [{ code: 'players_chips', error: 'Can için fazla.' }, 'players_chips', /^Can için fazla\.$/],
+  [{ code: 'seats_locked', error: 'Masada 3 kişi var.' }, 'error', /^Masada 3/],
+  [{ error: 'insufficient_chips' }, 'chips', /çipin yetmiyor/],
+  [{ error: 'password_min_4' }, 'password', /en az 4 karakter/],
+])('the refusal %j means %s', async (json, reason, message) => {
+  fakeService({ [SAVE]: { status: 409, json } });
+  await expect(saveTableSettings(wish)).resolves.toEqual({
+    ok: false,
+    reason,
+    message: expect.stringMatching(message),
+  });
+  expect(useLobbySession.getState().feed).toEqual([]);
+});
+
+test('without a lobby nothing is sent', async () => {
+  const sent = fakeService({});
+  useAppStore.setState({ lobbyTable: null });
+  await expect(saveTableSettings(wish)).resolves.toMatchObject({ reason: 'error', message: 'Masa bulunamadı.' });
+  expect(sent).toEqual([]);
+});
+
+test('a match in play keeps the stake that it began with', () => {
+  useAppStore.setState({ game: { ...game, phase: 'playing' } as never });
+  applyTableSettings(openTable({ id: 't1', stake: 900 }));
+  expect(useAppStore.getState()).toMatchObject({ lobbyTable: { stake: 900 }, game: { stake: 0 } });
+});
+
+test.each([
+  [{ gameType: 'okey', stake: 5000 }, 'Okey · 5K · Puanlı · 20 puan'],
+  [{ stake: 5000, mode: 'ESLI', rounds: 3 }, '101 Okey · 5K · 3 el · Eşli'],
+  [{}, '101 Okey · 0 · 1 el · Tekli'],
+] as const)('%j reads "%s"', (table, line) => expect(settingsLine(openTable({ id: 't1', ...table }))).toBe(line));

@@ -1,0 +1,114 @@
+import { type GameKey, isNewGame, normalizeGameKey } from '../../core/catalog';
+import { api, type TableSettings } from '../../core/service/api';
+import { refusalOf } from '../../core/service/refusal';
+import { useAppStore } from '../../core/store';
+import { mapTable, type Table } from '../../core/store/records';
+import { formatChips } from '../../ui/format';
+import { newGameLine } from '../gameLooks';
+import { okeyFormatLabel } from '../ways/okeyModes';
+import { appendFeed, feedId, lobbyLive, useLobbySession } from './lobbySession';
+
+export type SettingsWish = TableSettings & { gameType: GameKey };
+
+export type SettingsFailure =
+  'not_host' | 'locked' | 'game_type_locked' | 'players_chips' | 'chips' | 'password' | 'error';
+
+export type SettingsResult = { ok: true } | { ok: false; reason: SettingsFailure; message: string };
+
+const refuse = (reason: SettingsFailure, message: string): SettingsResult => ({ ok: false, reason, message });
+
+/** Saves what the owner has changed on the table where they wait. */
+export async function saveTableSettings(wish: SettingsWish): Promise<SettingsResult> {
+  const tableId = useAppStore.getState().lobbyTable?.id;
+  if (!tableId) return refuse('error', 'Masa bulunamadı.');
+  const { gameType, options, stake, rounds, mode, name, isPrivate, password } = wish;
+  let table: Table;
+  try {
+    const answer = await api.updateTable(tableId, {
+      gameType,
+      ...(isNewGame(gameType) && { options: options ?? {} }),
+      stake,
+      rounds,
+      mode: gameType === 'okey' ? 'TEK' : mode,
+      name,
+      isPrivate,
+      ...(isPrivate && password && { password }),
+    });
+    table = mapTable(answer.table);
+  } catch (error) {
+    return refusedBy(error);
+  }
+  applyTableSettings(table);
+  // The owner may have moved on to another lobby, which knows nothing of this change.
+  if (useLobbySession.getState().tableId === tableId) {
+    lobbyLive.settingsSig = settingsSig(table);
+    const news = { id: feedId('settings'), text: `Masa ayarlarını değiştirdin: ${settingsLine(table)}` };
+    useLobbySession.setState(({ feed }) => ({ feed: appendFeed(feed, [news]) }));
+  }
+  return { ok: true };
+}
+
+function refusedBy(error: unknown): SettingsResult {
+  const { text: message = '', code } = refusalOf(error) ?? {};
+  if (code === 'forbidden' || message === 'not_host') {
+    return refuse('not_host', 'Masayı yalnız masayı açan düzenleyebilir.');
+  }
+  if (message === 'table_locked') {
+    return refuse('locked', 'Geri sayım başladı ya da oyun açıldı; masa artık düzenlenemez.');
+  }
+  // With these codes comes a sentence for the player.
+  if (code === 'game_type_locked' || code === 'players_chips') return refuse(code, message);
+  if (code === 'seats_locked' || code === 'game_closed') return refuse('error', message);
+  if (code === 'chips' || message === 'insufficient_chips') {
+    return refuse('chips', 'Bu masa ücreti için çipin yetmiyor.');
+  }
+  if (message === 'password_min_4') return refuse('password', 'Özel oda için en az 4 karakter şifre gir.');
+  return refuse('error', 'Masa ayarları kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
+}
+
+/** Puts the changed settings of the table where the player waits everywhere that it is known. */
+export function applyTableSettings(table: Table): void {
+  const { lobbyTable, tables, game } = useAppStore.getState();
+  if (lobbyTable?.id !== table.id) return;
+  const { name, stake, mode, rounds, gameType, options, maxPlayers, isPrivate, hasPassword } = table;
+  const settings = { name, stake, mode, rounds, gameType, options, maxPlayers, isPrivate, hasPassword };
+  const isWaiting = game?.tableId === table.id && game.phase === 'lobby';
+  useAppStore.setState({
+    lobbyTable: { ...lobbyTable, ...settings },
+    tables: tables.map((listed) => (listed.id === table.id ? { ...listed, ...settings } : listed)),
+    ...(isWaiting && {
+      game: {
+        ...game,
+        gameType,
+        stake,
+        mode,
+        tableName: name,
+        pot: stake * Math.max(1, maxPlayers || 4),
+        maxRounds: Math.max(1, Number(rounds) || 1),
+      },
+    }),
+  });
+}
+
+/** Equal for two states of a table exactly when nobody has changed its settings in between. */
+export const settingsSig = (table: Table): string =>
+  [
+    table.gameType || 'okey101',
+    table.stake,
+    table.mode,
+    table.rounds,
+    table.name,
+    table.isPrivate ? '1' : '0',
+    table.hasPassword ? '1' : '0',
+    table.options && JSON.stringify(table.options),
+    table.maxPlayers,
+  ]
+    .map((value) => value ?? '')
+    .join('|');
+
+/** What is played at a table, in one line: "101 Okey · 5K · 3 el · Eşli". */
+export function settingsLine({ gameType, options, stake, rounds, mode }: Table): string {
+  if (isNewGame(gameType)) return `${newGameLine(normalizeGameKey(gameType), options)} · ${formatChips(stake)}`;
+  if (gameType === 'okey') return `Okey · ${formatChips(stake)} · ${okeyFormatLabel(rounds ?? 20)}`;
+  return `101 Okey · ${formatChips(stake)} · ${rounds ?? 1} el · ${mode === 'ESLI' ? 'Eşli' : 'Tekli'}`;
+}

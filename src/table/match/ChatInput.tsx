@@ -1,0 +1,70 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { GameIcon } from '../../ui/GameIcon';
+import { useAppSafeArea } from '../../ui/insets';
+
+interface ChatInputProps {
+  open: boolean;
+  top: number;
+  /** The line may be empty. */
+  onSend: (text: string) => void;
+  onClose: () => void;
+}
+
+/** One line to the table. What was begun is still there when it opens again. */
+export function ChatInput({ open, top, onSend, onClose }: ChatInputProps) {
+  const safe = useAppSafeArea();
+  const [text, setText] = useState('');
+  if (!open) return null;
+
+  const submit = () => {
+    if (text.trim()) setText('');
+    onSend(text.trim());
+  };
+  return (
+    <View style={[styles.bar, { top, left: 12 + safe.left, right: 12 + safe.right }]}>
+      <TextInput
+        autoFocus
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={submit}
+        maxLength={160}
+        placeholder="Masaya yaz…"
+        placeholderTextColor="rgba(222,232,250,0.6)"
+        returnKeyType="send"
+        disableFullscreenUI
+        style={styles.field}
+      />
+      <Pressable accessibilityRole="button" accessibilityLabel="Gönder" onPress={submit} style={styles.send}>
+        <GameIcon name="send" size={18} color="#3A1F00" />
+      </Pressable>
+      <Pressable accessibilityRole="button" accessibilityLabel="Kapat" onPress={onClose} style={styles.close}>
+        <GameIcon name="close" size={16} />
+      </Pressable>
+    </View>
+  );
+}
+
+const round = { width: 38, height: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 19 } as const;
+
+const styles = StyleSheet.create({
+  bar: {
+    position: 'absolute',
+    zIndex: 60,
+    elevation: 16,
+    height: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    paddingLeft: 16,
+    paddingRight: 5,
+    borderRadius: 24,
+    borderWidth: 1,
+    borderColor: 'rgba(220,232,255,0.16)',
+    backgroundColor: 'rgba(10,19,38,0.94)',
+  },
+  // The bar shows where one types; a browser would draw a box of its own inside it.
+  field: { flex: 1, minWidth: 0, height: 46, padding: 0, outlineWidth: 0, color: '#F4F7FC', fontSize: 15 },
+  send: { ...round, backgroundColor: '#F5B93E' },
+  close: round,
+});

@@ -1,0 +1,118 @@
+import { Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { type GameSessionState, initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { SeatView } from '../../games/engine';
+import { GameFrame } from './GameFrame';
+import { payoutLine } from './MatchEndCard';
+
+let page: ReactTestRenderer;
+const nothing = () => {};
+const texts = () => page.root.findAllByType(Text).map(({ props }) => [props.children].flat(9).join(''));
+const labels = () =>
+  page.root.findAll(({ props }) => props.accessibilityLabel).map((node) => node.props.accessibilityLabel);
+const session = (changes: Partial<GameSessionState>) => act(async () => useGameSession.setState(changes));
+const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+async function open(changes: Partial<GameSessionState>, frame: { pot?: number; game?: 'pisti' | 'gece' } = {}) {
+  useGameSession.setState({ ...initialGameSession(), tableId: 'dev-1', stake: 1000, ...changes }, true);
+  await act(async () => {
+    page = create(
+      <GameFrame game="pisti" rules={[]} onMinimize={nothing} onLeave={nothing} {...frame}>
+        <Text>masa</Text>
+      </GameFrame>,
+    );
+  });
+}
+const view = (changes: object = {}) =>
+  ({
+    mySeat: 1,
+    connected: [true, true, true],
+    afk: [false, false, false],
+    matchOver: false,
+    ...changes,
+  }) as unknown as SeatView;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  fakeService({});
+  signedIn({ id: 'u1' });
+});
+afterEach(() => act(async () => page.unmount()));
+
+test.each<[string, Partial<GameSessionState>, string[]]>([
+  ['preparing', { status: 'connecting' }, ['Pişti masası hazırlanıyor…']],
+  ['waiting', { status: 'waiting', info: '2/4' }, ['Oyuncular bekleniyor 2/4']],
+  ['waiting, nobody knows for whom', { status: 'waiting' }, ['Oyuncular bekleniyor']],
+  ['refused', { status: 'error', info: 'Oturum bulunamadı' }, ['Oturum bulunamadı', 'Geri dön']],
+  ['failed', { status: 'error' }, ['Oyun sunucusuna bağlanılamadı', 'Geri dön']],
+  ['playing', { status: 'live', view: view() }, ['masa']],
+  [
+    'over for this player alone',
+    { status: 'error', info: 'Bu masada oturmuyorsun. Kayıt bulunamadı', view: view() },
+    ['masa', 'Bu masada oturmuyorsun. Kayıt bulunamadı', 'Geri dön'],
+  ],
+  ['over for all', { status: 'error', view: view(), end: { outcome: 'win' } }, ['masa']],
+  ['reconnecting', { status: 'reconnecting', view: view() }, ['masa', 'Bağlantı yeniden kuruluyor…']],
+  [
+    'closed to its player',
+    { status: 'reconnecting', info: 'Hesap bulunamadı', view: view() },
+    ['masa', 'Hesap bulunamadı'],
+  ],
+  ['away', { view: view({ afk: [false, true] }) }, ['masa', 'Sen yokken sıran otomatik oynandı.']],
+])('shows a table that is %s', async (_state, changes, shown) => {
+  await open(changes);
+  const states = /masa$|hazır|bekleniyor|bulunamadı|bağlanılamadı|Geri|kuruluyor|otomatik/;
+  expect(
+    texts()
+      .filter((text) => states.test(text))
+      .sort(),
+  ).toEqual([...shown].sort());
+});
+
+test('a match that is over needs nobody back', async () => {
+  await open({ view: view({ afk: [false, true], matchOver: true }) });
+  expect(texts()).not.toContain('Sen yokken sıran otomatik oynandı.');
+});
+
+test.each([
+  ['what the seats of this match staked', { view: view() }, {}, 'Ödül 3K'],
+  ['the game’s seats before there is a view', {}, {}, 'Ödül 2K'],
+  ['the prize that the game says', { view: view() }, { pot: 12_500 }, 'Ödül 12.5K'],
+  ['nothing where nothing is won', { view: view() }, { pot: 0 }, undefined],
+])('the bar shows %s', async (_case, changes, frame, prize) => {
+  await open(changes, frame);
+  expect(texts()).toContain('Masa');
+  expect(texts().find((text) => text.includes('Ödül'))).toBe(prize);
+});
+
+test('a refusal is read for its whole time, even if another one was just there', async () => {
+  await open({ view: view() });
+  await session({ rejected: { seq: 1, reason: 'Sıra sende değil' } });
+  await wait(1000);
+  await session({ rejected: { seq: 2, reason: 'Bu kart elinde yok' } });
+  await wait(2500);
+  expect(texts()).toContain('Bu kart elinde yok');
+  expect(texts()).not.toContain('Sıra sende değil');
+  await wait(100);
+  expect(texts()).not.toContain('Bu kart elinde yok');
+});
+
+test('the table’s buttons come with the table', async () => {
+  await open({});
+  expect(labels()).toEqual(expect.arrayContaining(['Masayı küçült', 'Kurallar', 'Masadan ayrıl']));
+  expect(labels()).not.toContain('Hediye gönder');
+  await session({ view: view() });
+  expect(labels()).toEqual(expect.arrayContaining(['Hediye gönder', 'Masaya yaz']));
+});
+
+test.each([
+  ['win', { payout: 1500, extra: 200 }, '+1.7K çip'],
+  ['draw', { payout: 0 }, 'Masa ücretin iade edildi'],
+  ['lose', { payout: -500 }, '-500 çip'],
+  ['lose', { payout: 0 }, 'Bu maçtan çip kazanmadın'],
+  ['win', null, 'Ödülün hesabına geçti'],
+  ['lose', null, 'Maç kaydedildi'],
+])('after a %s with %j the card says "%s"', (outcome, table, text) =>
+  expect(payoutLine(outcome, { ok: true, progress: null, chips: null, table }).text).toBe(text),
+);

@@ -1,0 +1,376 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { ActivityIndicator, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Svg, { Path } from 'react-native-svg';
+import { useCallConfig } from '../../core/callConfig';
+import { GAMES, type GameKey } from '../../core/catalog';
+import { isSeatHere, markBack, useGameSession } from '../../core/service/gameSession';
+import type { TurnSeatView } from '../../games/engine';
+import { FitText } from '../../ui/FitText';
+import { formatChips } from '../../ui/format';
+import { GameIcon } from '../../ui/GameIcon';
+import { useAppSafeArea } from '../../ui/insets';
+import { colors } from '../../ui/theme';
+import { TableVoiceButton } from '../../voice/TableVoiceButton';
+import { holdTableVoice } from '../../voice/tableVoiceHolds';
+import { GAME_THEME } from '../gameLooks';
+import { type RulesList, RulesModal } from './RulesModal';
+import { TableSocial } from './TableSocial';
+
+interface GameFrameProps {
+  game: GameKey;
+  rules: readonly RulesList[];
+  onMinimize: () => void;
+  onLeave: () => void;
+  /** The prize; without it, what all seats have staked. */
+  pot?: number;
+  children: ReactNode;
+  dark?: boolean;
+  /** The player is out of the game while the match goes on. */
+  isOut?: boolean;
+  /** Stands in the bar before the table's own buttons. */
+  right?: ReactNode;
+  /** Lies behind the bar and the table. */
+  background?: ReactNode;
+}
+
+const BUTTON = 36;
+const barPad = (landscape: boolean) => (landscape ? 4 : 6);
+
+/** How far below the window's top the table begins. */
+export function useFrameTop() {
+  const { width, height } = useWindowDimensions();
+  const { top } = useAppSafeArea();
+  return top + 2 * barPad(width > height) + 2 + BUTTON;
+}
+
+const LOOKS = {
+  dark: { ink: '#FFFFFF', faint: 'rgba(255,255,255,0.7)', button: 'rgba(255,255,255,0.12)' },
+  light: { ink: '#1B2A4A', faint: '#64748B', button: '#FFFFFF' },
+};
+type Look = (typeof LOOKS)['dark'];
+
+/** The whole screen of a game that the service plays. The game itself draws only its table. */
+export function GameFrame(props: GameFrameProps) {
+  const { game, rules, onMinimize, onLeave, pot, children, dark = true, isOut, right, background } = props;
+  const { width, height } = useWindowDimensions();
+  const safe = useAppSafeArea();
+  const [readsRules, setReadsRules] = useState(false);
+  const hasSeat = useGameSession(isSeatHere);
+  useVoiceOfTheTable(game, hasSeat);
+
+  const landscape = width > height;
+  const pad = barPad(landscape);
+  const barBottom = useFrameTop();
+  const look = LOOKS[dark ? 'dark' : 'light'];
+  const room = {
+    paddingTop: safe.top + pad,
+    paddingBottom: pad + 2,
+    paddingLeft: 12 + safe.left,
+    paddingRight: 12 + safe.right,
+  };
+  const button = [styles.button, { backgroundColor: look.button }];
+
+  const top = (social: ReactNode) => (
+    <>
+      <View style={[styles.bar, room]}>
+        <BarButton label="Masayı küçült" style={button} onPress={onMinimize}>
+          <GameIcon name="back" color={look.ink} strokeWidth={2.4} />
+        </BarButton>
+        <Title game={game} pot={pot} look={look} />
+        {right}
+        {social}
+        {GAMES[game].voice || !hasSeat ? null : <TableVoice />}
+        <BarButton label="Kurallar" style={button} onPress={() => setReadsRules(true)}>
+          <Text allowFontScaling={false} style={[styles.question, { color: look.ink }]}>
+            ?
+          </Text>
+        </BarButton>
+        <BarButton label="Masadan ayrıl" style={[styles.button, styles.leave]} onPress={onLeave}>
+          <DoorIcon />
+        </BarButton>
+      </View>
+      <View style={[styles.banners, landscape && styles.bannerRow, { marginLeft: safe.left, marginRight: safe.right }]}>
+        <AwayBanner />
+        <ReconnectBanner />
+      </View>
+    </>
+  );
+
+  return (
+    <View style={[styles.frame, { backgroundColor: dark ? GAME_THEME[game].bg : '#F3F5F9' }]}>
+      <StatusBar barStyle={dark ? 'light-content' : 'dark-content'} />
+      {background ? <View style={styles.background}>{background}</View> : null}
+      <TableSocial game={game} dark={dark} isOut={isOut} topOffset={barBottom} renderButtons={top}>
+        <Body game={game} look={look} onLeave={onLeave}>
+          {children}
+        </Body>
+      </TableSocial>
+      <RefusalToast place={landscape ? { top: barBottom + 8 } : { bottom: safe.bottom + 90 }} />
+      <RulesModal
+        visible={readsRules}
+        title={`${GAMES[game].name} kuralları`}
+        rules={rules}
+        onClose={() => setReadsRules(false)}
+      />
+    </View>
+  );
+}
+
+interface BarButtonProps {
+  label: string;
+  style: object;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+const BarButton = ({ label, style, onPress, children }: BarButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    accessibilityLabel={label}
+    hitSlop={4}
+    onPress={onPress}
+    style={({ pressed }) => [style, pressed && styles.pressed]}
+  >
+    {children}
+  </Pressable>
+);
+
+const DoorIcon = () => (
+  <Svg width={20} height={20} viewBox="0 0 24 24" fill="none">
+    <Path
+      d="M13 4H6v16h7M10.5 12H20m-3.5-3.5L20 12l-3.5 3.5"
+      stroke="#FFFFFF"
+      strokeWidth={2.2}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
+  </Svg>
+);
+
+function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look }) {
+  const tableName = useGameSession((state) => state.tableName);
+  const stake = useGameSession((state) => state.stake);
+  const seats = useGameSession((state) => state.view?.connected?.length) ?? GAMES[game].seats;
+  const prize = pot ?? stake * seats;
+  return (
+    <View style={styles.titles}>
+      <FitText minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
+        {GAMES[game].name}
+      </FitText>
+      <View style={styles.tableRow}>
+        {prize > 0 ? (
+          <Text numberOfLines={1} style={[styles.table, { color: look.faint }]}>{`Ödül ${formatChips(prize)}`}</Text>
+        ) : null}
+        <View style={styles.tableName}>
+          {prize > 0 ? <Text style={[styles.table, { color: look.faint }]}>·</Text> : null}
+          <Text numberOfLines={1} style={[styles.table, { color: look.ink }]}>
+            {tableName || 'Masa'}
+          </Text>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const TableVoice = () => <TableVoiceButton tableId={useGameSession((state) => state.tableId)} size={BUTTON} />;
+
+/** Where people play by talking, the table's voice is there as long as the table is. */
+function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
+  const tableId = useGameSession((state) => state.tableId);
+  const offered = useCallConfig((config) => config.table.ready);
+  const talks = GAMES[game].voice && hasSeat && offered && Boolean(tableId);
+  useEffect(() => (talks ? holdTableVoice(tableId) : undefined), [talks, tableId]);
+}
+
+function AwayBanner() {
+  const isAway = useGameSession(({ view }) => {
+    const { afk, mySeat, matchOver } = (view ?? {}) as Partial<TurnSeatView>;
+    return Array.isArray(afk) && typeof mySeat === 'number' && Boolean(afk[mySeat]) && !matchOver;
+  });
+  if (!isAway) return null;
+  return (
+    <View accessibilityLiveRegion="polite" style={[styles.banner, styles.away]}>
+      <Text style={styles.awayText}>Sen yokken sıran otomatik oynandı.</Text>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Buradayım"
+        hitSlop={6}
+        onPress={markBack}
+        style={({ pressed }) => [styles.back, pressed && styles.pressed]}
+      >
+        <Text style={styles.backText}>Buradayım</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+function ReconnectBanner() {
+  const isLost = useGameSession(
+    ({ view, status }) => view !== null && (status === 'reconnecting' || status === 'connecting'),
+  );
+  const info = useGameSession((state) => state.info);
+  if (!isLost) return null;
+  return (
+    <View accessibilityLiveRegion="polite" style={[styles.banner, styles.lost]}>
+      <ActivityIndicator color="#92400E" size="small" />
+      <Text style={styles.lostText}>{info || 'Bağlantı yeniden kuruluyor…'}</Text>
+    </View>
+  );
+}
+
+interface BodyProps {
+  game: GameKey;
+  look: Look;
+  onLeave: () => void;
+  children: ReactNode;
+}
+
+function Body({ game, look, onLeave, children }: BodyProps) {
+  const hasView = useGameSession((state) => state.view !== null);
+  const status = useGameSession((state) => state.status);
+  const info = useGameSession((state) => state.info);
+  const hasEnd = useGameSession((state) => state.end !== null);
+
+  if (status === 'error' && !hasEnd) {
+    const wayOut = (
+      <>
+        <Text accessibilityLiveRegion="polite" style={[styles.state, { color: hasView ? colors.text : look.ink }]}>
+          {info || 'Oyun sunucusuna bağlanılamadı'}
+        </Text>
+        <Pressable
+          accessibilityRole="button"
+          onPress={onLeave}
+          style={({ pressed }) => [styles.giveUp, pressed && styles.pressed]}
+        >
+          <Text style={styles.giveUpText}>Geri dön</Text>
+        </Pressable>
+      </>
+    );
+    if (!hasView) return <View style={styles.middle}>{wayOut}</View>;
+    return (
+      <>
+        {children}
+        <View style={[styles.middle, styles.over]}>
+          <View style={styles.card}>{wayOut}</View>
+        </View>
+      </>
+    );
+  }
+  if (hasView) return children;
+  return (
+    <View accessibilityLiveRegion="polite" style={styles.middle}>
+      <ActivityIndicator color={look.ink} size="large" />
+      <Text style={[styles.state, { color: look.ink }]}>
+        {status === 'waiting'
+          ? ['Oyuncular bekleniyor', info].filter(Boolean).join(' ')
+          : info || `${GAMES[game].name} masası hazırlanıyor…`}
+      </Text>
+    </View>
+  );
+}
+
+const REFUSAL_MS = 2600;
+
+/** Why the service did not take a move. */
+function RefusalToast({ place }: { place: object }) {
+  const rejected = useGameSession((state) => state.rejected);
+  const [shown, setShown] = useState(rejected);
+
+  useEffect(() => {
+    setShown(rejected);
+    if (!rejected) return;
+    const timer = setTimeout(() => setShown(null), REFUSAL_MS);
+    return () => clearTimeout(timer);
+  }, [rejected]);
+
+  if (!shown) return null;
+  return (
+    <View accessibilityLiveRegion="assertive" style={[styles.toast, place]}>
+      <Text style={styles.toastText}>{shown.reason}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // Cards and lights reach over the edge: a browser would make the page as wide as they are.
+  frame: { flex: 1, overflow: 'hidden' },
+  background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  button: {
+    width: BUTTON,
+    height: BUTTON,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: BUTTON / 2,
+  },
+  leave: { backgroundColor: 'rgba(232,93,76,0.92)' },
+  pressed: { opacity: 0.75 },
+  question: { fontSize: 18, lineHeight: 22, fontWeight: '800', textAlign: 'center' },
+  titles: { flex: 1, minWidth: 0 },
+  title: { fontSize: 15, lineHeight: 19, fontWeight: '800' },
+  // A name that has no room beside the prize falls into a second line, which nobody sees: better none than a letter.
+  tableRow: { height: 16, flexDirection: 'row', flexWrap: 'wrap', gap: 4, overflow: 'hidden' },
+  tableName: { maxWidth: '100%', flexDirection: 'row', gap: 4 },
+  table: { flexShrink: 1, fontSize: 12, lineHeight: 16, fontWeight: '600' },
+  banners: { paddingHorizontal: 12 },
+  // A phone on its side has no height to give away.
+  bannerRow: { flexDirection: 'row', gap: 8 },
+  banner: {
+    flexGrow: 1,
+    flexShrink: 1,
+    minHeight: 40,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    marginBottom: 6,
+    paddingVertical: 6,
+    paddingHorizontal: 12,
+    borderRadius: 14,
+  },
+  away: { paddingRight: 6, backgroundColor: '#FFE4E0' },
+  awayText: { flex: 1, color: '#7F2318', fontSize: 13, fontWeight: '600' },
+  back: {
+    minHeight: 30,
+    justifyContent: 'center',
+    paddingHorizontal: 14,
+    borderRadius: 15,
+    backgroundColor: '#E85D4C',
+  },
+  backText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
+  lost: { backgroundColor: '#FEF3C7' },
+  lostText: { color: '#92400E', fontSize: 13, fontWeight: '600' },
+  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
+  // Over a table where nothing can be played any more.
+  over: { ...StyleSheet.absoluteFill, zIndex: 60, elevation: 17, backgroundColor: 'rgba(9,16,32,0.6)' },
+  card: {
+    width: '100%',
+    maxWidth: 340,
+    alignItems: 'center',
+    gap: 18,
+    padding: 22,
+    borderRadius: 22,
+    backgroundColor: colors.surface,
+  },
+  state: { fontSize: 16, lineHeight: 22, fontWeight: '700', textAlign: 'center' },
+  giveUp: {
+    minHeight: 48,
+    justifyContent: 'center',
+    paddingHorizontal: 28,
+    borderRadius: 24,
+    backgroundColor: '#E85D4C',
+  },
+  giveUpText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
+  toast: {
+    position: 'absolute',
+    zIndex: 70,
+    elevation: 18,
+    alignSelf: 'center',
+    maxWidth: '86%',
+    paddingVertical: 10,
+    paddingHorizontal: 16,
+    borderRadius: 16,
+    backgroundColor: 'rgba(18,28,51,0.92)',
+    pointerEvents: 'none',
+  },
+  toastText: { color: '#FFFFFF', fontSize: 14, fontWeight: '600', textAlign: 'center' },
+});

@@ -1,0 +1,128 @@
+import { StyleSheet, Text, View } from 'react-native';
+import Svg, { Circle } from 'react-native-svg';
+import { own } from '../../core/lookup';
+import { useGameSession } from '../../core/service/gameSession';
+import { Avatar } from '../../ui/Avatar';
+import { clamp01 } from '../../ui/easing';
+import { useSeatAnchor } from '../gifts/seatAnchors';
+import { SeatVoice } from './SeatVoice';
+import { briefName } from './seatNames';
+
+/** More letters would break off under the face. */
+const LONGEST_NAME = 11;
+
+interface SeatAvatarProps {
+  id: string;
+  /** Both stand in for a player whom the app doesn't know. */
+  name?: string;
+  avatarUrl?: string | null;
+  size?: number;
+  /** It is this seat's turn. */
+  active?: boolean;
+  /** The share of the turn that is left; without it, the whole ring is drawn. */
+  progress?: number;
+  connected?: boolean;
+  /** Out of play. */
+  dim?: boolean;
+  badge?: string | number;
+  badgeColor?: string;
+  label?: string;
+  dark?: boolean;
+  isMe?: boolean;
+}
+
+/** A player at the table of a game that the service runs. */
+export function SeatAvatar(props: SeatAvatarProps) {
+  const { id, size = 52, active = false, progress, connected = true, dim = false } = props;
+  const { badge, badgeColor = '#E85D4C', label, dark = true, isMe = false } = props;
+  const known = useGameSession((state) => own(state.roster, id));
+  const anchor = useSeatAnchor(id);
+
+  const name = isMe ? 'Sen' : known?.name || props.name || '';
+  const box = size + 10;
+  const ink = { color: dark ? '#FFFFFF' : '#1B2A4A' };
+  const lost = !connected && !dim;
+  const spoken = [name, active && 'sırası', !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
+  return (
+    <View accessible accessibilityLabel={spoken} style={[styles.seat, { opacity: dim ? 0.42 : connected ? 1 : 0.6 }]}>
+      <View style={[styles.box, { width: box, height: box }]}>
+        {active ? <SeatRing box={box} progress={progress} /> : null}
+        <View ref={anchor} collapsable={false} style={{ width: size, height: size }}>
+          <Avatar uri={known?.avatarUrl || props.avatarUrl} gender={known?.gender} size={size} />
+          <SeatVoice playerId={id} ringSize={size} badge={Math.round(0.36 * size)} />
+        </View>
+        {badge === undefined || badge === '' ? null : (
+          <View style={[styles.badge, { backgroundColor: badgeColor }]}>
+            <Text allowFontScaling={false} style={styles.badgeText}>
+              {badge}
+            </Text>
+          </View>
+        )}
+        {lost ? (
+          <View style={styles.lost}>
+            <Text allowFontScaling={false} style={styles.lostText}>
+              kopuk
+            </Text>
+          </View>
+        ) : null}
+      </View>
+      <Text numberOfLines={1} style={[styles.name, ink, { maxWidth: Math.max(70, size + 34) }]}>
+        {briefName(name, LONGEST_NAME)}
+      </Text>
+      {label ? (
+        <Text numberOfLines={1} style={[styles.label, ink]}>
+          {label}
+        </Text>
+      ) : null}
+    </View>
+  );
+}
+
+const RING = 4;
+
+function SeatRing({ box, progress }: { box: number; progress?: number }) {
+  const r = box / 2 - 2.5;
+  const around = 2 * Math.PI * r;
+  const left = progress === undefined ? 1 : clamp01(progress);
+  const isLate = progress !== undefined && progress < 0.3;
+  const circle = { cx: box / 2, cy: box / 2, r, strokeWidth: RING, fill: 'none' };
+  return (
+    <Svg width={box} height={box} style={styles.ring}>
+      <Circle {...circle} stroke="rgba(255,255,255,0.18)" />
+      {left > 0 ? (
+        <Circle
+          {...circle}
+          stroke={isLate ? '#EF4444' : '#F5B93E'}
+          strokeLinecap="round"
+          strokeDasharray={[around, around]}
+          strokeDashoffset={around * (1 - left)}
+        />
+      ) : null}
+    </Svg>
+  );
+}
+
+const styles = StyleSheet.create({
+  seat: { alignItems: 'center' },
+  box: { alignItems: 'center', justifyContent: 'center' },
+  // An arc begins at three o'clock; time begins at twelve.
+  ring: { position: 'absolute', top: 0, left: 0, transform: [{ rotate: '-90deg' }], pointerEvents: 'none' },
+  badge: {
+    position: 'absolute',
+    top: -2,
+    right: -2,
+    minWidth: 22,
+    height: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: 4,
+    borderRadius: 11,
+    borderWidth: 2,
+    borderColor: '#FFFFFF',
+  },
+  badgeText: { color: '#FFFFFF', fontSize: 11, lineHeight: 14, fontWeight: '800' },
+  lost: { position: 'absolute', bottom: 0, paddingHorizontal: 6, borderRadius: 7, backgroundColor: '#475569' },
+  lostText: { color: '#FFFFFF', fontSize: 9, lineHeight: 14, fontWeight: '700' },
+  name: { marginTop: 1, fontSize: 12, lineHeight: 16, fontWeight: '700', textAlign: 'center' },
+  label: { fontSize: 11, lineHeight: 14, fontWeight: '600', opacity: 0.75 },
+});

@@ -1,0 +1,46 @@
+import { StyleSheet, View } from 'react-native';
+import { GameIcon } from '../../ui/GameIcon';
+import { useSeatSpeaking } from '../../voice/tableVoice';
+
+interface SeatVoiceProps {
+  playerId: string;
+  /** The diameter that the mark is drawn around. */
+  ringSize: number;
+  badge: number;
+}
+
+/** Marks a player who is in the table's voice chat, and rings the one who talks. It fills the view around the picture. */
+export function SeatVoice({ playerId, ringSize, badge }: SeatVoiceProps) {
+  const voice = useSeatSpeaking(playerId);
+  if (voice === 'off') return null;
+
+  const talks = voice === 'speaking';
+  const ring = ringSize + 6;
+  const disc = { width: badge, height: badge, borderRadius: badge / 2 };
+  return (
+    <View style={styles.layer}>
+      {talks ? <View style={[styles.ring, { width: ring, height: ring, borderRadius: ring / 2 }]} /> : null}
+      <View
+        accessible
+        accessibilityLabel={talks ? 'Konuşuyor' : 'Sesli sohbette'}
+        style={[styles.badge, disc, talks && styles.talking]}
+      >
+        <GameIcon name="mic" size={Math.round(0.66 * badge)} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  ring: { position: 'absolute', borderWidth: 2.5, borderColor: '#3DDC84' },
+  badge: {
+    position: 'absolute',
+    top: -2,
+    left: -2,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: '#121C33',
+  },
+  talking: { backgroundColor: '#1F9D5B' },
+});

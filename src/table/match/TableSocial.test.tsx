@@ -1,0 +1,179 @@
+import { Text, TextInput } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../../core/alert';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { useReportSheet } from '../../core/service/report';
+import { useAppStore } from '../../core/store';
+import { mapUser } from '../../core/store/records';
+import { GiftSheet } from '../gifts/GiftSheet';
+import { TableFxLayer } from '../gifts/TableEffects';
+import { TableSocial, tablePlayers } from './TableSocial';
+
+jest.mock('../../platform/secretStore');
+const mockGift = jest.fn();
+jest.mock('../gifts/TableEffects', () => ({
+  TableFxLayer: ({ ref }: { ref: { current: unknown } }) => {
+    ref.current = { gift: mockGift };
+    return null;
+  },
+}));
+
+const PLAYERS = [
+  { id: 'u3', name: 'Zeki', isBot: true },
+  { id: 'u1', name: 'Ben' },
+  { id: 'u2', name: 'Ali' },
+  { id: 'u4', name: 'Ayşe' },
+];
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+const LINE = 'POST /v1/tables/t1/chat';
+const GIFT = 'POST /v1/chats/c%3A7/messages';
+
+let table: ReactTestRenderer;
+let sent: SentRequest[];
+const calls = (call: string) => sent.filter((request) => request.call === call).map(({ body }) => body);
+const chips = () => useAppStore.getState().user.chips;
+const settle = (ms = 20) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
+
+const Social = ({ game = 'pisti', isOut }: { game?: 'pisti' | 'ciz'; isOut?: boolean }) => (
+  <TableSocial game={game} dark isOut={isOut} topOffset={50} renderButtons={(buttons) => buttons}>
+    <Text>masa</Text>
+  </TableSocial>
+);
+async function sitDown(game: 'pisti' | 'ciz' = 'pisti') {
+  useGameSession.setState({
+    ...initialGameSession(),
+    tableId: 't1',
+    view: { gameType: game, players: PLAYERS, mySeat: 1 } as never,
+    roster: { u2: mapUser({ id: 'u2', name: 'Ali' }) },
+  });
+  await act(async () => {
+    table = create(<Social game={game} />);
+  });
+}
+const press = (label: string) =>
+  act(() => table.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props.onPress());
+const sheet = () => table.root.findByType(GiftSheet).props;
+async function give(gift: string, seat: number) {
+  press('Hediye gönder');
+  const { onSend } = sheet();
+  act(() => onSend(gift, seat));
+  // The sheet is still sliding out under the finger.
+  act(() => onSend(gift, seat));
+  // A flight first looks for its seats, and there are none here.
+  await settle(320);
+}
+
+beforeEach(() => {
+  alerts.mockClear();
+  mockGift.mockClear();
+  signedIn({ id: 'u1', name: 'Ben', chips: 1000 });
+  sent = fakeService({
+    'GET /v1/tables/t1/chat': { json: { messages: [] } },
+    [LINE]: { json: {} },
+    'POST /v1/chats': { json: { thread: { id: 'c:7' } } },
+    'GET /v1/chats/c%3A7/messages': { json: { messages: [] } },
+    [GIFT]: { json: { chips: 749 } },
+  });
+});
+afterEach(() => act(() => table.unmount()));
+
+test('a gift is paid for once, told to the table once and flies once', async () => {
+  await sitDown();
+  await give('tea', 1);
+  expect(calls(GIFT)).toMatchObject([{ text: 'Çay hediyesi gönderildi', type: 'gift', giftId: 'tea' }]);
+  expect(calls(LINE)).toEqual([{ text: '🎁 Çay → Ali' }]);
+  expect(mockGift).toHaveBeenCalledTimes(1);
+  expect(mockGift.mock.calls[0][3]).toBe('Çay → Ali');
+  expect(chips()).toBe(749);
+});
+
+test('a player who can’t be reached gets nothing, and nothing is charged or seen to fly', async () => {
+  await sitDown();
+  await give('tea', 2);
+  expect([calls(GIFT), calls(LINE), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
+  expect(alerts).toHaveBeenCalledTimes(1);
+});
+
+test('a gift beyond the balance stays in the shop, also for a player one knows', async () => {
+  await sitDown();
+  await give('rose', 1);
+  expect([calls(GIFT), calls(LINE), mockGift.mock.calls, chips()]).toEqual([[], [], [], 1000]);
+  expect(alerts.mock.calls[0][0]).toBe('Yetersiz çip');
+});
+
+test('a bot’s gift is free and stays on this phone', async () => {
+  await sitDown();
+  await give('yacht', 3);
+  expect(mockGift).toHaveBeenCalledTimes(1);
+  expect([calls(GIFT), calls(LINE), chips()]).toEqual([[], [], 1000]);
+});
+
+test('guests and tables without gifts are told so', async () => {
+  await sitDown();
+  act(() => useAppStore.setState({ featureFlags: { 'chat.gifts': false } }));
+  press('Hediye gönder');
+  act(() => useAppStore.setState(({ user }) => ({ featureFlags: {}, user: { ...user, isGuest: true } })));
+  press('Hediye gönder');
+  expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Hediyeler kapalı', 'Misafir hesabı']);
+  expect(sheet().visible).toBe(false);
+});
+
+test('whoever is out of the game gives nothing until the match ends, and can report people', async () => {
+  await sitDown();
+  const beOut = (isOut: boolean) => act(async () => table.update(<Social isOut={isOut} />));
+  await beOut(true);
+  await give('tea', 1);
+  expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Oyun dışındasın']);
+  expect([sheet().visible, sent.filter(({ call }) => call.startsWith('POST')), chips()]).toEqual([false, [], 1000]);
+  press('Hediye gönder');
+  expect(sheet().visible).toBe(true);
+  act(() => sheet().onReport(1));
+  await settle(300);
+  expect(useReportSheet.getState().target).toMatchObject({ id: 'u2' });
+  await beOut(false);
+  await give('tea', 1);
+  expect(chips()).toBe(749);
+});
+
+test('people at the table can be reported', async () => {
+  await sitDown();
+  press('Hediye gönder');
+  act(() => sheet().onReport(3));
+  act(() => sheet().onReport(1));
+  await settle(300);
+  expect(useReportSheet.getState()).toMatchObject({ target: { id: 'u2', name: 'Ali' }, context: 'table', refId: 't1' });
+});
+
+test('a line goes out once, and an empty one only closes the field', async () => {
+  await sitDown();
+  press('Masaya yaz');
+  act(() => table.root.findByType(TextInput).props.onChangeText('  selam '));
+  press('Gönder');
+  press('Masaya yaz');
+  press('Gönder');
+  await settle();
+  expect(calls(LINE)).toEqual([{ text: 'selam' }]);
+  expect(table.root.findAllByType(TextInput)).toEqual([]);
+  expect(JSON.stringify(table.toJSON())).toContain(': selam');
+});
+
+test('where the talk is the guessing, there is no other', async () => {
+  await sitDown('ciz');
+  expect(table.root.findAll(({ props }) => props.accessibilityLabel === 'Masaya yaz')).toEqual([]);
+  await give('tea', 1);
+  expect([calls(GIFT).length, calls(LINE).length, calls('GET /v1/tables/t1/chat').length]).toEqual([1, 0, 0]);
+  expect(mockGift).toHaveBeenCalledTimes(1);
+  expect(table.root.findAllByType(TableFxLayer)).toHaveLength(1);
+});
+
+test.each([
+  ['from the player’s own on', { players: PLAYERS, mySeat: 2 }, ['Ali', 'Ayşe', 'Zeki', 'Ben']],
+  ['from the player found by id', { seats: PLAYERS }, ['Ben', 'Ali', 'Ayşe', 'Zeki']],
+  ['as they are to an onlooker', { players: PLAYERS.slice(2) }, ['Ali', 'Ayşe']],
+  ['with the place of an empty one', { players: [null, PLAYERS[1]], mySeat: 7 }, ['', 'Ben']],
+  ['not at all without a table', null, []],
+])('seats stand %s', (_order, view, names) => {
+  expect(tablePlayers(view, 'u1').map(({ name }) => name)).toEqual(names);
+});

@@ -1,0 +1,271 @@
+import { createContext, type ReactNode, useCallback, useContext, useMemo, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { openAccountLink } from '../../account/guestGate';
+import { AppAlert } from '../../core/alert';
+import { GAMES, type GameKey } from '../../core/catalog';
+import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
+import { isRecord, own } from '../../core/lookup';
+import { navigationRef } from '../../core/navigation';
+import { useGameSession } from '../../core/service/gameSession';
+import { openReport } from '../../core/service/report';
+import { useAppStore } from '../../core/store';
+import { buzz } from '../../core/store/prefs';
+import { GameIcon } from '../../ui/GameIcon';
+import { useAppSafeArea } from '../../ui/insets';
+import { middleOf } from '../../ui/windowPoint';
+import type { FxPoint } from '../gifts/GiftFlight';
+import { GiftSheet, GiftWiggle } from '../gifts/GiftSheet';
+import type { GiftTarget } from '../gifts/giftSheetParts';
+import { findGift, giftLine } from '../gifts/gifts';
+import { seatAnchor } from '../gifts/seatAnchors';
+import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
+import { ChatInput } from './ChatInput';
+import { ChatTicker } from './ChatTicker';
+import { useTableChat } from './tableChat';
+
+export type TablePlayer = Omit<GiftTarget, 'seat'>;
+
+const asText = (value: unknown) => (value === null || value === undefined ? '' : String(value));
+
+/** The seats as the player sees them: the player first, the others in the table's order. */
+export function tablePlayers(view: unknown, playerId: string): TablePlayer[] {
+  if (!isRecord(view)) return [];
+  const found = [view.players, view.seats].find(Array.isArray) ?? [];
+  const seats = found.map((seat: unknown) => (isRecord(seat) ? seat : {}));
+  const own = typeof view.mySeat === 'number' ? view.mySeat : seats.findIndex(({ id }) => id === playerId);
+  const first = own in seats ? own : 0;
+  return seats.map((_, index) => {
+    const { id, name, avatarUrl, isBot, bot } = seats[(index + first) % seats.length];
+    return { id: asText(id), name: asText(name), avatarUrl: asText(avatarUrl), bot: Boolean(isBot ?? bot) };
+  });
+}
+
+const MEASURE_MS = 300;
+
+type SharedTableChat = Pick<ReturnType<typeof useTableChat>, 'lines' | 'loaded' | 'send'>;
+const SharedChat = createContext<SharedTableChat | null>(null);
+
+/** The chat of the table around this screen. Some tables have none. */
+export const useSharedTableChat = (): SharedTableChat | null => useContext(SharedChat);
+
+interface TableSocialProps {
+  game: GameKey;
+  dark: boolean;
+  /** Out of the game, the player has no more say at the table before the match ends. */
+  isOut?: boolean;
+  /** From the window's top to the lower edge of the frame's bar. */
+  topOffset: number;
+  children: ReactNode;
+  /** Draws the frame's bar around the buttons, which exist once the table does. */
+  renderButtons: (buttons: ReactNode) => ReactNode;
+}
+
+/** Chat, gifts and reports around a table that the service plays. */
+export function TableSocial({ game, dark, isOut = false, topOffset, children, renderButtons }: TableSocialProps) {
+  const safe = useAppSafeArea();
+  const tableId = useGameSession((state) => state.tableId);
+  const hasView = useGameSession((state) => state.view !== null);
+  const chips = useAppStore((state) => state.user.chips);
+  const players = useTablePlayers();
+  const [giving, setGiving] = useState(false);
+  /** A sheet on its way out can still be tapped, and must not send, and charge, any more. */
+  const choosing = useRef(false);
+  const [writing, setWriting] = useState(false);
+
+  const fx = useRef<TableFx>(null);
+  const giftButton = useRef<View>(null);
+  const fly = useGiftFlights(fx, giftButton, players, topOffset);
+  // The talk of this game is its guessing.
+  const talks = game !== 'ciz';
+  const { lines, loaded, addLine, send } = useTableChat(talks ? tableId : '', players, fly);
+  const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
+  const types = !GAMES[game].voice;
+
+  const targets = useMemo(
+    () => players.map((player, seat): GiftTarget => ({ ...player, seat })).filter(({ seat, id }) => seat > 0 && id),
+    [players],
+  );
+  const openGifts = () => {
+    if (!mayGive() || targets.length === 0) return;
+    choosing.current = true;
+    buzz(20);
+    setGiving(true);
+  };
+  const closeGifts = useCallback(() => {
+    choosing.current = false;
+    setGiving(false);
+  }, []);
+  const sendGift = (giftId: string, seat: number) => {
+    const gift = findGift(giftId);
+    const player = players[seat];
+    const { user, ensureThread, addChips, sendMessage } = useAppStore.getState();
+    if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
+    closeGifts();
+    // The service keeps such a gift from the table, since it could tell a secret. The sheet opens all the same: people
+    // are reported from it.
+    if (isOut) {
+      AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
+      return;
+    }
+    buzz(30);
+
+    const sender = user.name || 'Ben';
+    const line = giftLine(gift, player.name);
+    const caption = `${gift.label} → ${player.name}`;
+    if (player.bot) {
+      fly(0, seat, gift.id, caption);
+      addLine(`${sender}: ${line}`);
+      return;
+    }
+    if (user.chips < gift.cost) {
+      AppAlert.alert('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', [
+        { text: 'Tamam', style: 'cancel' },
+        { text: 'Çip Al', onPress: () => navigationRef.isReady() && navigationRef.navigate('Shop') },
+      ]);
+      return;
+    }
+    // The gift travels as a private message. Where there can be none, nothing may be charged or seen to fly.
+    if (!ensureThread(player.id, own(useGameSession.getState().roster, player.id))) {
+      AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
+      return;
+    }
+    addChips(-gift.cost);
+    sendMessage(player.id, `${gift.label} hediyesi gönderildi`, 'gift', { id: gift.id, cost: gift.cost });
+    fly(0, seat, gift.id, caption);
+    send(sender, line);
+  };
+  const report = (seat: number) => {
+    const player = players[seat];
+    if (!player || seat === 0 || player.bot) return;
+    closeGifts();
+    const { id, name, avatarUrl } = player;
+    // The one sheet goes before the other comes.
+    setTimeout(() => openReport({ id, name, avatarUrl }, 'table', { refId: tableId }), 250);
+  };
+  const write = (text: string) => {
+    if (text) send(useAppStore.getState().user.name || 'Ben', text);
+    setWriting(false);
+  };
+
+  const ink = dark ? '#FFFFFF' : '#1B2A4A';
+  const ground = dark ? styles.darkButton : styles.lightButton;
+  const buttons = hasView ? (
+    <>
+      {types ? (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={writing ? 'Masa sohbetini kapat' : 'Masaya yaz'}
+          hitSlop={4}
+          onPress={() => setWriting(!writing)}
+          style={[styles.button, ground, writing && styles.openButton]}
+        >
+          <GameIcon name="chat" size={19} color={writing ? '#3A1F00' : ink} />
+        </Pressable>
+      ) : null}
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="Hediye gönder"
+        hitSlop={4}
+        onPress={openGifts}
+        style={[styles.button, ground]}
+      >
+        <View ref={giftButton} collapsable={false}>
+          <GiftWiggle>
+            <GameIcon name="gift" size={20} color="#F5B93E" />
+          </GiftWiggle>
+        </View>
+      </Pressable>
+    </>
+  ) : null;
+
+  return (
+    <SharedChat value={shared}>
+      <View style={styles.frame}>
+        {renderButtons(buttons)}
+        {/* Android would fold this view away, and the table's layers would lie among those of the frame. */}
+        <View collapsable={false} style={styles.screen}>
+          {children}
+        </View>
+        {types ? (
+          <ChatTicker lines={lines} loaded={loaded} top={topOffset + (writing ? 56 : 6)} left={12 + safe.left} />
+        ) : null}
+        {types ? (
+          <ChatInput open={writing} top={topOffset + 4} onSend={write} onClose={() => setWriting(false)} />
+        ) : null}
+        <TableFxLayer ref={fx} />
+        <GiftSheet
+          visible={giving}
+          chips={chips}
+          targets={targets}
+          initialSeat={null}
+          bottomInset={safe.bottom}
+          onClose={closeGifts}
+          onSend={sendGift}
+          onReport={report}
+        />
+      </View>
+    </SharedChat>
+  );
+}
+
+/** The same list until somebody comes or goes: every move brings a new view of the same players. */
+function useTablePlayers(): readonly TablePlayer[] {
+  const playerId = useAppStore((state) => state.user.id);
+  const written = useGameSession((state) => JSON.stringify(tablePlayers(state.view, playerId)));
+  return useMemo(() => JSON.parse(written), [written]);
+}
+
+type Fx = { current: TableFx | null };
+type MeasuredView = { current: View | null };
+
+/** Lets a gift fly between two seats, wherever they stand on the screen now. */
+function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly TablePlayer[], topOffset: number) {
+  const window = useWindowDimensions();
+  const now = useRef({ players, topOffset, window });
+  now.current = { players, topOffset, window };
+
+  return useCallback(
+    async (from: number, to: number, giftId: string, caption: string) => {
+      const gift = findGift(giftId);
+      if (!gift) return;
+      const pointOf = async (seat: number, isSender: boolean): Promise<FxPoint> => {
+        const { players: seats, topOffset: top, window: size } = now.current;
+        const held = await middleOf(seatAnchor(seats[seat]?.id), MEASURE_MS);
+        if (held) return held;
+        if (seat !== 0) return { x: size.width / 2, y: top + 70 };
+        const button = isSender ? await middleOf(giftButton.current, MEASURE_MS) : null;
+        return button ?? { x: size.width / 2, y: size.height - 140 };
+      };
+      const [start, end] = await Promise.all([pointOf(from, true), pointOf(to, false)]);
+      // The table may be closed by now; its effects went with it.
+      fx.current?.gift(start, end, gift, caption);
+    },
+    [fx, giftButton],
+  );
+}
+
+/** Says why not when the player can't give gifts. */
+function mayGive(): boolean {
+  const { user, isFeatureEnabled } = useAppStore.getState();
+  if (!isFeatureEnabled('chat.gifts') || !isFeatureEnabled('chat_enabled')) {
+    AppAlert.alert('Hediyeler kapalı', 'Hediye gönderme şu an kullanılamıyor.');
+    return false;
+  }
+  if (user.isGuest) {
+    AppAlert.alert(GUEST_GATE_TITLE, GUEST_GIFT_TEXT, [
+      { text: 'Vazgeç', style: 'cancel' },
+      { text: 'Giriş yap', onPress: () => navigationRef.isReady() && openAccountLink(navigationRef) },
+    ]);
+    return false;
+  }
+  return true;
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  screen: { flex: 1 },
+  button: { width: 36, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
+  darkButton: { backgroundColor: 'rgba(255,255,255,0.12)' },
+  lightButton: { backgroundColor: '#FFFFFF' },
+  openButton: { backgroundColor: '#F5B93E' },
+});

@@ -1,0 +1,153 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, {
+  cancelAnimation,
+  Easing,
+  ReduceMotion,
+  useAnimatedProps,
+  useAnimatedStyle,
+  useSharedValue,
+  withRepeat,
+  withTiming,
+} from 'react-native-reanimated';
+import Svg, { Circle } from 'react-native-svg';
+import { clamp01, smooth } from '../../ui/easing';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
+
+const AnimatedCircle = Animated.createAnimatedComponent(Circle);
+
+const GOLD = '#FFD35E';
+const RED = '#FF5A46';
+const STROKE = 3;
+const STEP_MS = 250;
+
+/** From 0 with a quarter of the turn left to 1 with a tenth. */
+const warnLevel = (left: number): number => {
+  'worklet';
+  return 1 - smooth(0.1, 0.25, left);
+};
+
+interface RingProps {
+  size: number;
+  /** The length of a whole turn in ms. */
+  duration: number;
+  /** On the phone's clock; without one, the turn begins now. */
+  deadline?: number | null;
+}
+
+interface TurnRingProps extends RingProps {
+  active: boolean;
+  /** How far the ring reaches out of its holder at the top and left. */
+  inset: number;
+}
+
+/** What is left of a turn, as an arc around the player's picture. */
+export function TurnRing({ active, size, inset, duration, deadline }: TurnRingProps) {
+  const lowEnd = useLowEnd();
+  if (!active) return null;
+  const Ring = lowEnd ? SteppedRing : GlidingRing;
+  return (
+    <View style={[styles.box, { width: size, height: size, top: -inset, left: -inset }]}>
+      <Ring size={size} duration={duration} deadline={deadline} />
+    </View>
+  );
+}
+
+const arcOf = (size: number) => {
+  const r = (size - STROKE) / 2;
+  const around = 2 * Math.PI * r;
+  const circle = { cx: size / 2, cy: size / 2, r, strokeWidth: STROKE, fill: 'none' };
+  return { around, circle, arc: { ...circle, strokeLinecap: 'round', strokeDasharray: [around, around] } as const };
+};
+
+function GlidingRing({ size, duration, deadline }: RingProps) {
+  const share = () => (deadline ? clamp01((deadline - Date.now()) / duration) : 1);
+  const left = useSharedValue(share());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the share is read when the turn is set
+  useEffect(() => {
+    const start = share();
+    left.value = start;
+    // Time runs on, however little the phone is to move.
+    left.value = withTiming(0, {
+      duration: start * duration,
+      easing: Easing.linear,
+      reduceMotion: ReduceMotion.Never,
+    });
+    return () => cancelAnimation(left);
+  }, [left, duration, deadline]);
+
+  const { around, circle, arc } = arcOf(size);
+  const gold = useAnimatedProps(() => ({
+    strokeDashoffset: around * (1 - left.value),
+    opacity: left.value > 0 ? 1 - warnLevel(left.value) : 0,
+  }));
+  const red = useAnimatedProps(() => ({
+    strokeDashoffset: around * (1 - left.value),
+    opacity: left.value > 0 ? warnLevel(left.value) : 0,
+  }));
+  return (
+    <>
+      <Halo size={size} />
+      <Svg width={size} height={size} style={styles.ring}>
+        <Circle {...circle} stroke="rgba(0,0,0,0.35)" />
+        <AnimatedCircle {...arc} stroke={GOLD} animatedProps={gold} />
+        <AnimatedCircle {...arc} stroke={RED} animatedProps={red} />
+      </Svg>
+    </>
+  );
+}
+
+function Halo({ size }: { size: number }) {
+  const reduced = useSystemReducedMotion();
+  const p = useSharedValue(0);
+  useEffect(() => {
+    p.value = 0;
+    if (reduced) return;
+    p.value = withRepeat(withTiming(1, { duration: 1300, easing: Easing.out(Easing.quad) }), -1);
+    return () => cancelAnimation(p);
+  }, [p, reduced]);
+  const pulse = useAnimatedStyle(() => ({
+    opacity: 0.55 * (1 - p.value),
+    transform: [{ scale: 0.9 + 0.4 * p.value }],
+  }));
+  return <Animated.View style={[styles.halo, { borderRadius: size / 2 }, pulse]} />;
+}
+
+/** For weak phones: four pictures a second in place of sixty. */
+export function SteppedRing({ size, duration, deadline }: RingProps) {
+  const [begun] = useState(Date.now);
+  const end = deadline || begun + duration;
+  const [now, setNow] = useState(begun);
+  const left = clamp01((end - now) / duration);
+
+  useEffect(() => {
+    setNow(Date.now());
+    const timer = setInterval(() => {
+      setNow(Date.now());
+      if (Date.now() >= end) clearInterval(timer);
+    }, STEP_MS);
+    return () => clearInterval(timer);
+  }, [end]);
+
+  const { around, circle, arc } = arcOf(size);
+  return (
+    <Svg width={size} height={size} style={styles.ring}>
+      <Circle {...circle} stroke="rgba(0,0,0,0.35)" />
+      {left > 0 ? (
+        <Circle {...arc} stroke={warnLevel(left) > 0.5 ? RED : GOLD} strokeDashoffset={around * (1 - left)} />
+      ) : null}
+    </Svg>
+  );
+}
+
+const styles = StyleSheet.create({
+  box: { position: 'absolute', pointerEvents: 'none' },
+  // An arc begins at three o'clock; time begins at twelve.
+  ring: { transform: [{ rotate: '-90deg' }] },
+  halo: {
+    ...StyleSheet.absoluteFill,
+    borderWidth: 2,
+    borderColor: 'rgba(255,211,94,0.9)',
+    backgroundColor: 'rgba(255,211,94,0.12)',
+  },
+});

@@ -1,0 +1,67 @@
+import { act, create } from 'react-test-renderer';
+import { useGameSession } from '../../core/service/gameSession';
+import type { SeatView } from '../../games/engine';
+import { Countdown, formatLeft } from './countdown';
+
+test.each([
+  [undefined, false, ''],
+  [0, false, '0'],
+  [400, false, '1'],
+  [59_000, false, '59'],
+  [59_001, false, '1:00'],
+  [61_000, false, '1:01'],
+  [5000, true, '0:05'],
+  [3_600_000, false, '60:00'],
+])('%s ms read "%s"', (ms, alwaysMinutes, text) => expect(formatLeft(ms, alwaysMinutes)).toBe(text));
+
+const HOUR = 3_600_000;
+const SERVICE_NOW = 1_900_000_000_000;
+
+/** What a countdown shows, on a phone whose clock is wrong by `error`. */
+async function openTable(error: number) {
+  jest.useFakeTimers({ now: SERVICE_NOW + error });
+  let shown: number | null = null;
+  let draws = 0;
+  const draw = ({ deadline, serverNow }: Partial<SeatView>) => (
+    <Countdown deadline={deadline} serverNow={serverNow}>
+      {(left) => {
+        shown = left;
+        draws += 1;
+        return null;
+      }}
+    </Countdown>
+  );
+  const arrive = (view: Partial<SeatView>) => useGameSession.setState({ view: view as SeatView });
+  const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+  return { draw, arrive, wait, left: () => shown, draws: () => draws };
+}
+
+test.each([0, HOUR, -HOUR])('counts by the service’s clock when the phone’s is wrong by %s ms', async (error) => {
+  const { draw, wait, left, draws } = await openTable(error);
+  let page!: ReturnType<typeof create>;
+  await act(async () => {
+    page = create(draw({ deadline: SERVICE_NOW + 10_000, serverNow: SERVICE_NOW }));
+  });
+  expect(left()).toBe(10_000);
+  await wait(4000);
+  expect(left()).toBe(6000);
+  // A view that doesn't say the time.
+  await act(async () => page.update(draw({ deadline: SERVICE_NOW + 20_000 })));
+  expect(left()).toBe(16_000);
+  await wait(60_000);
+  expect(left()).toBe(0);
+  await act(async () => page.update(draw({})));
+  expect(left()).toBeNull();
+  const before = draws();
+  await wait(1000);
+  expect(draws()).toBe(before);
+});
+
+test('a table that was left and opened again shows the time that is really left', async () => {
+  const { draw, arrive, wait, left } = await openTable(HOUR);
+  const view = { deadline: SERVICE_NOW + 15_000, serverNow: SERVICE_NOW };
+  arrive(view);
+  await wait(9000);
+  await act(async () => void create(draw(view)));
+  expect(left()).toBe(6000);
+});

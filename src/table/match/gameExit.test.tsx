@@ -1,0 +1,212 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { type AlertButton, AppAlert } from '../../core/alert';
+import { navigationRef } from '../../core/navigation';
+import type { RootStackParamList } from '../../core/routes';
+import { api } from '../../core/service/api';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { setTokens } from '../../core/service/http';
+import { useAppStore } from '../../core/store';
+import { mapTable } from '../../core/store/records';
+import type { SeatView } from '../../games/engine';
+import { leavePenalty, leaveWarning, useGameExit } from './gameExit';
+
+// The service is Node's code and not part of the app's types.
+const { startService } = require('../../../service/app');
+
+type Settings = Record<string, string | number>;
+
+test.each([
+  ['stake', {}, 1000, 2000],
+  ['stake times 3', { leave_penalty_mode: 'stake', leave_penalty_multiplier: '3.9' }, 1000, 3000],
+  ['an empty factor', { leave_penalty_multiplier: '' }, 1000, 2000],
+  ['a way of a later version', { leave_penalty_mode: 'half' }, 1000, 2000],
+  ['fixed without an amount', { leave_penalty_mode: 'fixed' }, 1000, 50_000],
+  ['fixed, not a number', { leave_penalty_mode: 'fixed', leave_penalty_fixed: 'çok' }, 1000, 50_000],
+  ['fixed below nothing', { leave_penalty_mode: 'fixed', leave_penalty_fixed: -5 }, 1000, 0],
+  ['none', { leave_penalty_mode: 'none' }, 1000, 0],
+])('penalty: %s', (_name, settings, stake, penalty) => expect(leavePenalty(settings as Settings, stake)).toBe(penalty));
+
+const BOT = 'Oyun bitmeden ayrılırsan yerin hemen bir botla dolar.';
+test.each([
+  [{}, 1000, false, BOT],
+  [
+    {},
+    1000,
+    true,
+    `${BOT}\nMasaya koyduğun 1.000 çip geri verilmez, ayrıca 2.000 çip ceza kesilir. Çipin yetmezse bakiyen 0 olur.`,
+  ],
+  [{ leave_penalty_mode: 'fixed' }, 0, true, `${BOT}\n50.000 çip ceza kesilir. Çipin yetmezse bakiyen 0 olur.`],
+  [{ leave_penalty_mode: 'none' }, 500, true, `${BOT}\nMasaya koyduğun 500 çip geri verilmez.`],
+  [{}, 0, true, BOT],
+])('warning with %j at a stake of %d, online %s', (settings, stake, online, text) =>
+  expect(leaveWarning(settings as Settings, stake, online)).toBe(text),
+);
+
+test('no bot plays on for somebody who was to talk', () => {
+  expect(leaveWarning({}, 0, true, true)).toBe('Oyun bitmeden ayrılırsan oyundan çıkarsın ve ödül alamazsın.');
+});
+
+let exit: ReturnType<typeof useGameExit>;
+let backLeaves = false;
+function Game() {
+  exit = useGameExit(undefined, backLeaves);
+  return null;
+}
+const Nothing = () => null;
+const Stack = createNativeStackNavigator<RootStackParamList>();
+
+let app: ReactTestRenderer;
+const routes = () => navigationRef.getRootState()!.routes.map(({ name }) => name);
+const tabsKey = () => navigationRef.getRootState()!.routes[0].key;
+async function openTable() {
+  await act(async () => {
+    app = create(
+      <NavigationContainer ref={navigationRef}>
+        <Stack.Navigator>
+          <Stack.Screen name="Main" component={Nothing} />
+          <Stack.Screen name="Lobby" component={Nothing} />
+          <Stack.Screen name="Game" component={Game} />
+        </Stack.Navigator>
+      </NavigationContainer>,
+    );
+  });
+  await act(async () => navigationRef.navigate('Game'));
+}
+
+let question: { message?: string; buttons: AlertButton[]; signal?: AbortSignal };
+const answer = (text: string) => act(async () => question.buttons.find((button) => button.text === text)?.onPress?.());
+beforeEach(() => {
+  question = { buttons: [] };
+  jest.spyOn(AppAlert, 'alert').mockImplementation((_title, message, buttons = [], options) => {
+    question = { message, buttons, signal: options?.signal };
+  });
+});
+afterEach(async () => {
+  await act(async () => app?.unmount());
+});
+
+describe('a table on the service', () => {
+  let sent: SentRequest[];
+  const left = () => sent.filter(({ call }) => call.endsWith('/leave')).map(({ body }) => body);
+  beforeEach(async () => {
+    sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
+    signedIn({ id: 'u1' });
+    useAppStore.getState().restoreLobby({
+      ...mapTable({ id: 't1', gameType: 'pisti', stake: 1000, players: [] }),
+    });
+    useAppStore.setState(({ game }) => ({ game: game && { ...game, phase: 'playing' } }));
+    useGameSession.setState({ ...initialGameSession(), active: true, tableId: 't1', gameType: 'pisti' });
+    backLeaves = false;
+    await openTable();
+  });
+
+  test('the back button steps away from a running match to the tabs that are there', async () => {
+    const tabs = tabsKey();
+    await act(async () => navigationRef.goBack());
+    expect(routes()).toEqual(['Main']);
+    expect(tabsKey()).toBe(tabs);
+    expect(useAppStore.getState().game?.phase).toBe('playing');
+    expect(left()).toEqual([]);
+  });
+
+  test.each([
+    ['wait behind the pill', false, []],
+    ['are left for good at a table that says so', true, [{ abandon: false }]],
+  ])('results that one steps back from %s', async (_where, leaves, calls) => {
+    backLeaves = leaves;
+    await act(async () => app.unmount());
+    await openTable();
+    useGameSession.setState({ end: { outcome: 'lose' } });
+    await act(async () => navigationRef.goBack());
+    expect(routes()).toEqual(['Main']);
+    expect(left()).toEqual(calls);
+    expect(useAppStore.getState().game === null).toBe(leaves);
+  });
+
+  test('the question goes with the match, and an answer that was quicker still costs nothing', async () => {
+    exit.leave();
+    expect(question.message).toContain('2.000 çip ceza');
+    expect(question.signal?.aborted).toBe(false);
+    useGameSession.setState({ end: { outcome: 'lose' } });
+    expect(question.signal?.aborted).toBe(true);
+    await answer('Ayrıl');
+    expect(left()).toEqual([{ abandon: false }]);
+    expect(routes()).toEqual(['Main']);
+    expect(useAppStore.getState().game).toBeNull();
+  });
+
+  test.each<[string, Partial<ReturnType<typeof initialGameSession>>]>([
+    ['has ended', { end: { outcome: 'win' } }],
+    ['is decided and shows its last scene', { view: { matchOver: true } as SeatView }],
+  ])('a match that %s is left without a question', async (_state, session) => {
+    useGameSession.setState(session);
+    await act(async () => exit.leave());
+    expect(question.buttons).toEqual([]);
+    expect(left()).toEqual([{ abandon: false }]);
+  });
+
+  test('"again" leads to one lobby, however often it is tapped', async () => {
+    const tabs = tabsKey();
+    const again = jest.fn(async () => true);
+    useAppStore.setState({ returnToTableLobby: again });
+    await act(async () => {
+      void exit.backToLobby();
+      void exit.backToLobby();
+    });
+    expect(again).toHaveBeenCalledTimes(1);
+    expect(routes()).toEqual(['Main', 'Lobby']);
+    expect(tabsKey()).toBe(tabs);
+  });
+});
+
+test('the service takes exactly what the question warned of', async () => {
+  const { app: service, address } = await startService({ port: 0, countdownMs: 20 });
+  const { nodeFetch, WebSocket: Socket } = globalThis as typeof globalThis & { nodeFetch: typeof fetch };
+  const here = (url: string) => address + url.replace(/^\w+:\/\/[^/]+/, '');
+  globalThis.fetch = ((url: string, options: RequestInit) => nodeFetch(here(url), options)) as typeof fetch;
+  class SocketHere extends Socket {
+    constructor(url: string) {
+      super(here(url).replace('http', 'ws'));
+    }
+  }
+  globalThis.WebSocket = SocketHere as typeof WebSocket;
+  const until = async (done: () => boolean | Promise<boolean>) => {
+    for (const limit = Date.now() + 4000; !(await done()); ) {
+      if (Date.now() > limit) throw new Error(`Still waiting for ${done}`);
+      await act(async () => new Promise<void>((next) => void setTimeout(next, 10)));
+    }
+  };
+  const player = () => useAppStore.getState();
+
+  try {
+    const { user, tokens } = await api.guestLogin();
+    signedIn({ id: 'u1' });
+    setTokens(tokens!);
+    player().applyRemoteUser(user!);
+    useAppStore.setState({ appSettings: (await api.config()).settings! });
+    const { id = '' } = await player().createTable({ stake: 700, mode: 'TEK', rounds: 1, gameType: 'pisti' });
+    await player().setLobbyReady(player().user.id, true);
+    await api.fillTableBots(id);
+    await until(async () => mapTable((await api.table(id)).table).status === 'playing');
+    player().restoreLobby(mapTable((await api.table(id)).table));
+    player().startGameFromLobby();
+    await until(() => useGameSession.getState().view !== null);
+
+    const account = async () => (await api.me()).user!.chips as number;
+    const before = await account();
+    await openTable();
+    exit.leave();
+    expect(question.message).toContain('700 çip geri verilmez, ayrıca 1.400 çip ceza kesilir');
+    await answer('Ayrıl');
+    await until(async () => (await account()) !== before);
+    expect(await account()).toBe(before - 1400);
+    await until(() => player().user.chips === before - 1400);
+  } finally {
+    globalThis.WebSocket = Socket;
+    await service.close();
+  }
+});

@@ -1,0 +1,157 @@
+import { CommonActions, type NavigationProp, useNavigation } from '@react-navigation/native';
+import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type AlertButton, AppAlert } from '../../core/alert';
+import { GAMES, normalizeGameKey } from '../../core/catalog';
+import type { RootStackParamList } from '../../core/routes';
+import { getAccessToken } from '../../core/service/http';
+import { useAppStore } from '../../core/store';
+import type { AppState } from '../../core/store/storeTypes';
+import { isMatchRunning, isServerTable } from '../../core/store/tableGame';
+import { groupDigits } from '../../core/turkish';
+
+type Settings = AppState['appSettings'];
+
+/** A setting is a number or its text. */
+function wholeSetting(value: string | number | undefined, standard: number): number {
+  if (value === undefined || value === null || String(value).trim() === '') return standard;
+  const number = Number(value);
+  return Number.isFinite(number) ? Math.max(0, Math.trunc(number)) : standard;
+}
+
+const wholeStake = (stake: number | undefined) => Math.max(0, Math.floor(stake || 0));
+
+/** The chips that leaving a running match costs besides the stake. */
+export function leavePenalty(settings: Settings, stake: number): number {
+  switch (settings.leave_penalty_mode) {
+    case 'none':
+      return 0;
+    case 'fixed':
+      return wholeSetting(settings.leave_penalty_fixed, 50_000);
+    default:
+      return wholeStake(stake) * wholeSetting(settings.leave_penalty_multiplier, 2);
+  }
+}
+
+const BOT_PLAYS_ON = 'Oyun bitmeden ayrılırsan yerin hemen bir botla dolar.';
+/** Nobody plays on for somebody who was to talk. */
+const OUT_FOR_GOOD = 'Oyun bitmeden ayrılırsan oyundan çıkarsın ve ödül alamazsın.';
+
+/** What the player is told before leaving. A match that runs on this phone alone costs nothing. */
+export function leaveWarning(settings: Settings, stake: number, online = true, byVoice = false): string {
+  const warning = byVoice ? OUT_FOR_GOOD : BOT_PLAYS_ON;
+  if (!online) return warning;
+
+  const lost = wholeStake(stake);
+  const penalty = leavePenalty(settings, lost);
+  const losing = `Masaya koyduğun ${groupDigits(lost)} çip geri verilmez`;
+  const paying = `${groupDigits(penalty)} çip ceza kesilir. Çipin yetmezse bakiyen 0 olur.`;
+  if (lost > 0 && penalty > 0) return `${warning}\n${losing}, ayrıca ${paying}`;
+  if (penalty > 0) return `${warning}\n${paying}`;
+  return lost > 0 ? `${warning}\n${losing}.` : warning;
+}
+
+/** Leads to the lobby. The tabs below it stay as the player left them, and so does a lobby that is there already. */
+export function resetToLobby(navigation: Pick<NavigationProp<RootStackParamList>, 'dispatch'>): void {
+  navigation.dispatch((state) => {
+    const route = (wanted: 'Main' | 'Lobby') => state.routes.find(({ name }) => name === wanted) ?? { name: wanted };
+    return CommonActions.reset({ ...state, index: 1, routes: [route('Main'), route('Lobby')] });
+  });
+}
+
+/** Puts the question whether a running match is to be given up. What it gives back takes the question away again. */
+export type AskToLeave = (question: { title: string; message: string; giveUp: () => void }) => () => void;
+
+export const askInDialog: AskToLeave = ({ title, message, giveUp }) => {
+  const question = new AbortController();
+  const buttons: AlertButton[] = [
+    { text: 'Kal', style: 'cancel' },
+    { text: 'Ayrıl', style: 'destructive', onPress: giveUp },
+  ];
+  AppAlert.alert(title, message, buttons, { signal: question.signal });
+  return () => question.abort();
+};
+
+const isRunning = () => isMatchRunning(useAppStore.getState().game);
+
+/**
+ * The ways off a table, whatever is played there. While `leaving` is on, the screen is to draw nothing of it. A table with a
+ * dialog of its own gives `ask`, always the same function. With `backLeaves` the back button gives the seat up once the match
+ * is over; otherwise its results wait behind the pill.
+ */
+export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
+  const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
+  const [leaving, setLeaving] = useState(false);
+  /** Known before the next drawing: the navigator asks at once whether the screen may go. */
+  const mayGo = useRef(false);
+  const forgetQuestion = useRef(() => {});
+
+  const minimize = useCallback(() => {
+    mayGo.current = true;
+    // Back to the tabs that are there. A second set of them would lie over a table that goes on asking the service.
+    navigation.popTo('Main');
+    mayGo.current = false;
+  }, [navigation]);
+
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', (event) => {
+        if (mayGo.current) return;
+        const { game, leaveGame } = useAppStore.getState();
+        if (isRunning()) {
+          event.preventDefault();
+          minimize();
+        } else if (backLeaves && game?.matchOver) {
+          setLeaving(true);
+          leaveGame();
+        }
+      }),
+    [navigation, minimize, backLeaves],
+  );
+
+  // The question is about this match. Over the next lobby its answer would cost a seat there.
+  useEffect(() => {
+    const stopWatching = useAppStore.subscribe(() => {
+      if (!isRunning()) forgetQuestion.current();
+    });
+    return () => {
+      stopWatching();
+      forgetQuestion.current();
+    };
+  }, []);
+
+  const actions = useMemo(() => {
+    const goOut = () => {
+      mayGo.current = true;
+      setLeaving(true);
+    };
+    const goHome = (abandon: boolean) => {
+      goOut();
+      navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+      useAppStore.getState().leaveGame({ abandon });
+    };
+    const close = () => goHome(false);
+    const leave = () => {
+      if (!isRunning()) return close();
+      const { appSettings, game } = useAppStore.getState();
+      const costs = Boolean(getAccessToken()) && isServerTable(game?.tableId);
+      forgetQuestion.current();
+      forgetQuestion.current = ask({
+        title: 'Masadan ayrıl?',
+        message: leaveWarning(appSettings, game?.stake ?? 0, costs, GAMES[normalizeGameKey(game?.gameType)].voice),
+        // The match may have ended a moment before the tap.
+        giveUp: () => goHome(isRunning()),
+      });
+    };
+    const backToLobby = async () => {
+      if (mayGo.current) return;
+      goOut();
+      const isReady = await useAppStore.getState().returnToTableLobby();
+      if (isReady) resetToLobby(navigation);
+      else navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+    };
+    return { leave, close, backToLobby };
+  }, [navigation, ask]);
+
+  return { minimize, ...actions, leaving };
+}

@@ -1,0 +1,35 @@
+import type { GameSessionState } from '../../core/service/gameSession';
+import type { MatchEndRow } from './MatchEndCard';
+import { type Roster, type SeatedView, seatName } from './seatNames';
+
+/** How the match ended for a seat, once the service has said so. */
+export function outcomeOf(end: GameSessionState['end'], seat: number): string | undefined {
+  const told = end?.summary?.players;
+  const outcomes = Array.isArray(told) ? (told as { seat?: number; outcome?: string }[]) : [];
+  return outcomes.find((entry) => entry?.seat === seat)?.outcome;
+}
+
+/**
+ * The end card's rows of a match for points, the best seat first. Who has won is what the service says; without a word
+ * from it, `hasWon` decides: whoever has most, unless the game knows better.
+ */
+export function scoreRows(
+  view: SeatedView<{ score: number }>,
+  roster: Roster,
+  end: GameSessionState['end'],
+  hasWon = (score: number, best: number) => score === best,
+): (MatchEndRow & { score: number })[] {
+  const best = Math.max(...view.players.map((player) => player.score));
+  return view.players
+    .map(({ score }, seat) => {
+      const outcome = outcomeOf(end, seat);
+      return {
+        name: seatName(view, roster, seat),
+        value: `${score} puan`,
+        score,
+        me: seat === view.mySeat,
+        win: outcome ? outcome === 'win' : hasWon(score, best),
+      };
+    })
+    .sort((a, b) => b.score - a.score);
+}

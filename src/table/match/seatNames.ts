@@ -1,0 +1,25 @@
+import { own } from '../../core/lookup';
+
+/** What the app knows of the people at the table besides the match. */
+export type Roster = Partial<Record<string, { name?: string; avatarUrl?: string | null; gender?: string | null }>>;
+
+export interface SeatedView<Player = unknown> {
+  mySeat: number;
+  players: readonly ({ id: string; name: string; avatarUrl: string | null } & Player)[];
+}
+
+/** `stranger` stands for somebody whom neither the app nor the match can name. */
+export function seatName(view: SeatedView, roster: Roster, seat: number, stranger = 'Rakip'): string {
+  if (seat === view.mySeat) return 'Sen';
+  const player = view.players[seat];
+  return own(roster, player?.id)?.name || player?.name || stranger;
+}
+
+/** Where a name of more than `most` letters would break off, the first name alone says more. */
+export const briefName = (name: string, most = 0) => (name.length > most ? name.split(' ')[0] : name);
+
+export function seatFace(view: SeatedView, roster: Roster, seat: number) {
+  const player = view.players[seat];
+  const known = own(roster, player?.id);
+  return { uri: known?.avatarUrl || player?.avatarUrl, gender: known?.gender };
+}

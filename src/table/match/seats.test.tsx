@@ -1,0 +1,55 @@
+import type { View } from 'react-native';
+import { Circle } from 'react-native-svg';
+import { act, create } from 'react-test-renderer';
+import { seatLevel } from '../../games/tilekit/SeatPlayer';
+import { seatAnchor, useSeatAnchor } from '../gifts/seatAnchors';
+import { SteppedRing } from './TurnRing';
+
+test.each([
+  ['a player without a level', 'x', undefined, false, 1],
+  ['a player', 'x', 12, false, 12],
+  ['a bot with a level', 'x', 7, true, 7],
+  ['a new bot', 'abc', 1, true, 18],
+  ['a bot without an id', '', undefined, true, 4],
+])('%s', (_who, id, level, isBot, shown) => expect(seatLevel(id, level, isBot)).toBe(shown));
+
+const refs: ((view: View | null) => void)[] = [];
+function Seat({ place, id }: { place: number; id?: string }) {
+  refs[place] = useSeatAnchor(id);
+  return null;
+}
+
+test('the newer seat of a player is where gifts go, also when the older one leaves', async () => {
+  await act(async () => {
+    create(
+      <>
+        <Seat place={0} id="u1" />
+        <Seat place={1} id="u1" />
+        <Seat place={2} />
+      </>,
+    );
+  });
+  const [older, newer, nobody] = [{}, {}, {}] as View[];
+  refs[0](older);
+  refs[1](newer);
+  refs[2](nobody);
+  refs[0](null);
+  expect(seatAnchor('u1')).toBe(newer);
+  refs[1](null);
+  expect(seatAnchor('u1')).toBeUndefined();
+});
+
+test('on a weak phone the ring turns red for the last sixth of a turn and empties in steps', async () => {
+  jest.useFakeTimers();
+  let ring!: ReturnType<typeof create>;
+  await act(async () => {
+    ring = create(<SteppedRing size={56} duration={60_000} deadline={Date.now() + 60_000} />);
+  });
+  const arc = () => ring.root.findAllByType(Circle)[1]?.props.stroke;
+  const colours = [arc()];
+  for (const ms of [49_000, 1000, 10_000]) {
+    await act(async () => jest.advanceTimersByTimeAsync(ms));
+    colours.push(arc());
+  }
+  expect(colours).toEqual(['#FFD35E', '#FFD35E', '#FF5A46', undefined]);
+});

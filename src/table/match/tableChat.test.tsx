@@ -1,0 +1,184 @@
+import { startTransition, useEffect } from 'react';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import type { TableChatMessage } from '../../core/service/api';
+import { fakeService, type SentRequest } from '../../core/service/fakeService';
+import { summarizeGifts, useSeatGifts } from '../gifts/seatGifts';
+import { CHAT_POLL_MS, giftWatch, mergeChat, useTableChat } from './tableChat';
+
+const SEATS = [
+  { id: 'me', name: 'Ben' },
+  { id: 'u2', name: 'Ali' },
+  { id: 'u3', name: 'Ayşe' },
+];
+const says = (id: string, name: string, text: string, more: Partial<TableChatMessage> = {}): TableChatMessage => ({
+  id,
+  userId: '',
+  name,
+  text,
+  ...more,
+});
+
+describe('gifts in the talk', () => {
+  const tea = says('m2', 'Ali', '🎁 Çay → Ayşe');
+
+  test('each new one is told once, however the answers overlap, and history is not told', () => {
+    const newGifts = giftWatch();
+    const old = says('m1', 'Ayşe', '🎁 Çay → Ali');
+    expect(newGifts([old], SEATS)).toEqual([]);
+    expect(newGifts([old, tea], SEATS)).toEqual([{ from: 1, to: 2, giftId: 'tea', caption: 'Ali → Ayşe' }]);
+    expect(newGifts([old], SEATS)).toEqual([]);
+    expect(newGifts([old, tea], SEATS)).toEqual([]);
+  });
+
+  test.each([
+    ['it is the player’s own', says('m', 'Ben', '🎁 Çay → Ali', { mine: true })],
+    ['nobody here has the receiver’s name', says('m', 'Ali', '🎁 Çay → Veli')],
+    ['the giver is not at the table', says('m', 'Veli', '🎁 Çay → Ali')],
+    ['it is for the giver', says('m', 'Ali', '🎁 Çay → Ali')],
+    ['there is no such gift', says('m', 'Ali', '🎁 Saray → Ayşe')],
+    ['it is talk', says('m', 'Ali', 'Çay isteyen?')],
+  ])('none flies when %s', (_reason, message) => {
+    const newGifts = giftWatch();
+    newGifts([], SEATS);
+    expect(newGifts([message], SEATS)).toEqual([]);
+  });
+
+  test('a giver who took another name is known by id', () => {
+    const newGifts = giftWatch();
+    newGifts([], SEATS);
+    expect(newGifts([says('m', 'Ali Usta', '🎁 Çay → Ben', { userId: 'u2' })], SEATS)).toMatchObject([
+      { from: 1, to: 0 },
+    ]);
+  });
+});
+
+describe('lines of an answer', () => {
+  const own = (text: string) => ({ id: `msg-${text}`, text: `Ben: ${text}` });
+
+  test('replace the player’s own copies, and stand before what the service does not have', () => {
+    const told = [says('a', 'Ali', 'selam'), says('b', 'Ben', 'merhaba')];
+    expect(mergeChat([own('merhaba'), own('orada mısın')], told)).toEqual([
+      { id: 'a', text: 'Ali: selam' },
+      { id: 'b', text: 'Ben: merhaba' },
+      own('orada mısın'),
+    ]);
+  });
+
+  test('are the very same list while nothing is new', () => {
+    const told = [says('a', 'Ali', 'selam')];
+    const lines = mergeChat([], told);
+    expect(mergeChat(lines, told)).toBe(lines);
+  });
+
+  test('take away one own line for each copy, and none for what was said before', () => {
+    const first = mergeChat([], [says('a', 'Ben', 'selam')]);
+    const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
+    expect(mergeChat(both, [says('a', 'Ben', 'selam')])).toBe(both);
+    const ids = mergeChat(both, [says('a', 'Ben', 'selam'), says('b', 'Ben', 'selam')]).map(({ id }) => id);
+    expect(ids).toEqual(['a', 'b', 'msg-2']);
+  });
+});
+
+let chat: ReturnType<typeof useTableChat>;
+let gifts: readonly string[];
+/** Every line that was ever on the screen, by its id. */
+const shown = new Map<string, string>();
+const flown = jest.fn();
+function Table({ id }: { id: string }) {
+  chat = useTableChat(id, SEATS, flown);
+  gifts = useSeatGifts(SEATS[1]);
+  useEffect(() => {
+    for (const { id: line, text } of chat.lines) shown.set(line, text);
+  });
+  return null;
+}
+
+describe('at a table', () => {
+  let page: ReactTestRenderer | null = null;
+  const sit = (id: string) =>
+    act(async () => {
+      if (page) page.update(<Table id={id} />);
+      else page = create(<Table id={id} />);
+    });
+  const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+  const posts = (sent: SentRequest[]) => sent.filter(({ call }) => call.startsWith('POST'));
+
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(async () => {
+    await act(async () => page?.unmount());
+    page = null;
+  });
+
+  test('a line shows at once and is posted without the name; a gift to a seat counts there when it has landed', async () => {
+    const sent = fakeService({ 'GET /v1/tables/t%2F1/chat': { json: { messages: [] } } });
+    await sit('t/1');
+    await act(async () => {
+      chat.send('Ben', '   ');
+      chat.send('Ben', ' 🎁 Çay → Ali ');
+    });
+    expect(chat.lines.map(({ text }) => text)).toEqual(['Ben: 🎁 Çay → Ali']);
+    expect(posts(sent)).toMatchObject([{ call: 'POST /v1/tables/t%2F1/chat', body: { text: '🎁 Çay → Ali' } }]);
+    expect(gifts).toEqual([]);
+    await wait(1300);
+    expect(summarizeGifts(gifts)).toEqual([{ id: 'tea', count: 1 }]);
+  });
+
+  test('a lost answer costs one poll, and the next table begins with its own history', async () => {
+    const gift = says('g', 'Ali', '🎁 Çay → Ayşe');
+    fakeService({
+      'GET /v1/tables/a/chat': ['offline', { json: {} }, { json: { messages: [] } }, { json: { messages: [gift] } }],
+      'GET /v1/tables/b/chat': { json: { messages: [gift] } },
+    });
+    await sit('a');
+    await wait(CHAT_POLL_MS);
+    expect(chat.loaded).toBe(false);
+    await wait(CHAT_POLL_MS);
+    expect(chat.loaded).toBe(true);
+    await wait(CHAT_POLL_MS);
+    expect(flown.mock.calls).toEqual([[1, 2, 'tea', 'Ali → Ayşe']]);
+    await sit('b');
+    await wait(2 * CHAT_POLL_MS);
+    expect(flown).toHaveBeenCalledTimes(1);
+  });
+
+  test('the six newest lines show, and an answer that comes late takes none away', async () => {
+    const told = Array.from({ length: 9 }, (_, i) => says(`${i}`, 'Ali', `${i}`));
+    const mine = says('9', 'Ben', 'selam', { mine: true });
+    fakeService({
+      'GET /v1/tables/a/chat': [
+        { json: { messages: told }, afterMs: 2.5 * CHAT_POLL_MS },
+        { json: { messages: [...told, mine] } },
+      ],
+    });
+    await sit('a');
+    await act(async () => chat.send('Ben', 'selam'));
+    const shownIds = [];
+    for (let polls = 0; polls < 5; polls += 1) {
+      await wait(CHAT_POLL_MS);
+      shownIds.push(chat.lines.map(({ id }) => id.slice(0, 3)).join(' '));
+    }
+    expect(shownIds).toEqual(['msg', 'msg', '4 5 6 7 8 9', '4 5 6 7 8 9', '4 5 6 7 8 9']);
+  });
+
+  test('a line stays one and the same when React works the list out again', async () => {
+    let clock = 0;
+    const watch = jest.spyOn(Date, 'now').mockImplementation(() => clock++);
+    shown.clear();
+    await sit('dev-1');
+    await act(async () => {
+      startTransition(() => chat.send('Ben', 'ilk'));
+      chat.send('Ben', 'selam');
+    });
+    watch.mockRestore();
+    expect([...shown.values()].sort()).toEqual(['Ben: ilk', 'Ben: selam']);
+  });
+
+  test.each(['t-new-1', 'dev-1', ''])('nobody is asked about table "%s"', async (id) => {
+    const sent = fakeService({});
+    await sit(id);
+    await act(async () => chat.send('Ben', 'kimse var mı'));
+    await wait(CHAT_POLL_MS);
+    expect(sent).toEqual([]);
+    expect(chat.lines).toHaveLength(1);
+  });
+});

@@ -1,0 +1,133 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../../core/ownLines';
+import { api, type TableChatMessage } from '../../core/service/api';
+import { poll } from '../../core/service/polling';
+import { isServerTable } from '../../core/store/tableGame';
+import { parseGiftLine } from '../gifts/gifts';
+import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
+
+export const CHAT_POLL_MS = 2000;
+const SHOWN_LINES = 6;
+
+export interface ChatLine {
+  id: string;
+  text: string;
+}
+
+/** A gift that another player gave, between two places of the seat list. */
+export interface SeenGift {
+  from: number;
+  to: number;
+  giftId: string;
+  caption: string;
+}
+
+type Seats = readonly GiftReceiver[];
+
+/**
+ * The lines after the service's latest answer: its own, then the player's that it doesn't have yet. An answer without news
+ * gives the very same list, so that nothing is drawn again.
+ */
+export function mergeChat(
+  lines: readonly ChatLine[],
+  messages: readonly Pick<TableChatMessage, 'id' | 'name' | 'text' | 'mine'>[],
+): readonly ChatLine[] {
+  const lineOf = ({ id, name, text }: (typeof messages)[number]) => ({ id: String(id), text: `${name}: ${text}` });
+  const known = new Set(lines.map(({ id }) => id));
+  const fresh = messages.filter(({ id, mine }) => mine !== false && !known.has(String(id)));
+  const arrived = arrivedLines(lines, fresh.map(lineOf));
+  const merged = [...messages.map(lineOf), ...lines.filter((line) => isOwnLine(line) && !arrived.has(line.id))];
+  const isSame =
+    merged.length === lines.length && merged.every(({ id, text }, i) => id === lines[i].id && text === lines[i].text);
+  return isSame ? lines : merged;
+}
+
+/**
+ * Finds the gifts among the messages of one table after another answer. What was said before the player came is history:
+ * the first answer tells of none, and no line tells of its gift twice.
+ */
+export function giftWatch() {
+  let seen: Set<string> | null = null;
+  return (messages: readonly TableChatMessage[], seats: Seats): SeenGift[] => {
+    const known = seen;
+    seen = new Set([...(known ?? []), ...messages.map(({ id }) => String(id))]);
+    if (!known) return [];
+    return messages.flatMap((message) => (message.mine || known.has(String(message.id)) ? [] : giftOf(message, seats)));
+  };
+}
+
+function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGift[] {
+  const line = parseGiftLine(text);
+  if (!line) return [];
+  const from = seats.findIndex((seat) => seat.id === userId || seat.name === name);
+  const to = seats.findIndex((seat) => seat.name === line.target);
+  if (from < 0 || to < 0 || from === to) return [];
+  return [{ from, to, giftId: line.gift.id, caption: `${name} → ${line.target}` }];
+}
+
+/** The gift that a line of this phone tells of, behind the sender's name. */
+function ownGift(text: string, seats: Seats): { giftId: string; receiver: GiftReceiver } | null {
+  const line = parseGiftLine(text.slice(text.indexOf(':') + 1));
+  const receiver = line && seats.find((seat) => seat.name === line.target);
+  return receiver ? { giftId: line.gift.id, receiver } : null;
+}
+
+const hasChat = (tableId: string | null | undefined): tableId is string =>
+  isServerTable(tableId ?? undefined) && !tableId?.startsWith('dev-');
+
+/**
+ * The talk of one table. `onGift` hears of each gift that somebody else at the table gives, with places of `seats`,
+ * whose first one is the player.
+ */
+export function useTableChat(
+  tableId: string | null | undefined,
+  seats: Seats,
+  onGift: (from: number, to: number, giftId: string, caption: string) => void,
+) {
+  const [lines, setLines] = useState<readonly ChatLine[]>([]);
+  const [loaded, setLoaded] = useState(false);
+  const now = useRef({ seats, onGift });
+  now.current = { seats, onGift };
+
+  useEffect(() => {
+    if (tableId) scopeSeatGifts(tableId);
+    if (!hasChat(tableId)) return;
+
+    const newGifts = giftWatch();
+    const { stop } = poll(async (isWanted) => {
+      const answer = await api.tableChat(tableId);
+      if (!isWanted() || !Array.isArray(answer.messages)) return;
+      const messages = eachOnce(answer.messages);
+      const { seats: present, onGift: tell } = now.current;
+      for (const { from, to, giftId, caption } of newGifts(messages, present)) {
+        tell(from, to, giftId, caption);
+        recordSeatGift(tableId, present[to], giftId);
+      }
+      setLines((before) => mergeChat(before, messages));
+      setLoaded(true);
+    }, CHAT_POLL_MS);
+    return stop;
+  }, [tableId]);
+
+  const addLine = useCallback(
+    (text: string) => {
+      // Made once: React may work the list out more than once, and a line with two ids would be shown twice.
+      const line = { id: ownLineId(), text };
+      setLines((before) => [...before, line]);
+      const gift = ownGift(text, now.current.seats);
+      if (gift) recordSeatGift(tableId, gift.receiver, gift.giftId);
+    },
+    [tableId],
+  );
+  const send = useCallback(
+    (name: string, text: string) => {
+      const words = text.trim();
+      if (!words) return;
+      addLine(`${name}: ${words}`);
+      if (hasChat(tableId)) api.sendTableChat(tableId, words).catch(() => undefined);
+    },
+    [addLine, tableId],
+  );
+
+  return { lines: useMemo(() => lines.slice(-SHOWN_LINES), [lines]), loaded, addLine, send };
+}

@@ -1,0 +1,129 @@
+import { useRef, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { groupDigits } from '../../core/turkish';
+import { colors } from '../../ui/theme';
+
+interface FeeSliderProps {
+  steps: readonly number[];
+  index: number;
+  onChange: (index: number) => void;
+  onDraggingChange?: (dragging: boolean) => void;
+  color?: string;
+  /** Marks every step on the track. */
+  dots?: boolean;
+  label?: string;
+}
+
+/** Chooses a stake. The finger that touches it belongs to it until it is lifted, so the page never scrolls instead. */
+export function FeeSlider({
+  steps,
+  index,
+  onChange,
+  onDraggingChange,
+  color = colors.primary,
+  dots = true,
+  label = 'Masa ücreti',
+}: FeeSliderProps) {
+  const track = useRef<View>(null);
+  const [width, setWidth] = useState(0);
+  const box = useRef({ left: 0, width: 0 });
+  /** What the finger has asked for; the balance may keep the shown index below it. */
+  const reported = useRef(index);
+  const last = steps.length - 1;
+
+  function place(pageX: number) {
+    if (box.current.width === 0) return;
+    const part = Math.min(1, Math.max(0, (pageX - box.current.left) / box.current.width));
+    const wanted = Math.round(part * last);
+    if (wanted === reported.current) return;
+    reported.current = wanted;
+    onChange(wanted);
+  }
+
+  function start({ nativeEvent: { pageX } }: GestureResponderEvent): boolean {
+    reported.current = index;
+    onDraggingChange?.(true);
+    track.current?.measureInWindow((left, _top, measured) => {
+      box.current = { left, width: measured || width };
+      place(pageX);
+    });
+    // Without this Android's own scroll view takes the touch away as soon as the finger leaves the line.
+    return true;
+  }
+
+  const end = () => onDraggingChange?.(false);
+  const step = (by: number) => onChange(Math.min(last, Math.max(0, index + by)));
+  const filled = last > 0 ? (index / last) * width : 0;
+
+  return (
+    <View
+      ref={track}
+      collapsable={false}
+      accessible
+      accessibilityRole="adjustable"
+      accessibilityLabel={label}
+      accessibilityValue={{ text: groupDigits(steps[index] ?? 0) }}
+      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
+      onAccessibilityAction={({ nativeEvent }) => step(nativeEvent.actionName === 'increment' ? 1 : -1)}
+      onStartShouldSetResponder={() => true}
+      onMoveShouldSetResponder={() => true}
+      onResponderTerminationRequest={() => false}
+      onResponderGrant={start}
+      onResponderMove={(event) => place(event.nativeEvent.pageX)}
+      onResponderRelease={end}
+      onResponderTerminate={end}
+      onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
+      style={styles.slider}
+    >
+      <View style={styles.track} />
+      {width > 0 ? (
+        <>
+          <View style={[styles.fill, { width: Math.max(10, filled), backgroundColor: color }]} />
+          {dots
+            ? steps.map((value, place) => (
+                <View
+                  key={value}
+                  style={[
+                    styles.dot,
+                    { left: (last > 0 ? (place / last) * width : 0) - 3 },
+                    { backgroundColor: place <= index ? '#FFFFFF' : colors.textLight },
+                  ]}
+                />
+              ))
+            : null}
+          <View
+            style={[
+              styles.thumb,
+              { left: Math.max(0, filled - 11), borderColor: color, shadowColor: dots ? color : colors.primaryDark },
+            ]}
+          >
+            <View style={[styles.core, { backgroundColor: color }]} />
+          </View>
+        </>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  // A browser would take the touch for scrolling before the slider hears of it.
+  slider: { flex: 1, height: 34, justifyContent: 'center', touchAction: 'none', userSelect: 'none' } as object,
+  track: { height: 7, borderRadius: 4, backgroundColor: colors.border },
+  fill: { position: 'absolute', left: 0, height: 7, borderRadius: 4 },
+  dot: { position: 'absolute', width: 6, height: 6, borderRadius: 3 },
+  thumb: {
+    position: 'absolute',
+    width: 22,
+    height: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 11,
+    borderWidth: 3,
+    backgroundColor: '#FFFFFF',
+    shadowOpacity: 0.3,
+    shadowRadius: 5,
+    shadowOffset: { width: 0, height: 2 },
+    elevation: 3,
+  },
+  core: { width: 7, height: 7, borderRadius: 4 },
+});

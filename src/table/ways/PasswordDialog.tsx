@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { AppAlert } from '../../core/alert';
+import { PrimaryButton } from '../../ui/Buttons';
+import { KeyboardRoom } from '../../ui/keyboard';
+import { OverWindow } from '../../ui/OverWindow';
+import { colors, radii, spacing } from '../../ui/theme';
+
+interface PasswordDialogProps {
+  onCancel: () => void;
+  onJoin: (password: string) => void;
+}
+
+/** Asks for the password of a private table. It exists only while it is open, and so does what is typed. */
+export function PasswordDialog({ onCancel, onJoin }: PasswordDialogProps) {
+  const [text, setText] = useState('');
+  const join = () => {
+    const password = text.trim();
+    if (password) onJoin(password);
+    else AppAlert.alert('Şifre', 'Şifre gerekli.');
+  };
+  return (
+    <OverWindow animationType="fade" onBack={onCancel}>
+      <KeyboardRoom style={styles.backdrop}>
+        <View accessibilityViewIsModal style={styles.card}>
+          <Text accessibilityRole="header" style={styles.title}>
+            Özel oda şifresi
+          </Text>
+          <TextInput
+            autoFocus
+            secureTextEntry
+            autoCapitalize="none"
+            autoComplete="off"
+            autoCorrect={false}
+            maxLength={64}
+            placeholder="Şifre"
+            placeholderTextColor={colors.textLight}
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={join}
+            style={styles.field}
+          />
+          <View style={styles.buttons}>
+            <PrimaryButton title="İptal" variant="muted" onPress={onCancel} style={styles.button} />
+            <PrimaryButton title="Katıl" variant="dark" onPress={join} style={styles.button} />
+          </View>
+        </View>
+      </KeyboardRoom>
+    </OverWindow>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: spacing.xxl,
+    backgroundColor: colors.overlay,
+  },
+  card: { width: '100%', maxWidth: 360, padding: spacing.xl, borderRadius: radii.xxl, backgroundColor: colors.surface },
+  title: { color: colors.text, fontSize: 18, fontWeight: '800' },
+  field: {
+    height: 50,
+    marginVertical: spacing.lg,
+    paddingHorizontal: spacing.lg,
+    borderRadius: radii.lg,
+    borderWidth: 1,
+    borderColor: colors.border,
+    color: colors.text,
+    fontSize: 16,
+    backgroundColor: colors.bg,
+  },
+  buttons: { flexDirection: 'row', gap: spacing.md },
+  button: { flex: 1 },
+});

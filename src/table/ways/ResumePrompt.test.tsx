@@ -1,0 +1,99 @@
+import { Modal, Text } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../../core/alert';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import { savedAgo } from './ResumeGameSheet';
+import { ResumePrompt } from './ResumePrompt';
+
+jest.mock('../../platform/secretStore');
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+
+test.each([
+  [20, '1 dk'],
+  [59 * 60, '59 dk'],
+  [60 * 60, '1 saat'],
+  [90 * 60, '2 saat'],
+])('saved %d seconds ago reads "%s önce"', (seconds, text) =>
+  expect(savedAgo(0, seconds * 1000)).toBe(`${text} önce kaydedildi`),
+);
+
+test('a match is offered at each sign-in, and nothing deletes it while it is taken up again', async () => {
+  const saved = {
+    tableId: 't-new-1',
+    tableName: 'Ege',
+    round: 1,
+    maxRounds: 3,
+    stake: 0,
+    savedAt: Date.now(),
+    mode: 'TEK',
+  };
+  let resumed = (_ok: boolean) => {};
+  const loadSavedGame = jest.fn(async () => saved as never);
+  const discardSavedGame = jest.fn(async () => {});
+  const navigation = { navigate: jest.fn() };
+  const resumeSavedGame = jest.fn(
+    () =>
+      new Promise<boolean>((resolve) => {
+        resumed = resolve;
+      }),
+  );
+  useAppStore.setState({ isAuthenticated: false, game: null, loadSavedGame, discardSavedGame, resumeSavedGame });
+
+  let app!: ReactTestRenderer;
+  const show = () =>
+    act(async () => {
+      app = create(<ResumePrompt navigation={navigation} />);
+    });
+  await show();
+  expect(loadSavedGame).not.toHaveBeenCalled();
+  await act(async () => {
+    signedIn({ id: 'u1' });
+    useAppStore.setState({ loadSavedGame, discardSavedGame, resumeSavedGame });
+  });
+  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 50))));
+  const texts = app.root.findAllByType(Text).map(({ props }) => [props.children].flat(3).join(''));
+  expect(texts).toContain('Ege · Tur 1/3');
+
+  await act(async () => app.root.findByProps({ accessibilityLabel: 'Devam Et' }).props.onPress());
+  app.root.findByType(Modal).props.onRequestClose();
+  expect(app.toJSON()).not.toBeNull();
+  await act(async () => resumed(false));
+  expect(alerts).toHaveBeenCalledWith('Devam edilemedi', 'Kayıtlı oyun açılamadı.');
+  expect(navigation.navigate).not.toHaveBeenCalled();
+  expect(app.toJSON()).toBeNull();
+
+  await act(async () => useAppStore.setState({ isAuthenticated: false }));
+  await act(async () => useAppStore.setState({ isAuthenticated: true }));
+  expect(loadSavedGame).toHaveBeenCalledTimes(2);
+  // Beside the sheet a tap only makes the match small: the stake is paid.
+  await act(async () => app.root.findByProps({ accessibilityLabel: 'Kapat' }).props.onPress());
+  expect(app.toJSON()).toBeNull();
+  expect(discardSavedGame).not.toHaveBeenCalled();
+  expect(resumeSavedGame).toHaveBeenCalledTimes(2);
+  await act(async () => resumed(true));
+  expect(navigation.navigate).not.toHaveBeenCalled();
+  act(() => app.unmount());
+});
+
+test.each([
+  ['the seat is gone', { json: { table: { id: 't1', players: [] } } }, true],
+  ['the table is gone', { status: 404, json: { error: 'not_found' } }, true],
+  ['there is no network', 'offline', false],
+  ['the network answers with a page of its own', { status: 404, text: '<html>' }, false],
+] as const)('when %s, a saved match is offered only if it can still pay', async (_situation, answer, isDropped) => {
+  fakeService({ 'GET /v1/tables/t1': answer });
+  signedIn({ id: 'u1' });
+  const discardSavedGame = jest.fn(async () => {});
+  const saved = { tableId: 't1', tableName: 'Ege', round: 1, maxRounds: 3, stake: 0, savedAt: 0, mode: 'TEK' };
+  useAppStore.setState({ discardSavedGame, loadSavedGame: async () => saved as never });
+  let app!: ReactTestRenderer;
+  await act(async () => {
+    app = create(<ResumePrompt navigation={{ navigate: jest.fn() }} />);
+  });
+  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
+  expect(discardSavedGame).toHaveBeenCalledTimes(isDropped ? 1 : 0);
+  expect(app.toJSON() === null).toBe(isDropped);
+  act(() => app.unmount());
+});

@@ -1,0 +1,71 @@
+import { useEffect, useState } from 'react';
+import { AppAlert } from '../../core/alert';
+import { api } from '../../core/service/api';
+import { refusalOf } from '../../core/service/refusal';
+import { useAppStore } from '../../core/store';
+import { mapTable } from '../../core/store/records';
+import { isServerTable, type SavedGameInfo } from '../../core/store/tableGame';
+import { lazyOverlay } from '../../ui/lazyScreen';
+
+const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file) => file.ResumeGameSheet));
+
+/** The match that was cut off, if its player still has a seat there: without one it would pay nothing. */
+async function findSavedMatch(): Promise<SavedGameInfo | null> {
+  const { game, user, loadSavedGame, discardSavedGame } = useAppStore.getState();
+  const saved = game ? null : await loadSavedGame();
+  if (!saved || !isServerTable(saved.tableId)) return saved;
+  const isGone = await api.table(saved.tableId).then(
+    ({ table }) => Boolean(table) && !mapTable(table).players.some(({ id }) => id === user.id),
+    // A network's own page is "not found" too, and says nothing of the seat.
+    (error) => refusalOf(error)?.says('not_found') === true,
+  );
+  if (isGone) await discardSavedGame();
+  return isGone ? null : saved;
+}
+
+/** Offers to go on with a match against bots that the end of the app, or a sign-out, cut off. */
+export function ResumePrompt({ navigation }: { navigation: { navigate(route: 'Game'): void } }) {
+  const player = useAppStore((state) => (state.isAuthenticated ? state.user.id : null));
+  const [saved, setSaved] = useState<SavedGameInfo | null>(null);
+
+  useEffect(() => {
+    if (!player) return;
+    let isOver = false;
+    findSavedMatch().then(
+      (found) => {
+        if (!isOver && !useAppStore.getState().game) setSaved(found);
+      },
+      () => undefined,
+    );
+    return () => {
+      isOver = true;
+      setSaved(null);
+    };
+  }, [player]);
+  if (!saved) return null;
+
+  const takeUp = () =>
+    useAppStore
+      .getState()
+      .resumeSavedGame()
+      .catch(() => false);
+  const resume = async () => {
+    const resumed = await takeUp();
+    setSaved(null);
+    if (resumed) navigation.navigate('Game');
+    else AppAlert.alert('Devam edilemedi', 'Kayıtlı oyun açılamadı.');
+  };
+  const discard = () => {
+    setSaved(null);
+    useAppStore
+      .getState()
+      .discardSavedGame()
+      .catch(() => undefined);
+  };
+  // The match waits behind the pill, like one that was made small.
+  const putOff = () => {
+    setSaved(null);
+    void takeUp();
+  };
+  return <ResumeGameSheet meta={saved} onResume={resume} onDiscard={discard} onLater={putOff} />;
+}

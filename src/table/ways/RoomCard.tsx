@@ -1,0 +1,275 @@
+import { ActivityIndicator, Dimensions, StyleSheet, Text, View } from 'react-native';
+import { GAMES, isNewGame, normalizeGameKey, okeyFormatOf } from '../../core/catalog';
+import type { Table, User } from '../../core/store/records';
+import { upperTr } from '../../core/turkish';
+import { LockGlyph } from '../../ui/Avatar';
+import { ScalePress } from '../../ui/Buttons';
+import { COIN_IMAGE } from '../../ui/Coin';
+import { formatChips } from '../../ui/format';
+import { GradientFill } from '../../ui/GradientFill';
+import { Picture } from '../../ui/Picture';
+import { RankEmblem } from '../../ui/Rank';
+import { useRankMeta } from '../../ui/rank';
+import { colors, shadows } from '../../ui/theme';
+import { GAME_LOOK, newGameLine } from '../gameLooks';
+import { playerPhoto } from '../match/seatPictures';
+import { okeyFormatShort } from './okeyModes';
+import { NewTableVisual } from './tableCardArt';
+import { isFullTable, isLockedTable } from './tableFilters';
+
+export const CARD_H = 118;
+
+const FELT = require('../../assets/table/card-table.webp');
+
+const ART_W = Math.round((Dimensions.get('window').width - 42) * 0.49);
+const K = Math.min(1, ART_W / 170);
+
+const BLUE = ['#3C80DF', '#2466CB'] as const;
+const RED = ['#D52C3B', '#B71F2D'] as const;
+const PURPLE = ['#7B4FD0', '#5E36B3'] as const;
+
+export interface RoomCardProps {
+  item: Table;
+  onJoin: (table: Table) => void;
+  /** Lets the picture of a talking game move. */
+  animate: boolean;
+  /** The player's seat is being asked for. */
+  busy: boolean;
+}
+
+/** One open table in the list. */
+export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
+  const game = normalizeGameKey(item.gameType);
+  const { voice, name: gameName } = GAMES[game];
+  const isLocked = isLockedTable(item);
+  const isFree = item.status === 'waiting' && !isFullTable(item);
+  return (
+    <View style={styles.card}>
+      <View style={styles.art}>
+        {isNewGame(game) ? (
+          <NewTableVisual table={item} width={ART_W} animate={animate} />
+        ) : (
+          <TableVisual tableId={item.id} players={item.players} maxPlayers={item.maxPlayers} locked={isLocked} />
+        )}
+      </View>
+      <View style={styles.liveDot} />
+      <View style={styles.side}>
+        <Text numberOfLines={1} style={styles.name}>
+          {item.name}
+        </Text>
+        <View style={styles.badges}>
+          <Badge text={GAME_LOOK[game].badge} colors={GAME_LOOK[game].badgeBg} ink={GAME_LOOK[game].badgeText} />
+          <TierBadge rank={item.rankTier} />
+          <ModeBadge table={item} />
+        </View>
+        <Text numberOfLines={1} style={styles.meta}>
+          {metaLine(item)}
+        </Text>
+        <View style={styles.foot}>
+          <View style={styles.fee}>
+            <View style={styles.stake}>
+              <Picture source={COIN_IMAGE} style={styles.coin} />
+              <Text style={styles.stakeText}>{formatChips(item.stake)}</Text>
+            </View>
+            <Text numberOfLines={1} style={styles.feeLabel}>
+              {voice ? 'Giriş Ücreti' : 'Min. Masa Ücreti'}
+            </Text>
+          </View>
+          <ScalePress
+            activeScale={0.9}
+            hitSlop={8}
+            accessibilityLabel={`${item.name} masasına katıl (${gameName}${isLocked ? ', şifreli' : ''})`}
+            aria-busy={busy}
+            onPress={() => onJoin(item)}
+            style={[styles.join, !isFree && styles.joinFull]}
+          >
+            {busy ? (
+              <ActivityIndicator size="small" color="#FFFFFF" />
+            ) : (
+              <Text style={styles.joinText}>{isFree ? 'Katıl' : 'Dolu'}</Text>
+            )}
+          </ScalePress>
+        </View>
+      </View>
+    </View>
+  );
+}
+
+const RECENCY = ['3 dk önce', 'şimdi', '8 dk önce', '15 dk önce', '2 dk önce', '5 dk önce'];
+
+/** Where the table is at home, and what is played there or how lively it is. */
+export function metaLine({ id, city, gameType, options, status }: Table): string {
+  const game = normalizeGameKey(gameType);
+  if (isNewGame(game)) return [city, newGameLine(game, options, false)].filter(Boolean).join(' • ');
+  let sum = 0;
+  for (let i = 0; i < id.length; i++) sum += id.charCodeAt(i);
+  return `${city} • ${status === 'waiting' ? RECENCY[sum % RECENCY.length] : 'oyunda'}`;
+}
+
+function ModeBadge({ table }: { table: Table }) {
+  const game = normalizeGameKey(table.gameType);
+  if (isNewGame(game)) return null;
+  if (game === 'okey') {
+    const isSingle = okeyFormatOf(table.rounds) === 'tek';
+    return <Badge text={upperTr(okeyFormatShort(table.rounds))} colors={isSingle ? BLUE : PURPLE} />;
+  }
+  return table.mode === 'ESLI' ? <Badge text="EŞLİ" colors={RED} /> : <Badge text="TEKLİ" colors={BLUE} />;
+}
+
+interface BadgeProps {
+  text: string;
+  colors: readonly [string, string];
+  ink?: string;
+}
+
+const Badge = ({ text, colors: ground, ink = '#FFFFFF' }: BadgeProps) => (
+  <GradientFill colors={ground} style={styles.badge}>
+    <Text numberOfLines={1} style={[styles.badgeText, { color: ink }]}>
+      {text}
+    </Text>
+  </GradientFill>
+);
+
+function TierBadge({ rank }: { rank: string }) {
+  const { label, color } = useRankMeta(rank);
+  return (
+    <View style={[styles.badge, styles.tier, { backgroundColor: color }]}>
+      <View style={styles.emblem}>
+        <RankEmblem rank={rank} size={23} />
+      </View>
+      <Text numberOfLines={1} style={[styles.badgeText, { color: '#FFFFFF' }]}>
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+const RING_COLORS = ['#75C6E4', '#24AFA9', '#37CD87', '#FFC31E'];
+/** The middles of the four corners: top left, top right, bottom left, bottom right. */
+const CORNERS = [
+  [46, 26],
+  [164, 26],
+  [46, 91],
+  [164, 91],
+];
+const RING = 41;
+
+interface TableVisualProps {
+  tableId: string;
+  players: User[];
+  maxPlayers: number;
+  locked: boolean;
+}
+
+/** A table of one of the tile games, with the people who sit there. */
+function TableVisual({ tableId, players, maxPlayers, locked }: TableVisualProps) {
+  const seats = Math.min(maxPlayers, 4);
+  const ring = RING * K;
+  const edge = Math.max(2, Math.round(2.5 * K));
+  const at = (x: number, y: number) => ({ left: (x - 16) * K, top: y * K });
+  return (
+    <View style={styles.table}>
+      <Picture whole source={FELT} style={[styles.piece, at(22, 13), { width: 166 * K, height: 92 * K }]} />
+      {CORNERS.slice(0, seats).map(([x, y], seat) => {
+        const player = players[seat];
+        return (
+          <View
+            key={RING_COLORS[seat]}
+            style={[
+              styles.piece,
+              styles.seat,
+              at(x - RING / 2, y - RING / 2),
+              { width: ring, height: ring, borderRadius: ring / 2, borderWidth: edge, borderColor: RING_COLORS[seat] },
+            ]}
+          >
+            {player ? (
+              <Picture
+                source={playerPhoto(tableId, player, seat)}
+                style={{ width: ring - 2 * edge, height: ring - 2 * edge }}
+              />
+            ) : null}
+          </View>
+        );
+      })}
+      <View style={[styles.piece, styles.middle, at(22, 13), { width: 166 * K, height: 92 * K }]}>
+        <Text style={styles.count}>
+          {players.length}/{seats}
+        </Text>
+      </View>
+      {locked ? (
+        <View style={[styles.piece, styles.lock, at(94, 88)]}>
+          <LockGlyph size={12} />
+        </View>
+      ) : null}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: {
+    height: CARD_H,
+    flexDirection: 'row',
+    borderRadius: 20,
+    backgroundColor: '#FFFFFF',
+    ...shadows.soft,
+  },
+  art: { width: ART_W, height: CARD_H, justifyContent: 'center' },
+  liveDot: {
+    position: 'absolute',
+    left: 6,
+    top: 6,
+    width: 12,
+    height: 12,
+    borderRadius: 6,
+    borderWidth: 2,
+    borderColor: '#FFFFFF',
+    backgroundColor: '#22C55E',
+    pointerEvents: 'none',
+  },
+  side: { flex: 1, justifyContent: 'space-between', paddingVertical: 10, paddingRight: 9, paddingLeft: 4 },
+  name: { color: colors.text, fontSize: 15, lineHeight: 19, fontWeight: '800' },
+  badges: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  badge: { height: 18, justifyContent: 'center', paddingHorizontal: 5, borderRadius: 9, flexShrink: 1 },
+  badgeText: { fontSize: 8.8, letterSpacing: -0.15, fontWeight: '800' },
+  tier: { flexDirection: 'row', alignItems: 'center', paddingLeft: 23, flexShrink: 0 },
+  emblem: { position: 'absolute', left: -1, top: -2.5 },
+  meta: { color: colors.textMuted, fontSize: 11, lineHeight: 15 },
+  foot: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  fee: { flex: 1 },
+  stake: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  coin: { width: 12, height: 12 },
+  stakeText: { color: colors.text, fontSize: 13, fontWeight: '800', fontVariant: ['tabular-nums'] },
+  feeLabel: { color: colors.textLight, fontSize: 9, lineHeight: 12 },
+  join: {
+    width: 78,
+    height: 29,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 15,
+    backgroundColor: '#EE4B45',
+  },
+  joinFull: { backgroundColor: '#A3AFC2' },
+  joinText: { color: '#FFFFFF', fontSize: 12.5, fontWeight: '800' },
+  table: { width: ART_W, height: 116 * K, overflow: 'hidden', borderWidth: 0, pointerEvents: 'none' },
+  piece: { position: 'absolute' },
+  seat: { overflow: 'hidden', backgroundColor: '#E8EDF4' },
+  middle: { alignItems: 'center', justifyContent: 'center' },
+  count: {
+    paddingHorizontal: 8,
+    paddingVertical: 3,
+    borderRadius: 9,
+    overflow: 'hidden',
+    color: '#FFFFFF',
+    fontSize: 11,
+    fontWeight: '800',
+    backgroundColor: 'rgba(11,18,36,0.66)',
+  },
+  lock: {
+    width: 22,
+    height: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 11,
+    backgroundColor: '#273349',
+  },
+});

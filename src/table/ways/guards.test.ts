@@ -1,0 +1,267 @@
+import { AppAlert } from '../../core/alert';
+import { navigationRef } from '../../core/navigation';
+import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import type { Table } from '../../core/store/records';
+import {
+  acceptTableInvite,
+  blockNewTable,
+  explainTableFail,
+  pickQuickTable,
+  showSeatedNotice,
+  takeSeat,
+} from './guards';
+
+jest.mock('../../platform/secretStore');
+jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+const opened = () => navigate.mock.calls.map(([route]) => route);
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+
+const state = () => useAppStore.getState();
+const titles = () => alerts.mock.calls.map(([title]) => title);
+const lastText = () => alerts.mock.calls.at(-1)?.[1];
+const choose = (text: string) =>
+  alerts.mock.calls
+    .at(-1)?.[2]
+    ?.find((button) => button.text === text)
+    ?.onPress?.();
+const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+
+const person = (id: string) => ({ ...state().user, id });
+const inGame = (phase: string, matchOver = false) => ({
+  game: { phase, matchOver, tableId: 't0', players: [] } as never,
+});
+const record = (changes: object = {}): FakeAnswer => ({
+  json: { table: { id: 't1', status: 'waiting', players: [{ user: { id: 'u9' } }], ...changes } },
+});
+const GET = 'GET /v1/tables/t1';
+const JOIN = 'POST /v1/tables/t1/join';
+const LEAVE = 'POST /v1/tables/t1/leave';
+
+beforeEach(() => {
+  alerts.mockClear();
+  navigate.mockClear();
+  signedIn({ id: 'u1', chips: 5000 });
+});
+
+describe('the quick pick', () => {
+  const seats = (count: number) => Array.from({ length: count }, (_, i) => person(`p${i}`));
+  test.each<[string, Partial<Table>[], string | undefined]>([
+    ['the fullest', [{ id: 'a' }, { id: 'b', players: seats(3) }, { id: 'c', players: seats(2) }], 'b'],
+    [
+      'the first of two alike',
+      [
+        { id: 'a', players: seats(2) },
+        { id: 'b', players: seats(2) },
+      ],
+      'a',
+    ],
+    [
+      'none that is full, locked or in play',
+      [
+        { id: 'a', players: seats(4) },
+        { id: 'b', isPrivate: true },
+        { id: 'c', hasPassword: true },
+        { id: 'd', status: 'playing' },
+      ],
+      undefined,
+    ],
+    ['four seats where none are named', [{ id: 'a', maxPlayers: 0, players: seats(3) }], 'a'],
+    [
+      'none above the balance',
+      [
+        { id: 'a', stake: 5001 },
+        { id: 'b', stake: 5000 },
+      ],
+      'b',
+    ],
+    ['none where the player sits', [{ id: 'a', players: [person('u1')] }], undefined],
+  ])('takes %s', (_name, tables, id) => {
+    const listed = tables.map((table) => openTable({ id: 'x', ...table }));
+    expect(pickQuickTable(listed, state().user)?.id).toBe(id);
+  });
+});
+
+test('a game or a seat stands in the way of a new table, and the dialog leads back to it', () => {
+  expect(blockNewTable()).toBe(false);
+  useAppStore.setState(inGame('finished', true));
+  expect(blockNewTable()).toBe(false);
+  // The end of a hand is not the end of the match.
+  for (const phase of ['playing', 'finished']) {
+    useAppStore.setState(inGame(phase));
+    expect(blockNewTable()).toBe(true);
+  }
+  choose('Oyuna dön');
+  useAppStore.setState({ game: null, lobbyTable: openTable({ id: 't5', name: 'Ege' }) });
+  expect(blockNewTable()).toBe(true);
+  expect(lastText()).toBe('"Ege" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.');
+  choose('Masana dön');
+  expect(opened()).toEqual(['Game', 'Lobby']);
+});
+
+test('a refusal is explained only when the player sits elsewhere', () => {
+  expect([{ ok: true }, { ok: false, reason: 'full' }].map(explainTableFail)).toEqual([false, false]);
+  expect(alerts).not.toHaveBeenCalled();
+  expect(explainTableFail({ ok: false, reason: 'seated' })).toBe(true);
+  expect(alerts).toHaveBeenLastCalledWith('Zaten açık bir masan var', 'Aynı anda tek masada oturabilirsin.');
+});
+
+describe('a seat that only the service knows of', () => {
+  test('can be taken again', async () => {
+    fakeService({ [GET]: record({ players: [{ user: { id: 'u1' } }] }), [JOIN]: {} });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(opened()).toEqual(['Lobby']);
+    expect(state().lobbyTable?.id).toBe('t1');
+  });
+
+  test('leads back into the match that still runs there', async () => {
+    fakeService({ [GET]: record({ status: 'playing', players: [{ user: { id: 'u1' } }] }) });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(state().lobbyTable?.id).toBe('t1');
+
+    const saved = { loadSavedGame: async () => ({ tableId: 't1' }) as never, resumeSavedGame: async () => true };
+    useAppStore.setState({ ...saved, lobbyTable: null });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await settled();
+    expect(opened()).toEqual(['Game']);
+    expect(titles()).toEqual(['Zaten açık bir masan var', 'Zaten açık bir masan var']);
+  });
+
+  test.each<[string, object, string]>([
+    ['a bot', { gameType: 'tavla' }, 'yerin hemen bir botla dolar.'],
+    ['nobody', { gameType: 'gece' }, 'oyundan çıkarsın ve ödül alamazsın.'],
+  ])(
+    'is not given up in a match without a word about its stake, also where %s plays on',
+    async (_who, game, warning) => {
+      const running = record({ ...game, status: 'playing', stake: 50_000, players: [{ user: { id: 'u1' } }] });
+      const sent = fakeService({ [GET]: running, [LEAVE]: { json: { chips: 0 } } });
+      const left = () => sent.filter(({ call }) => call === LEAVE).map(({ body }) => body);
+      showSeatedNotice('t1');
+      choose('Masadan kalk');
+      await settled();
+      expect(left()).toEqual([]);
+      expect(lastText()).toContain(warning);
+      expect(lastText()).toMatch(/Masaya koyduğun 50.000 çip geri verilmez, ayrıca 100.000 çip ceza kesilir/);
+      choose('Ayrıl');
+      await settled();
+      expect(left()).toEqual([{ abandon: true }]);
+      expect(titles().at(-1)).toBe('Masadan kalktın');
+    },
+  );
+
+  test.each<[string, FakeAnswer]>([
+    ['that waits for players', record({ players: [{ user: { id: 'u1' } }] })],
+    ['that has gone', { status: 404, json: { error: 'not_found' } }],
+    ['whose match goes on without the player', record({ status: 'playing' })],
+  ])('is given up at once at a table %s', async (_which, table) => {
+    fakeService({ [GET]: table, [LEAVE]: { json: { chips: 0 } } });
+    showSeatedNotice('t1');
+    choose('Masadan kalk');
+    await settled();
+    expect(titles().at(-1)).toBe('Masadan kalktın');
+  });
+
+  test.each<[string, FakeAnswer, string]>([
+    ['Masana dön', record({ status: 'playing' }), 'Masa kapandı'],
+    ['Masana dön', 'offline', 'Masana dönülemedi'],
+    ['Masadan kalk', {}, 'Masadan kalkılamadı'],
+  ])('"%s" tells what became of it', async (button, answer, title) => {
+    fakeService({ [GET]: answer });
+    showSeatedNotice('t1');
+    choose(button);
+    await settled();
+    expect(titles().at(-1)).toBe(title);
+    expect(state().lobbyTable).toBeNull();
+  });
+});
+
+describe('an invitation', () => {
+  test('seats the player', async () => {
+    fakeService({ [GET]: record(), [JOIN]: {} });
+    await acceptTableInvite('t1');
+    expect(opened()).toEqual(['Lobby']);
+  });
+
+  test('leads to the lobby where the player sits already, without a request', async () => {
+    const sent = fakeService({});
+    useAppStore.setState({ lobbyTable: openTable({ id: 't1' }) });
+    await acceptTableInvite('t1');
+    expect(opened()).toEqual(['Lobby']);
+    expect(sent).toEqual([]);
+  });
+
+  test.each<[string, Record<string, FakeAnswer>, string, string]>([
+    ['closed', { [GET]: record({ status: 'finished' }) }, 'Masa kapandı', 'Davet edildiğin masa artık açık değil.'],
+    ['gone', {}, 'Masa bulunamadı', 'Davet edildiğin masa artık açık değil.'],
+    ['too dear', { [GET]: record({ stake: 9000 }) }, 'Masaya katılamadın', 'Bu masanın bahsi için yeterli çipin yok.'],
+    [
+      'locked',
+      { [GET]: record(), [JOIN]: { status: 403, json: { error: 'wrong_password' } } },
+      'Masaya katılamadın',
+      'Bu masaya şifreyle girilir.',
+    ],
+    [
+      'not the one where the player sits',
+      { [GET]: record(), [JOIN]: { status: 409, json: { error: 'already_seated:t7' } } },
+      'Zaten açık bir masan var',
+      'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.',
+    ],
+  ])('to a table that is %s says so', async (_name, answers, title, text) => {
+    fakeService(answers);
+    await acceptTableInvite('t1');
+    expect([titles(), lastText()]).toEqual([[title], text]);
+  });
+
+  test('never leaves a match that began while the question stood there', async () => {
+    const sent = fakeService({});
+    useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
+    await acceptTableInvite('t1');
+    useAppStore.setState({ lobbyTable: null, ...inGame('playing') });
+    choose('Masaya geç');
+    await settled();
+    expect(titles()).toEqual(['Başka bir masadasın', 'Oyundasın']);
+    expect(sent).toEqual([]);
+    expect(state().game?.phase).toBe('playing');
+  });
+
+  test('moves the player from one lobby to the other', async () => {
+    const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
+    useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
+    await acceptTableInvite('t1');
+    choose('Masaya geç');
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t5/leave', GET, JOIN]);
+    expect(state().lobbyTable?.id).toBe('t1');
+  });
+});
+
+test('taps on two tables ask for one seat', async () => {
+  const sent = fakeService({ [JOIN]: { afterMs: 10 }, 'POST /v1/tables/t2/join': {} });
+  useAppStore.setState({ tables: [openTable({ id: 't1' }), openTable({ id: 't2' })] });
+  const join = (id: string) => takeSeat(async () => void (await state().joinTable(id)));
+  await Promise.all([join('t1'), join('t2')]);
+  expect(sent.map(({ call }) => call)).toEqual([JOIN]);
+  expect(state().lobbyTable?.id).toBe('t1');
+});
+
+test('who signs in while a seat of the player before is still awaited gets one at the first tap', async () => {
+  fakeService({});
+  let isFirstHere: (() => boolean) | null = null;
+  void takeSeat((isHere) => {
+    isFirstHere = isHere;
+    return new Promise(() => undefined);
+  });
+  state().logout();
+  signedIn({ id: 'u2' });
+  const second = jest.fn(async () => undefined);
+  await takeSeat(second);
+  expect(second).toHaveBeenCalled();
+  expect(isFirstHere!()).toBe(false);
+});

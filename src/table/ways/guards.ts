@@ -1,0 +1,242 @@
+import { type AlertButton, AppAlert } from '../../core/alert';
+import { GAMES } from '../../core/catalog';
+import { showTable } from '../../core/navigation';
+import { api } from '../../core/service/api';
+import { refusalOf } from '../../core/service/refusal';
+import { useAppStore } from '../../core/store';
+import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
+import { mapTable, type Table, type User } from '../../core/store/records';
+import type { ActionResult, TableFailure } from '../../core/store/storeTypes';
+import { isMatchRunning } from '../../core/store/tableGame';
+import { askInDialog, leaveWarning } from '../match/gameExit';
+
+/** Lets the request that gives up the old seat go out first. */
+const SWITCH_MS = 400;
+
+const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
+
+/** Tells after a wait whether the player who wanted the seat is still signed in. */
+type IsHere = () => boolean;
+
+let seating: { isHere: IsHere; end: Promise<void> } | null = null;
+
+/**
+ * Runs one way to a seat at a time. A second tap, on this screen or another, gets the first one's end: it would ask for a
+ * second seat before the answer about the first is here. Whoever has signed in since doesn't wait for it.
+ */
+export function takeSeat(way: (isHere: IsHere) => Promise<void>): Promise<void> {
+  if (seating?.isHere()) return seating.end;
+  const isHere = stillPlaying();
+  const mine = {
+    isHere,
+    end: way(isHere).finally(() => {
+      if (seating === mine) seating = null;
+    }),
+  };
+  seating = mine;
+  return mine.end;
+}
+
+export function showPlayingNotice(): void {
+  AppAlert.alert('Oyunun sürüyor', 'Yeni bir masaya geçmeden önce sürmekte olan oyununu bitir.', [
+    CANCEL,
+    { text: 'Oyuna dön', onPress: () => showTable('Game') },
+  ]);
+}
+
+/** Tells that the player sits at a table already, and offers the way back to it when it is known which one. */
+export function showSeatedNotice(tableId?: string): void {
+  const title = 'Zaten açık bir masan var';
+  const { lobbyTable } = useAppStore.getState();
+  if (lobbyTable && (!tableId || tableId === lobbyTable.id)) {
+    AppAlert.alert(title, `"${lobbyTable.name}" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.`, [
+      CANCEL,
+      { text: 'Masana dön', onPress: () => showTable('Lobby') },
+    ]);
+  } else if (tableId) {
+    AppAlert.alert(title, 'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.', [
+      CANCEL,
+      { text: 'Masadan kalk', style: 'destructive', onPress: () => void giveUpServerSeat(tableId) },
+      { text: 'Masana dön', onPress: () => void takeSeat((isHere) => returnToServerTable(tableId, isHere)) },
+    ]);
+  } else {
+    AppAlert.alert(title, 'Aynı anda tek masada oturabilirsin.');
+  }
+}
+
+/** True when the player can't open a table now; the dialog has said why. */
+export function blockNewTable(): boolean {
+  const { game, lobbyTable } = useAppStore.getState();
+  if (isMatchRunning(game)) showPlayingNotice();
+  else if (lobbyTable) showSeatedNotice(lobbyTable.id);
+  else return false;
+  return true;
+}
+
+/**
+ * True when a refused seat needs no further word: the player's other table explains it, or the player has left. Every other
+ * reason is the caller's to tell.
+ */
+export function explainTableFail({ ok, reason, tableId }: ActionResult): boolean {
+  if (ok) return false;
+  if (reason === 'playing') showPlayingNotice();
+  else if (reason === 'seated') showSeatedNotice(tableId);
+  else return reason === 'left';
+  return true;
+}
+
+/** The fullest open table that the player can join and pay for, the first one on a tie. */
+export function pickQuickTable(tables: readonly Table[], user: User): Table | null {
+  let best: Table | null = null;
+  for (const table of tables) {
+    const { status, players, maxPlayers, isPrivate, hasPassword, stake } = table;
+    const isFitting =
+      status === 'waiting' &&
+      players.length < (maxPlayers || 4) &&
+      !isPrivate &&
+      !hasPassword &&
+      !players.some(({ id }) => id === user.id) &&
+      (stake <= 0 || user.chips >= stake);
+    if (isFitting && players.length > (best?.players.length ?? -1)) best = table;
+  }
+  return best;
+}
+
+/** Joins a table that the phone doesn't list. Null when it has closed. Fails like a request. */
+async function joinUnlisted(tableId: string, isHere: IsHere): Promise<ActionResult | null> {
+  const { table: record } = await api.table(tableId);
+  if (!isHere()) return { ok: false, reason: 'left' };
+  if (record?.status !== 'waiting' && record?.status !== 'full') return null;
+  const table = mapTable(record);
+  const { tables, joinTable } = useAppStore.getState();
+  useAppStore.setState({ tables: [table, ...tables.filter(({ id }) => id !== table.id)] });
+  return joinTable(tableId);
+}
+
+const isPlayedBy = (user: User, { status, players }: Table) =>
+  status === 'playing' && players.some(({ id }) => id === user.id);
+
+/** Leads back into a match that goes on at this table. False when there is none. */
+async function returnToMatch(tableId: string): Promise<boolean> {
+  const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
+  if ((await loadSavedGame())?.tableId === tableId) {
+    const isResumed = await resumeSavedGame();
+    if (isResumed) showTable('Game');
+    return isResumed;
+  }
+  const table = mapTable((await api.table(tableId)).table);
+  if (!isPlayedBy(user, table)) return false;
+  // The lobby sees the match run and opens it.
+  restoreLobby(table);
+  return true;
+}
+
+async function returnToServerTable(tableId: string, isHere: IsHere): Promise<void> {
+  const title = 'Masana dönülemedi';
+  try {
+    if (await returnToMatch(tableId)) return;
+    const joined = await joinUnlisted(tableId, isHere);
+    if (!joined) AppAlert.alert('Masa kapandı', 'Bu masa artık açık değil. Yeni masa açabilirsin.');
+    else if (joined.ok) showTable('Lobby');
+    else if (joined.reason !== 'left') AppAlert.alert(title, 'Bir sorun oldu, tekrar dene.');
+  } catch {
+    if (isHere()) AppAlert.alert(title, 'Bağlantını kontrol edip tekrar dene.');
+  }
+}
+
+const tellStillSeated = () => AppAlert.alert('Masadan kalkılamadı', 'Bağlantını kontrol edip tekrar dene.');
+
+/** The player's match may run there on another phone: then getting up costs what leaving it there does. */
+async function giveUpServerSeat(tableId: string): Promise<void> {
+  const isHere = stillPlaying();
+  let table: Table;
+  try {
+    table = mapTable((await api.table(tableId)).table);
+  } catch (error) {
+    if (!isHere()) return;
+    return refusalOf(error)?.status === 404 ? releaseServerSeat(tableId, false) : tellStillSeated();
+  }
+  if (!isHere()) return;
+  const { user, appSettings } = useAppStore.getState();
+  if (!isPlayedBy(user, table)) return releaseServerSeat(tableId, false);
+  askInDialog({
+    title: 'Masadan ayrıl?',
+    message: leaveWarning(appSettings, table.stake, true, GAMES[table.gameType].voice),
+    giveUp: () => void releaseServerSeat(tableId, true),
+  });
+}
+
+async function releaseServerSeat(tableId: string, abandon: boolean): Promise<void> {
+  const { loadSavedGame, discardSavedGame } = useAppStore.getState();
+  try {
+    await api.leaveTable(tableId, { abandon });
+    if (abandon) void refreshOwnRecord(useAppStore.getState);
+    // Nothing would pay for the rest of that match.
+    if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
+    AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
+  } catch {
+    tellStillSeated();
+  }
+}
+
+const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
+const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
+  chips: 'Bu masanın bahsi için yeterli çipin yok.',
+  full: 'Masa doldu, başka bir masaya katılabilirsin.',
+  closed: CLOSED_INVITE,
+  missing: 'Masa bulunamadı.',
+  password: 'Bu masaya şifreyle girilir.',
+};
+
+/** Takes the player who tapped an invitation to that table, or says what stands in the way. */
+export async function acceptTableInvite(tableId: string): Promise<void> {
+  // Where the player sits a moment from now decides what the invitation means.
+  await seating?.end;
+  const { isAuthenticated, lobbyTable } = useAppStore.getState();
+  if (!isAuthenticated || isInGame()) return;
+  if (!lobbyTable) {
+    await takeSeat((isHere) => joinInvited(tableId, isHere));
+  } else if (lobbyTable.id === tableId) {
+    showTable('Lobby');
+  } else {
+    AppAlert.alert('Başka bir masadasın', 'Bulunduğun masadan kalkıp davet edildiğin masaya geçilsin mi?', [
+      CANCEL,
+      { text: 'Masaya geç', onPress: () => switchTo(tableId, lobbyTable.id) },
+    ]);
+  }
+}
+
+/** Tells the player that an invitation has to wait for the end of their game. */
+function isInGame(): boolean {
+  if (!isMatchRunning(useAppStore.getState().game)) return false;
+  AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
+  return true;
+}
+
+function switchTo(tableId: string, from: string): void {
+  // The countdown may have ended while the question stood there, and leaving a match costs its stake.
+  if (isInGame()) return;
+  const { lobbyTable, leaveGame } = useAppStore.getState();
+  if (lobbyTable?.id !== from) return;
+  leaveGame();
+  void takeSeat(async (isHere) => {
+    await new Promise((resolve) => setTimeout(resolve, SWITCH_MS));
+    await joinInvited(tableId, isHere);
+  });
+}
+
+async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
+  try {
+    const joined = await joinUnlisted(tableId, isHere);
+    if (!joined) {
+      AppAlert.alert('Masa kapandı', CLOSED_INVITE);
+    } else if (joined.ok) {
+      showTable('Lobby');
+    } else if (!explainTableFail(joined)) {
+      const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure];
+      AppAlert.alert('Masaya katılamadın', text ?? 'Bir sorun oldu, tekrar dene.');
+    }
+  } catch {
+    if (isHere()) AppAlert.alert('Masa bulunamadı', CLOSED_INVITE);
+  }
+}

@@ -1,0 +1,88 @@
+import { OKEY_MODE_ENABLED } from '../../core/buildConfig';
+import {
+  GAMES,
+  type GameKey,
+  gameStateOf,
+  isNewGame,
+  seatCount,
+  type TableOptions,
+  visibleGames,
+} from '../../core/catalog';
+import type { StakeContent, StakesContent } from '../../core/contentDefaults';
+import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
+import type { AppState } from '../../core/store/storeTypes';
+import { groupDigits } from '../../core/turkish';
+import { defaultStake } from './quickPlay';
+
+type Settings = AppState['appSettings'];
+
+/** The built-in stakes of 101. */
+export const FEE_STEPS = CONTENT_DEFAULTS.stakes.okey101.stakes;
+
+/** The classic games that the service offers. */
+export function serverGames(settings: Settings): GameKey[] {
+  // Whole names only: "okey101" holds "okey" too.
+  const offered = String(settings.game_types || 'okey101').split(',');
+  const classicOkey = OKEY_MODE_ENABLED && offered.some((game) => game.trim() === 'okey');
+  return classicOkey ? ['okey101', 'okey'] : ['okey101'];
+}
+
+export interface PickableGame {
+  key: GameKey;
+  locked: boolean;
+}
+
+/** What can be chosen for a new table; games that are still to come stand last. */
+export function pickableGames(settings: Settings): PickableGame[] {
+  const games = visibleGames(settings).map((key) => {
+    const missing = key === 'okey' && !serverGames(settings).includes('okey');
+    return { key, locked: missing || gameStateOf(settings, key) !== 'on' };
+  });
+  return [...games.filter((game) => !game.locked), ...games.filter((game) => game.locked)];
+}
+
+/** The stake that a new table starts with: what the service prefers, but nothing that the player can't pay. */
+export function firstStake(game: GameKey, chips: number, stakes: StakesContent): number {
+  const { stakes: steps, default: preferred }: StakeContent = stakes[game];
+  if (isNewGame(game)) return defaultStake(game, chips, steps, preferred || undefined);
+  const affordable = Math.max(
+    0,
+    steps.findLastIndex((step) => step <= chips),
+  );
+  const wanted = preferred > 0 ? steps.indexOf(preferred) : -1;
+  return steps[Math.min(wanted === -1 ? 4 : wanted, affordable)];
+}
+
+/** The highest step that may be shown. A player with less than the first step still sees that one. */
+export const topStep = (steps: readonly number[], chips: number): number =>
+  steps.findLastIndex((step) => step <= Math.max(chips, steps[0]));
+
+/** The step nearest to a stake, the lower one on a tie, and none above the balance. */
+export function stepOf(stake: number, steps: readonly number[], chips: number): number {
+  let nearest = 0;
+  steps.forEach((step, index) => {
+    if (Math.abs(step - stake) < Math.abs(steps[nearest] - stake)) nearest = index;
+  });
+  return Math.min(nearest, topStep(steps, chips));
+}
+
+/** What the winner gets, in the words of each game. */
+export function prizeLine(game: GameKey, stake: number, options: TableOptions): string {
+  const pot = groupDigits(stake * (isNewGame(game) ? seatCount(game, options) : GAMES[game].seats));
+  switch (game) {
+    case 'renk':
+      return `Kazanan ${pot} alır${options.canak ? ' + çanaktaki çipler' : ''}`;
+    case 'gece':
+    case 'casus':
+      return `Kazanan taraf havuzu paylaşır: en çok ${pot}`;
+    case 'ciz':
+      return `Birinci havuzu alır: en çok ${pot}`;
+    case 'batak':
+      return options.pairs ? `Kazanan takım ödülü paylaşır: ${pot}` : `Kazanan masanın ödülünü alır: ${pot}`;
+    case 'okey101':
+    case 'okey':
+    case 'pisti':
+    case 'tavla':
+      return `Kazanan masanın ödülünü alır: ${pot}`;
+  }
+}

@@ -1,0 +1,167 @@
+import { AppAlert } from '../../core/alert';
+import { normalizeGameKey, OKEY_TEK_ROUNDS, type OkeyFormat, okeyFormatOf, okeyStartOf } from '../../core/catalog';
+import type { StakesContent } from '../../core/contentDefaults';
+import { useAppStore } from '../../core/store';
+import type { Table, TableMode } from '../../core/store/records';
+import type { TableRequest } from '../../core/store/storeTypes';
+import { formatChips } from '../../ui/format';
+import { pickQuickTable, showPlayingNotice } from './guards';
+import { findSeat, type LobbyNavigation } from './quickPlay';
+
+/** The two games that are played with tiles, each in two ways. */
+export type TileGame = 'okey101' | 'okey';
+
+export interface ClassicMode {
+  key: 'TEK' | 'ESLI' | OkeyFormat;
+  game: TileGame;
+  title: string;
+  tag: string;
+  desc: string;
+  note: string;
+  extra: string;
+  prize?: string;
+  color: string;
+  /** For texts on a tint of the colour. */
+  dark: string;
+  /** Red, green and blue of the colour, for its tints. */
+  isik: string;
+  mode: TableMode;
+  okeyFormat?: OkeyFormat;
+}
+
+/** The ways to play a game that the service offers now. */
+export function classicModes(game: TileGame, { okey101, okey }: StakesContent): ClassicMode[] {
+  const hands = `${okey101.defaultRounds} el`;
+  const score = okey.defaultScore;
+  const modes: ClassicMode[] =
+    game === 'okey101'
+      ? [
+          {
+            key: 'TEK',
+            game,
+            title: 'Klasik',
+            tag: 'TEKLİ',
+            desc: 'Herkes kendi için · 101 ile el aç',
+            note: 'Herkes oynar',
+            extra: hands,
+            prize: 'Ödül ×4',
+            color: '#E85D4C',
+            dark: '#C2412F',
+            isik: '232, 93, 76',
+            mode: 'TEK',
+          },
+          {
+            key: 'ESLI',
+            game,
+            title: 'Eşli',
+            tag: "2'YE 2",
+            desc: 'Eşinle aynı takım, puanlar ortak',
+            note: 'Takım oyunu',
+            extra: hands,
+            color: '#14B8A6',
+            dark: '#0F766E',
+            isik: '20, 184, 166',
+            mode: 'ESLI',
+          },
+        ]
+      : [
+          {
+            key: 'puan',
+            game,
+            title: 'Puanlı',
+            tag: 'PUANLI',
+            desc: `Herkes ${score} puanla başlar, 0'a inen biter`,
+            note: `${score} puanla başla`,
+            extra: `${score} puan`,
+            prize: 'Ödül ×4',
+            color: '#10B981',
+            dark: '#047857',
+            isik: '16, 185, 129',
+            mode: 'TEK',
+            okeyFormat: 'puan',
+          },
+          {
+            key: 'tek',
+            game,
+            title: 'Tekli',
+            tag: 'TEK EL',
+            desc: 'Tek el oynanır, çabuk biter',
+            note: 'Çabuk biter',
+            extra: 'Tek el',
+            prize: 'Ödül ×4',
+            color: '#3B82F6',
+            dark: '#1D4ED8',
+            isik: '59, 130, 246',
+            mode: 'TEK',
+            okeyFormat: 'tek',
+          },
+        ];
+  return modes.filter(({ mode, okeyFormat }) =>
+    okeyFormat ? okey.formats.includes(okeyFormat) : okey101.modes.includes(mode),
+  );
+}
+
+export function tableMatches(table: Table, { game, mode, okeyFormat }: ClassicMode): boolean {
+  if (normalizeGameKey(table.gameType) !== game) return false;
+  return okeyFormat ? okeyFormatOf(table.rounds ?? 20) === okeyFormat : (table.mode === 'ESLI') === (mode === 'ESLI');
+}
+
+/** How many people sit at tables of this mode, those in play included. */
+export const modeSeated = (tables: readonly Table[], mode: ClassicMode): number =>
+  tables
+    .filter((table) => table.status !== 'finished' && tableMatches(table, mode))
+    .reduce((sum, table) => sum + table.players.filter(Boolean).length, 0);
+
+const ascending = (steps: readonly number[]) => [...steps].sort((a, b) => a - b);
+
+export function feeRange({ game }: ClassicMode, stakes: StakesContent): string {
+  const steps = ascending(stakes[game].stakes);
+  return steps.length > 0 ? `${formatChips(steps[0])} – ${formatChips(steps[steps.length - 1])}` : '';
+}
+
+/** Where a new table starts when nobody says otherwise: not too high, even for the rich. */
+const USUAL_STEP = 4;
+
+/** The stake of a new table: the preferred one or the usual step, lowered to what the balance allows. */
+export function pickStake(chips: number, offered: readonly number[], preferred = 0): number | undefined {
+  const steps = ascending(offered);
+  const affordable = Math.max(
+    0,
+    steps.findLastIndex((step) => step <= chips),
+  );
+  const wanted = preferred > 0 ? steps.indexOf(preferred) : -1;
+  return steps[Math.min(wanted === -1 ? USUAL_STEP : wanted, affordable)];
+}
+
+/** Seats the player at an open table of this mode, or opens one. */
+export const playClassicMode = (mode: ClassicMode, navigation: LobbyNavigation, stakes: StakesContent): Promise<void> =>
+  findSeat(
+    {
+      game: mode.game,
+      tellPlaying: showPlayingNotice,
+      pick: (open, user) =>
+        pickQuickTable(
+          (open ?? useAppStore.getState().tables).filter((table) => tableMatches(table, mode)),
+          user,
+        ),
+      open: ({ chips }) => modeTable(mode, chips, stakes),
+    },
+    navigation,
+  );
+
+function modeTable({ game, mode, okeyFormat }: ClassicMode, chips: number, stakes: StakesContent): TableRequest | null {
+  const stake = pickStake(chips, stakes[game].stakes, stakes[game].default);
+  if (!stake || stake > chips) {
+    AppAlert.alert('Çip yetmiyor', 'Bu oyun için çipin yetmiyor. Mağazadan çip alabilirsin.');
+    return null;
+  }
+  const rounds = { tek: OKEY_TEK_ROUNDS, puan: stakes.okey.defaultScore, none: stakes.okey101.defaultRounds };
+  return { stake, rounds: rounds[okeyFormat ?? 'none'], mode, ...(game === 'okey' && { gameType: game }) };
+}
+
+/** How a table of classic Okey is played: "Puanlı · 20 puan". */
+export const okeyFormatLabel = (rounds: unknown): string =>
+  okeyFormatOf(rounds) === 'tek' ? 'Tekli' : `Puanlı · ${okeyStartOf(rounds)} puan`;
+
+export const okeyFormatShort = (rounds: unknown): string =>
+  okeyFormatOf(rounds) === 'tek' ? 'Tekli' : `Puanlı ${okeyStartOf(rounds)}`;

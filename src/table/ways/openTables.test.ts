@@ -1,0 +1,66 @@
+import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { CLIENT_GAMES, setTokens } from '../../core/service/http';
+import { useAppStore } from '../../core/store';
+import { refreshOpenTables } from './openTables';
+
+jest.mock('../../platform/secretStore');
+
+const LIST = `GET /v1/tables?games=${CLIENT_GAMES.join(',')}`;
+const table = (id: string, changes: object = {}) => ({
+  id,
+  status: 'waiting',
+  players: [{ user: { id: `p-${id}` } }],
+  ...changes,
+});
+const answer = (...tables: object[]) => ({ json: { tables } });
+const tables = () => useAppStore.getState().tables;
+
+beforeEach(() => {
+  signedIn({ id: 'u1' });
+  useAppStore.setState({ tables: [] });
+});
+
+test('the list changes only where a table did', async () => {
+  fakeService({
+    [LIST]: [
+      answer(table('a'), table('b'), table('c', { status: 'playing' }), table('d', { players: [] })),
+      answer(table('a'), table('b')),
+      answer(table('a'), table('b', { players: [{ user: { id: 'x' } }] })),
+      'offline',
+    ],
+  });
+  await refreshOpenTables();
+  const first = tables();
+  expect(first.map(({ id }) => id)).toEqual(['a', 'b']);
+  await refreshOpenTables();
+  expect(tables()).toBe(first);
+  await refreshOpenTables();
+  const second = tables();
+  expect([second[0] === first[0], second[1] === first[1]]).toEqual([true, false]);
+  await refreshOpenTables();
+  expect(tables()).toBe(second);
+});
+
+test.each([
+  ['waiting', 'own,a'],
+  ['playing', 'a'],
+] as const)('the own table that is %s: %s', async (status, ids) => {
+  fakeService({ [LIST]: answer(table('a')) });
+  useAppStore.setState({ lobbyTable: openTable({ id: 'own', status }) });
+  await refreshOpenTables();
+  expect(
+    tables()
+      .map(({ id }) => id)
+      .join(),
+  ).toBe(ids);
+});
+
+test('nobody asks while signed out, and no answer reaches the next player', async () => {
+  const sent = fakeService({ [LIST]: { ...answer(table('a')), afterMs: 10 } });
+  const asking = refreshOpenTables();
+  setTokens(null);
+  await asking;
+  await refreshOpenTables();
+  expect([sent.length, tables()]).toEqual([1, []]);
+});

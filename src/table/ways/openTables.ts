@@ -1,0 +1,20 @@
+import { isRecord } from '../../core/lookup';
+import { api } from '../../core/service/api';
+import { getAccessToken } from '../../core/service/http';
+import { useAppStore } from '../../core/store';
+import { stillPlaying } from '../../core/store/lateAnswers';
+import { openTablesOf } from '../../core/store/openTables';
+import type { Table } from '../../core/store/records';
+import { storeGuards } from '../../core/store/storeGuards';
+
+/** Puts the open tables of this moment into the store. Null when nobody is signed in or nothing came. */
+export async function refreshOpenTables(): Promise<Table[] | null> {
+  if (!getAccessToken()) return null;
+  const isHere = stillPlaying();
+  const isNewest = storeGuards.tables.ask();
+  const answer = await api.tables().catch(() => null);
+  if (!Array.isArray(answer?.tables) || !isHere() || !isNewest()) return null;
+  const tables = openTablesOf(answer.tables.filter(isRecord), useAppStore.getState());
+  if (tables !== useAppStore.getState().tables) useAppStore.setState({ tables });
+  return tables;
+}

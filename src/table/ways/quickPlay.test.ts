@@ -1,0 +1,193 @@
+import { AppAlert } from '../../core/alert';
+import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
+import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { CLIENT_GAMES } from '../../core/service/http';
+import { useAppStore } from '../../core/store';
+import {
+  type ClassicMode,
+  classicModes,
+  feeRange,
+  modeSeated,
+  okeyFormatLabel,
+  okeyFormatShort,
+  pickStake,
+  playClassicMode,
+  tableMatches,
+} from './okeyModes';
+import { defaultStake, quickPlayGame } from './quickPlay';
+
+jest.mock('../../platform/secretStore');
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+const navigation = { navigate: jest.fn() };
+const { stakes } = CONTENT_DEFAULTS;
+const modes = [...classicModes('okey101', stakes), ...classicModes('okey', stakes)];
+const mode = (key: ClassicMode['key']) => modes.find((one) => one.key === key)!;
+
+const LIST = `GET /v1/tables?games=${CLIENT_GAMES.join(',')}`;
+const OPEN = 'POST /v1/tables';
+const people = (count: number) => Array.from({ length: count }, (_, i) => ({ user: { id: `p${i}` } }));
+const listed = (...tables: object[]): FakeAnswer => ({
+  json: { tables: tables.map((table) => ({ status: 'waiting', gameType: 'renk', players: people(1), ...table })) },
+});
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  signedIn({ id: 'u1', chips: 12_000 });
+  useAppStore.setState({ appSettings: { game_state_renk: 'on', game_state_gece: 'soon' } });
+});
+
+test.each([
+  ['renk', 50_000, undefined, 10_000],
+  ['renk', 4000, undefined, 3000],
+  ['ciz', 50_000, 7000, 5000],
+  ['pisti', 100, undefined, 500],
+  ['okey', 50_000, undefined, 500],
+] as const)('a new table of %s with %d chips and %s preferred costs %d', (game, chips, preferred, stake) =>
+  expect(defaultStake(game, chips, undefined, preferred)).toBe(stake),
+);
+
+test.each([
+  [2_000_000, 0, 50_000],
+  [12_000, 0, 10_000],
+  [12_000, 25_000, 10_000],
+  [2_000_000, 25_000, 25_000],
+  [2_000_000, 777, 50_000],
+  [10, 0, 1000],
+])('with %d chips and %d preferred an okey table costs %d', (chips, preferred, stake) =>
+  expect(pickStake(chips, stakes.okey.stakes, preferred)).toBe(stake),
+);
+
+describe('quick play of a server-run game', () => {
+  const quickPlay = () => quickPlayGame('renk', navigation);
+
+  test.each([
+    ['the fullest table', [{ id: 'a' }, { id: 'b', players: people(3) }, { id: 'c', players: people(2) }], 'b'],
+    [
+      'the cheaper of two alike',
+      [
+        { id: 'a', stake: 5000 },
+        { id: 'b', stake: 500 },
+      ],
+      'b',
+    ],
+    ['the first of two alike', [{ id: 'a' }, { id: 'b' }], 'a'],
+    [
+      'no other game, no private table and none above the balance',
+      [
+        { id: 'a', gameType: 'pisti', players: people(3) },
+        { id: 'b', isPrivate: true, players: people(3) },
+        { id: 'c', stake: 20_000, players: people(3) },
+        { id: 'd' },
+      ],
+      'd',
+    ],
+  ])('takes %s', async (_name, tables, id) => {
+    const sent = fakeService({ [LIST]: listed(...tables), [`POST /v1/tables/${id}/join`]: {} });
+    await quickPlay();
+    expect(sent.map(({ call }) => call)).toEqual([LIST, `POST /v1/tables/${id}/join`]);
+    expect(navigation.navigate).toHaveBeenCalledWith('Lobby');
+  });
+
+  test.each<[string, FakeAnswer, FakeAnswer]>([
+    ['no list comes', 'offline', 'offline'],
+    ['the last seat is just taken', listed({ id: 'a' }), { status: 409, json: { error: 'table_full' } }],
+  ])('opens a table when %s, without a word', async (_name, list, join) => {
+    const opened = { table: { id: 'neu', gameType: 'renk' } };
+    const sent = fakeService({ [LIST]: list, 'POST /v1/tables/a/join': join, [OPEN]: { json: opened } });
+    await quickPlay();
+    expect(sent.at(-1)?.body).toMatchObject({ stake: 10_000, gameType: 'renk', options: { players: 4, canak: 1 } });
+    expect(navigation.navigate).toHaveBeenCalledWith('Lobby');
+    expect(alerts).not.toHaveBeenCalled();
+  });
+
+  test('leads back to the seat that the service knows of, rather than to a second one', async () => {
+    const sent = fakeService({
+      [LIST]: listed({ id: 'a' }),
+      'POST /v1/tables/a/join': { status: 409, json: { error: 'already_seated:t7' } },
+    });
+    await quickPlay();
+    expect(sent.map(({ call }) => call)).not.toContain(OPEN);
+    expect(alerts.mock.calls[0][2]?.map(({ text }) => text)).toEqual(['Vazgeç', 'Masadan kalk', 'Masana dön']);
+  });
+
+  test.each([
+    ['gece', { lobbyTable: openTable({ id: 't1' }) }, 'Çok yakında', 0],
+    ['renk', { lobbyTable: openTable({ id: 't1' }) }, undefined, 1],
+    ['renk', { game: { phase: 'playing', players: [] } as never }, 'Oyundasın', 0],
+    ['renk', { user: { ...useAppStore.getState().user, id: 'u1', chips: 3 } }, 'Çip yetmiyor', 0],
+  ] as const)('%s with %j shows %s', async (game, held, title, visits) => {
+    const sent = fakeService({ [LIST]: listed() });
+    useAppStore.setState(held);
+    await quickPlayGame(game, navigation);
+    expect(alerts.mock.calls.map(([shown]) => shown)).toEqual(title ? [title] : []);
+    expect(navigation.navigate).toHaveBeenCalledTimes(visits);
+    expect(sent.map(({ call }) => call)).not.toContain(OPEN);
+  });
+});
+
+describe('the modes of the tile games', () => {
+  test('follow what the service offers', () => {
+    const fewer = {
+      ...stakes,
+      okey101: { ...stakes.okey101, modes: ['ESLI' as const] },
+      okey: { ...stakes.okey, formats: ['tek' as const], defaultScore: 15 },
+    };
+    expect([...classicModes('okey101', fewer), ...classicModes('okey', fewer)].map(({ key }) => key)).toEqual([
+      'ESLI',
+      'tek',
+    ]);
+    expect(feeRange(mode('TEK'), stakes)).toBe('1K – 1M');
+    expect(feeRange(mode('puan'), { ...stakes, okey: { ...stakes.okey, stakes: [] } })).toBe('');
+  });
+
+  test.each([
+    [{}, 'TEK'],
+    [{ mode: 'ESLI' }, 'ESLI'],
+    [{ gameType: 'okey' }, 'puan'],
+    [{ gameType: 'okey', rounds: 1 }, 'tek'],
+    [{ gameType: 'okey', rounds: 1.9 }, 'tek'],
+    [{ gameType: 'pisti' }, undefined],
+  ] as const)('a table with %j belongs to %s', (changes, key) =>
+    expect(modes.find((one) => tableMatches(openTable({ id: 't1', ...changes }), one))?.key).toBe(key),
+  );
+
+  test('count those who play as well as those who wait', () => {
+    const two = [useAppStore.getState().user, useAppStore.getState().user];
+    const tables = (['waiting', 'playing', 'finished'] as const).map((status) =>
+      openTable({ id: status, status, players: two }),
+    );
+    expect(modeSeated(tables, mode('TEK'))).toBe(4);
+  });
+
+  test.each([
+    [15, 'Puanlı · 15 puan', 'Puanlı 15'],
+    [50, 'Puanlı · 40 puan', 'Puanlı 40'],
+    [2, 'Puanlı · 3 puan', 'Puanlı 3'],
+    [1, 'Tekli', 'Tekli'],
+  ])('%d rounds read "%s"', (rounds, long, short) =>
+    expect([okeyFormatLabel(rounds), okeyFormatShort(rounds)]).toEqual([long, short]),
+  );
+
+  test.each([
+    ['TEK', { rounds: 1, mode: 'TEK', stake: 10_000 }],
+    ['ESLI', { rounds: 1, mode: 'ESLI' }],
+    ['puan', { rounds: 20, mode: 'TEK', gameType: 'okey' }],
+    ['tek', { rounds: 1, mode: 'TEK', gameType: 'okey' }],
+  ] as const)('%s opens its own kind of table when none is open', async (key, body) => {
+    const { gameType } = { gameType: 'okey101', ...body };
+    const sent = fakeService({ [LIST]: listed({ id: 'a' }), [OPEN]: { json: { table: { id: 'neu', gameType } } } });
+    await playClassicMode(mode(key), navigation, stakes);
+    expect(sent.at(-1)?.body).toMatchObject(body);
+    expect(Object.keys(sent[1].body as object).includes('gameType')).toBe(gameType === 'okey');
+    expect(navigation.navigate).toHaveBeenCalledWith('Lobby');
+  });
+
+  test('a player who can pay no table is told before anything is asked', async () => {
+    const sent = fakeService({ [LIST]: listed() });
+    useAppStore.setState(({ user }) => ({ user: { ...user, chips: 999 } }));
+    await playClassicMode(mode('TEK'), navigation, stakes);
+    expect(alerts.mock.calls[0][0]).toBe('Çip yetmiyor');
+    expect(sent.map(({ call }) => call)).toEqual([LIST]);
+  });
+});

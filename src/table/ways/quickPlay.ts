@@ -1,0 +1,112 @@
+import { AppAlert } from '../../core/alert';
+import { GAMES, type GameKey, gameStateOf, normalizeOptions, type TableOptions } from '../../core/catalog';
+import { getContent } from '../../core/content';
+import { CONTENT_DEFAULTS, NEW_GAME_STAKES } from '../../core/contentDefaults';
+import { useAppStore } from '../../core/store';
+import type { Table, User } from '../../core/store/records';
+import type { TableRequest } from '../../core/store/storeTypes';
+import { tableFailText } from '../../core/store/tableActions';
+import { isMatchRunning } from '../../core/store/tableGame';
+import { explainTableFail, takeSeat } from './guards';
+import { refreshOpenTables } from './openTables';
+
+/** The highest stake that is neither above the usual one nor above the balance; the first one for a poor player. */
+export function defaultStake(
+  game: GameKey,
+  chips: number,
+  steps: readonly number[] = NEW_GAME_STAKES,
+  preferred?: number,
+): number {
+  const target = (preferred ?? CONTENT_DEFAULTS.stakes[game].default) || steps[0];
+  return steps.findLast((step) => step <= target && step <= chips) ?? steps[0];
+}
+
+export interface LobbyNavigation {
+  navigate(route: 'Lobby'): void;
+}
+
+/** False, after telling the player so, when the game can't be played yet. */
+export function isGameOpen(game: GameKey): boolean {
+  if (gameStateOf(useAppStore.getState().appSettings, game) === 'on') return true;
+  AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
+  return false;
+}
+
+interface SeatWish {
+  game: GameKey;
+  /** Says that another match of the player still runs. */
+  tellPlaying: () => void;
+  /** The open table to sit down at. Without a connection there is no list. */
+  pick: (open: Table[] | null, user: User) => Table | null | undefined;
+  /** The table to open when there is none; nothing when the player can't pay for any and has been told. */
+  open: (user: User) => TableRequest | null;
+}
+
+/** Leads the player to a seat: the one that they have, one at an open table, or the first one at a new table. */
+export const findSeat = (wish: SeatWish, navigation: LobbyNavigation): Promise<void> =>
+  takeSeat(async (isHere) => {
+    if (!isGameOpen(wish.game)) return;
+    const { game, lobbyTable, joinTable, createTable } = useAppStore.getState();
+    if (isMatchRunning(game)) return wish.tellPlaying();
+    if (lobbyTable) return navigation.navigate('Lobby');
+
+    const open = await refreshOpenTables();
+    if (!isHere()) return;
+    const { user } = useAppStore.getState();
+    const table = wish.pick(open, user);
+    const joined = table && (await joinTable(table.id));
+    if (joined?.ok) return navigation.navigate('Lobby');
+    // Of a seat that was just taken nobody needs to hear.
+    if (joined && explainTableFail(joined)) return;
+
+    const request = wish.open(user);
+    if (!request) return;
+    const opened = await createTable(request);
+    if (opened.ok) return navigation.navigate('Lobby');
+    if (explainTableFail(opened)) return;
+    AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
+  });
+
+/** The fullest table of the game with a seat that the player can pay for, then the cheapest, then the first. */
+function pickTable(tables: readonly Table[], gameType: GameKey, user: User): Table | undefined {
+  const fitting = tables.filter(
+    (table) =>
+      table.gameType === gameType &&
+      table.status === 'waiting' &&
+      !table.isPrivate &&
+      table.players.length < table.maxPlayers &&
+      (table.stake <= 0 || table.stake <= user.chips) &&
+      !table.players.some(({ id }) => id === user.id),
+  );
+  return fitting.sort((a, b) => b.players.length - a.players.length || a.stake - b.stake)[0];
+}
+
+interface Preferences {
+  stake?: number;
+  options?: TableOptions;
+}
+
+/** Seats the player at an open table of a server-run game, or opens one. */
+export const quickPlayGame = (
+  game: GameKey,
+  navigation: LobbyNavigation,
+  { stake, options }: Preferences = {},
+): Promise<void> =>
+  findSeat(
+    {
+      game,
+      tellPlaying: () => AppAlert.alert('Oyundasın', 'Önce oynadığın masayı bitir ya da masadan ayrıl.'),
+      pick: (open, user) => pickTable(open ?? [], game, user),
+      open({ chips }) {
+        const { stakes, default: preferred } = getContent().stakes[game];
+        return {
+          stake: stake ?? defaultStake(game, chips, stakes, preferred || undefined),
+          rounds: 1,
+          mode: 'TEK',
+          gameType: game,
+          options: normalizeOptions(game, options),
+        };
+      },
+    },
+    navigation,
+  );

@@ -1,0 +1,74 @@
+import { openTable } from '../../core/service/fakePlayer';
+import { useAppStore } from '../../core/store';
+import type { Table } from '../../core/store/records';
+import { gameChips, quickFiltered } from './TablesScreen';
+import {
+  activeFilterCount,
+  applyTableFilters,
+  DEFAULT_TABLE_FILTERS,
+  stakeInBand,
+  type TableFilters,
+} from './tableFilters';
+import { rowMoves } from './useLiveRows';
+
+test.each([
+  [10_000, 'LOW'],
+  [0, 'LOW'],
+  ['çok', 'LOW'],
+  [10_001, 'MID'],
+  [100_000, 'MID'],
+  [100_001, 'HIGH'],
+])('a stake of %s lies in %s alone', (stake, band) =>
+  expect(['LOW', 'MID', 'HIGH'].filter((id) => stakeInBand(stake, id))).toEqual([band]),
+);
+
+const person = (popular = false) => ({ ...useAppStore.getState().user, popular });
+const tables: Table[] = [
+  openTable({ id: 'pairs', mode: 'ESLI', players: [person(true)] }),
+  openTable({ id: 'okey', gameType: 'okey', stake: 50_000, city: 'Ordu', rankTier: 'ALTIN' }),
+  openTable({ id: 'full', gameType: 'pisti', maxPlayers: 2, players: [person(), person()] }),
+  openTable({ id: 'locked', hasPassword: true }),
+];
+const idsOf = (list: Table[]) => list.map(({ id }) => id).join();
+
+test.each<[Partial<TableFilters>, string, number]>([
+  [{ game: undefined }, 'pairs,okey,full,locked', 0],
+  [{ stake: 'MID' }, 'okey', 1],
+  [{ mode: 'TEK' }, 'okey,full,locked', 1],
+  [{ game: 'okey101' }, 'pairs,locked', 1],
+  [{ seatsOnly: true, hideLocked: true }, 'pairs,okey', 2],
+  [{ stake: 'HIGH', mode: 'ESLI', game: 'renk', seatsOnly: true, hideLocked: true }, '', 5],
+])('the filters %j leave "%s"', (changes, ids, count) => {
+  const filters = { ...DEFAULT_TABLE_FILTERS, ...changes };
+  expect([idsOf(applyTableFilters(tables, filters)), activeFilterCount(filters)]).toEqual([ids, count]);
+});
+
+test.each([
+  ['OPEN', null, 'pairs,okey,locked'],
+  ['NEAR', null, 'okey'],
+  ['FRIENDS', null, 'pairs'],
+  ['ALL', 'ALTIN', 'okey'],
+] as const)('the quick choice %s with the league %s leaves "%s"', (quick, tier, ids) =>
+  expect(idsOf(quickFiltered(tables, quick, tier, 'Ordu'))).toBe(ids),
+);
+
+test('each game shows its tables whatever game is chosen, and those to come stand last', () => {
+  const settings = { game_state_renk: 'soon', game_state_pisti: 'on', game_state_okey: 'off' };
+  const chips = gameChips(tables, { ...DEFAULT_TABLE_FILTERS, game: 'pisti', hideLocked: true }, settings);
+  expect(chips.slice(0, 4)).toEqual([
+    { key: 'ALL', count: 3 },
+    { key: 'okey101', count: 1, locked: false },
+    { key: 'pisti', count: 1, locked: false },
+    { key: 'renk', count: 0, locked: true },
+  ]);
+});
+
+test.each([
+  ['one above comes and another goes', 'abcde', 'xycde', 2, {}],
+  ['one above is gone', 'abcde', 'bcde', 2, {}],
+  ['a new one stands on top while the head is in sight', 'abc', 'xabc', -1, { a: -1, b: -1, c: -1 }],
+  ['one in sight closes', 'abcde', 'abde', 1, { d: 1, e: 1 }],
+  ['the first in sight closes', 'abcd', 'acd', 1, { c: 1, d: 1 }],
+])('rows move against the first in sight: %s', (_name, before, now, first, moves) =>
+  expect(Object.fromEntries(rowMoves([...before], [...now], first))).toEqual(moves),
+);

@@ -1,0 +1,61 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { navigationRef } from '../../core/navigation';
+import type { RootStackParamList } from '../../core/routes';
+import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import { type TableForm, useTableForm } from './useTableForm';
+
+let form: TableForm;
+function Form({ navigation, route }: NativeStackScreenProps<RootStackParamList, 'CreateTable'>) {
+  form = useTableForm(navigation, undefined, Boolean(route.params?.edit));
+  return null;
+}
+const Nothing = () => null;
+const Stack = createNativeStackNavigator<RootStackParamList>();
+const routes = () => navigationRef.getRootState()!.routes.map(({ name }) => name);
+
+test.each([
+  ['a saved table leads back to its lobby', true, false, ['Main', 'Lobby']],
+  ['the lobby stays when the answer comes after the way back', true, true, ['Main', 'Lobby']],
+  ['a new table opens its lobby', false, false, ['Main', 'Lobby']],
+  ['the tabs stay when the new table comes after the way back', false, true, ['Main']],
+])('%s', async (_situation, edit, goesBack, expected) => {
+  let answer!: () => void;
+  const after = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  signedIn({ id: 'ben', name: 'Ben' });
+  const table = openTable({ id: 't1', stake: 1000, ownerId: 'ben', players: [useAppStore.getState().user] });
+  fakeService({
+    'POST /v1/tables': { json: { table }, after },
+    'POST /v1/tables/t1/settings': { json: { table }, after },
+  });
+  if (edit) useAppStore.getState().restoreLobby(table);
+
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(
+      <NavigationContainer ref={navigationRef}>
+        <Stack.Navigator>
+          <Stack.Screen name="Main" component={Nothing} />
+          <Stack.Screen name="Lobby" component={Nothing} />
+          <Stack.Screen name="CreateTable" component={Form} />
+        </Stack.Navigator>
+      </NavigationContainer>,
+    );
+  });
+  if (edit) await act(async () => navigationRef.navigate('Lobby'));
+  await act(async () => navigationRef.navigate('CreateTable', { edit }));
+  await act(async () => form.submit());
+  if (goesBack) await act(async () => navigationRef.goBack());
+  await act(async () => {
+    answer();
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  });
+
+  expect([routes(), useAppStore.getState().lobbyTable?.id]).toEqual([expected, 't1']);
+  await act(async () => page.unmount());
+});

@@ -1,0 +1,227 @@
+import { useEffect, useMemo, useState } from 'react';
+import { AppAlert } from '../../core/alert';
+import {
+  GAMES,
+  type GameKey,
+  isNewGame,
+  normalizeGameKey,
+  normalizeOptions,
+  OKEY_TEK_ROUNDS,
+  type OkeyFormat,
+  okeyFormatOf,
+  okeyStartOf,
+  type TableOptions,
+} from '../../core/catalog';
+import { useAppContent } from '../../core/content';
+import type { StakesContent } from '../../core/contentDefaults';
+import { useAppStore } from '../../core/store';
+import type { Table } from '../../core/store/records';
+import type { TableRequest } from '../../core/store/storeTypes';
+import { groupDigits } from '../../core/turkish';
+import { newGameLine } from '../gameLooks';
+import { saveTableSettings } from '../lobby/tableSettings';
+import { explainTableFail, takeSeat } from './guards';
+import { firstStake, pickableGames, stepOf, topStep } from './newTable';
+import { okeyFormatLabel } from './okeyModes';
+
+const MIN_PASSWORD = 4;
+
+const isClassic = (game: GameKey) => !isNewGame(game);
+const isBot = (id: string) => id.startsWith('bot');
+
+export interface FormNavigation {
+  /** A form that the player has left must not move the screen that is in front by now. */
+  isFocused(): boolean;
+  goBack(): void;
+  replace(route: 'Lobby'): void;
+}
+
+/** The choices for a new table, or for the edited one. Stake and options are kept for each game while the screen is open. */
+export function useTableForm(navigation: FormNavigation, asked: GameKey | undefined, editing: boolean) {
+  const stakes = useAppContent((content) => content.stakes);
+  const settings = useAppStore((state) => state.appSettings);
+  const chips = useAppStore((state) => state.user.chips);
+  const lobbyTable = useAppStore((state) => state.lobbyTable);
+  const myId = useAppStore((state) => state.user.id);
+  const edited = editing ? lobbyTable : null;
+
+  const games = useMemo(() => pickableGames(settings), [settings]);
+  const [game, setGame] = useState(() => firstGame(edited, asked, games));
+  const [chosenStakes, setChosenStakes] = useState<Partial<Record<GameKey, number>>>(() =>
+    edited ? { [game]: edited.stake } : {},
+  );
+  const [chosenOptions, setChosenOptions] = useState<Partial<Record<GameKey, TableOptions>>>(() =>
+    edited && isNewGame(game) ? { [game]: normalizeOptions(game, edited.options) } : {},
+  );
+  const classic = useClassicChoices(edited, stakes);
+  const [isPrivate, setPrivate] = useState(edited?.isPrivate ?? false);
+  const [name, setName] = useState(edited?.name ?? '');
+  const [password, setPassword] = useState('');
+  const [busy, setBusy] = useState(false);
+
+  const firstUnlocked = games.find((entry) => !entry.locked)?.key ?? 'okey101';
+  const offered = games.some((entry) => entry.key === game && !entry.locked);
+  useEffect(() => {
+    if (!edited && !offered) setGame(firstUnlocked);
+  }, [edited, offered, firstUnlocked]);
+
+  const steps = stakes[game].stakes;
+  const index = stepOf(chosenStakes[game] ?? firstStake(game, chips, stakes), steps, chips);
+  const stake = steps[index];
+  const options = chosenOptions[game] ?? normalizeOptions(game, {});
+  const rounds = isNewGame(game) ? 1 : game === 'okey' ? classic.okeyRounds : classic.hands;
+  const mode = game === 'okey101' ? classic.mode : 'TEK';
+  const keepsPassword = Boolean(edited?.hasPassword);
+
+  const chooseStep = (step: number) => {
+    const held = Math.min(steps.length - 1, Math.max(0, step));
+    setChosenStakes((chosen) => ({ ...chosen, [game]: steps[held] }));
+  };
+
+  function chooseGame(next: GameKey) {
+    if (next === game) return;
+    if (isClassic(game) && isClassic(next) && chosenStakes[next] === undefined) {
+      setChosenStakes((chosen) => ({ ...chosen, [next]: stake }));
+    }
+    setGame(next);
+  }
+
+  function chooseOption(key: string, value: number) {
+    const next = { ...options, [key]: value };
+    // Two spies in a small circle would leave hardly anybody to find them.
+    if (game === 'casus' && next.players < 6 && next.spies === 2) next.spies = 1;
+    setChosenOptions((chosen) => ({ ...chosen, [game]: next }));
+  }
+
+  async function submit() {
+    if (busy) return;
+    const secret = password.trim();
+    if (isPrivate && secret.length < MIN_PASSWORD && !(keepsPassword && secret === '')) {
+      AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
+    } else if (stake > chips) {
+      AppAlert.alert('Çip yetmiyor', 'Bu masa ücreti bakiyenden yüksek. Ücreti düşür.');
+    } else if (!edited && !offered) {
+      AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
+    } else {
+      setBusy(true);
+      await (edited ? save(edited, secret) : create(secret));
+      setBusy(false);
+    }
+  }
+
+  async function create(secret: string) {
+    const request: TableRequest = {
+      stake,
+      mode,
+      rounds,
+      name: name.trim() || undefined,
+      isPrivate,
+      password: isPrivate ? secret : undefined,
+      ...(game !== 'okey101' && { gameType: game }),
+      ...(isNewGame(game) && { options: normalizeOptions(game, options) }),
+    };
+    await takeSeat(() => openTable(request));
+  }
+
+  async function openTable(request: TableRequest) {
+    const result = await useAppStore.getState().createTable(request);
+    if (result.ok) {
+      if (navigation.isFocused()) navigation.replace('Lobby');
+    } else if (!explainTableFail(result)) {
+      if (result.reason === 'chips') {
+        AppAlert.alert('Çip yetmiyor', 'Bu masa ücreti için çipin yetmiyor. Ücreti düşürüp tekrar dene.');
+      } else {
+        AppAlert.alert('Masa açılmadı', 'Masa sunucuya yazılamadı. Bağlantını kontrol edip tekrar dene.');
+      }
+    }
+  }
+
+  async function save(table: Table, secret: string) {
+    const result = await saveTableSettings({
+      gameType: game,
+      options: isNewGame(game) ? normalizeOptions(game, options) : undefined,
+      stake,
+      rounds,
+      mode,
+      name: name.trim() || table.name,
+      isPrivate,
+      password: isPrivate && secret ? secret : undefined,
+    });
+    if (result.ok) {
+      if (navigation.isFocused()) navigation.goBack();
+    } else AppAlert.alert('Masa düzenlenemedi', result.message);
+  }
+
+  const parts = isNewGame(game)
+    ? [GAMES[game].name, groupDigits(stake), ...newGameLine(game, options, false).split(' · ').slice(0, 2)]
+    : game === 'okey'
+      ? ['Okey', groupDigits(stake), okeyFormatLabel(rounds)]
+      : ['101 Okey', groupDigits(stake), `${rounds} el`, mode === 'ESLI' ? 'Eşli' : 'Tekli'];
+
+  return {
+    edited,
+    games,
+    game,
+    chooseGame,
+    steps,
+    index,
+    stake,
+    chooseStep,
+    /** The next step exists and the balance reaches it. */
+    canRaise: index < topStep(steps, chips),
+    options,
+    chooseOption,
+    classic,
+    stakes,
+    othersSeated: Boolean(edited?.players.some((player) => player.id !== myId && !isBot(player.id))),
+    seated: edited?.players.length ?? 0,
+    keepsPassword,
+    isPrivate,
+    setPrivate,
+    name,
+    setName,
+    password,
+    setPassword,
+    summary: [...parts, ...(isPrivate ? ['Özel oda'] : [])].join(' · '),
+    busy,
+    submit: () => void submit(),
+  };
+}
+
+export type TableForm = ReturnType<typeof useTableForm>;
+
+function firstGame(edited: Table | null, asked: GameKey | undefined, games: ReturnType<typeof pickableGames>): GameKey {
+  if (edited) return normalizeGameKey(edited.gameType);
+  const open = games.filter((entry) => !entry.locked).map((entry) => entry.key);
+  return asked && open.includes(asked) ? asked : (open[0] ?? 'okey101');
+}
+
+/** Hands, mode, format and start score of the two Okey games; what the service no longer offers gives way. */
+function useClassicChoices(edited: Table | null, { okey101, okey }: StakesContent) {
+  const okeyTable = edited && normalizeGameKey(edited.gameType) === 'okey' ? edited : null;
+  const [hands, setHands] = useState(edited && !okeyTable ? (edited.rounds ?? 1) : okey101.defaultRounds);
+  const [mode, setMode] = useState(edited?.mode === 'ESLI' ? 'ESLI' : 'TEK');
+  const [format, setFormat] = useState<OkeyFormat>(okeyTable ? okeyFormatOf(okeyTable.rounds ?? 20) : 'tek');
+  const [score, setScore] = useState(
+    okeyTable && okeyFormatOf(okeyTable.rounds ?? 20) === 'puan'
+      ? okeyStartOf(okeyTable.rounds ?? 20)
+      : okey.defaultScore,
+  );
+
+  const kept = <Value>(value: Value, offered: readonly Value[], otherwise: Value) =>
+    offered.includes(value) ? value : otherwise;
+  const now = {
+    hands: kept(hands, okey101.rounds, okey101.defaultRounds),
+    mode: kept<string>(mode, okey101.modes, okey101.modes[0]) as Table['mode'],
+    format: kept(format, okey.formats, okey.formats[0]),
+    score: kept(score, okey.startScores, okey.defaultScore),
+  };
+  return {
+    ...now,
+    setHands,
+    setMode,
+    setFormat,
+    setScore,
+    okeyRounds: now.format === 'tek' ? OKEY_TEK_ROUNDS : now.score,
+  };
+}
