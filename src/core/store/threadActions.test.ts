@@ -254,6 +254,16 @@ describe('on a bad line', () => {
     expect(state().user.chips).toBe(1000);
   });
 
+  test('a chat that is deleted while a message is on its way does not come back with it', async () => {
+    const HIDE = 'POST /v1/chats/c%3A7/hide';
+    const sent = await open({ [SEND]: { afterMs: 20 }, [HIDE]: {} });
+    state().sendMessage('u2', 'bir');
+    await answered();
+    await deleteChat(useAppStore, state().threads[0]);
+    await new Promise((resolve) => setTimeout(resolve, 40));
+    expect(sent.map(({ call }) => call)).toEqual([SEND, HIDE, HIDE]);
+  });
+
   test('what arrived although its answer was lost is not sent again, and goes on as the same message', async () => {
     const sent = await open({ [SEND]: ['cut off', {}], [READ]: { json: { messages: [served(1, 'bir')] } } });
     state().sendMessage('u2', 'bir');

@@ -243,9 +243,12 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       paid,
       isShown: () => get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id)),
       async send(servedId) {
+        const isHere = stillPlaying();
         const takeBalance = expectBalance(set, get);
         const { chips, text } = await how.send(servedId, id);
         if (chips !== undefined) takeBalance(Number(chips) - unheard());
+        // A chat that was deleted with this message on its way would come back with it.
+        if (isHere() && !get().threads.some(isChat)) await api.hideChat(servedId).catch(() => undefined);
         changeMessage(({ waits: _, ...shown }) => [{ ...shown, ...(text && { text }) }]);
       },
       giveUp(error, isUnclear) {
