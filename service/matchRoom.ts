@@ -26,6 +26,8 @@ const PATIENT_BOTS = 10;
 const AGAIN_MS = 350;
 /** A phone that says goodbye here gives the seat up there too; if it doesn't, the seat is freed after this time. */
 const GOODBYE_MS = 10_000;
+/** What is left of a phase after a stop of the service lasts at least this long, so that others can still come back to it. */
+const RETURN_MS = 20_000;
 
 const CALLED_OFF = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.' };
 
@@ -98,7 +100,7 @@ export class MatchRoom {
     const step =
       engine.kind === 'turn'
         ? engine.applyAction(this.match.state, seat, action)
-        : engine.applyAction(this.match.state, seat, action, Date.now());
+        : engine.applyAction(this.match.state, seat, action, this.now());
     if (!step.ok) return step;
     this.match.afk[seat] = false;
     this.lateTurn = '';
@@ -150,7 +152,7 @@ export class MatchRoom {
     if (seat < 0) return;
     const { engine } = this.game;
     if (engine.kind === 'phase') {
-      this.take(engine.leave(this.match.state, seat, Date.now(), this.service.rng));
+      this.take(engine.leave(this.match.state, seat, this.now(), this.service.rng));
       return;
     }
     if (!heir) return;
@@ -188,9 +190,17 @@ export class MatchRoom {
     this.timer = setTimeout(then, Math.max(0, ms));
   }
 
+  /** The match's own clock. It stands still while the service does: nobody's vote or drawing runs out meanwhile. */
+  private now = () => Date.now() - (this.match?.stoodMs ?? 0);
+
   /** Whoever is back first after a stop of the service finds a fresh turn, and the others have their full time to come. */
   private wake() {
     this.rests = false;
+    const match = this.match!;
+    if (this.game.engine.kind === 'phase') {
+      const left = this.deadline() - this.now();
+      match.stoodMs = (match.stoodMs ?? 0) + Math.max(0, (this.service.settings.turnMs || RETURN_MS) - left);
+    }
     for (const player of this.tables.realPeople(this.table))
       if (!this.phones.has(player.id)) this.watchAbsence(player.id);
     this.openTurn();
@@ -275,9 +285,9 @@ export class MatchRoom {
     const outcome = engine.matchOutcome(match.state);
     if (outcome) return this.settle(outcome);
 
-    const left = this.deadline() - Date.now();
+    const left = this.deadline() - this.now();
     if (engine.kind === 'phase') {
-      return this.wait(left, () => this.take(engine.tick(match.state, Date.now(), this.service.rng)) || this.retry());
+      return this.wait(left, () => this.take(engine.tick(match.state, this.now(), this.service.rng)) || this.retry());
     }
     const state = match.state;
     if (state.phase !== 'playing') {
@@ -306,7 +316,7 @@ export class MatchRoom {
   private deadline() {
     const match = this.match!;
     if (this.game.engine.kind === 'turn') return match.deadline;
-    return match.state.deadline ?? Date.now() + 1000;
+    return match.state.deadline ?? this.now() + 1000;
   }
 
   private moveFor(seat: number, asBot: boolean) {
@@ -364,7 +374,7 @@ export class MatchRoom {
     const connected = match.playerIds.map(
       (id) => seatOf(this.table, id) !== undefined && (!this.isPerson(id) || this.phones.has(id)),
     );
-    const clock = { deadline: this.deadline(), serverNow: Date.now() };
+    const clock = { deadline: this.deadline(), serverNow: this.now() };
     const view: object = this.game.engine.viewFor(match.state, seat, clock);
     const marked = Object.fromEntries(
       Object.entries(view).map(([key, value]) => {

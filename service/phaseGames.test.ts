@@ -133,10 +133,26 @@ describe('the service is stopped in the middle of a match that the first player 
     phones[0].say(gesture('raise'));
     await phones[0].hear('og_ack');
     await hall.close();
-    hall = await openTestService({ dataFile, ...later });
+    hall = await openTestService({ dataFile, turnMs: 500, ...later });
     const returned = [];
     for (const seat of back) returned.push(await hall.connect(players[seat], id));
     await returned[0].hear('og_result');
     expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual(chips);
+  });
+
+  test('the time that passes until somebody is back is nobody’s: who comes second can still win', async () => {
+    const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
+    phaseMs = 300;
+    const { players, id } = await play({ dataFile });
+    await hall.close();
+    await new Promise((done) => setTimeout(done, 300));
+    hall = await openTestService({ dataFile, turnMs: 600 });
+    const first = await hall.connect(players[0], id);
+    const { view } = await first.hear('og_view');
+    expect(view.deadline - view.serverNow).toBeGreaterThan(400);
+    await new Promise((done) => setTimeout(done, 100));
+    const second = await hall.connect(players[1], id);
+    second.say(gesture('raise'));
+    expect(await second.hear('og_end')).toMatchObject({ outcome: 'win' });
   });
 });

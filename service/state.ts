@@ -184,6 +184,8 @@ export interface HostedMatch {
   afk: boolean[];
   /** When the turn or the pause between rounds ends; phase games keep it in their own record. */
   deadline: number;
+  /** How long a game of phases has stood still because the service did. */
+  stoodMs?: number;
   /** It is over and paid out; the table plays its last scene. */
   settled: boolean;
 }
