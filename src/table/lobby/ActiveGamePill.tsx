@@ -21,7 +21,7 @@ import { useDecorReduced } from '../../ui/perf';
 import { tableToReturnTo } from '../../ui/pillRoom';
 import { AppGradient } from '../../ui/Surface';
 import { withSpring } from '../../ui/spring';
-import { useLobbySession } from './lobbySession';
+import { useLobbySession } from '../lobbySession';
 import { tableModeShort } from './tableMode';
 
 /** Where the pill would lead to the screen itself, or cover what the player has to answer. */

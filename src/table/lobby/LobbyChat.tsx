@@ -10,12 +10,12 @@ import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
+import { type LobbyFeedItem, tellInLobby } from '../lobbySession';
 import type { LobbyControls } from './lobbyControls';
 import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
 import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
 import { type LobbyPartProps, RoundButton } from './lobbyParts';
-import { type LobbyFeedItem, tellInLobby } from './lobbySession';
 
 const LINES_SHOWN = 20;
 const LONGEST_LINE = 200;

@@ -7,9 +7,9 @@ import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
 import { expectReopen } from '../../core/store/reopenWait';
+import { useLobbySession } from '../lobbySession';
 import { LobbyKeeper } from './LobbyKeeper';
 import { exitLobby, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
-import { useLobbySession } from './lobbySession';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), setGameSfxMuted: jest.fn() }));
 

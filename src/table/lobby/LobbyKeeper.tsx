@@ -2,9 +2,9 @@ import { useEffect } from 'react';
 import { playGameSfx, setGameSfxMuted } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
+import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
 import { enterGame, lobbyOnScreen } from './lobbyExits';
 import { announceComers, followLobby } from './lobbyPolling';
-import { lobbyLive, resetLobbySession, useLobbySession } from './lobbySession';
 
 const BEAT_MS = 200;
 

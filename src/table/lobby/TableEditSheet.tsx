@@ -15,9 +15,9 @@ import { useAppStore } from '../../core/store';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
+import { tellInLobby } from '../lobbySession';
+import { saveTableSettings } from '../ways/tableSettings';
 import { fullChips } from './fullChips';
-import { tellInLobby } from './lobbySession';
-import { saveTableSettings } from './tableSettings';
 
 interface EditSheetProps {
   visible: boolean;

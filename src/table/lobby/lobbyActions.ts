@@ -8,9 +8,9 @@ import { mapTable } from '../../core/store/records';
 import { reopenDone } from '../../core/store/reopenWait';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
+import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
 import { serviceTime } from './lobbyClock';
 import { isBot, type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
-import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from './lobbySession';
 
 /** The lobby as it is now, whatever a screen has drawn last. */
 export const lobbyNow = (): LobbyFacts => lobbyFacts({ ...useAppStore.getState(), ...useLobbySession.getState() });

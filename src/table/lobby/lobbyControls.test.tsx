@@ -9,10 +9,10 @@ import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
+import { resetLobbySession, useLobbySession } from '../lobbySession';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
 import { lobbyFacts } from './lobbyFacts';
-import { resetLobbySession, useLobbySession } from './lobbySession';
 
 const app = () => useAppStore.getState();
 const player = (id: string) => ({ ...app().user, id, name: id });

@@ -7,9 +7,9 @@ import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
+import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
 import { exitLobby, lobbyNow, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
-import { type LobbyFeedItem, tellInLobby, useLobbySession } from './lobbySession';
 
 /** What every part of the lobby screen draws, and all that it can do. */
 export interface LobbyControls extends LobbyFacts {

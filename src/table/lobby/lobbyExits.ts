@@ -6,7 +6,7 @@ import { closeReport } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
-import { lobbyLive } from './lobbySession';
+import { lobbyLive } from '../lobbySession';
 
 export const lobbyOnScreen = (): boolean =>
   navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === 'Lobby';

@@ -6,8 +6,8 @@ import type { Table, User } from '../../core/store/records';
 import type { AppState } from '../../core/store/storeTypes';
 import { isServerTable } from '../../core/store/tableGame';
 import { newGameLine } from '../gameLooks';
+import type { LobbySessionState } from '../lobbySession';
 import { seatedPlayers } from '../match/seatPictures';
-import type { LobbySessionState } from './lobbySession';
 import { tableModeShort } from './tableMode';
 
 export interface LobbySeat {

@@ -10,9 +10,6 @@ import { reopenDone, reopenState } from '../../core/store/reopenWait';
 import { sameData } from '../../core/store/sameData';
 import { wantsOnlineTable } from '../../core/store/startGame';
 import { isServerTable } from '../../core/store/tableGame';
-import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
-import { closeLobby, enterGame, lobbyOnScreen } from './lobbyExits';
-import { isBot, readyFlags } from './lobbyFacts';
 import {
   appendFeed,
   feedId,
@@ -22,8 +19,11 @@ import {
   notePoll,
   tellInLobby,
   useLobbySession,
-} from './lobbySession';
-import { applyTableSettings, settingsLine, settingsSig } from './tableSettings';
+} from '../lobbySession';
+import { applyTableSettings, settingsLine, settingsSig } from '../ways/tableSettings';
+import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
+import { closeLobby, enterGame, lobbyOnScreen } from './lobbyExits';
+import { isBot, readyFlags } from './lobbyFacts';
 
 const POLL_MS = 800;
 /** A table that is missing once may only be late at one of the service's machines. */

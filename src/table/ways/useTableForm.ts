@@ -19,10 +19,10 @@ import type { Table } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
-import { saveTableSettings } from '../lobby/tableSettings';
 import { explainTableFail, takeSeat } from './guards';
 import { firstStake, pickableGames, stepOf, topStep } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
+import { saveTableSettings } from './tableSettings';
 
 const MIN_PASSWORD = 4;
 

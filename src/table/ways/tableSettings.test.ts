@@ -2,7 +2,7 @@ import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
-import { lobbyLive, resetLobbySession, useLobbySession } from './lobbySession';
+import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
 import { applyTableSettings, type SettingsWish, saveTableSettings, settingsLine, settingsSig } from './tableSettings';
 
 jest.mock('../../platform/secretStore');

@@ -5,8 +5,8 @@ import { useAppStore } from '../../core/store';
 import { mapTable, type Table } from '../../core/store/records';
 import { formatChips } from '../../ui/format';
 import { newGameLine } from '../gameLooks';
-import { okeyFormatLabel } from '../ways/okeyModes';
-import { appendFeed, feedId, lobbyLive, useLobbySession } from './lobbySession';
+import { appendFeed, feedId, lobbyLive, useLobbySession } from '../lobbySession';
+import { okeyFormatLabel } from './okeyModes';
 
 export type SettingsWish = TableSettings & { gameType: GameKey };
 

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
-import { type AlertButton, AppAlert } from '../../core/alert';
-import { arrivedLines, eachOnce } from '../../core/ownLines';
-import type { TableChatMessage } from '../../core/service/api';
+import { type AlertButton, AppAlert } from '../core/alert';
+import { arrivedLines, eachOnce } from '../core/ownLines';
+import type { TableChatMessage } from '../core/service/api';
 
 /** One line of the lobby's feed: what somebody said, or what happened. */
 export interface LobbyFeedItem {
