@@ -7,7 +7,7 @@ import type { Service } from './service';
 import { answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
 import type { Account, Message, Table, Thread } from './state';
 import { GIFT_MARK, type TableChat } from './tableChat';
-import { isHeard, isLocked, seatOf, type Tables } from './tables';
+import { isHeard, seatOf, type Tables } from './tables';
 import { visit } from './visits';
 
 const DAY = 24 * 3_600_000;
@@ -22,6 +22,8 @@ interface Town {
   rng: Rng;
   /** Who is here now. */
   out: Set<string>;
+  /** Who could get up and play elsewhere. */
+  free(): Account[];
   later(seconds: number, act: () => void): void;
   /** A table of this owner's, which the guest can pay. */
   openTable(owner: Account, guest: Account): Table | undefined;
@@ -149,15 +151,8 @@ export class Company {
   /** Somebody who knows the player calls them over to a free seat. */
   invite(guest: Account) {
     if (this.lately.has(guest.id) || this.tables.of(guest.id) || !this.chance(0.01)) return;
-    const isFree = (table?: Table) => !table || (!isLocked(table) && this.tables.realPeople(table).length === 0);
-    const friend = this.pick(
-      this.present().filter(
-        (one) =>
-          (one.following.includes(guest.id) || guest.following.includes(one.id)) &&
-          !blockBetween(one, guest) &&
-          isFree(this.tables.of(one.id)),
-      ),
-    );
+    const knows = (one: Account) => one.following.includes(guest.id) || guest.following.includes(one.id);
+    const friend = this.pick(this.town.free().filter((one) => knows(one) && !blockBetween(one, guest)));
     if (!friend) return;
     const former = this.tables.of(friend.id);
     if (former) this.tables.leave(friend, former.id, false);

@@ -21,6 +21,7 @@ import { isLocked, type Tables } from './tables';
 /** Who is out tonight, of those who live in town. */
 const OUT_SHARE = 0.75;
 const PLAYERS_A_TABLE = 4;
+const HOSTS = 3;
 const POOR = 30_000;
 const PRESENCE_MS = 30_000;
 
@@ -91,6 +92,13 @@ export class Evening {
 
   private idle = () => this.residents().filter((one) => this.out.has(one.id) && !this.tables.of(one.id));
 
+  /** Those whom no match and no guest keeps where they are. */
+  free = () =>
+    this.residents().filter((one) => {
+      const table = this.tables.of(one.id);
+      return this.out.has(one.id) && (!table || (!isLocked(table) && this.tables.realPeople(table).length === 0));
+    });
+
   private keepPresent() {
     for (const one of this.residents()) one.seenAt = this.out.has(one.id) ? Date.now() : 0;
   }
@@ -146,12 +154,15 @@ export class Evening {
   openTable(owner = this.pick(this.idle()), guest?: Account): Table | undefined {
     if (!owner) return;
     if (owner.chips < POOR) credit(this.service, owner, POOR * 10);
+    const open = this.tables.open();
     const games = GAME_KEYS.filter((key) => !guest || !GAMES[key].voice);
-    const gameType = this.chance(0.5) ? 'okey101' : this.pick(games)!;
+    // Whatever somebody comes for, a table of it should be waiting.
+    const missing = games.filter((key) => !open.some(({ gameType }) => gameType === key));
+    const gameType = this.chance(0.3) ? 'okey101' : this.pick(missing.length > 0 ? missing : games)!;
     const purse = Math.min(owner.chips, guest?.chips ?? owner.chips);
     const stakes = CONTENT_DEFAULTS.stakes[gameType].stakes.filter((stake) => stake * 5 <= purse);
     if (stakes.length === 0) return;
-    const taken = this.tables.open().map((table) => table.name);
+    const taken = open.map((table) => table.name);
     const options: TableOptions = {};
     for (const { key, choices } of GAMES[gameType].options)
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
@@ -161,8 +172,8 @@ export class Evening {
       this.tables.create(owner, {
         gameType,
         options: normalizeOptions(gameType, options),
-        // Newcomers have little, so every second table is one of the cheapest.
-        stake: this.pick(this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
+        // Newcomers have little, so a game's only table and every second one of the others are among the cheapest.
+        stake: this.pick(missing.includes(gameType) || this.chance(0.5) ? stakes.slice(0, 3) : stakes)!,
         rounds: { okey101: this.pick([1, 1, 3])!, okey: this.pick([1, 10, 20])! }[gameType as string] ?? 1,
         mode: gameType === 'okey101' && this.chance(0.25) ? 'ESLI' : 'TEK',
         name: this.pick([...TABLE_NAMES, `${owner.city} akşamı`].filter((name) => !taken.includes(name)))!,
@@ -177,8 +188,15 @@ export class Evening {
     if (isLocked(table) || taken >= table.seatTotal || !this.chance(share)) return;
     const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !friends) return;
-    const one = this.pick(this.idle().filter((resident) => resident.chips >= table.stake * 2));
+    // Some are left to open the next tables, but no guest waits for company while others could come over.
+    const isAwaited = this.tables.realPeople(table).length > 0;
+    const idle = this.idle();
+    if (!isAwaited && idle.length <= HOSTS) return;
+    const comers = idle.length > 0 ? idle : this.free();
+    const one = this.pick(comers.filter((resident) => resident.chips >= table.stake * 2));
     if (!one) return;
+    const former = this.tables.of(one.id);
+    if (former) this.tables.leave(one, former.id, false);
     if (friends) table.invited.push(one.id);
     this.attempt(() => this.tables.join(one, table.id, '', [table.gameType]));
     if (this.chance(0.5)) this.company.greet(table, one, GREETINGS);
