@@ -60,7 +60,8 @@ export const journeys: Journeys = {
     await ayse.tap('Geri');
     await ayse.see('Henüz sohbet yok');
     await ayse.tap('Tümü');
-    await ayse.drag(ayse.find('Selam Elif'), { x: 330, y: 400 });
+    // A busy phone tells of a swipe in one go.
+    await ayse.drag(ayse.find('Selam Elif'), { x: 330, y: 345 }, { steps: 1 });
     await ayse.tap('Sohbeti sil');
     await ayse.see('Mert Kaya ile olan sohbet silinsin mi?');
     await ayse.tap('Sil');

@@ -31,6 +31,7 @@ const FLICK = 800;
 export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lite }: DeckProps) {
   const { k, deck, handTop } = L;
   const pull = useSharedValue(0);
+  const start = useSharedValue(0);
   const farthest = Math.max(70 * k, handTop - deck.y - 30 * k);
   const gesture = useMemo(() => {
     const pullDown = Gesture.Pan()
@@ -39,8 +40,11 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
       .maxPointers(1)
       .activeOffsetY(10)
       .failOffsetY(-14)
+      .onBegin((finger) => {
+        start.value = finger.absoluteY;
+      })
       .onUpdate((finger) => {
-        pull.value = Math.max(0, Math.min(farthest, finger.translationY));
+        pull.value = Math.max(0, Math.min(farthest, finger.absoluteY - start.value));
       })
       .onEnd((finger, ended) => {
         if (!ended || (pull.value < 46 * k && finger.velocityY <= FLICK)) {
@@ -60,7 +64,7 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
         if (ended) scheduleOnRN(onDraw);
       });
     return Gesture.Exclusive(pullDown, press);
-  }, [canDraw, farthest, k, onDraw, pull]);
+  }, [canDraw, farthest, k, onDraw, pull, start]);
 
   const pulled = useAnimatedStyle(() => ({
     opacity: pull.value > 0.9 * farthest ? 0.5 : 1,

@@ -158,9 +158,10 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
       .onEnd((finger, ended) => {
         if (active.value !== DRAGGING) {
           // A browser that draws few pictures a second reports no speed at all; the whole way tells it too.
-          const average = (1000 * finger.translationY) / Math.max(1, Date.now() - downAt.value);
+          const way = finger.y - sy.value;
+          const average = (1000 * way) / Math.max(1, Date.now() - downAt.value);
           const speed = Math.min(finger.velocityY, average);
-          const flung = speed < -FLING_SPEED && finger.translationY < -FLING_WAY;
+          const flung = speed < -FLING_SPEED && way < -FLING_WAY;
           if (ended && roll.value && flung) scheduleOnRN(jsFling);
           return;
         }

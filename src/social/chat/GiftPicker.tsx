@@ -172,7 +172,8 @@ function useSheet(visible: boolean, onClose: () => void) {
 /** A part of the sheet by which it can be pulled down. */
 function Pull({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void; children: ReactNode }) {
   const { shift, shade, height } = sheet;
-  const drag = useMemo(() => pullDown(shift, shade, height, onClose), [shift, shade, height, onClose]);
+  const start = useSharedValue(0);
+  const drag = useMemo(() => pullDown(start, shift, shade, height, onClose), [start, shift, shade, height, onClose]);
   return (
     <GestureDetector gesture={drag}>
       <View collapsable={false}>{children}</View>
@@ -182,16 +183,20 @@ function Pull({ sheet, onClose, children }: { sheet: Sheet; onClose: () => void;
 
 type Value = SharedValue<number>;
 
-const pullDown = (shift: Value, shade: Value, height: Value, onClose: () => void) =>
+const pullDown = (start: Value, shift: Value, shade: Value, height: Value, onClose: () => void) =>
   Gesture.Pan()
     .activeOffsetY(12)
     .failOffsetX([-20, 20])
-    .onUpdate(({ translationY }) => {
-      shift.value = translationY > 0 ? translationY : translationY / 5;
-      shade.value = 1 - Math.min(1, Math.max(0, translationY) / (1.4 * height.value));
+    .onBegin(({ absoluteY }) => {
+      start.value = absoluteY;
     })
-    .onEnd(({ translationY, velocityY }) => {
-      if (translationY > 110 || velocityY > 900) {
+    .onUpdate(({ absoluteY }) => {
+      const way = absoluteY - start.value;
+      shift.value = way > 0 ? way : way / 5;
+      shade.value = 1 - Math.min(1, Math.max(0, way) / (1.4 * height.value));
+    })
+    .onEnd(({ absoluteY, velocityY }) => {
+      if (absoluteY - start.value > 110 || velocityY > 900) {
         runOnJS(onClose)();
         return;
       }

@@ -86,12 +86,12 @@ export function SwipeChatRow({ onPress, onDelete, children }: SwipeChatRowProps)
           start.value = offset.value;
           runOnJS(noteDrag)();
         })
-        .onUpdate(({ translationX }) => {
-          offset.value = Math.min(OPEN, Math.max(0, start.value + translationX));
+        .onUpdate(({ absoluteX }) => {
+          offset.value = Math.min(OPEN, Math.max(0, start.value + absoluteX - touch.value.x));
         })
-        .onEnd(({ translationX, absoluteX, velocityX }, success) => {
-          const end = start.value + translationX;
-          runOnJS(settle)(success ? restOf(end, absoluteX - touch.value.x, velocityX) : 0);
+        .onEnd(({ absoluteX, velocityX }, success) => {
+          const way = absoluteX - touch.value.x;
+          runOnJS(settle)(success ? restOf(start.value + way, way, velocityX) : 0);
         }),
     [offset, start, touch, noteDrag, settle],
   );

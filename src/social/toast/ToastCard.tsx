@@ -118,6 +118,7 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   const morph = useSharedValue(reduced ? 1 : 0);
   const ring = useSharedValue(0);
   const pull = useSharedValue(0);
+  const start = useSharedValue(0);
   const isClosing = useRef(false);
   const wasDragged = useRef(false);
 
@@ -173,15 +174,19 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
     };
     return Gesture.Pan()
       .activeOffsetY([-8, 8])
-      .onStart(() => runOnJS(noteDrag)())
-      .onUpdate(({ translationY }) => {
-        pull.value = translationY < 0 ? translationY : 0.22 * translationY;
+      .onBegin(({ absoluteY }) => {
+        start.value = absoluteY;
       })
-      .onEnd(({ translationY, velocityY }) => {
-        if (translationY < -FAR_UP || velocityY < -FAST_UP) runOnJS(close)(false);
+      .onStart(() => runOnJS(noteDrag)())
+      .onUpdate(({ absoluteY }) => {
+        const way = absoluteY - start.value;
+        pull.value = way < 0 ? way : 0.22 * way;
+      })
+      .onEnd(({ absoluteY, velocityY }) => {
+        if (absoluteY - start.value < -FAR_UP || velocityY < -FAST_UP) runOnJS(close)(false);
         else pull.value = withSpring(0, BACK);
       });
-  }, [close, pull]);
+  }, [close, pull, start]);
 
   const card = useAnimatedStyle(() => ({
     opacity: interpolate(enter.value, [0, 0.3], [0, 1], 'clamp'),

@@ -258,19 +258,23 @@ function Cards({ tab, giftId, isBeyond, layout, onGift }: CardsProps) {
 /** The sheet follows a finger that pulls it down, and closes when it was pulled far or fast enough. */
 function useSwipeToClose(onClose: () => void) {
   const drag = useSharedValue(0);
+  const start = useSharedValue(0);
   const swipe = useMemo(
     () =>
       Gesture.Pan()
         .activeOffsetY([-8, 8])
         .failOffsetX([-24, 24])
-        .onUpdate(({ translationY }) => {
-          drag.value = Math.max(0, translationY);
+        .onBegin(({ absoluteY }) => {
+          start.value = absoluteY;
         })
-        .onEnd(({ translationY, velocityY }) => {
-          if (translationY > 70 || velocityY > 900) runOnJS(onClose)();
+        .onUpdate(({ absoluteY }) => {
+          drag.value = Math.max(0, absoluteY - start.value);
+        })
+        .onEnd(({ absoluteY, velocityY }) => {
+          if (absoluteY - start.value > 70 || velocityY > 900) runOnJS(onClose)();
           else drag.value = withSpring(0, { damping: 20, stiffness: 260 });
         }),
-    [drag, onClose],
+    [drag, start, onClose],
   );
   return { drag, swipe };
 }
