@@ -4,8 +4,8 @@ import { notifyOfInvite } from './notices';
 import { follow } from './people';
 import { blockBetween, followersOf } from './players';
 import type { Service } from './service';
-import { answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
-import type { Account, Message, Table, Thread } from './state';
+import { AFTER_A_MATCH, answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
+import type { Account, HostedMatch, Message, Table, Thread } from './state';
 import { GIFT_MARK, type TableChat } from './tableChat';
 import { isHeard, seatOf, type Tables } from './tables';
 import { visit } from './visits';
@@ -31,8 +31,8 @@ interface Town {
 
 /** How the evening's players treat the people they meet: they talk, look, follow and invite. */
 export class Company {
-  /** What has been heard at each table, and who has been welcomed there. */
-  private readonly known = new WeakMap<Table, { line?: string; guests: Set<string> }>();
+  /** What has been heard at each table, who has been welcomed there, and the last match that was talked about. */
+  private readonly known = new WeakMap<Table, { line?: string; guests: Set<string>; match?: HostedMatch }>();
   private readonly keptSeats = new Set<string>();
   private readonly lately = new Set<string>();
 
@@ -66,7 +66,7 @@ export class Company {
       this.town.later(this.between(3, 7), () => this.say(table, one, lines));
   }
 
-  /** Welcomes people who have sat down, and answers what they say. */
+  /** Welcomes people who have sat down, talks of the match that has ended, and answers what is said. */
   listen(table: Table) {
     const known = this.known.get(table) ?? { guests: new Set([table.ownerId]) };
     this.known.set(table, known);
@@ -75,6 +75,11 @@ export class Company {
       const host = !known.guests.has(id) && this.pick(others);
       known.guests.add(id);
       if (host) this.greet(table, host, WELCOMES);
+    }
+    const talker = this.pick(others);
+    if (talker && !table.play && table.match?.settled && known.match !== table.match) {
+      known.match = table.match;
+      this.greet(table, talker, AFTER_A_MATCH);
     }
 
     const fresh = table.chat.slice(table.chat.findIndex(({ id }) => id === known.line) + 1);

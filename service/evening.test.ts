@@ -91,6 +91,18 @@ test('a greeting is greeted and a question answered, by whoever is here; the oth
   expect(isOnline(away)).toBe(true);
 });
 
+test('whoever has company at a table is answered there', async () => {
+  hall = await openTestService({ residents: 20, pace: 60, seed: 7 });
+  const ada = await hall.guest();
+  const { table } = await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Sohbet' });
+  await until(async () => (await ada.get(`/tables/${table.id}`)).table.players.length > 1);
+  await ada.post(`/tables/${table.id}/chat`, { text: 'Nasılsınız?' });
+  await until(async () => {
+    const lines: Answer[] = (await ada.get(`/tables/${table.id}/chat`)).messages;
+    return lines.slice(lines.findIndex(({ mine }) => mine)).some(({ text }) => /^(iyi|İyi)/.test(text));
+  });
+});
+
 test('a newcomer is looked at, followed and called to a table, also when everybody plays', async () => {
   hall = await openTestService({ residents: 16, pace: 1000, seed: 8, countdownMs: 5 });
   const newcomer = await hall.guest();
