@@ -8,11 +8,11 @@ const events: string[] = [];
 let drag!: ReturnType<typeof useCardDrag>;
 
 /** As on the real tables, there is nothing to touch once the hand is empty. */
-function Table({ cards }: { cards: number }) {
+function Table({ cards, top = 0 }: { cards: number; top?: number }) {
   const slots = Array.from({ length: cards }, () => ({ ...ROOM, rotate: 0 }));
   drag = useCardDrag({
     testID: 'hand',
-    area: ROOM,
+    area: { ...ROOM, y: top },
     edges: slots.map(() => 0).concat(100),
     slots,
     zone: ROOM,
@@ -27,19 +27,38 @@ function Table({ cards }: { cards: number }) {
   return cards > 0 ? drag.table : null;
 }
 
+const hand = () => getByGestureTestId('hand') as ReturnType<typeof Gesture.Pan>;
+const touch = (y: number) => ({ x: 50, y, velocityX: 0 }) as never;
+
 test('a drag ends with the hand when the clock throws the last card from under the finger', async () => {
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(<Table cards={1} />);
   });
-  const pan = getByGestureTestId('hand') as ReturnType<typeof Gesture.Pan>;
-  const finger = { x: 50, y: 50, velocityX: 0 } as never;
   await act(async () => {
-    pan.handlers.onBegin?.(finger);
-    pan.handlers.onStart?.(finger);
+    hand().handlers.onBegin?.(touch(50));
+    hand().handlers.onStart?.(touch(50));
   });
   expect([events.splice(0), drag.ghost === null]).toEqual([['taken'], false]);
   await act(async () => page.update(<Table cards={0} />));
   expect([events, drag.ghost === null]).toEqual([['let go'], true]);
+  await act(async () => page.unmount());
+});
+
+test('a card stays under the finger when the phone is turned and the hand gets another place', async () => {
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Table cards={1} top={500} />);
+  });
+  await act(async () => {
+    hand().handlers.onBegin?.(touch(50));
+    hand().handlers.onStart?.(touch(50));
+    hand().handlers.onUpdate?.(touch(-150));
+  });
+  const carried = () => (drag.ghost!.props as { y: { value: number } }).y.value;
+  const before = carried();
+  await act(async () => page.update(<Table cards={1} top={200} />));
+  await act(async () => hand().handlers.onUpdate?.(touch(150)));
+  expect(carried()).toBe(before);
   await act(async () => page.unmount());
 });

@@ -81,6 +81,7 @@ export function useCardDrag(props: CardDragProps) {
 
   const where = useSharedValue<Where>({ area, edges, slots, zone, canDrag });
   const index = useSharedValue(-1);
+  /** On the table: the hand has another place when the phone is turned under the finger. */
   const downX = useSharedValue(0);
   const downY = useSharedValue(0);
   const x = useSharedValue(0);
@@ -177,21 +178,22 @@ export function useCardDrag(props: CardDragProps) {
       .minDistance(DRAG_AFTER)
       .maxPointers(1)
       .onBegin((finger) => {
-        downX.value = finger.x;
-        downY.value = finger.y;
+        const { area } = where.value;
+        downX.value = area.x + finger.x;
+        downY.value = area.y + finger.y;
       })
       .onStart((finger) => {
         const { area, edges, slots, canDrag } = where.value;
         if (!canDrag || awaiting.value) return;
         // The card under the first touch, wherever the finger has got to since.
-        const seen = cardUnder(slots, area.x + downX.value, area.y + downY.value);
-        const slot = seen < 0 ? stripIndex(edges, area.x + downX.value) : seen;
+        const seen = cardUnder(slots, downX.value, downY.value);
+        const slot = seen < 0 ? stripIndex(edges, downX.value) : seen;
         if (slot < 0 || slot >= slots.length) return;
         index.value = slot;
         slotRotate.value = slots[slot].rotate;
         rotate.value = slots[slot].rotate;
-        x.value = finger.x - downX.value;
-        y.value = finger.y - downY.value - LIFT;
+        x.value = area.x + finger.x - downX.value;
+        y.value = area.y + finger.y - downY.value - LIFT;
         scale.value = 1;
         scale.value = withTiming(DRAG_SCALE, { duration: 120 });
         hover.value = 0;
@@ -201,8 +203,8 @@ export function useCardDrag(props: CardDragProps) {
       .onUpdate((finger) => {
         if (index.value < 0 || active.value === 0) return;
         const { area, zone } = where.value;
-        x.value = finger.x - downX.value;
-        y.value = finger.y - downY.value - LIFT;
+        x.value = area.x + finger.x - downX.value;
+        y.value = area.y + finger.y - downY.value - LIFT;
         rotate.value = slotRotate.value + Math.max(-10, Math.min(10, finger.velocityX / 90));
         hover.value = holds(zone, area.x + finger.x, area.y + finger.y) ? 1 : 0;
       })
