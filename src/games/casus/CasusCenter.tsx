@@ -28,6 +28,7 @@ interface CardProps extends PartProps {
 
 /** At scale 1. */
 export const QUESTION_W = { high: 156, low: 176 };
+const NOTICE_W = 212;
 const LEAST_W = 120;
 
 interface TipProps {
@@ -135,7 +136,8 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
   return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
 }
 
-function Notice({ view, scale: s, low }: CardProps) {
+function Notice({ view, scale: s, low, room }: CardProps) {
+  const maxWidth = Math.max(LEAST_W, Math.min(NOTICE_W, room)) * s;
   const { title, sub } = centreTexts(view);
   return (
     <View
@@ -143,7 +145,7 @@ function Notice({ view, scale: s, low }: CardProps) {
       style={[
         styles.card,
         styles.notice,
-        { maxWidth: 212 * s, gap: 2 * s, paddingVertical: 8 * s, paddingHorizontal: 14 * s, borderRadius: 16 * s },
+        { maxWidth, gap: 2 * s, paddingVertical: 8 * s, paddingHorizontal: 14 * s, borderRadius: 16 * s },
       ]}
     >
       {low ? null : <Sign phase={view.phase} size={26 * s} />}
