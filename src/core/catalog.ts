@@ -168,6 +168,16 @@ export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
   );
 }
 
+/** The values that a table of this game can choose from. Whatever lists them for players is built from here. */
+export const choicesOf = (game: GameKey, key: string): number[] =>
+  GAMES[game].options.find((entry) => entry.key === key)!.choices.map(({ value }) => value);
+
+/** The same in words: "51, 101 ya da 151". */
+export function choicesInWords(game: GameKey, key: string): string {
+  const values = choicesOf(game, key);
+  return `${values.slice(0, -1).join(', ')} ya da ${values.at(-1)}`;
+}
+
 export function seatCount(key: GameKey, options: TableOptions): number {
   const seats = GAMES[key].options.find((entry) => entry.seats);
   return seats ? Number(own(options, seats.key)) || seats.default : GAMES[key].seats;

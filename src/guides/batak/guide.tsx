@@ -1,5 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
+import { choicesInWords, choicesOf } from '../../core/catalog';
+import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { RULES } from '../../games/batak/rules/rulesText';
 import { PlayingCard as TableCard } from '../../games/cards/CardFace';
 import { DrawnText } from '../../ui/DrawnText';
@@ -17,6 +19,9 @@ import { Scene1, Scene2, Scene3 } from './scenes';
 const ACCENT = '#7C3AED';
 const DARK = '#5B21B6';
 const PALE = '#EDE9FE';
+
+const DEALS = choicesOf('batak', 'deals');
+const DEALS_TEXT = `${choicesInWords('batak', 'deals')} el`;
 
 // ---- Signs
 
@@ -151,19 +156,19 @@ const Points = () => (
       <CardTitle kicker title="KİM KAZANIR?" color={DARK} />
       <Text style={p.body}>
         {'Masa kurulurken '}
-        <Text style={styles.strong}>5</Text>
+        <Text style={styles.strong}>{DEALS.slice(0, -1).join(', ')}</Text>
         {' ya da '}
-        <Text style={styles.strong}>11 el</Text>
+        <Text style={styles.strong}>{`${DEALS.at(-1)} el`}</Text>
         {
           ' seçilir. Son el bitince toplamı en yüksek olan kazanır. Birinciler eşitse ödülü paylaşır. Eşli masada kazanan takımın iki oyuncusu ödülü yarı yarıya alır; takımlar eşitse masa ücretleri geri verilir.'
         }
       </Text>
       <View style={styles.lengths}>
         <View style={[styles.length, styles.short]}>
-          <Text style={[styles.lengthText, styles.shortText]}>5 el · kısa maç</Text>
+          <Text style={[styles.lengthText, styles.shortText]}>{`${DEALS[0]} el · kısa maç`}</Text>
         </View>
         <View style={styles.length}>
-          <Text style={styles.lengthText}>11 el · uzun maç</Text>
+          <Text style={styles.lengthText}>{`${DEALS.at(-1)} el · uzun maç`}</Text>
         </View>
       </View>
       <RankList
@@ -312,7 +317,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'İhale: kaç el alırsın?',
-        body: 'Sırayla 5–13 arası, öncekinden büyük bir sayı söyle ya da pas de. Pas diyen o ihaleye dönemez. En yükseği söyleyen ihaleyi alır.',
+        body: `Sırayla ${MIN_BID}–${MAX_BID} arası, öncekinden büyük bir sayı söyle ya da pas de. Pas diyen o ihaleye dönemez. En yükseği söyleyen ihaleyi alır.`,
         tip: 'Elin zayıfsa pas de, batmaktan iyidir.',
         Scene: Scene2,
       },
@@ -353,7 +358,7 @@ export const GUIDE: Guide = {
           {
             icon: <GavelIcon size={20} color={ACCENT} fillC={PALE} />,
             title: 'İhale 5’ten başlar',
-            text: 'Dağıtanın sağındaki başlar. Sırası gelen 5 ile 13 arasında, öncekinden büyük bir sayı söyler ya da pas der. Pas diyen o dağıtımda ihaleye dönemez. İlk üçü pas derse dağıtan en az 5 söyler.',
+            text: `Dağıtanın sağındaki başlar. Sırası gelen ${MIN_BID} ile ${MAX_BID} arasında, öncekinden büyük bir sayı söyler ya da pas der. Pas diyen o dağıtımda ihaleye dönemez. İlk üçü pas derse dağıtan en az ${MIN_BID} söyler.`,
           },
           {
             icon: <SpadeIcon />,
@@ -407,7 +412,7 @@ export const GUIDE: Guide = {
           },
           {
             icon: <TwoCardsIcon arrow />,
-            title: '5 ya da 11 el',
+            title: DEALS_TEXT,
             text: 'Seçilen dağıtım sayısı dolunca puanı en yüksek olan kazanır ve ödülü alır (masa ücreti × 4). Eşitlikte ödül paylaşılır.',
           },
         ],
@@ -425,7 +430,7 @@ export const GUIDE: Guide = {
     layout: 'card',
     kicker: 'KART OYUNU',
     subtitle: 'İhaleye gir, söylediğin kadar eli al.',
-    duration: '5 ya da 11 el',
+    duration: DEALS_TEXT,
     Hero,
     glow: 'radial-gradient(60% 60% at 50% 0%, rgba(124, 58, 237, 0.16) 0%, rgba(124, 58, 237, 0) 100%)',
     border: '#DDD6FE',

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
+import { MAX_BID, MIN_BID } from '../../games/batak/rules/cards';
 import { SuitGlyph } from '../../games/cards/suits';
 import { DrawnText } from '../../ui/DrawnText';
 import { board, type Keyframes, keyframes, kfFloat } from '../frame/keyframes';
@@ -182,7 +183,7 @@ export const Scene2 = () => (
     </A>
     <A kf={kfRule} dur={BID_LOOP} still={false} style={fill}>
       <Pill y={218} style={styles.tall}>
-        <DrawnText style={type(11, 14, '#DDD6FE')}>5 ile 13 arası ya da pas</DrawnText>
+        <DrawnText style={type(11, 14, '#DDD6FE')}>{`${MIN_BID} ile ${MAX_BID} arası ya da pas`}</DrawnText>
       </Pill>
     </A>
     <A kf={kfResult} dur={BID_LOOP} still={{ opacity: 1 }} style={[fill, styles.hidden]}>

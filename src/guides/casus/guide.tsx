@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
+import { choicesInWords } from '../../core/catalog';
 import { SpyIcon } from '../../games/casus/art';
 import { CASUS_RULES } from '../../games/casus/rules/rulesText';
 import { EyeIcon, PinIcon, SearchIcon, VoteIcon } from '../../games/social/icons';
+import { peopleText } from '../../table/gameLooks';
 import { LineIcon } from '../../ui/LineIcon';
 import { ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
@@ -15,6 +17,8 @@ import { CasusStage, DARK, INDIGO, NAVY, PALE, PINK, SPY_DISC } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const icon = { size: 18, color: INDIGO };
+
+const MINUTES = choicesInWords('casus', 'time');
 
 // ---- Signs
 
@@ -256,8 +260,8 @@ export const GUIDE: Guide = {
       },
     ],
     ruleChips: [
-      { icon: <PeopleIcon size={12} color={INDIGO} />, label: '4–8 kişi' },
-      { icon: <ClockIcon size={12} color={INDIGO} />, label: '5 ya da 8 dk' },
+      { icon: <PeopleIcon size={12} color={INDIGO} />, label: peopleText('casus') },
+      { icon: <ClockIcon size={12} color={INDIGO} />, label: `${MINUTES} dk` },
       { icon: <MicIcon size={12} />, label: 'Sesli masa', tone: 'green' },
     ],
     rules: [
@@ -282,7 +286,7 @@ export const GUIDE: Guide = {
           {
             icon: <ClockIcon {...icon} />,
             title: 'Süre ve soru sayısı',
-            text: 'Oyun 5 ya da 8 dakika sürer, en çok 12 soru sorulur. İkisi de üstte görünür.',
+            text: `Oyun ${MINUTES} dakika sürer, en çok 12 soru sorulur. İkisi de üstte görünür.`,
           },
         ],
       },
@@ -351,7 +355,7 @@ export const GUIDE: Guide = {
     kicker: 'SESLİ SORU-CEVAP',
     kickerIcon: <SearchIcon size={13} color={INDIGO} />,
     subtitle: 'Herkes yeri biliyor, biri hariç',
-    duration: '5 ya da 8 dk',
+    duration: `${MINUTES} dk`,
     Hero: CasusHero,
     Icon: IntroIcon,
     border: PALE,

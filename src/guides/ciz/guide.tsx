@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { G, Path, Rect } from 'react-native-svg';
+import { choicesInWords, choicesOf } from '../../core/catalog';
 import { RULES } from '../../games/ciz/rules/rulesText';
+import { peopleText } from '../../table/gameLooks';
 import { DrawnText } from '../../ui/DrawnText';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
 import { BulbIcon, ClockIcon, MicIcon, PeopleIcon, TrophyIcon } from '../frame/icons';
@@ -15,6 +17,10 @@ import { CizStage, DEEP, TEAL } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const icon = { size: 18, color: TEAL };
+
+const ROUNDS = choicesInWords('ciz', 'rounds');
+const SECONDS = `${choicesInWords('ciz', 'draw')} saniye`;
+const DURATION = `${choicesOf('ciz', 'rounds')[0]}–${choicesOf('ciz', 'rounds').at(-1)} tur · ~10 dk`;
 
 // ---- Signs
 
@@ -140,7 +146,7 @@ const Points = () => (
         </View>
       }
       title="Kim kazanır?"
-      text="Masanın turları (2, 3 ya da 4) bitince puanı en yüksek olan kazanır. Puanlar turlar boyunca toplanır. Eşitlikte ödül paylaşılır."
+      text={`Masanın turları (${ROUNDS}) bitince puanı en yüksek olan kazanır. Puanlar turlar boyunca toplanır. Eşitlikte ödül paylaşılır.`}
     >
       <RankList
         rows={[
@@ -206,7 +212,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Süre bitmeden çiz',
-        body: 'Rengini ve kalınlığını seç, çiz. Süre masaya göre 60 ya da 80 saniye. Konuşabilirsin ama kelimeyi söylemek, harf ve rakam çizmek yasak.',
+        body: `Rengini ve kalınlığını seç, çiz. Süre masaya göre ${SECONDS}. Konuşabilirsin ama kelimeyi söylemek, harf ve rakam çizmek yasak.`,
         tip: 'Önce büyük şekli çiz, ayrıntıyı sonra ekle.',
         Scene: Scene3,
       },
@@ -224,14 +230,14 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Turlar biter, birinci kazanır',
-        body: 'Herkes sırayla çizer. Masanın turları (2, 3 ya da 4) bitince puanı en yüksek olan masayı kazanır ve ödülü alır.',
+        body: `Herkes sırayla çizer. Masanın turları (${ROUNDS}) bitince puanı en yüksek olan masayı kazanır ve ödülü alır.`,
         tip: 'Eşitlikte ödül paylaşılır.',
         Scene: Scene6,
       },
     ],
     ruleChips: [
-      { icon: <PeopleIcon size={12} color={TEAL} />, label: '3–8 kişi' },
-      { icon: <ClockIcon size={12} color={TEAL} />, label: '2–4 tur · ~10 dk' },
+      { icon: <PeopleIcon size={12} color={TEAL} />, label: peopleText('ciz') },
+      { icon: <ClockIcon size={12} color={TEAL} />, label: DURATION },
       { icon: <MicIcon size={12} />, label: 'Sesli masa', tone: 'green' },
     ],
     rules: [
@@ -241,7 +247,7 @@ export const GUIDE: Guide = {
           {
             icon: <PeopleIcon {...icon} />,
             title: 'Sırayla çizilir',
-            text: 'Her turda herkes bir kez çizer, ötekiler tahmin eder. Masa 2, 3 ya da 4 tur sürer.',
+            text: `Her turda herkes bir kez çizer, ötekiler tahmin eder. Masa ${ROUNDS} tur sürer.`,
           },
           {
             icon: <LineIcon d={WORDS} {...icon} />,
@@ -250,7 +256,7 @@ export const GUIDE: Guide = {
           },
           {
             icon: <ClockIcon {...icon} />,
-            title: '60 ya da 80 saniye',
+            title: SECONDS,
             text: 'Çizim süresi masaya göre değişir, kalan süre üstte görünür. Herkes bilince çizim erken biter.',
           },
           {
@@ -315,7 +321,7 @@ export const GUIDE: Guide = {
     kicker: 'ÇİZ VE TAHMİN ET',
     kickerIcon: <PenIcon size={13} color={TEAL} />,
     subtitle: 'Sen çiz, masa yazarak tahmin etsin',
-    duration: '2–4 tur · ~10 dk',
+    duration: DURATION,
     Hero: CizHero,
     Icon: IntroIcon,
     border: '#99F6E4',

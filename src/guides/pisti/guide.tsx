@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
+import { choicesInWords } from '../../core/catalog';
 import { SuitGlyph, suitColor } from '../../games/cards/suits';
 import { RULES } from '../../games/pisti/rules/rulesText';
 import { DrawnText } from '../../ui/DrawnText';
@@ -16,6 +17,8 @@ import { Scene1, Scene2, Scene3, Scene4, Scene5, Scene6 } from './scenes';
 
 const ACCENT = '#10B981';
 const DARK = '#047857';
+
+const TARGETS = choicesInWords('pisti', 'target');
 
 // ---- Signs
 
@@ -181,7 +184,7 @@ const Points = () => (
       <Kicker title="KİM KAZANIR?" />
       <Text style={p.body}>
         {'Her elin puanı toplamına eklenir. Masanın bitiş puanı '}
-        <Text style={styles.strong}>51, 101 ya da 151</Text>
+        <Text style={styles.strong}>{TARGETS}</Text>
         {
           ' olabilir. El sonunda bu puana ulaşan varsa puanı yüksek olan maçı kazanır. İkisi de eşit puanla ulaştıysa bir el daha oynanır.'
         }
@@ -305,7 +308,7 @@ export const GUIDE: Guide = {
     steps: [
       {
         title: 'Amaç: bitiş puanına ilk sen ulaş',
-        body: 'İki kişilik bir kart oyunu. Ortadaki kartları toplar, puan kazanırsın. Masanın bitiş puanına (51, 101 ya da 151) ilk ulaşan maçı alır.',
+        body: `İki kişilik bir kart oyunu. Ortadaki kartları toplar, puan kazanırsın. Masanın bitiş puanına (${TARGETS}) ilk ulaşan maçı alır.`,
         tip: 'Her elin puanı toplamına eklenir.',
         Scene: Scene1,
       },
@@ -402,7 +405,7 @@ export const GUIDE: Guide = {
           {
             icon: ICONS.flag,
             title: 'Bitiş puanına kadar',
-            text: 'El puanları toplanır. Masanın bitiş puanı 51, 101 ya da 151’dir. El sonunda ulaşan varsa puanı yüksek olan kazanır. İkisi de eşit puanla ulaştıysa bir el daha oynanır.',
+            text: `El puanları toplanır. Masanın bitiş puanı ${TARGETS}’dir. El sonunda ulaşan varsa puanı yüksek olan kazanır. İkisi de eşit puanla ulaştıysa bir el daha oynanır.`,
           },
         ],
       },

@@ -11,6 +11,7 @@ import Svg, {
   LinearGradient as SvgGradient,
   Text as SvgText,
 } from 'react-native-svg';
+import { choicesInWords, choicesOf } from '../../core/catalog';
 import { TAVLA_RULES } from '../../games/tavla/rules/rulesText';
 import { DrawnText } from '../../ui/DrawnText';
 import { LineIcon } from '../../ui/LineIcon';
@@ -26,6 +27,8 @@ import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#D97706';
 const DARK = '#B45309';
+
+const TARGETS = choicesInWords('tavla', 'target');
 
 // ---- Signs, on a square of 24 units
 
@@ -245,16 +248,15 @@ const Points = () => (
           </WoodBox>
         }
         title="Maç"
-        sub="Masada seçilen 3 ya da 5 puana ilk ulaşan alır"
-        value="3 / 5"
+        sub={`Masada seçilen ${TARGETS} puana ilk ulaşan alır`}
+        value={choicesOf('tavla', 'target').join(' / ')}
         tone="blue"
       />
     </Card>
     <Card>
       <CardTitle kicker title="KİM KAZANIR?" color={DARK} />
       <Text style={p.body}>
-        Maç, masa kurulurken seçilen 3 ya da 5 puana kadar sürer. Kazandığın her el 1, mars 2 puan getirir. Hedefe ilk
-        ulaşan maçı alır. Örnek, 5 puanlık bir maç:
+        {`Maç, masa kurulurken seçilen ${TARGETS} puana kadar sürer. Kazandığın her el 1, mars 2 puan getirir. Hedefe ilk ulaşan maçı alır. Örnek, 5 puanlık bir maç:`}
       </Text>
       <View accessible accessibilityLabel="Örnek: 3-2 öndeyken mars yaparsan maç 5-2 biter" style={styles.example}>
         <Score label="ŞİMDİ" score="3 – 2" />
@@ -484,7 +486,7 @@ export const GUIDE: Guide = {
       {
         title: 'Topla ve kazan',
         body: '15 taşın da evine girince zarla toplamaya başlarsın. Hepsini ilk toplayan 1 puan alır. Rakip hiç toplayamadıysa mars olur: 2 puan.',
-        tip: 'Maç 3 ya da 5 puana oynanır. İlk ulaşan kazanır.',
+        tip: `Maç ${TARGETS} puana oynanır. İlk ulaşan kazanır.`,
         Scene: Scene6,
       },
     ],
@@ -555,7 +557,7 @@ export const GUIDE: Guide = {
           {
             icon: <MarsBadge size={26} />,
             title: 'Maç',
-            text: 'Masada seçilen 3 ya da 5 puana ilk ulaşan kazanır. Katlama zarı yoktur.',
+            text: `Masada seçilen ${TARGETS} puana ilk ulaşan kazanır. Katlama zarı yoktur.`,
           },
         ],
       },
@@ -572,7 +574,7 @@ export const GUIDE: Guide = {
     layout: 'card',
     kicker: 'TAHTA OYUNU',
     subtitle: 'Zar at, taşlarını topla, ilk bitiren kazanır.',
-    duration: '3 ya da 5 puan',
+    duration: `${TARGETS} puan`,
     durationIcon: <TrophyIcon size={14} color="#64748B" />,
     Hero,
     glow: 'radial-gradient(60% 60% at 50% 0%, rgba(217, 119, 6, 0.18) 0%, rgba(217, 119, 6, 0) 100%)',

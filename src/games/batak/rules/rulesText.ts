@@ -1,3 +1,4 @@
+import { choicesInWords } from '../../../core/catalog';
 import { MAX_BID, MIN_BID } from './cards';
 
 /** The rules as the table and the guide show them. */
@@ -47,7 +48,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Maç sonu',
     items: [
-      'Masanın el sayısı (5 ya da 11) dolunca puanı en yüksek olan kazanır ve ödülü alır (masa ücreti × 4).',
+      `Masanın el sayısı (${choicesInWords('batak', 'deals')}) dolunca puanı en yüksek olan kazanır ve ödülü alır (masa ücreti × 4).`,
       'Birinciler eşitse ödülü paylaşır, dördü de eşitse masa ücretleri geri verilir.',
       'Eşli masada kazanan takımın iki oyuncusu ödülü yarı yarıya alır, takımlar eşitse masa ücretleri geri verilir.',
     ],

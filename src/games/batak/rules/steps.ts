@@ -81,7 +81,7 @@ export function applyBatakAction(state: BatakState, seat: number, action: BatakA
 
 function bid(state: BatakState, seat: number, value: number): Step {
   if (state.stage !== 'bid') return refuse('İhale bitti.');
-  if (!isBid(value)) return refuse('İhale 5 ile 13 arası bir sayı olmalı.');
+  if (!isBid(value)) return refuse(`İhale ${MIN_BID} ile ${MAX_BID} arası bir sayı olmalı.`);
   if (value <= state.bid) return refuse(`Şu anki ihale ${state.bid}: daha büyük bir sayı söylemelisin.`);
   return afterWord({ ...state, bids: [...state.bids, { seat, value }], bid: value, bidder: seat }, seat, {
     kind: 'bid',

@@ -1,3 +1,5 @@
+import { choicesInWords } from '../../../core/catalog';
+
 /** The rules as the table and the guide show them. */
 export const CASUS_RULES: readonly { title: string; items: readonly string[] }[] = [
   {
@@ -11,7 +13,7 @@ export const CASUS_RULES: readonly { title: string; items: readonly string[] }[]
   {
     title: 'Sorular',
     items: [
-      'Herkes 10 saniye kartına bakar. Sonra 5 ya da 8 dakikalık soru süresi başlar.',
+      `Herkes 10 saniye kartına bakar. Sonra ${choicesInWords('casus', 'time')} dakikalık soru süresi başlar.`,
       'Sırası gelen, bir oyuncu seçer ve sorusunu sesli sorar. Sorulan cevap verip “Cevapladım”a basar; sonra o sorar.',
       'Kimse, az önce kendisine soru sorana hemen geri soramaz.',
       'Oyuncu seçmek ya da cevaplamak 45 saniyeyi geçerse sıra ilerler. Bir oyunda en çok 12 soru sorulur.',

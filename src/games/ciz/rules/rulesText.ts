@@ -1,10 +1,12 @@
+import { choicesInWords, GAMES } from '../../../core/catalog';
+
 /** The rules as the table and the guide show them. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Oyun',
     items: [
-      '3–8 kişiyle oynanır. Her turda herkes sırayla bir kez çizer.',
-      'Tur sayısı masa ayarlarından seçilir: 2, 3 ya da 4. Son turdan sonra puanı en yüksek olan kazanır.',
+      `${GAMES.ciz.minPlayers}–${GAMES.ciz.seats} kişiyle oynanır. Her turda herkes sırayla bir kez çizer.`,
+      `Tur sayısı masa ayarlarından seçilir: ${choicesInWords('ciz', 'rounds')}. Son turdan sonra puanı en yüksek olan kazanır.`,
       'Masada sesli sohbet vardır ama yalnız yazılan tahminler sayılır.',
     ],
   },

@@ -7,7 +7,8 @@ export interface PistiCard {
   rank: Rank;
 }
 
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/pisti).
+// Players read these numbers in words: in rulesText.ts, in the guide (src/guides/pisti), and in the picture of the waiting
+// room (src/table/lobby/PistiDecor.tsx).
 export const PISTI_SEATS = 2;
 export const DECK_SIZE = 52;
 export const FLOOR_CARDS = 4;

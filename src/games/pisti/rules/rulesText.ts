@@ -1,3 +1,5 @@
+import { choicesOf } from '../../../core/catalog';
+
 /** The rules as the table and the guide show them. */
 export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
@@ -37,7 +39,7 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
   {
     title: 'Maç',
     items: [
-      'El puanları toplanır. El sonunda hedefe (51 / 101 / 151) ulaşan olduysa puanı yüksek olan kazanır.',
+      `El puanları toplanır. El sonunda hedefe (${choicesOf('pisti', 'target').join(' / ')}) ulaşan olduysa puanı yüksek olan kazanır.`,
       'İkisi de hedefe eşit puanla ulaştıysa bir el daha oynanır.',
       'Kazanan ortadaki çipleri alır (masa ücreti × 2).',
     ],

@@ -1,4 +1,5 @@
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/tavla).
+// Players read these numbers in words: in rulesText.ts, in the guide (src/guides/tavla), and in the picture of the waiting
+// room (src/table/lobby/TavlaDecor.tsx).
 export const CHECKERS = 15;
 export const POINTS = 24;
 /** Where a side's hit checkers wait to come in again. */

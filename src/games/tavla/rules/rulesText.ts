@@ -1,3 +1,5 @@
+import { choicesInWords } from '../../../core/catalog';
+
 /** The rules as the table and the guide show them. */
 export const TAVLA_RULES: readonly { title: string; items: readonly string[] }[] = [
   {
@@ -47,7 +49,7 @@ export const TAVLA_RULES: readonly { title: string; items: readonly string[] }[]
     items: [
       'Eli kazanan 1 puan alır.',
       'Rakip hiç taş toplayamadan biten el marstır ve 2 puan getirir.',
-      'Maçın hedefine (3 ya da 5 puan) ilk ulaşan maçı ve ödülü kazanır (masa ücreti × 2).',
+      `Maçın hedefine (${choicesInWords('tavla', 'target')} puan) ilk ulaşan maçı ve ödülü kazanır (masa ücreti × 2).`,
       'Katlama zarı yoktur.',
     ],
   },
