@@ -12,8 +12,8 @@ const record = (status: string, startsAt: string | null, ready: boolean, maxPlay
   json: { table: { id: 't1', status, startsAt, maxPlayers, players: [seat('u1', ready), seat('u2', true)] } },
 });
 
-async function begin(now: FakeAnswer) {
-  const sent = fakeService({ [START]: { json: { chips: 900 } }, 'GET /v1/tables/t1': now });
+async function begin(now: FakeAnswer, start: FakeAnswer[] = []) {
+  const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': now });
   signedIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
   app().restoreLobby(openTable({ id: 't1', stake: 100, players: seats }));
@@ -42,6 +42,13 @@ test.each([
   const sent = await begin(now);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
   expect(sent.map(({ call }) => call)).toEqual([START, 'GET /v1/tables/t1']);
+});
+
+test('a start that the service has called off while it was out of reach leads back to the lobby as well', async () => {
+  await begin(record('full', null, false), ['offline']);
+  expect(app().game).toMatchObject({ phase: 'playing' });
+  await new Promise((resolve) => setTimeout(resolve, 2100));
+  expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
 });
 
 test('a match that is over before the service has answered keeps its results on screen', async () => {

@@ -6,10 +6,14 @@ import { getAccessToken } from '../service/http';
 import { onlineAuth } from '../service/onlineConnection';
 import { expectBalance, stillPlaying } from './lateAnswers';
 import { stopPlaySession } from './leaveGame';
+import { mayPassLater } from './outbox';
 import type { PhoneGames } from './phoneGame';
 import { mapTable, type Table, type User } from './records';
 import type { AppState, GameStartOptions, Store } from './storeTypes';
 import { gameInLobby, isServerTable, peopleAmong, type TableGame } from './tableGame';
+
+const FIRST_PAUSE_MS = 2000;
+const LONGEST_PAUSE_MS = 30_000;
 
 /** Starts the game of the lobby that the player sits in. False leaves the lobby as it is, for a later try. */
 export function startGameFromLobby(
@@ -113,16 +117,31 @@ export function wantsOnlineTable(settings: AppState['appSettings'], players: Use
 async function postStart(store: Store, games: PhoneGames, tableId: string): Promise<void> {
   if (!isServerTable(tableId)) return;
   const isHere = stillPlaying();
-  const takeBalance = expectBalance(store.set, store.get);
-  const answer = await api.startTable(tableId).catch(() => null);
-  if (!answer || !isHere()) return;
-  takeBalance(answer.chips);
+  const isOpen = () => {
+    const { game, online } = store.get();
+    return isHere() && (game?.tableId ?? online?.tableId) === tableId && !hasBeenPlayed(game);
+  };
+  if (!(await tellStart(store, tableId, isOpen))) return;
 
   const table = await findWithdrawn(tableId);
-  const { game, online } = store.get();
-  if (!table || !isHere() || (game?.tableId ?? online?.tableId) !== tableId || hasBeenPlayed(game)) return;
+  if (!table || !isOpen()) return;
   stopPlaySession(store, games);
   store.get().restoreLobby(table);
+}
+
+/** A service that was out of reach may have called the match off: it is asked until it answers, as long as the match is open. */
+async function tellStart({ get, set }: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
+  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(LONGEST_PAUSE_MS, 2 * pause)) {
+    const takeBalance = expectBalance(set, get);
+    try {
+      takeBalance((await api.startTable(tableId)).chips);
+      return true;
+    } catch (error) {
+      if (!mayPassLater(error)) return false;
+    }
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    if (!isOpen()) return false;
+  }
 }
 
 /** After a short match, or a slow answer, the table waits again because everything has been played. */
