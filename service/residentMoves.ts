@@ -17,7 +17,14 @@ const QUICKNESS = 0.12;
 type Choices = readonly unknown[];
 
 /** The games that people play by talking have no bots. So that one person can try them, the evening's players join in. */
-const CHOICES: Partial<Record<GameKey, (view: SeatView, state: HostedState) => Choices>> = {
+const CHOICES: Record<GameKey, ((view: SeatView, state: HostedState) => Choices) | null> = {
+  // Bots play these.
+  okey101: null,
+  okey: null,
+  renk: null,
+  pisti: null,
+  batak: null,
+  tavla: null,
   gece: (view) => geceChoices(view as GeceView),
   ciz: (view, state) => [guessOf(view as CizView, (state as unknown as CizMatch).word)],
   casus: (view) => casusChoices(view as CasusView),

@@ -1,7 +1,6 @@
+import { GAME_KEYS } from '../src/core/catalog';
 import type { Settings } from './settings';
 import { openTestService, type TestPlayer, type TestService } from './testing';
-
-const ALL_GAMES = ['okey101', 'okey', 'renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'];
 
 let hall: TestService;
 const start = async (settings: Partial<Settings> = {}) => {
@@ -15,7 +14,7 @@ const wishes = { stake: 1000, mode: 'TEK', rounds: 1, name: 'Işıl’ın masas�
 const open = async (owner: TestPlayer, more: object = {}) =>
   (await owner.post('/tables', { ...wishes, ...more })).table.id as string;
 const join = (player: TestPlayer, id: string, password?: string) =>
-  player.post(`/tables/${id}/join`, { games: ALL_GAMES, ...(password && { password }) });
+  player.post(`/tables/${id}/join`, { games: GAME_KEYS, ...(password && { password }) });
 
 /** However slow the machine is; a match that never begins runs into the test's own limit. */
 async function untilPlaying(id: string) {

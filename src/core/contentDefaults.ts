@@ -93,8 +93,6 @@ export interface ProgressContent {
   xpStep: number;
 }
 
-export const NEW_GAME_KEYS = ['renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'] as const;
-
 const TILE_STAKES = [1000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];
 /** What a seat costs in the games that run on the service. */
 export const NEW_GAME_STAKES = [500, 1000, 2000, 3000, 5000, 10000, 25000, 50000, 100000, 250000, 500000, 1000000];

@@ -1,6 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../core/alert';
-import { GAME_KEYS, gameStateSettings } from '../core/catalog';
+import { GAME_KEYS, GAMES, gameStateSettings } from '../core/catalog';
 import { signedIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { StageScreen } from './StageScreen';
@@ -41,7 +41,7 @@ const press = async (label: string) => {
 
 test('the arrows turn the ring both ways, and its game is what the buttons speak of', async () => {
   await press('Önceki oyun');
-  expect(find('Casus Kim? nasıl oynanır')).toBeDefined();
+  expect(find(`${GAMES[GAME_KEYS.at(-1)!].name} nasıl oynanır`)).toBeDefined();
   await press('Sonraki oyun');
   await press('Sonraki oyun');
   await press('Okey masaları');

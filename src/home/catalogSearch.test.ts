@@ -17,5 +17,5 @@ test.each<[query: string, tab: CategoryTab, found: string]>([
 
 test('a game that is switched off counts nowhere', () => {
   const games = visibleGames({ game_state_tavla: 'off' });
-  expect([countIn(games, 'tum'), countIn(games, 'tahta')]).toEqual([8, 0]);
+  expect([countIn(games, 'tum'), countIn(games, 'tahta')]).toEqual([GAME_KEYS.length - 1, 0]);
 });

@@ -1,3 +1,4 @@
+import { GAME_KEYS } from '../core/catalog';
 import { navigationRef } from '../core/navigation';
 import { openTable, signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
@@ -14,7 +15,7 @@ jest.mock('../core/navigation', () => ({
   navigationRef: { isReady: () => true, getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
 }));
 
-const TABLES = 'GET /v1/tables?games=okey101,okey,renk,pisti,batak,tavla,gece,ciz,casus';
+const TABLES = `GET /v1/tables?games=${GAME_KEYS}`;
 const json = (body: object): FakeAnswer => ({ json: body });
 const chat = (lastMessage: string, more = {}) =>
   json({ threads: [{ id: 'c:1', user: { id: 'u2' }, lastMessage, updatedAt: '1', ...more }] });

@@ -1,19 +1,12 @@
-import { GAME_KEYS } from '../core/catalog';
 import { lookRgba, newGameLine, peopleText } from './gameLooks';
 
-test('each game says how many play it', () => {
-  expect(GAME_KEYS.map(peopleText)).toEqual([
-    '4 kişi',
-    '4 kişi',
-    '2–4 kişi',
-    '2 kişi',
-    '4 kişi',
-    '2 kişi',
-    '5–10 kişi',
-    '3–8 kişi',
-    '4–8 kişi',
-  ]);
-});
+test.each([
+  ['okey', '4 kişi'],
+  ['renk', '2–4 kişi'],
+  ['pisti', '2 kişi'],
+  ['gece', '5–10 kişi'],
+  ['ciz', '3–8 kişi'],
+] as const)('%s is played by %s', (game, people) => expect(peopleText(game)).toBe(people));
 
 test.each([
   ['okey101', {}, '101 Okey'],

@@ -1,3 +1,4 @@
+import { GAME_KEYS } from '../catalog';
 import { api } from './api';
 import { type FakeAnswer, fakeService } from './fakeService';
 import { apiRequest, getAccessToken, getTokens, setTokens } from './http';
@@ -107,7 +108,7 @@ test('tokens without a refresh token are held as they are', () => {
 });
 
 test('operations send what the service expects', async () => {
-  const games = ['okey101', 'okey', 'renk', 'pisti', 'batak', 'tavla', 'gece', 'ciz', 'casus'];
+  const games = GAME_KEYS;
   const sent = fakeService({});
   await Promise.allSettled([
     api.joinTable('t1', ''),

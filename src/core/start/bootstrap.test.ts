@@ -1,4 +1,5 @@
 import { useCallConfig } from '../callConfig';
+import { GAME_KEYS } from '../catalog';
 import { dateKey } from '../dailyStreak';
 import { api } from '../service/api';
 import { signedIn } from '../service/fakePlayer';
@@ -106,7 +107,7 @@ describe('with a signed-in player', () => {
     const tables = Array.from({ length: 45 }, (_, id) => ({ id, players: [{ id: 'x' }], stake: 5 }));
     const result = await boot({
       'GET /v1/discover': json({ users: [ME, { id: 'g', isGuest: true }, { id: 'u2' }, null] }),
-      'GET /v1/tables?games=okey101,okey,renk,pisti,batak,tavla,gece,ciz,casus': json({ tables }),
+      [`GET /v1/tables?games=${GAME_KEYS}`]: json({ tables }),
       'GET /v1/tables/3': json({ table: { id: 3, players: [{ id: 'x' }], stake: 9 } }),
       'GET /v1/chats': json({
         threads: [

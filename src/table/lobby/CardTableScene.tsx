@@ -6,7 +6,7 @@ import { CardSeat } from './CardSeat';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { FELT_H, FELT_W } from './feltParts';
 import type { LobbyControls } from './lobbyControls';
-import { abs, angle, LOOKS, type LobbyFelt, type LobbyLook } from './lobbyLooks';
+import { abs, angle, type LobbyFelt, type LobbyLook } from './lobbyLooks';
 import { Pulse } from './lobbyMotion';
 import { printScale, Radial, SceneScale } from './sceneParts';
 import { cardSlots } from './seatGeometry';
@@ -36,7 +36,7 @@ export interface DecorProps {
 
 /** The waiting room of the games that are played at a table: the felt, what lies on it, and who sits around it. */
 export function CardTable({ c, look, width, k, Decor, low = false }: CardTableProps) {
-  const felt = look.felt ?? LOOKS.okey101.felt;
+  const { felt } = look;
   if (!felt) return null;
   const height = Math.round(FELT_H * k);
   const edge = felt.rim ? RIM : 0;

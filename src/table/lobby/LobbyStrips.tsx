@@ -1,10 +1,9 @@
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
-import type { GameKey } from '../../core/catalog';
 import { avatarSource } from '../../ui/avatarSource';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
-import { BORDER, LOOKS, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
+import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, VoiceGlyph } from './lobbyParts';
 
 /** What a card table waits for and plays for, and the owner's way to begin at once. */
@@ -32,7 +31,7 @@ export function CardStrip({ c, look }: LobbyPartProps) {
           onPress={c.startNow}
           style={({ pressed }) => [styles.start, !c.humansReady && styles.dim, pressed && styles.pressed]}
         >
-          <PlayIcon size={12} color={(look.felt ?? LOOKS.okey101.felt)?.pale ?? '#FFFFFF'} />
+          <PlayIcon size={12} color={look.felt?.pale ?? '#FFFFFF'} />
           <Text style={styles.startText}>Botlarla başla</Text>
         </Pressable>
       ) : null}
@@ -60,12 +59,6 @@ function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps,
     </Text>
   );
 }
-
-const HINTS: Partial<Record<GameKey, string>> = {
-  gece: 'Roller oyun başlayınca gizlice dağıtılır',
-  ciz: 'Çizim sırası oyun başlayınca belirlenir',
-  casus: 'Casus oyun başlayınca gizlice seçilir',
-};
 
 /** What a voice room waits for and plays for. */
 export function VoiceStrip({ c, look }: LobbyPartProps) {
@@ -97,7 +90,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
             <VoiceGlyph c={c} look={look} />
           )}
           <Text numberOfLines={2} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
-            {missing > 0 ? `${missing} kişi daha gerekli` : HINTS[game]}
+            {missing > 0 ? `${missing} kişi daha gerekli` : look.words?.hint}
           </Text>
         </View>
       </View>
@@ -105,7 +98,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
         <CoinPicture size={18} />
         <View>
           <Text style={styles.poolText}>Havuz {pool}</Text>
-          <Text style={styles.poolNote}>{game === 'ciz' ? 'birinci alır' : 'kazanan taraf paylaşır'}</Text>
+          <Text style={styles.poolNote}>{look.words?.pool}</Text>
         </View>
       </View>
     </View>

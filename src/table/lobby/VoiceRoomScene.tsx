@@ -4,7 +4,7 @@ import { WaveBars } from '../../ui/loops';
 import { AppGradient } from '../../ui/Surface';
 import { CountdownFrame, type SceneProps } from './CardTableScene';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
-import { abs, angle, LOOKS, TALK_GREEN } from './lobbyLooks';
+import { abs, angle, TALK_GREEN } from './lobbyLooks';
 import {
   DotGrid,
   LineGrid,
@@ -30,7 +30,7 @@ interface VoiceRoomProps extends SceneProps {
 
 /** The waiting room of the games that live from talking. */
 export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRoomProps) {
-  const room = look.room ?? LOOKS.casus.room;
+  const { room } = look;
   if (!room) return null;
   const height = Math.round(ROOM_H * k);
   const spots = roomSpots(c.game, c.total);

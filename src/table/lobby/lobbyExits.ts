@@ -19,10 +19,13 @@ function showOnly(routes: { name: string; key?: string }[], target: string): voi
   navigationRef.dispatch({ ...CommonActions.reset(state), target });
 }
 
-const START_SOUNDS: Partial<Record<GameKey, string>> = {
+const START_SOUNDS: Record<GameKey, string> = {
+  okey101: 'start',
+  okey: 'start',
   pisti: 'cardStart',
   batak: 'cardStart',
   renk: 'cardStart',
+  tavla: 'start',
   gece: 'startChime',
   ciz: 'startChime',
   casus: 'startChime',

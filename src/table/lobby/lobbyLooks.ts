@@ -70,6 +70,12 @@ export interface LobbyRoom {
   frame: string;
 }
 
+/** What a voice room says of the match to come, and of who gets its pool. */
+interface RoomWords {
+  hint: string;
+  pool: string;
+}
+
 /** How the lobby of one game is dressed. */
 export interface LobbyLook {
   key: GameKey;
@@ -91,6 +97,7 @@ export interface LobbyLook {
   quick: readonly string[];
   felt?: LobbyFelt;
   room?: LobbyRoom;
+  words?: RoomWords;
 }
 
 type CardLook = Pick<LobbyLook, 'light' | 'lead' | 'action' | 'quick'> & { felt: LobbyFelt; glow?: number };
@@ -115,7 +122,7 @@ function cardLook(key: GameKey, { glow = 0.16, ...look }: CardLook): LobbyLook {
 type VoiceLook = Pick<
   LobbyLook,
   'light' | 'lightEdge' | 'pageTint' | 'lead' | 'action' | 'actionShadow' | 'stripEdge' | 'hintColor'
-> & { room: LobbyRoom };
+> & { room: LobbyRoom; words: RoomWords };
 
 function voiceLook(key: GameKey, look: VoiceLook): LobbyLook {
   const { main, dark } = GAME_THEME[key];
@@ -258,6 +265,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
     actionShadow: 'rgba(159,18,57,0.32)',
     stripEdge: '#FFE4E6',
     hintColor: '#9F1239',
+    words: { hint: 'Roller oyun başlayınca gizlice dağıtılır', pool: 'kazanan taraf paylaşır' },
     room: {
       dark: true,
       idle: RING_IDLE,
@@ -294,6 +302,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
     actionShadow: 'rgba(13,148,136,0.32)',
     stripEdge: '#CCFBF1',
     hintColor: '#0F766E',
+    words: { hint: 'Çizim sırası oyun başlayınca belirlenir', pool: 'birinci alır' },
     room: {
       dark: false,
       idle: ['#FFFFFF', '#CBD5E1', '#94A3B8'],
@@ -330,6 +339,7 @@ export const LOOKS: Record<GameKey, LobbyLook> = {
     actionShadow: 'rgba(67,56,202,0.35)',
     stripEdge: '#E0E7FF',
     hintColor: '#4338CA',
+    words: { hint: 'Casus oyun başlayınca gizlice seçilir', pool: 'kazanan taraf paylaşır' },
     room: {
       dark: true,
       idle: ['rgba(224,231,255,0.85)', 'rgba(165,180,252,0.45)', 'rgba(30,27,75,0.8)'],

@@ -102,7 +102,7 @@ function CardTable({ table, game, look, options }: DrawingProps<FeltLook>) {
             strokeDasharray="3 2.5"
           />
         </GroundFill>
-        {CARD_ART[game]?.(options)}
+        {ART[game]?.(options)}
       </Svg>
       {SPOTS_BY_COUNT[seats - 1].map((spot, seat) => (
         <Seat key={spot.color} spot={spot} player={players[seat]} tableId={table.id} seat={seat} />
@@ -168,7 +168,11 @@ function Card({ x, y, turn = 0, fill = '#FFFFFF', sign, ink = '#121826', edge = 
 
 const RED = '#DC2626';
 
-const CARD_ART: Partial<Record<GameKey, (options: TableOptions) => ReactElement>> = {
+/** What lies on the table, or stands in the room. */
+const ART: Record<GameKey, ((options: TableOptions) => ReactElement) | null> = {
+  // RoomCard draws these two.
+  okey101: null,
+  okey: null,
   renk: ({ canak }) => (
     <>
       <Card x={69} y={59} turn={-18} fill="#1F1630" edge="#F0ABFC" />
@@ -217,6 +221,52 @@ const CARD_ART: Partial<Record<GameKey, (options: TableOptions) => ReactElement>
       <Die x={96} y={61} turn={14} pips={[-3.8, 0, 3.8]} />
     </>
   ),
+  gece: () => (
+    <>
+      <Path d="M92 17a13 13 0 1 0 9.4 18.4A11 11 0 0 1 92 17Z" fill="#FFE9C7" />
+      <Path d={`${dot(64, 24, 1.6)}${dot(112, 22, 1.3)}${dot(72, 38, 1)}`} fill="#FFE9C7" />
+      <Path d="M36 78V62l13-10 13 10v-6l11-9 12 9v8l12-10 13 10v-4l11-8 14 11v15Z" fill="#12081F" />
+      <Path d="M46 65h5v6h-5ZM70 60h5v6h-5ZM95 64h5v6h-5ZM119 63h5v6h-5Z" fill="#FFC65C" />
+    </>
+  ),
+  ciz: () => (
+    <>
+      <Rect x={52} y={16} width={68} height={54} rx={7} fill="#FFFFFF" stroke="#0D9488" strokeWidth={2} />
+      <Path
+        d="M70 45c0-9 6-14 14-14s14 5 14 14-6 13-14 13-14-4-14-13ZM71 38l-1-11 9 5M97 38l1-11-9 5"
+        fill="none"
+        stroke="#0D9488"
+        strokeWidth={2.4}
+        strokeLinecap="round"
+        strokeLinejoin="round"
+      />
+      <Path d={`${dot(79, 44, 1.9)}${dot(89, 44, 1.9)}`} fill="#0D9488" />
+      <Path d="M60 62c4-4 6 2 10-1" fill="none" stroke="#F97316" strokeWidth={2.2} strokeLinecap="round" />
+      <Path d="M126 44l5 5-20 20-7 2 2-7Z" fill="#F97316" />
+      <Path d="M106 64l5 5-7 2Z" fill="#FFE3C2" />
+    </>
+  ),
+  casus: () => (
+    <>
+      <G transform="rotate(-6 80 44)">
+        <Rect x={58} y={16} width={44} height={56} rx={6} fill="#FFFFFF" stroke="#C7D2FE" strokeWidth={1.5} />
+        <Path d="M66 25h28" stroke="#C7D2FE" strokeWidth={3} strokeLinecap="round" />
+        <SvgText
+          x={80}
+          y={62}
+          fontSize={34}
+          fontFamily="sans-serif"
+          fontWeight="900"
+          fill="#4F46E5"
+          textAnchor="middle"
+        >
+          ?
+        </SvgText>
+      </G>
+      <Path d={dot(108, 56, 10)} fill="#FFFFFFAA" stroke="#4F46E5" strokeWidth={4} />
+      <Path d="M116 64l9 9" stroke="#4F46E5" strokeWidth={5.5} strokeLinecap="round" />
+    </>
+  ),
 };
 
 function Die({ x, y, turn, pips }: { x: number; y: number; turn: number; pips: number[] }) {
@@ -248,7 +298,7 @@ function VoiceRoom({ table, game, look, options, animate }: DrawingProps<RoomLoo
         >
           {game === 'ciz' ? <Path d={GRID} fill="#0D9488" opacity={0.14} /> : null}
         </GroundFill>
-        {ROOM_ART[game]}
+        {ART[game]?.(options)}
       </Svg>
       <View style={[styles.tag, { backgroundColor: look.tag }]}>
         <MicGlyph size={9} />
@@ -278,55 +328,6 @@ function VoiceRoom({ table, game, look, options, animate }: DrawingProps<RoomLoo
 const GRID = Array.from({ length: 150 }, (_, place) =>
   dot(14 + 10 * (place % 15), 14 + 10 * Math.floor(place / 15), 0.9),
 ).join('');
-
-const ROOM_ART: Partial<Record<GameKey, ReactElement>> = {
-  gece: (
-    <>
-      <Path d="M92 17a13 13 0 1 0 9.4 18.4A11 11 0 0 1 92 17Z" fill="#FFE9C7" />
-      <Path d={`${dot(64, 24, 1.6)}${dot(112, 22, 1.3)}${dot(72, 38, 1)}`} fill="#FFE9C7" />
-      <Path d="M36 78V62l13-10 13 10v-6l11-9 12 9v8l12-10 13 10v-4l11-8 14 11v15Z" fill="#12081F" />
-      <Path d="M46 65h5v6h-5ZM70 60h5v6h-5ZM95 64h5v6h-5ZM119 63h5v6h-5Z" fill="#FFC65C" />
-    </>
-  ),
-  ciz: (
-    <>
-      <Rect x={52} y={16} width={68} height={54} rx={7} fill="#FFFFFF" stroke="#0D9488" strokeWidth={2} />
-      <Path
-        d="M70 45c0-9 6-14 14-14s14 5 14 14-6 13-14 13-14-4-14-13ZM71 38l-1-11 9 5M97 38l1-11-9 5"
-        fill="none"
-        stroke="#0D9488"
-        strokeWidth={2.4}
-        strokeLinecap="round"
-        strokeLinejoin="round"
-      />
-      <Path d={`${dot(79, 44, 1.9)}${dot(89, 44, 1.9)}`} fill="#0D9488" />
-      <Path d="M60 62c4-4 6 2 10-1" fill="none" stroke="#F97316" strokeWidth={2.2} strokeLinecap="round" />
-      <Path d="M126 44l5 5-20 20-7 2 2-7Z" fill="#F97316" />
-      <Path d="M106 64l5 5-7 2Z" fill="#FFE3C2" />
-    </>
-  ),
-  casus: (
-    <>
-      <G transform="rotate(-6 80 44)">
-        <Rect x={58} y={16} width={44} height={56} rx={6} fill="#FFFFFF" stroke="#C7D2FE" strokeWidth={1.5} />
-        <Path d="M66 25h28" stroke="#C7D2FE" strokeWidth={3} strokeLinecap="round" />
-        <SvgText
-          x={80}
-          y={62}
-          fontSize={34}
-          fontFamily="sans-serif"
-          fontWeight="900"
-          fill="#4F46E5"
-          textAnchor="middle"
-        >
-          ?
-        </SvgText>
-      </G>
-      <Path d={dot(108, 56, 10)} fill="#FFFFFFAA" stroke="#4F46E5" strokeWidth={4} />
-      <Path d="M116 64l9 9" stroke="#4F46E5" strokeWidth={5.5} strokeLinecap="round" />
-    </>
-  ),
-};
 
 const TALK = {
   animationName: css.keyframes<ViewStyle>({
