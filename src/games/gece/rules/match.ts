@@ -1,14 +1,7 @@
+import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, MatchState, SetupSeat } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
-import {
-  GECE_DAY_DEFAULT,
-  GECE_PHASE_MS,
-  type GecePhase,
-  type GeceRole,
-  type GeceWinner,
-  geceRoleList,
-  geceVampireCount,
-} from './roles';
+import { GECE_PHASE_MS, type GecePhase, type GeceRole, type GeceWinner, geceRoleList, geceVampireCount } from './roles';
 
 export type DeathCause = 'night' | 'vote' | 'hunter';
 
@@ -79,7 +72,7 @@ export interface GeceState extends MatchState {
 
 export function geceDaySec(value: unknown): number {
   const seconds = Number(value);
-  return seconds >= 10 && seconds <= 600 ? Math.round(seconds) : GECE_DAY_DEFAULT;
+  return seconds >= 10 && seconds <= 600 ? Math.round(seconds) : normalizeOptions('gece', null).day;
 }
 
 /** Nobody has chosen, asked or voted. */

@@ -6,12 +6,9 @@ export type GeceWinner = GeceTeam | 'draw';
 export type GecePhase = keyof typeof GECE_PHASE_NAMES;
 
 // Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/gece).
-export const GECE_MIN_PLAYERS = 5;
 export const GECE_MAX_PLAYERS = 10;
 /** Nights. The one after them ends the match as a draw. */
 export const GECE_MAX_ROUNDS = 20;
-/** In seconds, for a table that doesn't say how long its days are. */
-export const GECE_DAY_DEFAULT = 90;
 
 export const GECE_ROLE_NAMES: Record<GeceRole, string> = {
   vampire: 'Vampir',

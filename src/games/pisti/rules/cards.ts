@@ -1,3 +1,4 @@
+import { normalizeOptions } from '../../../core/catalog';
 import { RANK_NAME, RANKS, type Rank, SUIT_NAME, SUIT_SYMBOL, SUITS, type Suit } from '../../cards/names';
 
 export interface PistiCard {
@@ -19,8 +20,8 @@ export const DEALS = 6;
 export const PISTI_POINTS = 10;
 export const JACK_PISTI_POINTS = 20;
 export const MOST_CARDS_POINTS = 3;
-export const DEFAULT_TARGET = 101;
-export const DEFAULT_TURN_SEC = 15;
+
+export const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('pisti', null);
 
 export const RANK_ORDER = Object.fromEntries(
   RANKS.map((rank, index) => [rank, rank === 'A' ? 14 : index + 1]),

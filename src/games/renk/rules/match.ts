@@ -1,3 +1,4 @@
+import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
 import { buildDeck, canakUnitOf, HAND_SIZE, type RenkCardData, type RenkCardKind, type RenkColor } from './cards';
@@ -69,7 +70,7 @@ export interface RenkState extends TurnState {
   matchValue: number | null;
 }
 
-const DEFAULT_TURN_SEC = 15;
+const { turn: DEFAULT_TURN_SEC } = normalizeOptions('renk', null);
 
 type TableOptions = Record<string, unknown> | null;
 

@@ -1,10 +1,10 @@
+import { normalizeOptions } from '../../../core/catalog';
 import type { MatchSetup, SetupSeat, TurnState } from '../../engine';
 import type { Rng } from '../../random';
 import { diceToPlay, type Side, startPos } from './board';
 import { type DiceSeed, newSeed, type Opening, rollOpening } from './dice';
 
-export const DEFAULT_TARGET = 5;
-export const DEFAULT_TURN_SEC = 30;
+const { target: DEFAULT_TARGET, turn: DEFAULT_TURN_SEC } = normalizeOptions('tavla', null);
 
 /** A point as seat 0 numbers it, or the bar, or the tray of the borne-off checkers. */
 export type Source = number | 'bar';
