@@ -1,6 +1,7 @@
 import { type RefObject, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { expectProfile } from '../core/store/ownProfile';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
@@ -94,16 +95,16 @@ function useAgeConsent(ageRequired: boolean) {
     if (datePending) return setError('Doğum tarihini gün, ay ve yıl olarak gir.');
     if (!adult || !terms) return setError('Devam etmek için iki kutuyu da işaretlemelisin.');
 
-    const playerId = useAppStore.getState().user.id;
+    const isHere = stillPlaying();
+    const { user, logout } = useAppStore.getState();
     const { take } = expectProfile();
     setSaving(true);
     setError('');
-    const result = await submitCompliance(playerId, { ...(birthDate && { birthDate }), adult, terms });
+    const result = await submitCompliance(user.id, { ...(birthDate && { birthDate }), adult, terms });
     setSaving(false);
 
     // The player may have gone on with another account while the answer was on its way.
-    const { isAuthenticated, user, logout } = useAppStore.getState();
-    if (!isAuthenticated || user.id !== playerId) return;
+    if (!isHere()) return;
     if (result.ok) {
       take(result);
     } else if (result.underage) {

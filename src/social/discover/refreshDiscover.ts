@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { isListedPlayer } from '../../core/guestTexts';
 import { api } from '../../core/service/api';
 import { useAppStore } from '../../core/store';
+import { stillPlaying } from '../../core/store/lateAnswers';
 import { mapUser, type User } from '../../core/store/records';
 
 const SHORTEST_MS = 650;
@@ -40,13 +41,11 @@ export function useDiscoverRefresh() {
     setBusy(true);
     setRequesting(true);
     setError('');
-    const { id } = useAppStore.getState().user;
+    const isHere = stillPlaying();
     try {
       const { users } = await api.discover();
       if (!Array.isArray(users)) throw new Error('no list');
-      if (mounted.current && useAppStore.getState().user.id === id) {
-        useAppStore.setState({ users: listedPlayers(users, id) });
-      }
+      if (mounted.current && isHere()) useAppStore.setState(({ user }) => ({ users: listedPlayers(users, user.id) }));
     } catch {
       if (mounted.current) setError(FAILED);
     }
