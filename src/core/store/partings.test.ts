@@ -70,11 +70,16 @@ test('over a restart too, and the seat is given up only after that', async () =>
   await expect(plainStore.get('@pavra/partings_v1')).resolves.toBeNull();
 });
 
-test('a result that the service refuses is not told for ever', async () => {
-  const sent = fakeService({ [RESULT]: { status: 409, json: { error: 'no_match' } } });
+test('a result that the service refuses is not told for ever, and the balance is the one that it knows', async () => {
+  const sent = fakeService({
+    [RESULT]: { status: 409, json: { error: 'no_match' } },
+    'GET /v1/me': { json: { user: { id: 'u1', chips: 0 } } },
+  });
   await expect(reportMatch(store, 't1', won)).resolves.toBeNull();
+  await pass(0);
+  expect(app().user.chips).toBe(0);
   await pass(60_000);
-  expect(sent).toHaveLength(1);
+  expect(calls(sent)).toEqual([RESULT, 'GET /v1/me']);
 });
 
 test('whoever closes the app at the results has left the table when it starts again', async () => {

@@ -4,7 +4,7 @@ import { api, type PhoneMatch } from '../service/api';
 import { ApiFailure, getAccessToken } from '../service/http';
 import { announceLeave } from '../service/leaveNotice';
 import { refusalOf } from '../service/refusal';
-import { expectBalance } from './lateAnswers';
+import { expectBalance, refreshOwnRecord } from './lateAnswers';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { type Errand, type Parting, storeGuards } from './storeGuards';
 import type { ObservedStore, Store } from './storeTypes';
@@ -178,6 +178,8 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
     }
     if (!isRefusal(error)) return false;
     errand.counted?.(null);
+    // The seat may have been given up on another phone, which has cost chips.
+    if (result && isHere()) void refreshOwnRecord(store.get);
   }
   errand.result = undefined;
   if (!result) announceLeave(token, tableId);
