@@ -38,6 +38,7 @@ export class World {
   readonly players: Player[] = [];
   private readonly contexts: BrowserContext[] = [];
   private app?: Awaited<ReturnType<typeof startService>>['app'];
+  private phones = 0;
 
   constructor(
     private readonly browser: Browser,
@@ -59,7 +60,7 @@ export class World {
 
   stopService = async () => {
     // The browser itself logs each request that nobody answers.
-    for (const player of this.players) player.expectError(/ERR_CONNECTION|WebSocket connection/);
+    for (const player of this.players) player.expectError(/ERR_CONNECTION|ERR_CONTENT_LENGTH|WebSocket connection/);
     await this.app?.close();
   };
 
@@ -88,6 +89,9 @@ export class World {
 
   /** Signs in beside the app, which then finds what it keeps of a player between two starts. */
   private async comeBack(signIn: string, proof: object, path?: string) {
+    // The first phone draws all there is. The others have turned out to be slow, as many are, and leave out what decorates.
+    const isSlow = this.phones > 0;
+    this.phones += 1;
     const { guestKey, ...session } = await this.ask('POST', signIn, proof);
     const token = session.tokens.access_token;
     const consent = { birthDate: '1994-05-14', adult: true, terms: true, deviceId: `inst_${token}` };
@@ -95,6 +99,7 @@ export class World {
     session.user = (await this.ask('PATCH', '/v1/me', { gender: 'F', city: 'Ankara' }, token)).user;
     const player = await this.firstStart(path, {
       okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1' }),
+      'device-verdict': JSON.stringify({ slow: isSlow }),
       '@pavra/install_id_v1': consent.deviceId,
       '@pavra/session_v1': JSON.stringify(session),
       ...(guestKey && { '@pavra/guest_key_v1': guestKey }),

@@ -3,8 +3,10 @@ import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import { getReady, meet } from './lobby';
 import type { Player } from './player';
+import { lookAtTable } from './tableSight';
 
-export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000 };
+/** With these cards, two who always throw their first one need two rounds for a match; most deals need four or five. */
+export const settings: Partial<Settings> = { countdownMs: 2000, turnMs: 60_000, seed: 864 };
 
 async function atOneTable({ newMember }: World) {
   const players = [await newMember('Elif Yıldız'), await newMember('Mert Kaya')] as const;
@@ -16,21 +18,13 @@ async function atOneTable({ newMember }: World) {
 
 /** Throws a card whenever it is this player's turn, up to the end of the match. */
 async function playToTheEnd(player: Player) {
-  const end = player.page.getByText('Tekrar oyna');
-  const nextHand = player.page.getByLabel('Sonraki el');
-  const card = player.page.getByLabel(/, oyna\b/).first();
-  const turn = player.page.getByText('SIRA SENDE').and(player.page.locator(':visible'));
   for (;;) {
-    await end.or(nextHand).or(turn).first().waitFor();
-    if (await end.isVisible()) return;
-    if (await nextHand.isVisible()) await nextHand.tap({ timeout: 1000 }).catch(() => undefined);
-    else {
-      const box = await card.boundingBox({ timeout: 500 }).catch(() => null);
-      if (!box) continue;
-      // The fingers reach a layer above the cards.
-      await player.page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
-      await player.page.waitForTimeout(80);
-    }
+    const { says, find } = await lookAtTable(player);
+    if (says('Tekrar oyna')) return;
+    const wanted = find(/^Sonraki el$/) ?? (says('SIRA SENDE') ? find(/, oyna\b/) : undefined);
+    // The fingers reach a layer above the cards.
+    if (wanted) await player.page.touchscreen.tap(wanted.x, wanted.y);
+    await player.page.waitForTimeout(80);
   }
 }
 

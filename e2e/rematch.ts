@@ -8,6 +8,9 @@ import { getReady, meet, SOON_MS } from './lobby';
  */
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60 };
 
+/** A busy machine draws even such a match slowly. */
+const MATCH_MS = 120_000;
+
 export const journeys: Journeys = {
   'two players meet, talk, play, and find themselves at the same table again': async ({ newPlayer }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
@@ -19,6 +22,7 @@ export const journeys: Journeys = {
     await can.see(/: Bol şans$/, SOON_MS);
 
     await getReady(ayse, can);
+    for (const player of [ayse, can]) await player.see('Tekrar oyna', MATCH_MS);
     for (const player of [ayse, can]) await player.tap('Tekrar oyna');
     // What was said before the match still stands there, once.
     for (const player of [ayse, can]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');

@@ -5,6 +5,7 @@ import type { RenkState } from '../src/games/renk/rules/match';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import type { Player } from './player';
+import { lookAtTable } from './tableSight';
 
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
 
@@ -51,31 +52,24 @@ async function tapCard(player: Player, label: string | RegExp) {
   await player.page.touchscreen.tap(box.x + 0.3 * box.width, box.y + box.height / 2);
 }
 
+/** What comes before a card, or in its place. */
+const FIRST = /^(Rengi Mavi yap|SON KART! de|Çektiğin kartı at|(Desteden kart|\d+ ceza kartını) çek, .*)$/;
+
 /** Plays whatever fits whenever it is this player's turn, up to the end of the match. */
 async function playToTheEnd(player: Player) {
   const { page } = player;
-  const seen = (label: string | RegExp) => page.getByLabel(label).and(page.locator(':visible')).first();
-  const end = page.getByText('Tekrar oyna');
-  const turn = seen(/^Sen, .*sıra sende$/);
-  const steps = [
-    seen('Rengi Mavi yap'),
-    seen('SON KART! de'),
-    seen('Çektiğin kartı at'),
-    seen(/^(Desteden kart|\d+ ceza kartını) çek, /),
-  ];
   for (;;) {
-    await end.or(turn).first().waitFor();
-    if (await end.isVisible()) return;
-    const step = await firstVisible(steps);
-    if (step) await step.tap({ timeout: 1000 }).catch(() => undefined);
-    if (!step || step === steps[1]) await tapCard(player, /, at$/).catch(() => undefined);
+    const { says, find } = await lookAtTable(player);
+    if (says('Tekrar oyna')) return;
+    if (find(/^Sen, .*sıra sende$/)) {
+      const step = find(FIRST);
+      if (step) await page.touchscreen.tap(step.x, step.y);
+      // What can be seen of a card in the fan is its left edge.
+      const card = !step || step.label === 'SON KART! de' ? find(/, at$/) : undefined;
+      if (card) await page.touchscreen.tap(card.x - 0.2 * card.width, card.y);
+    }
     await page.waitForTimeout(120);
   }
-}
-
-async function firstVisible<Found extends { isVisible(): Promise<boolean> }>(list: Found[]) {
-  for (const found of list) if (await found.isVisible()) return found;
-  return null;
 }
 
 async function atOneTable({ newMember, address }: World) {
