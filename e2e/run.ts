@@ -8,12 +8,16 @@ import { exportApp } from '../scripts/exportApp';
 import { type Errand, findJourneys, PICTURES } from './walk';
 
 const AT_ONCE = availableParallelism();
+/** Where whole matches are played. They begin first, so that none is left over when all others are through. */
+const LONGEST = ['batak', 'pisti', 'okey', 'gece', 'casus', 'matchLife', 'ciz', 'line', 'rematch', 'okey101', 'calls'];
 /** So many are walked again alone: on a busy machine a journey may lose to its neighbours. More than these are broken. */
 const SECOND_WALKS = 4;
 
 async function main() {
   const wanted = process.argv[2] ?? '';
-  const waiting = findJourneys().filter(({ name }) => name.includes(wanted));
+  const waiting = findJourneys()
+    .filter(({ name }) => name.includes(wanted))
+    .sort((one, other) => turnOf(one.name) - turnOf(other.name));
   ensureBrowser();
   const builds = {
     dev: waiting.some(({ file }) => !file.finalBuild) ? await exportApp('webDev') : '',
@@ -47,6 +51,11 @@ async function main() {
 
   console.log(`${passed} passed, ${failed.length} failed`);
   process.exitCode = failed.length > 0 ? 1 : 0;
+}
+
+function turnOf(name: string) {
+  const turn = LONGEST.indexOf(name.split(':')[0]);
+  return turn < 0 ? LONGEST.length : turn;
 }
 
 /** Someone with a process and a browser of their own: in one of them, the journeys would wait for each other. */

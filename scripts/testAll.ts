@@ -26,25 +26,29 @@ async function main() {
   ]);
   const [, bundled] = await Promise.all([
     step('unit', () => tests(run('jest', ['--ci', '--maxWorkers=50%']))),
-    bundles(),
+    webBundles(),
   ]);
-  if (bundled) await step('journeys', () => tests(run('tsx', ['e2e/run.ts'])));
+  await Promise.all([bundled && step('journeys', () => tests(run('tsx', ['e2e/run.ts'])), 'tells all'), android()]);
 
   console.log(`${total.passed} passed, ${total.failed} failed`);
   if (total.failed > 0) process.exitCode = 1;
 }
 
 /** One after the other: each bundle keeps several cores busy, and the unit tests run beside them. */
-async function bundles() {
+async function webBundles() {
   const dev = await step('web-dev-bundle', () => check(exportApp('webDev')));
   const web = await step('web-bundle', () => check(exportApp('web')));
-  await step('android-bundle', () => check(exportApp('android')));
-  await step('prebuild', () => check(checkPrebuild({ withAccounts: false })));
-  await step('prebuild-accounts', () => check(checkPrebuild({ withAccounts: true })));
   return dev && web;
 }
 
-async function step(name: string, attempt: () => Promise<Outcome>) {
+async function android() {
+  await step('android-bundle', () => check(exportApp('android')));
+  await step('prebuild', () => check(checkPrebuild({ withAccounts: false })));
+  await step('prebuild-accounts', () => check(checkPrebuild({ withAccounts: true })));
+}
+
+/** Shows what a step has printed when it fails, and with 'tells all' in any case. */
+async function step(name: string, attempt: () => Promise<Outcome>, shown?: 'tells all') {
   if (chosen.length > 0 && !chosen.includes(name)) return true;
   const started = Date.now();
   const { passed, failed, output } = await attempt();
@@ -52,7 +56,7 @@ async function step(name: string, attempt: () => Promise<Outcome>) {
   total.failed += failed;
   const seconds = ((Date.now() - started) / 1000).toFixed(1);
   const tests = passed > 0 ? `, ${passed} tests passed` : '';
-  console.log(`${failed > 0 ? '✗' : '✓'} ${name} (${seconds} s${tests})${failed > 0 ? `\n${output}\n` : ''}`);
+  console.log(`${failed > 0 ? '✗' : '✓'} ${name} (${seconds} s${tests})${failed > 0 || shown ? `\n${output}\n` : ''}`);
   return failed === 0;
 }
 
@@ -74,7 +78,7 @@ async function tests(work: Promise<string>): Promise<Outcome> {
   const passed = count('passed');
   // A suite that does not even load counts no test, and a run without any test has shown nothing.
   const failed = Math.max(count('failed'), ended && passed > 0 ? 0 : 1);
-  return { passed, failed, output: output.replace(/^PASS .*\n/gm, '') };
+  return { passed, failed, output: output.replace(/^(?:PASS .*|\d+ passed, \d+ failed)\n?/gm, '') };
 }
 
 void main();
