@@ -3,6 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../core/service/fakeService';
+import { openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
@@ -269,6 +270,7 @@ test('what the lobby says or asks goes when the match begins, and its question c
   await act(async () => startNow());
   change({ players: [ben] });
   await polls();
+  openReport({ id: 'u2' }, 'profile');
   const leave = jest.fn();
   exitLobby(leave);
   const out = shown.at(-1)?.buttons?.find(({ text }) => text === 'Çık');
@@ -280,6 +282,7 @@ test('what the lobby says or asks goes when the match begins, and its question c
   await polls();
   expect(app().game?.phase).toBe('playing');
   expect(shown.every(({ signal }) => signal?.aborted)).toBe(true);
+  expect(useReportSheet.getState().target).toBeNull();
   out?.onPress?.();
   expect(leave).not.toHaveBeenCalled();
 });
