@@ -1,6 +1,18 @@
 import type { Journeys } from './journey';
 import { meet, SOON_MS } from './lobby';
+import type { Player } from './player';
 import { join, openTable } from './tables';
+
+/** A phone with much to do: the screen goes a moment after its window, and what is due meanwhile comes late. */
+async function closeAndLeave(player: Player, choice: string) {
+  const buttons = await Promise.all([choice, 'Geri'].map((label) => player.find(label).elementHandle()));
+  await player.page.evaluate(async ([choice, back]) => {
+    (choice as HTMLElement).click();
+    await new Promise((next) => setTimeout(next, 60));
+    (back as HTMLElement).click();
+    for (const end = performance.now() + 200; performance.now() < end; );
+  }, buttons);
+}
 
 export const journeys: Journeys = {
   'a match begins in front of whatever its player looks at': async ({ newPlayer }) => {
@@ -48,6 +60,11 @@ export const journeys: Journeys = {
     await page.goBack();
     await can.seeNo('Dil seç');
     await page.goBack();
+    await can.see('Çıkış yap');
+
+    await can.tap('Ayarlar');
+    await can.tap('Dil');
+    await closeAndLeave(can, 'Türkçe');
     await can.see('Çıkış yap');
     await page.goBack();
     await can.see('Hemen Oyna');

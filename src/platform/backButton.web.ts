@@ -30,6 +30,7 @@ const write = (how: 'push' | 'replace') => browser[how]({ ...screen.state, over,
 
 // The navigator knows only of its own entries.
 history.pushState = (state, _title, address) => {
+  clearTimeout(timer);
   screen = { state, address };
   const how = over > 0 ? 'replace' : 'push';
   over = 0;
@@ -41,9 +42,15 @@ history.replaceState = (state, _title, address) => {
   screen = { state, address };
   write('replace');
 };
-history.go = (steps = 0) => browser.go(steps < 0 ? steps - over : steps);
+history.go = (steps = 0) => {
+  clearTimeout(timer);
+  // Entries that are being cleared are behind already.
+  const above = isClearing ? listeners.length : over;
+  browser.go(steps < 0 ? steps - above : steps);
+};
 
 function onMove(event: PopStateEvent) {
+  clearTimeout(timer);
   const { over: left = 0, ...state } = event.state ?? {};
   const isForgotten = state.visit !== visit;
   const isPress = !isClearing && (left < over || isForgotten);
