@@ -28,6 +28,11 @@ export const journeys: Journeys = {
     // Only what lies on top can be tapped.
     await ayse.find('Masadan ayrıl').click({ timeout: 5000 });
     await ayse.see('Masadan ayrıl?');
+    // Of the screens that it came over, none is left for the way back.
+    await ayse.tap('Ayrıl');
+    await ayse.see('Hemen Oyna');
+    await ayse.page.goBack();
+    await ayse.page.waitForURL('about:blank');
   },
 
   'the way back closes what lies on top, then leaves the screen, and never takes a step for nothing': async (world) => {

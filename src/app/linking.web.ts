@@ -12,7 +12,11 @@ export const linking: LinkingOptions<RootStackParamList> | undefined = {
   getStateFromPath: () => undefined,
   getPathFromState(state) {
     const name = findFocusedRoute(state)?.name;
-    const { pathname, search } = window.location;
-    return `${pathname}${search}${name && name !== 'Oyna' && name !== 'Main' ? `#${encodeURIComponent(name)}` : ''}`;
+    const { pathname, searchParams } = new URL(window.location.href);
+    searchParams.delete('screen');
+    // The navigator tells steps apart by this, not by a hash, when it leaves several screens at once.
+    if (name && name !== 'Oyna' && name !== 'Main') searchParams.set('screen', name);
+    const search = searchParams.toString();
+    return search ? `${pathname}?${search}` : pathname;
   },
 };

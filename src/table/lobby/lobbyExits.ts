@@ -1,4 +1,4 @@
-import { CommonActions, StackActions } from '@react-navigation/native';
+import { StackActions } from '@react-navigation/native';
 import { AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
 import { navigationRef, showTable } from '../../core/navigation';
@@ -7,17 +7,12 @@ import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
 import { lobbyLive } from '../lobbySession';
+import { showOnly } from '../match/gameExit';
 
 export const lobbyOnScreen = (): boolean =>
   navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === 'Lobby';
 
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
-
-/** Puts these screens in place of all that the stack holds, the last one in front. */
-function showOnly(routes: { name: string; key?: string }[], target: string): void {
-  const state = { index: routes.length - 1, routes } as Parameters<typeof CommonActions.reset>[0];
-  navigationRef.dispatch({ ...CommonActions.reset(state), target });
-}
 
 const START_SOUNDS: Record<GameKey, string> = {
   okey101: 'start',
@@ -42,7 +37,7 @@ export function showGameScreen(): void {
   if (lobby === routes.length - 1) {
     navigationRef.dispatch({ ...StackActions.replace('Game'), target });
   } else if (lobby !== -1) {
-    showOnly([...routes.slice(0, lobby), { name: 'Game' }], target);
+    navigationRef.dispatch(showOnly(stack, [...routes.slice(0, lobby), { name: 'Game' }]));
   } else if (navigationRef.getCurrentRoute()?.name !== 'Game') {
     showTable('Game');
   }
@@ -75,12 +70,14 @@ export function closeLobby(): void {
 function leaveLobbyScreen(): void {
   const stack = rootStack();
   if (!stack) return;
-  const { key: target, routes } = stack;
+  const { routes } = stack;
   if (!routes.some(({ name }) => name === 'Lobby')) return;
   if (routes.at(-1)?.name !== 'Lobby') {
-    showOnly(
-      routes.filter(({ name }) => name !== 'Lobby'),
-      target,
+    navigationRef.dispatch(
+      showOnly(
+        stack,
+        routes.filter(({ name }) => name !== 'Lobby'),
+      ),
     );
   } else if (navigationRef.canGoBack()) {
     navigationRef.goBack();

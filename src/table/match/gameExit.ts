@@ -1,4 +1,4 @@
-import { CommonActions, type NavigationProp, useNavigation } from '@react-navigation/native';
+import { CommonActions, type NavigationProp, type NavigationState, useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AlertButton, AppAlert } from '../../core/alert';
@@ -51,11 +51,24 @@ export function leaveWarning(settings: Settings, stake: number, online = true, b
   return lost > 0 ? `${warning}\n${losing}.` : warning;
 }
 
+type Navigation = Pick<NavigationProp<RootStackParamList>, 'dispatch'>;
+
+/**
+ * Puts these screens in place of all that the stack holds, the last one in front. It stays the same stack: at a new one a
+ * browser takes no steps back, and its button leads to the screens that are gone.
+ */
+export function showOnly(stack: NavigationState, routes: { name: string; key?: string }[]) {
+  const state = { ...stack, index: routes.length - 1, routes } as NavigationState;
+  return { ...CommonActions.reset(state), target: stack.key };
+}
+
+const resetToTabs = (navigation: Navigation) => navigation.dispatch((stack) => showOnly(stack, [{ name: 'Main' }]));
+
 /** Leads to the lobby. The tabs below it stay as the player left them, and so does a lobby that is there already. */
-export function resetToLobby(navigation: Pick<NavigationProp<RootStackParamList>, 'dispatch'>): void {
-  navigation.dispatch((state) => {
-    const route = (wanted: 'Main' | 'Lobby') => state.routes.find(({ name }) => name === wanted) ?? { name: wanted };
-    return CommonActions.reset({ ...state, index: 1, routes: [route('Main'), route('Lobby')] });
+export function resetToLobby(navigation: Navigation): void {
+  navigation.dispatch((stack) => {
+    const route = (wanted: 'Main' | 'Lobby') => stack.routes.find(({ name }) => name === wanted) ?? { name: wanted };
+    return showOnly(stack, [route('Main'), route('Lobby')]);
   });
 }
 
@@ -127,7 +140,7 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
     };
     const goHome = (abandon: boolean) => {
       goOut();
-      navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+      resetToTabs(navigation);
       useAppStore.getState().leaveGame({ abandon });
     };
     const close = () => goHome(false);
@@ -148,7 +161,7 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
       goOut();
       const isReady = await useAppStore.getState().returnToTableLobby();
       if (isReady) resetToLobby(navigation);
-      else navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
+      else resetToTabs(navigation);
     };
     return { leave, close, backToLobby };
   }, [navigation, ask]);
