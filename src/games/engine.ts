@@ -20,6 +20,24 @@ export interface SetupSeat {
   skill?: BotSkill;
 }
 
+/** What a table shows of everybody who plays there. */
+export interface ShownPlayer extends Omit<SetupSeat, 'skill'> {
+  score: number;
+  /** Added by the match's host. */
+  connected?: boolean;
+}
+
+/** Named one by one: what a player's record gains later stays hidden. */
+export const shownPlayer = (player: ShownPlayer): ShownPlayer => ({
+  id: player.id,
+  name: player.name,
+  avatarUrl: player.avatarUrl,
+  isBot: player.isBot,
+  level: player.level,
+  isVip: player.isVip,
+  score: player.score,
+});
+
 export interface MatchSetup {
   /** In seat order: a player's seat is the index. */
   seats: SetupSeat[];

@@ -1,5 +1,5 @@
 import type { Suit } from '../../cards/names';
-import type { TurnSeatView, ViewClock } from '../../engine';
+import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
 import {
   type BatakCard,
   bidOptions,
@@ -14,22 +14,13 @@ import {
 } from './cards';
 import type { BatakBid, BatakOptions, BatakStage, BatakState, BatakTrick, DealSummary } from './match';
 
-export interface BatakViewPlayer {
-  id: string;
-  name: string;
-  avatarUrl: string | null;
-  isBot: boolean;
-  level: number;
-  isVip: boolean;
+export interface BatakViewPlayer extends ShownPlayer {
   handCount: number;
   /** Won in this deal. */
   tricks: number;
-  score: number;
   /** null when everybody plays alone. */
   team: 0 | 1 | null;
   passed: boolean;
-  /** Added by the match's host. */
-  connected?: boolean;
 }
 
 export interface BatakView extends TurnSeatView, BatakOptions {
@@ -74,16 +65,10 @@ export function batakViewFor(state: BatakState, seat: number, clock?: ViewClock)
     turn: state.turn,
     turnSeq: state.turnSeq,
     myHand: sortCards(players[seat]?.hand ?? []),
-    players: players.map(({ id, name, avatarUrl, isBot, level, isVip, hand, tricks, score }, index) => ({
-      id,
-      name,
-      avatarUrl,
-      isBot,
-      level,
-      isVip,
-      handCount: hand.length,
-      tricks,
-      score,
+    players: players.map((player, index) => ({
+      ...shownPlayer(player),
+      handCount: player.hand.length,
+      tricks: player.tricks,
       team: pairs ? teamOf(index) : null,
       passed: state.passed[index],
     })),

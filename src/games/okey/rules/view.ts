@@ -1,4 +1,4 @@
-import type { TurnSeatView, ViewClock } from '../../engine';
+import { shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { OkeyMatch, OkeyPlayer } from './match';
 
@@ -19,13 +19,7 @@ export interface OkeySeatView extends SharedFields, Omit<TurnSeatView, keyof Sha
 }
 
 const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
-  id: player.id,
-  name: player.name,
-  avatarUrl: player.avatarUrl,
-  isBot: player.isBot,
-  level: player.level,
-  isVip: player.isVip,
-  score: player.score,
+  ...shownPlayer(player),
   discards: player.discards,
 });
 

@@ -1,3 +1,4 @@
+import { shownPlayer } from '../../engine';
 import type { Tile } from '../../tilekit/rules/tiles';
 import type { Okey101Match, Okey101Player } from './match';
 
@@ -25,13 +26,7 @@ export interface Okey101View extends SharedFields {
 }
 
 const publicPlayer = (player: PublicPlayer): PublicPlayer => ({
-  id: player.id,
-  name: player.name,
-  avatarUrl: player.avatarUrl,
-  isBot: player.isBot,
-  level: player.level,
-  isVip: player.isVip,
-  score: player.score,
+  ...shownPlayer(player),
   opened: player.opened,
   openedPoints: player.openedPoints,
   openedWithPairs: player.openedWithPairs,

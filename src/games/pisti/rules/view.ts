@@ -1,22 +1,13 @@
-import type { TurnSeatView, ViewClock } from '../../engine';
+import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
 import { captureOf, DEALS, type PistiCapture, type PistiCard, type PistiTally } from './cards';
 import type { PistiMove, PistiState } from './match';
 
-export interface PistiViewPlayer {
-  id: string;
-  name: string;
-  avatarUrl: string | null;
-  isBot: boolean;
-  level: number;
-  isVip: boolean;
+export interface PistiViewPlayer extends ShownPlayer {
   handCount: number;
-  score: number;
   /** How many cards the seat took this round. */
   taken: number;
   pistiCount: number;
   pistiPoints: number;
-  /** Added by the match's host. */
-  connected?: boolean;
 }
 
 export interface PistiView extends TurnSeatView {
@@ -63,18 +54,12 @@ export function pistiViewFor(state: PistiState, seat: number, clock?: ViewClock)
     pileHidden: state.pile.length - pileCards.length,
     pileCards,
     pileTop: pileCards.at(-1) ?? null,
-    players: state.players.map(({ id, name, avatarUrl, isBot, level, isVip, hand, score, taken, ...pisti }) => ({
-      id,
-      name,
-      avatarUrl,
-      isBot,
-      level,
-      isVip,
-      handCount: hand.length,
-      score,
-      taken: taken.length,
-      pistiCount: pisti.pistiCount,
-      pistiPoints: pisti.pistiPoints,
+    players: state.players.map((player) => ({
+      ...shownPlayer(player),
+      handCount: player.hand.length,
+      taken: player.taken.length,
+      pistiCount: player.pistiCount,
+      pistiPoints: player.pistiPoints,
     })),
     lastTaker: state.lastTaker,
     lastMove: state.lastMove,

@@ -1,4 +1,4 @@
-import type { TurnSeatView, ViewClock } from '../../engine';
+import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
 import { canPlayOn, colorRequired, type RenkCardData, type RenkCardKind, type RenkColor, sortHand } from './cards';
 import type { RenkMove, RenkState } from './match';
 import { canakTotal } from './steps';
@@ -6,18 +6,9 @@ import { canakTotal } from './steps';
 /** How many cards of the pile a view shows. */
 export const RECENT_CARDS = 4;
 
-export interface RenkViewPlayer {
-  id: string;
-  name: string;
-  avatarUrl: string | null;
-  isBot: boolean;
-  level: number;
-  isVip: boolean;
-  score: number;
+export interface RenkViewPlayer extends ShownPlayer {
   cardCount: number;
   sonKart: boolean;
-  /** Added by the match's host. */
-  connected?: boolean;
 }
 
 export interface RenkView extends TurnSeatView {
@@ -63,15 +54,9 @@ export function renkViewFor(state: RenkState, seat: number, clock?: ViewClock): 
     stake: state.stake,
     mySeat: seat,
     myHand: sortHand(state.players[seat]?.hand ?? []),
-    players: state.players.map(({ id, name, avatarUrl, isBot, level, isVip, score, hand }, index) => ({
-      id,
-      name,
-      avatarUrl,
-      isBot,
-      level,
-      isVip,
-      score,
-      cardCount: hand.length,
+    players: state.players.map((player, index) => ({
+      ...shownPlayer(player),
+      cardCount: player.hand.length,
       sonKart: state.sonKart[index] === true,
     })),
     top: state.pile.at(-1)!,

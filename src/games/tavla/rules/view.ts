@@ -1,4 +1,4 @@
-import type { TurnSeatView, ViewClock } from '../../engine';
+import { type ShownPlayer, shownPlayer, type TurnSeatView, type ViewClock } from '../../engine';
 import {
   applyPStep,
   BAR,
@@ -23,17 +23,8 @@ export interface TavlaBoardFields {
   off: [number, number];
 }
 
-interface TavlaViewPlayer {
-  id: string;
-  name: string;
-  avatarUrl: string | null;
-  isBot: boolean;
-  level: number;
-  isVip: boolean;
-  score: number;
+interface TavlaViewPlayer extends ShownPlayer {
   pips: number;
-  /** Added by the match's host. */
-  connected?: boolean;
 }
 
 /** Nothing is hidden from a seat but the state of the dice. */
@@ -80,14 +71,8 @@ export function tavlaViewFor(state: TavlaState, seat: number, clock?: ViewClock)
     moves: state.turnMoves,
     lastTurn: state.lastTurn,
     result: state.result,
-    players: state.players.map(({ id, name, avatarUrl, isBot, level, isVip, score }, index) => ({
-      id,
-      name,
-      avatarUrl,
-      isBot,
-      level,
-      isVip,
-      score,
+    players: state.players.map((player, index) => ({
+      ...shownPlayer(player),
       pips: pipsOf(state.pos[index]),
     })),
     ...clock,
