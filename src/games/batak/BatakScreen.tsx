@@ -1,11 +1,8 @@
 import { useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
+import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
-import { GameFrame } from '../../table/match/GameFrame';
-import { useGameExit } from '../../table/match/gameExit';
 import { MatchEndCard } from '../../table/match/MatchEndCard';
-import { useTableSounds } from '../../table/match/tableSounds';
+import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { BatakTableView } from './BatakTable';
 import { BatakBackdrop } from './Felt';
 import { RULES } from './rules/rulesText';
@@ -13,23 +10,19 @@ import type { BatakView } from './rules/view';
 import { BATAK_SOUNDS } from './sounds';
 import { matchEnd } from './tableTexts';
 
-const isBatak = (view: GameSessionState['view']): view is BatakView => view?.gameType === 'batak';
+export const BatakScreen = () => (
+  <MatchScreen game="batak" rules={RULES} sounds={BATAK_SOUNDS} background={<BatakBackdrop />} Match={Match} />
+);
 
-export function BatakScreen() {
-  const view = useGameSession((session) => session.view);
+function Match(exits: MatchExits) {
+  const view = useMatchView<BatakView>('batak');
   const roster = useGameSession((session) => session.roster);
   const end = useGameSession((session) => session.end);
-  const { minimize, leave, close, backToLobby, leaving } = useGameExit();
-  useTableSounds(BATAK_SOUNDS);
-  const result = useMemo(() => (isBatak(view) ? matchEnd(view, roster, end) : undefined), [view, roster, end]);
-
-  if (leaving) return <View style={styles.fill} />;
+  const result = useMemo(() => (view ? matchEnd(view, roster, end) : undefined), [view, roster, end]);
   return (
-    <GameFrame game="batak" rules={RULES} onMinimize={minimize} onLeave={leave} background={<BatakBackdrop />}>
-      {isBatak(view) ? <BatakTableView view={view} roster={roster} /> : <View style={styles.fill} />}
-      <MatchEndCard {...result} accent={GAME_THEME.batak.main} onLobby={backToLobby} onClose={close} />
-    </GameFrame>
+    <>
+      {view ? <BatakTableView view={view} roster={roster} /> : null}
+      <MatchEndCard {...result} accent={GAME_THEME.batak.main} {...exits} />
+    </>
   );
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -1,47 +1,43 @@
 import { useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
+import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
-import { GameFrame } from '../../table/match/GameFrame';
-import { useGameExit } from '../../table/match/gameExit';
 import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
-import { useTableSounds } from '../../table/match/tableSounds';
+import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { CasusTable } from './CasusTable';
 import { CASUS_RULES } from './rules/rulesText';
 import { type CasusView, casusResultText } from './rules/view';
 import { CASUS_SOUNDS } from './sounds';
 import { isActiveSeat } from './viewTexts';
 
-const isCasus = (view: GameSessionState['view']): view is CasusView => view?.gameType === 'casus';
-
 export function CasusKimScreen() {
-  const view = useGameSession((session) => session.view);
+  const view = useMatchView<CasusView>('casus');
   const stake = useGameSession((session) => session.stake);
-  const { minimize, leave, close, backToLobby, leaving } = useGameExit();
-  useTableSounds(CASUS_SOUNDS);
-  const casus = isCasus(view) ? view : null;
-  const rows = useMemo(() => (casus ? endRows(casus) : undefined), [casus]);
-
-  if (leaving) return <View style={styles.fill} />;
   return (
-    <GameFrame
+    <MatchScreen
       game="casus"
       rules={CASUS_RULES}
+      sounds={CASUS_SOUNDS}
       dark={false}
-      onMinimize={minimize}
-      onLeave={leave}
-      isOut={casus ? !casus.matchOver && !isActiveSeat(casus, casus.mySeat) : false}
-      pot={casus ? stake * casus.players.length : undefined}
-    >
-      {casus ? <CasusTable view={casus} /> : <View style={styles.fill} />}
+      isOut={view !== null && !view.matchOver && !isActiveSeat(view, view.mySeat)}
+      pot={view ? stake * view.players.length : undefined}
+      Match={Match}
+    />
+  );
+}
+
+function Match(exits: MatchExits) {
+  const view = useMatchView<CasusView>('casus');
+  const rows = useMemo(() => (view ? endRows(view) : undefined), [view]);
+  return (
+    <>
+      {view ? <CasusTable view={view} /> : null}
       <MatchEndCard
         rows={rows}
-        subtitle={casus?.result ? casusResultText(casus) : undefined}
+        subtitle={view?.result ? casusResultText(view) : undefined}
         accent={GAME_THEME.casus.main}
-        onLobby={backToLobby}
-        onClose={close}
+        {...exits}
       />
-    </GameFrame>
+    </>
   );
 }
 
@@ -57,5 +53,3 @@ function endRows({ result, players, mySeat }: CasusView): MatchEndRow[] | undefi
     }))
     .sort((a, b) => Number(b.win) - Number(a.win));
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

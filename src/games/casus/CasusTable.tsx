@@ -58,15 +58,7 @@ export function CasusTable({ view }: { view: CasusView }) {
   const { sheet, places } = table;
   const Layout = landscape ? Wide : Upright;
   return (
-    <View
-      ref={keyboard.ref}
-      collapsable={false}
-      onLayout={(event) => {
-        keyboard.onLayout();
-        area.onLayout(event);
-      }}
-      style={styles.fill}
-    >
+    <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
       <Layout {...{ view, table, area, insets, keyboard }} />
       <Countdown deadline={sheet.isOpen && sheet.caught ? view.deadline : null} serverNow={view.serverNow}>
         {(left) => (

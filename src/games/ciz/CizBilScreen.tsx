@@ -2,14 +2,11 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
-import { GameFrame } from '../../table/match/GameFrame';
-import { useGameExit } from '../../table/match/gameExit';
 import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
-import { useTableSounds } from '../../table/match/tableSounds';
+import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { Text } from '../../table/match/tableText';
 import { CizIcon } from './CizIcon';
 import { BackdropView, CizTable } from './CizTable';
-import { isCizView } from './canvasStore';
 import { INK, look } from './look';
 import { useSeatNames } from './names';
 import { rankPlayers } from './rules/ranking';
@@ -18,29 +15,31 @@ import type { CizView } from './rules/view';
 import { CIZ_SOUNDS } from './sounds';
 
 export function CizBilScreen() {
-  const view = useGameSession((session) => session.view);
+  const view = useMatchView<CizView>('ciz');
   const stake = useGameSession((session) => session.stake);
-  const { minimize, leave, close, backToLobby, leaving } = useGameExit();
-  useTableSounds(CIZ_SOUNDS);
-  const ciz = isCizView(view) ? view : null;
-  const nameOf = useSeatNames(ciz ?? NOBODY);
-  const end = useMemo(() => (ciz ? endOf(ciz, nameOf) : undefined), [ciz, nameOf]);
-
-  if (leaving) return <View style={styles.fill} />;
   return (
-    <GameFrame
+    <MatchScreen
       game="ciz"
-      dark={false}
       rules={RULES}
+      sounds={CIZ_SOUNDS}
+      dark={false}
       background={<BackdropView />}
-      right={ciz ? <RoundPill round={ciz.round} total={ciz.totalRounds} /> : null}
-      onMinimize={minimize}
-      onLeave={leave}
-      pot={ciz ? stake * ciz.players.length : undefined}
-    >
-      {ciz ? <CizTable view={ciz} /> : <View style={styles.fill} />}
-      <MatchEndCard {...end} accent={GAME_THEME.ciz.main} onLobby={backToLobby} onClose={close} />
-    </GameFrame>
+      right={view ? <RoundPill round={view.round} total={view.totalRounds} /> : null}
+      pot={view ? stake * view.players.length : undefined}
+      Match={Match}
+    />
+  );
+}
+
+function Match(exits: MatchExits) {
+  const view = useMatchView<CizView>('ciz');
+  const nameOf = useSeatNames(view ?? NOBODY);
+  const end = useMemo(() => (view ? endOf(view, nameOf) : undefined), [view, nameOf]);
+  return (
+    <>
+      {view ? <CizTable view={view} /> : null}
+      <MatchEndCard {...end} accent={GAME_THEME.ciz.main} {...exits} />
+    </>
   );
 }
 
@@ -70,7 +69,6 @@ const RoundPill = ({ round, total }: { round: number; total: number }) => (
 );
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   round: { height: 28, gap: 4, paddingHorizontal: 9, borderRadius: 14, backgroundColor: INK.pale },
   roundText: { color: INK.deep },
 });

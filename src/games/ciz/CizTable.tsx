@@ -79,15 +79,7 @@ export function CizTable({ view }: { view: CizView }) {
   const foot = (keyboard.open ? keyboard.overlap : insets.bottom) + GAP;
 
   return (
-    <View
-      ref={keyboard.ref}
-      collapsable={false}
-      onLayout={(event) => {
-        keyboard.onLayout();
-        area.onLayout(event);
-      }}
-      style={styles.fill}
-    >
+    <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
       {/* Turning the phone moves the parts, and neither a line nor a word under way is lost. */}
       <View style={wide ? styles.fill : [styles.column, { paddingBottom: foot }]}>
         {PARTS.map((part) => {

@@ -6,7 +6,7 @@ import type { CizEvent } from './rules/steps';
 import { applyDrawEvent, type CizView } from './rules/view';
 import { sameStroke } from './strokes';
 
-export const isCizView = (view: SeatView | null): view is CizView => view?.gameType === 'ciz';
+const isCizView = (view: SeatView | null): view is CizView => view?.gameType === 'ciz';
 
 const DRAWN = ['stroke', 'undo', 'clear'];
 

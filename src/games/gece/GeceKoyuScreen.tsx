@@ -1,11 +1,8 @@
 import { useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
+import { useGameSession } from '../../core/service/gameSession';
 import { GAME_THEME } from '../../table/gameLooks';
-import { GameFrame } from '../../table/match/GameFrame';
-import { useGameExit } from '../../table/match/gameExit';
 import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
-import { useTableSounds } from '../../table/match/tableSounds';
+import { type MatchExits, MatchScreen, useMatchView } from '../../table/match/MatchScreen';
 import { GeceTable } from './GeceTable';
 import { GECE_WINNER_NAMES, geceRoleName } from './rules/roles';
 import { GECE_RULES } from './rules/rulesText';
@@ -13,35 +10,34 @@ import type { GeceView } from './rules/view';
 import { GECE_SOUNDS } from './sounds';
 import { nameOf } from './viewTexts';
 
-const isGece = (view: GameSessionState['view']): view is GeceView => view?.gameType === 'gece';
-
 export function GeceKoyuScreen() {
-  const view = useGameSession((session) => session.view);
+  const view = useMatchView<GeceView>('gece');
   const stake = useGameSession((session) => session.stake);
-  const { minimize, leave, close, backToLobby, leaving } = useGameExit();
-  useTableSounds(GECE_SOUNDS);
-  const gece = isGece(view) ? view : null;
-  const rows = useMemo(() => (gece?.matchOver ? endRows(gece) : undefined), [gece]);
-
-  if (leaving) return <View style={styles.fill} />;
   return (
-    <GameFrame
+    <MatchScreen
       game="gece"
       rules={GECE_RULES}
-      onMinimize={minimize}
-      onLeave={leave}
-      isOut={gece ? !gece.myAlive && !gece.matchOver : false}
-      pot={gece ? stake * gece.seats.length : undefined}
-    >
-      {gece ? <GeceTable view={gece} /> : <View style={styles.fill} />}
+      sounds={GECE_SOUNDS}
+      isOut={view !== null && !view.myAlive && !view.matchOver}
+      pot={view ? stake * view.seats.length : undefined}
+      Match={Match}
+    />
+  );
+}
+
+function Match(exits: MatchExits) {
+  const view = useMatchView<GeceView>('gece');
+  const rows = useMemo(() => (view?.matchOver ? endRows(view) : undefined), [view]);
+  return (
+    <>
+      {view ? <GeceTable view={view} /> : null}
       <MatchEndCard
         rows={rows}
-        subtitle={gece?.winner ? GECE_WINNER_NAMES[gece.winner] : undefined}
+        subtitle={view?.winner ? GECE_WINNER_NAMES[view.winner] : undefined}
         accent={GAME_THEME.gece.main}
-        onLobby={backToLobby}
-        onClose={close}
+        {...exits}
       />
-    </GameFrame>
+    </>
   );
 }
 
@@ -55,5 +51,3 @@ const endRows = (view: GeceView): MatchEndRow[] =>
       win: score > 0,
       me: seat === view.mySeat,
     }));
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

@@ -57,15 +57,7 @@ export function GeceTable({ view }: { view: GeceView }) {
   const table = useTable(view, landscape);
   const Layout = landscape ? Wide : Upright;
   return (
-    <View
-      ref={keyboard.ref}
-      collapsable={false}
-      onLayout={(event) => {
-        keyboard.onLayout();
-        area.onLayout(event);
-      }}
-      style={styles.fill}
-    >
+    <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
       <Layout {...{ view, table, area, insets, scale, keyboard }} />
     </View>
   );

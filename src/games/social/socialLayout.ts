@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { LayoutChangeEvent, ViewStyle } from 'react-native';
+import type { useKeyboardOverlap } from '../../ui/keyboard';
 
 /** Both in pixels, relative to the table below the frame's bar. */
 export interface TableBox {
@@ -116,14 +117,19 @@ const isNear = (one: number, other: number) => Math.abs(one - other) <= 1;
  * The table's measured room. Some windows shrink for the keyboard; the table keeps its height, so that nothing on it moves
  * while somebody writes.
  */
-export function useTableArea({ open, overlap }: { open: boolean; overlap: number }, fallback: Size) {
+export function useTableArea(keyboard: ReturnType<typeof useKeyboardOverlap>, fallback: Size) {
+  const { open, overlap, onLayout: followKeyboard } = keyboard;
   const [area, setArea] = useState<Size>();
   const [full, setFull] = useState<Size>();
 
-  const onLayout = useCallback(({ nativeEvent }: LayoutChangeEvent) => {
-    const { width: w, height: h } = nativeEvent.layout;
-    setArea((before) => (before && isNear(before.w, w) && isNear(before.h, h) ? before : { w, h }));
-  }, []);
+  const onLayout = useCallback(
+    ({ nativeEvent }: LayoutChangeEvent) => {
+      followKeyboard();
+      const { width: w, height: h } = nativeEvent.layout;
+      setArea((before) => (before && isNear(before.w, w) && isNear(before.h, h) ? before : { w, h }));
+    },
+    [followKeyboard],
+  );
   useEffect(() => {
     if (open || !area) return;
     setFull((before) => (before && isNear(before.w, area.w) && area.h <= before.h ? before : area));

@@ -16,7 +16,7 @@ import { GAME_THEME } from '../gameLooks';
 import { type RulesList, RulesModal } from './RulesModal';
 import { TableSocial } from './TableSocial';
 
-interface GameFrameProps {
+export interface GameFrameProps {
   game: GameKey;
   rules: readonly RulesList[];
   onMinimize: () => void;

@@ -1,0 +1,38 @@
+import type { ComponentType } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useGameSession } from '../../core/service/gameSession';
+import type { SeatView } from '../../games/engine';
+import { GameFrame, type GameFrameProps } from './GameFrame';
+import { useGameExit } from './gameExit';
+import { type TableSoundSet, useTableSounds } from './tableSounds';
+
+/** The match as the player's seat sees it; null while it is another game's, or none. */
+export function useMatchView<View extends SeatView>(game: View['gameType']): View | null {
+  return useGameSession(({ view }) => (view?.gameType === game ? (view as View) : null));
+}
+
+/** The ways on from the end card. */
+export interface MatchExits {
+  onLobby: () => void;
+  onClose: () => void;
+}
+
+interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave' | 'children'> {
+  sounds: TableSoundSet;
+  /** What changes with every move: the table and the end card. The frame around them stays as it is. */
+  Match: ComponentType<MatchExits>;
+}
+
+/** The screen of a game that the service plays: its frame, its sounds and the ways off the table. */
+export function MatchScreen({ sounds, Match, ...frame }: MatchScreenProps) {
+  const { minimize, leave, close, backToLobby, leaving } = useGameExit();
+  useTableSounds(sounds);
+  if (leaving) return <View style={styles.fill} />;
+  return (
+    <GameFrame {...frame} onMinimize={minimize} onLeave={leave}>
+      <Match onLobby={backToLobby} onClose={close} />
+    </GameFrame>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } });
