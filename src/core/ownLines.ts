@@ -1,4 +1,4 @@
-/** What the player writes shows at once; until the service's copy takes its place, its id begins so. */
+/** What the player writes shows at once, under an id that begins so. Later the service's copy takes its place. */
 const OWN_LINE = 'msg-';
 
 export const isOwnLine = ({ id }: { id: string }): boolean => id.startsWith(OWN_LINE);

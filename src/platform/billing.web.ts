@@ -5,7 +5,7 @@ export type { PlayBillingModule, PlayPurchase, ProductPrice, PurchaseAnswer };
 
 /** Paid for and not yet consumed: kept like a shop's own memory, so that a reload can't lose a purchase. */
 const HELD_KEY = storedKey('local-purchases');
-/** Somebody who pays in cash has to walk to the counter first. */
+/** How long a payment in cash stays pending. */
 const CASH_MS = 10_000;
 
 interface HeldPurchase extends Omit<PlayPurchase, 'state'> {
@@ -53,7 +53,7 @@ const billing: PlayBillingModule = {
   },
   pendingPurchases: async () => held(),
   consume: async (token) => hold(readHeld().filter((purchase) => purchase.token !== token)),
-  // The catalog's own prices stand.
+  // Without prices from the shop, the app shows the catalog's.
   getProducts: async () => [],
 };
 

@@ -2,9 +2,9 @@ import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp } from
 
 export interface PictureProps {
   source: ImageSourcePropType;
-  /** With its size. */
+  /** Gives the picture its size. */
   style: StyleProp<ImageStyle>;
-  /** Shows the whole picture; otherwise it fills its place. */
+  /** Shows all of the picture; otherwise it fills its place and loses what reaches over. */
   whole?: boolean;
 }
 
@@ -13,5 +13,5 @@ export const Picture = ({ source, style, whole = false }: PictureProps) => (
   <Image source={source} resizeMode={whole ? 'contain' : 'cover'} resizeMethod="resize" style={style} />
 );
 
-/** Brings pictures that will be needed soon. A phone has them all. */
+/** Fetches pictures that will be needed soon. On a phone they are part of the app. */
 export const fetchPictures = (_sources: readonly ImageSourcePropType[]): void => {};

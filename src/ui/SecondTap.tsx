@@ -9,12 +9,12 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
-// Whoever taps twice in haste means one tap. Where the first takes away what it fell on, the second would press whatever
-// has come to light there.
+// A hasty player taps twice and means one tap. When the first tap closes a screen or a sheet, the second would press
+// whatever lay below it. So for a moment an invisible layer takes that second tap.
 
-/** From one touch to the next. Whoever goes on to something else takes longer. */
+/** Two taps this close together are one. */
 const DOUBLE_TAP_MS = 300;
-/** A touch that came while the new screen was being built may be told only now. */
+/** The layer stays at least this long: a tap made while the new screen was being built is reported late. */
 const LATE_MS = 60;
 /** The longest tap. A browser presses what lies under the finger when it ends. */
 const TAP_MS = 200;
@@ -72,17 +72,17 @@ function Catch() {
   const [isOver, setOver] = useState(false);
   const x = useSharedValue(0);
   useLayoutEffect(() => {
-    // Not before the new screen stands: building it may have taken longer than any hasty finger.
+    // Counted now that the new screen stands. When building it took longer than a double tap, there is none to catch.
     const waitMs = hasCaught ? TAP_MS : Math.max(leastMs, touchedAt + DOUBLE_TAP_MS - performance.now());
     if (waitMs <= 0) return setOver(true);
-    // The script may be busy for long with the new screen, and must not keep from it what is meant for it.
-    // It keeps time rather than moves, so it waits also where animations are off.
+    // The new screen may keep the script busy, so the UI thread moves the layer away in time. `Never`: with animations
+    // off it would go at once.
     const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
     x.value = withDelay(waitMs, go, ReduceMotion.Never);
     const timer = setTimeout(setOver, waitMs, true);
     return () => {
       clearTimeout(timer);
-      // What waits lets the movement before it go on.
+      // A delayed animation does not stop the one before it.
       cancelAnimation(x);
     };
   }, [hasCaught, leastMs, x]);

@@ -14,7 +14,7 @@ export interface Spring {
   mass?: number;
   velocity?: number;
   overshootClamping?: boolean;
-  /** The part of its first energy at which it counts as still; above 0. */
+  /** It stops when only this part of its first energy is left; above 0. */
   energyThreshold?: number;
   reduceMotion?: ReduceMotion;
 }

@@ -72,21 +72,21 @@ export class OnlineConnection<View = SeatView> {
   private rid = 0;
   private readonly acks = new Map<number, (answer: ActionResult) => void>();
   private retry = 0;
-  /** Given up by its owner. */
+  /** `stop` was called. */
   private stopped = false;
-  /** The match is settled or the seat is gone: a drop from here on needs no way back. */
+  /** The match is settled or the seat is gone: a connection that drops now is not opened again. */
   private done = false;
   private timer: ReturnType<typeof setTimeout> | null = null;
-  /** Starts anew with every message that comes in. When it runs out, the line is asked a question, or given up. */
+  /** Started again by every message. When it runs out, the server is asked something, or the socket is dropped. */
   private silence: ReturnType<typeof setTimeout> | undefined;
-  /** This line has shown the match. */
+  /** This socket has brought a view of the match. */
   private shown = false;
-  /** This line has asked for the match, and the server hasn't said that there is none. */
+  /** This socket has asked for the match, and the server hasn't said that there is none. */
   private joined = false;
   /** The round that the match is in, and the one after which the player has asked for the next. */
   private round: unknown;
   private seenEnoughOf: unknown = null;
-  /** The token of the last greeting, and why it was not welcome. */
+  /** The token of the last greeting, and the server's reason when it refused that. */
   private token = '';
   private refusal: string | null = null;
   private welcomed = false;
@@ -135,7 +135,7 @@ export class OnlineConnection<View = SeatView> {
     }
   }
 
-  /** A dead line doesn't say so: whatever has to be answered within `ms` and isn't ends it. */
+  /** A dead connection reports nothing. So when no message comes within `ms`, the socket is dropped and opened again. */
   private expectFrame(ms = ACK_MS): void {
     clearTimeout(this.silence);
     this.silence = setTimeout(() => {
@@ -149,12 +149,12 @@ export class OnlineConnection<View = SeatView> {
     if (!this.stopped && !this.done) this.scheduleRetry();
   }
 
-  /** The line has spoken. Moves that are still unanswered, or a long quiet, put it to the test again. */
+  /** Called after each message. Sets when the connection is tested next: soon while a move waits for its answer. */
   private watch(): void {
     clearTimeout(this.silence);
     if (this.done) return;
     if (this.acks.size > 0) this.expectFrame();
-    // A table that fills has nothing to tell for long, so it is joined again: only a dead line leaves that unanswered.
+    // While a table fills, the server may have nothing to send. Joining again makes it answer.
     else if (this.joined) this.silence = setTimeout(() => (this.shown ? this.sync() : this.join()), QUIET_MS);
     else if (this.refusal !== null) this.awaitRenewal(this.refusal);
   }
@@ -167,7 +167,7 @@ export class OnlineConnection<View = SeatView> {
         this.open();
         return;
       }
-      // A token that has run out is soon renewed without a word. What that doesn't mend the player has to know.
+      // An expired token is usually renewed soon. The player is told only when that takes too long.
       if (patience <= 0) this.listener.onStatus('reconnecting', reason);
       this.awaitRenewal(reason, patience - RENEWAL_MS);
     }, RENEWAL_MS);
@@ -194,7 +194,7 @@ export class OnlineConnection<View = SeatView> {
     });
   }
 
-  /** The player has seen enough of this round. False when there is no line: the next one tells it. */
+  /** Asks for the next round. False without a connection: then the next one asks. */
   next(): boolean {
     this.seenEnoughOf = this.round;
     return this.send({ type: 'og_next' });
@@ -313,7 +313,7 @@ export class OnlineConnection<View = SeatView> {
         listener.onStatus('live');
         if (this.stopped || !isRecord(message.view)) return;
         this.round = message.view.round;
-        // The line before may have died with the player's word on it.
+        // The player asked for the next round, but the connection broke before the server heard of it.
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
         this.shown = true;
         listener.onView(message.view as View, eventsOf(message));

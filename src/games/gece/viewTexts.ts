@@ -85,7 +85,7 @@ export function nameOf(view: Pick<GeceView, 'seats' | 'mySeat'>, seat: number | 
   return seat === view.mySeat ? me : player.name;
 }
 
-/** A player who is out; an onlooker never was in. */
+/** True for a player who is out, not for an onlooker. */
 const isOut = (view: GeceView) => view.myRole !== null && !view.myAlive;
 
 export function phaseTag({ phase, round }: GeceView): string {
@@ -218,18 +218,18 @@ export function seatLabel(view: GeceView, legal: GeceLegal | null, seat: number)
 export interface ActionTexts {
   title: string;
   sub: string;
-  /** By day: what the button asks for, that the vote may begin or that it need not. */
+  /** By day: the button asks for the vote (true) or takes that back (false). */
   asks?: boolean;
 }
 
-/** The same in so few letters that they can be read: where whole names are too long, the first names have to do. */
+/** The same, with first names only where the line would be longer than `room` letters. */
 export function briefActionTexts(view: GeceView, pick: number | null, room: number): ActionTexts | null {
   const texts = actionTexts(view, pick);
   if (!texts || texts.sub.length <= room) return texts;
   return actionTexts({ ...view, seats: view.seats.map((seat) => ({ ...seat, name: briefName(seat.name) })) }, pick);
 }
 
-/** What the player is to do now; nothing while the middle of the table speaks. */
+/** What the player is to do now; null in phases that the card in the middle of the table explains. */
 export function actionTexts(view: GeceView, pick: number | null): ActionTexts | null {
   const { phase, myAlive, ready, vote } = view;
   switch (phase) {

@@ -22,7 +22,7 @@ import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
 export interface SocialSeatData {
   seat: number;
   id: string;
-  /** Both stand in for what the app knows of the player. */
+  /** Name and picture are shown until the app knows the player's own. */
   name: string;
   avatarUrl?: string | null;
   me?: boolean;
@@ -58,7 +58,7 @@ interface SocialSeatProps {
   onPress?: (seat: number) => void;
 }
 
-/** Above the picture, for what reaches out of it: some phones cut off whatever a faded view draws outside itself. */
+/** Free room above the picture for badges: some phones cut off what a half-transparent view draws outside its box. */
 export const SEAT_BAND = 14;
 
 /** How much longer than the seat is wide a caption may be. */
@@ -74,7 +74,7 @@ const around = (avatar: number, size: number): ViewStyle => ({
   ...disc(size),
 });
 
-/** Every view makes new records; a seat is only drawn anew when something about it has changed. */
+/** Every answer of the service brings new records. A seat is drawn again only when one of its values has changed. */
 function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
   const same = <Fields extends object>(one: Fields, other: Fields) =>
     (Object.keys({ ...one, ...other }) as (keyof Fields)[]).every((key) => one[key] === other[key]);

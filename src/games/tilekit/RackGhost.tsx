@@ -14,7 +14,7 @@ import type { LayoutFrame } from './layout';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
-/** The finger, for a ghost that the table draws above everything. All four live on the UI thread. */
+/** Where the finger drags a tile. The ghost follows these values on the UI thread, without a new drawing. */
 export interface RackDrag {
   /** Counted from the rack's own corner. */
   x: SharedValue<number>;
@@ -41,7 +41,7 @@ export interface Ghost {
 }
 
 export const GHOST_SCALE = 1.4;
-// Picking up a tile is no decoration: it also plays where little should move.
+// It shows that the tile is in the hand, so it also plays for players who want less motion.
 const PICK_UP = { duration: 90, easing: Easing.out(Easing.quad), reduceMotion: ReduceMotion.Never };
 
 /** How far a tile rises above the finger, which would cover it. */
@@ -128,7 +128,7 @@ interface GhostLayerProps {
   offsetY: number;
 }
 
-/** Holds the ghost by itself: a table that gives `show` to its rack is not drawn again when a drag begins or ends. */
+/** Keeps the ghost in a state of its own, so that the table is not drawn again when a drag begins or ends. */
 export function GhostLayer({ ref, drag, offsetX, offsetY }: GhostLayerProps) {
   const [ghost, setGhost] = useState<Ghost | null>(null);
   useImperativeHandle(ref, () => ({ show: setGhost }), []);

@@ -48,7 +48,7 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
     const isNew = heard.current !== phase;
     heard.current = phase;
     if (phase !== 'finished' || !isNew) return;
-    // A notice speaks of the hand that is over and goes. One with buttons asks something, and stays until it is answered.
+    // Notices about the hand that is over close. One with buttons asks something and stays until it is answered.
     stage.tell((held) => (held?.buttons ? held : null));
     const { outcome } = latest.current();
     playGameSfx(outcome === 'draw' ? 'ready' : outcome);

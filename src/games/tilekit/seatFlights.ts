@@ -30,7 +30,7 @@ export function flyFromFinger(stage: TableStage, tile: Tile, x: number, y: numbe
   });
 }
 
-/** What another seat has thrown flies to its slot, if it still is the last news there when the table was measured. */
+/** Another seat's throw flies to its slot. `isNews` is asked before it starts: by then the tile may have been drawn. */
 export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: PileSizes, isNews: () => boolean): void {
   playGameSfx(tile.isOkey ? 'okey' : 'discard');
   const [w, h] = [sizes.discardW, sizes.discardH];
@@ -52,7 +52,7 @@ export function showThrow(stage: TableStage, seat: number, tile: Tile, sizes: Pi
   });
 }
 
-/** Another seat's draw flies to its face: from its neighbour's pile with the tile that everybody saw there. */
+/** Another seat's draw flies to its face: face up from the neighbour's pile, face down from the stock. */
 export async function showDraw(
   stage: TableStage,
   seat: number,

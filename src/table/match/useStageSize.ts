@@ -21,7 +21,7 @@ export function useStageSize(reserve: number) {
     },
     [landscape],
   );
-  // What was measured before the phone was turned is no size for the table as it lies now.
+  // A size measured before the phone was turned no longer holds.
   if (measured?.landscape === landscape) return { w: measured.w, h: measured.h, onLayout };
   return { w: window.width, h: Math.max(landscape ? 0 : 480, window.height - reserve), onLayout };
 }

@@ -17,8 +17,8 @@ export interface TrickEntry {
 export const SEATS = 4;
 /** Cards in a hand, and tricks in a deal. */
 export const HAND_SIZE = 13;
-// By hand these also stand in the picture of the waiting room (src/table/lobby/BatakDecor.tsx) and in a heading of the
-// guide ("İhale 5’ten başlar"), and the panel of the bids has room for ten buttons in a row (geometry.ts).
+// Change with them: the picture of the waiting room (src/table/lobby/BatakDecor.tsx), the heading "İhale 5’ten başlar" in
+// src/guides/batak/guide.tsx, and the panel of the bids, which has room for ten buttons in a row (geometry.ts).
 export const MIN_BID = 5;
 export const MAX_BID = 13;
 /** What the dealer hears after three passes. */

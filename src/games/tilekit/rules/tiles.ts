@@ -7,11 +7,11 @@ export interface Tile {
   /** 1 to 13; 0 on a false okey. */
   value: number;
   isFalseOkey?: boolean;
-  /** The mark that the table draws and sounds. Rules ask `isWild`, which needs no mark. */
+  /** Tells the table how to draw and sound the tile. The rules ask `isWild` instead. */
   isOkey?: boolean;
 }
 
-/** The face that the indicator names. It describes tiles and is none itself. */
+/** Colour and value of this hand's okey. It is no tile that anybody could hold. */
 export interface OkeyRecord {
   id: 'okey-resolved';
   color: TileColor;
@@ -50,12 +50,12 @@ export function resolveOkey(indicator: Tile): OkeyRecord {
   return { id: 'okey-resolved', color: indicator.color, value, isOkey: true };
 }
 
-/** A real okey tile. False okeys are not wild: they play as the face that the okey left behind. */
+/** A real okey, which can stand for any tile. A false okey can't: it counts as the colour and value of the okey. */
 export function isWild(tile: Tile, okey: TileFace | null): boolean {
   return okey !== null && !tile.isFalseOkey && tile.color === okey.color && tile.value === okey.value;
 }
 
-/** The face under which a tile plays that is not wild. */
+/** What a tile counts as when it is not wild. */
 export function playedFace(tile: Tile, okey: TileFace | null): TileFace {
   return tile.isFalseOkey && okey ? okey : tile;
 }
