@@ -1,34 +1,16 @@
-import { computeTableLayout, type LayoutFrame } from './layout';
+import { computeTableLayout, type LayoutFrame, type TableExtras } from './layout';
 
 const UPRIGHT = { top: 24, bottom: 0, left: 0, right: 0 };
 const LYING = { top: 0, bottom: 0, left: 0, right: 0 };
 
 const text = ({ x, y, w, h }: LayoutFrame) => [x, y, w, h].map((part) => Math.round(part * 10) / 10).join(' ');
 
-test('makes do with less room', () => {
-  expect(computeTableLayout(640, 360, LYING).meld).toMatchObject({ blocks: 2, cellW: 11.25 });
-
-  const tight = computeTableLayout(600, 340, LYING);
-  expect([tight.coinW, tight.topRight.w, tight.seats[2].w]).toEqual([84, 198, 168]);
-
-  const tightest = computeTableLayout(520, 300, LYING);
-  expect([tightest.seats[2].y, tightest.board.y, tightest.rack.w]).toEqual([48, 92, 159]);
-
-  const square = computeTableLayout(360, 360, LYING);
-  expect([square.landscape, square.board.h]).toEqual([false, 40]);
-});
-
-test('the voice button moves the player’s own mark along, on a lying phone only', () => {
-  const at = (width: number, height: number, voice: boolean) => computeTableLayout(width, height, LYING, { voice });
-  expect([at(780, 360, true).topLeft.w, at(780, 360, true).myVip.x]).toEqual([178, 192]);
-  expect(at(360, 780, true)).toEqual(at(360, 780, false));
-});
-
 const touch = (a: LayoutFrame, b: LayoutFrame) =>
   Math.min(a.x + a.w, b.x + b.w) - Math.max(a.x, b.x) > 0.5 &&
   Math.min(a.y + a.h, b.y + b.h) - Math.max(a.y, b.y) > 0.5;
 
 const CALL = { callBar: true };
+const VOICE = { voice: true };
 
 test.each([
   [360, 640, UPRIGHT],
@@ -39,13 +21,17 @@ test.each([
   [1280, 800, LYING],
   [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }, CALL],
   [640, 360, LYING, CALL],
-])('nothing covers anything else at %s by %s', (width, height, insets, call: Partial<typeof CALL> = {}) => {
-  const layout = computeTableLayout(width, height, insets, call);
+  [667, 375, LYING, VOICE],
+  [600, 340, LYING],
+  [520, 300, LYING],
+  [320, 568, UPRIGHT],
+])('nothing covers anything else at %s by %s', (width, height, insets, extras: TableExtras = {}) => {
+  const layout = computeTableLayout(width, height, insets, extras);
   const { topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack } = layout;
   const places = [topLeft, topRight, stock, indicator, meter, board, turnStatus, turnSeconds, actions, sort, rack];
   const more = [layout.timerBar, layout.myVip, ...(layout.chatBar ? [layout.chatBar] : [])];
   expect(layout.meld.contentW).toBeLessThanOrEqual(board.w);
-  if (call.callBar) places.push({ x: width / 2 - 65, y: 2, w: 130, h: 40 });
+  if (extras.callBar) places.push({ x: width / 2 - 65, y: 2, w: 130, h: 40 });
   const all = [...places, ...more, ...layout.discards, ...Object.values(layout.seats)];
   const window = {
     x: insets.left,

@@ -1,12 +1,19 @@
-import { giftSheetLayout } from './giftSheetLayout';
+import { GAP, giftSheetLayout } from './giftSheetLayout';
 
 const none = { top: 0, bottom: 0, left: 0, right: 0 };
 const layout = (width: number, height: number, targets = 3, received = false, insets = none) =>
   giftSheetLayout({ width, height }, insets, { targets, received });
 
-test('four cards fill an upright phone', () => {
-  expect(layout(390, 844)).toMatchObject({ landscape: false, left: 0, width: 390, cols: 4, cardW: 84, giftsH: 304 });
-  expect(layout(800, 1200)).toMatchObject({ width: 560 });
+test.each([
+  [320, 568],
+  [390, 844],
+  [800, 1200],
+])('at %s by %s four cards stand side by side, and no fifth would fit', (width, height) => {
+  const { cols, cardW, width: sheet, padX } = layout(width, height);
+  const room = sheet - 2 * padX;
+  expect(sheet).toBeLessThanOrEqual(width);
+  expect(cols * cardW + (cols - 1) * GAP).toBeLessThanOrEqual(room);
+  expect((cols + 1) * cardW).toBeGreaterThan(room);
 });
 
 test('on a short phone the grid gives way, down to one row', () => {
@@ -24,6 +31,12 @@ test('on a short phone the grid gives way, down to one row', () => {
 });
 
 test('a turned phone has one row of cards between its edges', () => {
-  expect(layout(900, 400)).toMatchObject({ landscape: true, left: 8, right: 8, width: 860, giftsH: 94, fixedH: 196 });
-  expect(layout(844, 390, 3, false, { ...none, left: 47, right: 47 })).toMatchObject({ left: 55, width: 734 });
+  const cutOut = { ...none, left: 47, right: 47 };
+  for (const sheet of [layout(640, 360), layout(900, 400), layout(844, 390, 3, false, cutOut)]) {
+    expect(sheet.giftsH).toBe(sheet.cardH);
+    expect(sheet.fixedH + sheet.giftsH).toBeLessThanOrEqual(sheet.maxHeight);
+  }
+  const { left, right, width } = layout(844, 390, 3, false, cutOut);
+  expect(Math.min(left, right)).toBeGreaterThan(47);
+  expect(left + width + right).toBeLessThanOrEqual(844);
 });

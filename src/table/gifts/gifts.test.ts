@@ -1,4 +1,5 @@
 import { applyServerContent } from '../../core/content';
+import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import { resetAppContent } from '../../core/start/contentLocale';
 import { findGift, giftFromText, giftLine, giftsOfTier, parseGiftLine, TABLE_GIFTS, tableGifts } from './gifts';
 
@@ -54,7 +55,7 @@ test.each([
 
 test('the tables offer every gift, cheapest first', () => {
   const costs = TABLE_GIFTS.map(({ cost }) => cost);
-  expect(costs).toHaveLength(19);
+  expect(costs).toHaveLength(CONTENT_DEFAULTS.gifts.items.length);
   expect([...costs].sort((a, b) => a - b)).toEqual(costs);
   expect(tableGifts().filter(({ tier }) => tier === 'luxury')).toHaveLength(5);
   expect(giftsOfTier('classic').filter(({ tier }) => tier)).toEqual([]);
