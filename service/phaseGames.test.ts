@@ -124,8 +124,8 @@ describe('the service is stopped in the middle of a match that the first player 
   // No bot plays on here, so nobody wins more than the others have put in.
   test.each<[string, back: number[], Partial<Settings>, chips: number[]]>([
     ['one never returns', [0, 1], {}, [10_000, 8000, 9000]],
-    ['one does not return in time', [0, 1], { awayMs: 100 }, [10_000, 8000, 9000]],
-    ['only the winner returns', [0], { awayMs: 100 }, [9000, 9000, 9000]],
+    ['one does not return in time', [0, 1], { awayMs: 400 }, [10_000, 8000, 9000]],
+    ['only the winner returns', [0], { awayMs: 400 }, [9000, 9000, 9000]],
     ['the winner never returns', [1], {}, [10_000, 8000, 9000]],
   ])('%s', async (_who, back, later, chips) => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
