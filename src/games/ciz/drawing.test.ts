@@ -254,3 +254,22 @@ test('a finger draws only while it may', async () => {
   line.begin(0, 0);
   expect([sent, line.tail]).toEqual([[], null]);
 });
+
+test('a canvas that gets another size under the finger begins a new line there', () => {
+  const sent: string[] = [];
+  const pen = {
+    canDraw: true,
+    timeOk: () => true,
+    tool: piece([]),
+    size: 200,
+    onPiece: ({ p }: CizStroke, begins: boolean) => void sent.push(`${begins ? 'new ' : ''}${p.join()}`),
+  };
+  const line = new PenStroke({ current: pen });
+  line.begin(20, 100);
+  line.move(40, 100);
+  pen.size = 250;
+  line.move(60, 150);
+  line.move(80, 150);
+  line.end();
+  expect(sent).toEqual(['new 100,500,200,500', 'new 240,600,320,600']);
+});

@@ -21,6 +21,8 @@ export class PenStroke {
   /** The end of the line that has not left yet. */
   tail: CizStroke | null = null;
   private recorder: StrokeRecorder | null = null;
+  /** The canvas's side when the line began. */
+  private size = 0;
   private hasBegun = false;
   private timer: ReturnType<typeof setInterval> | undefined;
   private frame: number | null = null;
@@ -36,6 +38,7 @@ export class PenStroke {
   begin(x: number, y: number): void {
     const { canDraw, timeOk, tool, size } = this.pen.current;
     if (!canDraw || this.recorder || !timeOk()) return;
+    this.size = size;
     this.recorder = new StrokeRecorder(tool);
     this.recorder.add(toUnit(x, size), toUnit(y, size));
     this.hasBegun = false;
@@ -45,6 +48,12 @@ export class PenStroke {
 
   move(x: number, y: number): void {
     const { size } = this.pen.current;
+    if (this.recorder && size !== this.size) {
+      // The phone was turned, or a message took some room: the finger is at another place of the drawing now.
+      this.end();
+      this.begin(x, y);
+      return;
+    }
     if (!this.recorder?.add(toUnit(x, size), toUnit(y, size))) return;
     if (this.recorder.full()) this.send(false);
     this.showSoon();
