@@ -8,12 +8,13 @@ import type { Player } from './player';
 
 export const settings: Partial<Settings> = { residents: 24 };
 
-/** Whoever taps on before the canvas follows takes back more than was meant. */
-async function mustChange(player: Player, before: string) {
+/** A line goes piece by piece: whoever taps on before the canvas stands still takes back more than was meant. */
+async function mustFollow(player: Player, before: string) {
   const end = Date.now() + SOON_MS;
-  while ((await picture(player)) === before) {
+  for (let last = before, now = before; now === before || now !== last; ) {
     if (Date.now() > end) throw new Error(`Still the same picture:\n${before}`);
-    await player.page.waitForTimeout(100);
+    await player.page.waitForTimeout(500);
+    [last, now] = [now, await picture(player)];
   }
 }
 
@@ -76,7 +77,7 @@ export const journeys: Journeys = {
     await mustBeAlike(elif, mert, () => match().strokes.every(({ p }) => p[0] !== 500 || p[1] < 350));
     for (let now = await picture(elif); now !== first; now = await picture(elif)) {
       await elif.tap('Geri al');
-      await mustChange(elif, now);
+      await mustFollow(elif, now);
     }
 
     await mustStandApart(elif, 'Sen çiziyorsun', '2 kişiden 0 kişi bildi');
