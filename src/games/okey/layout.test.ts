@@ -38,6 +38,14 @@ describe.each([
 
   test('the status has room for what it says', () => expect(turnStatus.w).toBeGreaterThanOrEqual(100));
 
+  test('two lines of talk lie below the upper bar and above the seat', () => {
+    const { x, y, w, h } = layout.chatLines;
+    // Both on two lines; they stand at the lower edge of their place.
+    const talk = { x, y: y + h - 60, w, h: 60 };
+    const bar = { ...layout.topLeft, h: layout.topLeft.h - 4 };
+    expect([overlap(talk, bar), overlap(talk, seats[3])]).toEqual([false, false]);
+  });
+
   test('everything lies in the window, and the rack holds ten tiles side by side', () => {
     for (const { x, y, w, h } of [rack, finish, actions, sort, ...discards, ...scores]) {
       expect(Math.min(x, y)).toBeGreaterThanOrEqual(0);

@@ -130,6 +130,8 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
   const rightSeat = frame(right - SIDE_SEAT.w, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const leftSeat = frame(left, seatY, SIDE_SEAT.w, SIDE_SEAT.h);
   const linesX = acrossSlot.x + acrossSlot.w + 10;
+  // Twice two lines, between the bar above and the seat below.
+  const linesH = Math.min(64, seatY - barEnd - 4);
 
   return withTileSizes(
     {
@@ -148,7 +150,7 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
       actions: frame(rack.x - 8 - buttonW, buttonY, buttonW, buttonH),
       sort: frame(rack.x + rack.w + 8, buttonY, buttonW, buttonH),
       rack,
-      chatLines: frame(linesX, barEnd + 4, Math.min(280, Math.max(0, opposite.seat.x - 10 - linesX)), 42),
+      chatLines: frame(linesX, barEnd + 4, Math.min(280, Math.max(0, opposite.seat.x - 10 - linesX)), linesH),
       scores: [
         frame(ownScoreX, Math.round(rowMiddle - OWN_SCORE_H / 2), ownScoreW, OWN_SCORE_H),
         plateUnder(rightSeat),
