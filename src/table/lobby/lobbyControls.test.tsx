@@ -118,6 +118,11 @@ describe('the screen', () => {
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t1/leave']);
   });
 
+  test('a lobby whose seat was given up does not open again', async () => {
+    await go('Lobby');
+    expect(routes()).toEqual(['Main']);
+  });
+
   test('the last one there is asked first', async () => {
     sit('okey101', ...people('ben', 'bot1'));
     await go('Lobby');

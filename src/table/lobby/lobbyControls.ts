@@ -135,6 +135,11 @@ function useWaysOut(navigation: LobbyScreenNavigation) {
     return { minimize, exitLobby: () => exitLobby(leave) };
   }, [navigation]);
 
+  // A browser's forward button leads to it.
+  useEffect(() => {
+    if (!useAppStore.getState().lobbyTable) navigation.popTo('Main');
+  }, [navigation]);
+
   useEffect(() => {
     const stops = [
       navigation.addListener('beforeRemove', (event) => {
