@@ -51,6 +51,13 @@ test('a start that the service has called off while it was out of reach leads ba
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
 });
 
+test('who waits for the next match by then is left in peace', async () => {
+  const sent = await begin(record('full', null, false), ['offline']);
+  app().restoreLobby(openTable({ id: 't1' }));
+  await new Promise((resolve) => setTimeout(resolve, 2100));
+  expect(sent.map(({ call }) => call)).toEqual([START]);
+});
+
 test('a match that is over before the service has answered keeps its results on screen', async () => {
   const beginning = begin(record('waiting', null, false));
   const { game } = app();

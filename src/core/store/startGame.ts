@@ -118,8 +118,10 @@ async function postStart(store: Store, games: PhoneGames, tableId: string): Prom
   if (!isServerTable(tableId)) return;
   const isHere = stillPlaying();
   const isOpen = () => {
-    const { game, online } = store.get();
-    return isHere() && (game?.tableId ?? online?.tableId) === tableId && !hasBeenPlayed(game);
+    const { game, online, lobbyTable } = store.get();
+    // After a short match the player may wait in the same table's lobby for the next one.
+    const isAtTable = !lobbyTable && (game?.tableId ?? online?.tableId) === tableId;
+    return isHere() && isAtTable && !hasBeenPlayed(game);
   };
   if (!(await tellStart(store, tableId, isOpen))) return;
 
