@@ -40,6 +40,8 @@ test.each<[string, BatakView, object | null]>([
 test('names take their Turkish endings and capitals', () => {
   expect(turnLabel(seen(newTable({}, 1)), roster)).toBe("SIRA IŞIL'DA");
   expect(turnLabel(seen(newTable({}, 0)), roster)).toBe('SIRA SENDE');
+  const long = { ...roster, [seen(newTable({}, 1)).players[1].id]: { name: 'Muhammet Karaosmanoğlu' } };
+  expect(turnLabel(seen(newTable({}, 1)), long)).toBe("SIRA MUHAMMET'TE");
   const won = { ...newTable({}, 1), stage: 'trump' as const, bidder: 1, bid: 6 };
   expect([chipLine(seen(won), roster), chipLine(seen(won, 1), roster)]).toEqual([
     "İhale Işıl'da · 6 el",

@@ -2,7 +2,7 @@ import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRow } from '../../table/match/MatchEndCard';
 import { outcomeOf, scoreRows } from '../../table/match/scoreRows';
-import { type Roster, seatFace, seatName } from '../../table/match/seatNames';
+import { briefName, type Roster, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/names';
 import { type BatakCard, SEATS, teamOf } from './rules/cards';
@@ -61,7 +61,7 @@ export function chipLine(view: BatakView, roster: Roster): string {
 export function turnLabel(view: BatakView, roster: Roster): string {
   if (view.phase !== 'playing') return 'EL BİTTİ';
   if (view.turn === view.mySeat) return 'SIRA SENDE';
-  return upperTr(`Sıra ${withLocative(nameOf(view, roster, view.turn))}`);
+  return upperTr(`Sıra ${withLocative(briefName(nameOf(view, roster, view.turn), SEAT_LETTERS))}`);
 }
 
 export type Status =

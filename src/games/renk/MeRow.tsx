@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { Countdown, formatLeft } from '../../table/match/countdown';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
@@ -159,7 +160,7 @@ function TurnStatus(props: MeRowProps) {
   if (view.phase !== 'playing') return null;
   return (
     <View style={[styles.pill, styles.theirTurn, pill]}>
-      <Text size={11 * k} numberOfLines={1}>{`Sıra: ${turnName}`}</Text>
+      <Text size={11 * k} numberOfLines={1}>{`Sıra: ${briefName(turnName, SEAT_LETTERS)}`}</Text>
     </View>
   );
 }

@@ -6,10 +6,7 @@ import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
 import { useSeatAnchor } from '../gifts/seatAnchors';
 import { SeatVoice } from './SeatVoice';
-import { briefName } from './seatNames';
-
-/** More letters would break off under the face. */
-const LONGEST_NAME = 11;
+import { briefName, SEAT_LETTERS } from './seatNames';
 
 interface SeatAvatarProps {
   id: string;
@@ -67,7 +64,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
         ) : null}
       </View>
       <Text numberOfLines={1} style={[styles.name, ink, { maxWidth: Math.max(70, size + 34) }]}>
-        {briefName(name, LONGEST_NAME)}
+        {briefName(name, SEAT_LETTERS)}
       </Text>
       {label ? (
         <Text numberOfLines={1} style={[styles.label, ink]}>

@@ -15,6 +15,9 @@ export function seatName(view: SeatedView, roster: Roster, seat: number, strange
   return own(roster, player?.id)?.name || player?.name || stranger;
 }
 
+/** More letters break off under a face, and in the line that says whose turn it is. */
+export const SEAT_LETTERS = 11;
+
 /** Where a name of more than `most` letters would break off, the first name alone says more. */
 export const briefName = (name: string, most = 0) => (name.length > most ? name.split(' ')[0] : name);
 
