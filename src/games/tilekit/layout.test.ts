@@ -22,6 +22,7 @@ test.each([
   [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }, CALL],
   [640, 360, LYING, CALL],
   [667, 375, LYING, VOICE],
+  [640, 360, LYING, VOICE],
   [600, 340, LYING],
   [520, 300, LYING],
   [320, 568, UPRIGHT],

@@ -215,6 +215,9 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
   const span = spanBeside(groups);
   const acrossInBar = span >= 124 && !callBar;
   const acrossW = acrossInBar ? Math.min(176, span) : 176;
+  const acrossX = Math.round(middle - acrossW / 2);
+  // On a small phone the player's own mark stands close to the buttons, off the player opposite.
+  const vipGap = Math.max(0, Math.min(6, acrossX - 54 - left - groups.left));
 
   const secondRow = top + SECOND_ROW;
   const slotW = sizes.discardW + SLOT_ROOM;
@@ -263,7 +266,7 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
     coinW: groups.coin,
     seats: {
       1: frame(right - seatW, seatY, seatW, seatH),
-      2: frame(Math.round(middle - acrossW / 2), acrossInBar ? top + 1 : secondRow, acrossW, sizes.avatar + 8),
+      2: frame(acrossX, acrossInBar ? top + 1 : secondRow, acrossW, sizes.avatar + 8),
       3: frame(left, seatY, seatW, seatH),
     },
     seatMode: { 1: 'stack', 2: 'row', 3: 'stack' },
@@ -281,7 +284,7 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
     turnStatus: frame(secondsX - 6 - statusW, Math.round(pileMiddle - 13), statusW, 26),
     turnSeconds: frame(secondsX, Math.round(pileMiddle - 15), 40, 30),
     timerBar: frame(rack.x + 14, rack.y - 5, rack.w - 28, 3),
-    myVip: frame(left + groups.left + 6, top + 4, 52, TOP_BAR_H),
+    myVip: frame(left + groups.left + vipGap, top + 4, 52, TOP_BAR_H),
     actions: frame(rack.x - 8 - columnW, columnY, columnW, columnH),
     sort: frame(rack.x + rack.w + 8, columnY, columnW, columnH),
     rack,
