@@ -66,10 +66,11 @@ export function OkeyGameScreen() {
 }
 
 function howItEnded() {
-  const { view } = useOkeyStore.getState();
-  if (!view || view.winnerSeat === null) return { winner: -1, outcome: 'draw' as const };
+  const { view, startedAt } = useOkeyStore.getState();
+  const hand = view ? `${view.tableId}|${startedAt}|${view.round}` : '';
+  if (!view || view.winnerSeat === null) return { winner: -1, outcome: 'draw' as const, hand };
   const winner = relativeSeat(view.winnerSeat, view.mySeat);
-  return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const) };
+  return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const), hand };
 }
 
 function Waiting({ onBack }: { onBack: () => void }) {

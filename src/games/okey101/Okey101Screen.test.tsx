@@ -63,12 +63,14 @@ test('the way back leads out of a running match without leaving it', async () =>
   expect(useAppStore.getState().game?.phase).toBe('playing');
 });
 
-test('the end of a hand sounds when it comes, and not again when its results are opened anew', async () => {
-  await show(myTurn(RACK, { phase: 'finished' }));
-  expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
+test('the end of a hand sounds when it is first seen, and not again when its results are opened anew', async () => {
   await act(async () => page.unmount());
-  await act(async () => {
-    page = create(<Okey101Screen />);
-  });
-  expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
+  await show(myTurn(RACK, { phase: 'finished', round: 7 }));
+  for (let time = 0; time < 2; time += 1) {
+    await act(async () => {
+      page = create(<Okey101Screen />);
+    });
+    expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
+    if (time === 0) await act(async () => page.unmount());
+  }
 });

@@ -12,7 +12,9 @@ const CARD_MS = 3800;
 export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
   useHandEnd(stage, game?.phase, CARD_MS, () => {
     const ended = game101(useAppStore.getState());
-    return ended ? { winner: handWinnerSeat(ended), outcome: resultOutcome(ended) } : { winner: -1, outcome: 'lose' };
+    if (!ended) return { winner: -1, outcome: 'lose', hand: '' };
+    const hand = `${matchKey(ended)}|${ended.round}`;
+    return { winner: handWinnerSeat(ended), outcome: resultOutcome(ended), hand };
   });
 
 /** What the match on the table has brought, as soon as that is known. */

@@ -8,7 +8,12 @@ interface HandEnd {
   /** The seat that has won the hand, or -1. */
   winner: number;
   outcome: 'win' | 'lose' | 'draw';
+  /** Names this hand among all that the player plays. */
+  hand: string;
 }
+
+/** The hand whose end has sounded. Outlives the screen: its results may be opened again. */
+let heard = '';
 
 /**
  * Holds the table for `showMs` after a hand that the player watched end, and sounds its end. `ended` tells how it went.
@@ -42,15 +47,13 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
     return () => clearTimeout(timer);
   }, [shown, showMs, skip, stage]);
 
-  const heard = useRef(phase);
   useEffect(() => {
-    // Results that are opened again have sounded already.
-    const isNew = heard.current !== phase;
-    heard.current = phase;
-    if (phase !== 'finished' || !isNew) return;
+    if (phase !== 'finished') return;
     // Notices about the hand that is over close. One with buttons asks something and stays until it is answered.
     stage.tell((held) => (held?.buttons ? held : null));
-    const { outcome } = latest.current();
+    const { outcome, hand } = latest.current();
+    if (hand === heard) return;
+    heard = hand;
     playGameSfx(outcome === 'draw' ? 'ready' : outcome);
     buzz(outcome === 'win' ? 90 : 50);
   }, [phase, stage]);
