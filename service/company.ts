@@ -138,7 +138,7 @@ export class Company {
   /** Looks at a profile, and perhaps a follower: soon for a newcomer, and the rarer the more have come today. */
   notice(guest: Account) {
     const today = guest.viewers.filter(({ at }) => Date.now() - at < DAY).length;
-    if (!this.chance(0.02 / (1 + today))) return;
+    if (!this.chance(0.015 / (1 + 2 * today))) return;
     const strangers = this.present().filter(
       (one) => !blockBetween(one, guest) && !guest.viewers.some(({ id }) => id === one.id),
     );
@@ -147,7 +147,7 @@ export class Company {
     const one = this.pick(strangers.filter(({ id }) => table && seatOf(table, id))) ?? this.pick(strangers);
     if (!one) return;
     visit(this.service, one, guest);
-    if (followersOf(this.service, guest.id).length >= MOST_FOLLOWERS || this.chance(0.4)) return;
+    if (followersOf(this.service, guest.id).length >= MOST_FOLLOWERS || this.chance(0.6)) return;
     this.town.later(this.between(8, 25), () => {
       if (!blockBetween(one, guest)) follow(this.service, one, guest);
     });
