@@ -191,6 +191,8 @@ export const journeys: Journeys = {
     await elif.see('SIRA SENDE', SOON_MS);
     // Far from the service, an answer takes its time.
     cable.slowDown(120);
+    // A sound that still loads when all is over finds no cable any more.
+    elif.expectError(/ERR_CONNECTION/);
 
     const onTable = (patience = SOON_MS) => elif.see(/^Sen attı: 10/, patience);
     const throwing: [string, () => Promise<unknown>][] = [

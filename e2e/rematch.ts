@@ -3,13 +3,12 @@ import type { Journeys } from './journey';
 import { getReady, meet, SOON_MS } from './lobby';
 
 /**
- * Turns that pass so quickly that a match plays itself, yet not quicker than a busy machine draws them: every view that has
- * come in is drawn, and the results would wait behind hundreds.
+ * Turns that pass so quickly that a match plays itself, yet not quicker than a busy machine draws them: whoever sees the
+ * results too late finds the table closed. With these cards, the clock ends the match in its second round.
  */
-export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60 };
+export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 150, seed: 1890 };
 
-/** A busy machine draws even such a match slowly. */
-const MATCH_MS = 120_000;
+const MATCH_MS = 60_000;
 
 export const journeys: Journeys = {
   'two players meet, talk, play, and find themselves at the same table again': async ({ newPlayer }) => {
