@@ -44,6 +44,8 @@ export const journeys: Journeys = {
 
     // Members are for members to see.
     found.vipUntil = Date.now() + 3_600_000;
+    // A second pull counts once the first one is over.
+    await elif.seeNo('Yeni oyuncular keşfediliyor…');
     await elif.drag({ x: 180, y: 300 }, { x: 180, y: 560 });
     await elif.see('M***');
     await elif.seeNo(/Mert/);

@@ -30,6 +30,8 @@ export const journeys: Journeys = {
     await ayse.see('Masadan ayrıl?');
     // Of the screens that it came over, none is left for the way back.
     await ayse.tap('Ayrıl');
+    // The way back still belongs to the dialog while it fades.
+    await ayse.seeNo('Masadan ayrıl?');
     await ayse.see('Hemen Oyna');
     await ayse.page.goBack();
     await ayse.page.waitForURL('about:blank');
