@@ -78,23 +78,22 @@ export class Chats {
 
   listFor(player: Account) {
     return [...this.service.state.threads.values()]
-      .filter((thread) => thread.members.includes(player.id) && thread.messages.length > 0)
-      .filter((thread) => thread.updatedAt > (thread.hiddenAt[player.id] ?? 0))
+      .filter((thread) => thread.members.includes(player.id) && keptBy(player, thread).length > 0)
       .filter((thread) => !player.blocked.includes(peerOf(thread, player)) && this.userOf(peerOf(thread, player)))
       .sort((a, b) => b.updatedAt - a.updatedAt)
       .map((thread) => this.record(thread, player));
   }
 
   record(thread: Thread, player: Account) {
-    const last = thread.messages.at(-1);
+    const messages = keptBy(player, thread);
+    const last = messages.at(-1);
     const peerId = peerOf(thread, player);
-    // Whoever deletes a chat is done with what they had not read in it.
-    const doneAt = Math.max(thread.readAt[player.id] ?? 0, thread.hiddenAt[player.id] ?? 0);
+    const readAt = thread.readAt[player.id] ?? 0;
     return {
       id: nameOf(thread, player),
       user: this.userOf(peerId),
       lastMessage: last?.text ?? '',
-      unread: thread.messages.filter((message) => message.from !== player.id && message.at > doneAt).length,
+      unread: messages.filter((message) => message.from !== player.id && message.at > readAt).length,
       updatedAt: new Date(thread.updatedAt).toISOString(),
       mine: last?.from === player.id,
       seen: last?.from === player.id && last.at <= (thread.readAt[peerId] ?? 0),
@@ -108,9 +107,10 @@ export class Chats {
       this.markRead(thread, player.id);
       readNoticesOf(this.service, player, nameOf(thread, player));
     }
-    const version = `${thread.messages.at(-1)?.id ?? ''}-${seenByPeer}`;
+    const messages = keptBy(player, thread);
+    const version = `${messages.at(-1)?.id ?? ''}-${seenByPeer}`;
     if (version === heldVersion) return { version };
-    return { version, messages: thread.messages.map((message) => messageRecord(message, player, seenByPeer)) };
+    return { version, messages: messages.map((message) => messageRecord(message, player, seenByPeer)) };
   }
 
   markRead(thread: Thread, readerId: string) {
@@ -183,6 +183,10 @@ export class Chats {
 export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
   thread.members[0] === player.id ? thread.members[1] : thread.members[0];
 
+/** What a player has deleted is gone for them alone. */
+const keptBy = ({ id }: Account, { messages, hiddenAt }: Thread) =>
+  messages.filter(({ at }) => at > (hiddenAt[id] ?? 0));
+
 /** The name by which this player knows the chat. */
 const nameOf = (thread: Thread, player: Account) =>
   peerOf(thread, player) === SUPPORT_ID ? SUPPORT_THREAD : thread.id;
@@ -247,7 +251,9 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
   app.post(
     '/v1/chats/:id/hide',
     signedIn(service, (player, request) => {
-      threadOf(player, request).hiddenAt[player.id] = Date.now();
+      const thread = threadOf(player, request);
+      // The time of the last message, not the clock's: the next one may come in the same moment.
+      thread.hiddenAt[player.id] = thread.messages.at(-1)?.at ?? 0;
       service.changed();
       return {};
     }),

@@ -18,7 +18,6 @@ test('a new chat and every gift are worth a notice, further words are not', asyn
   expect(await told(two)).toEqual([`gift true 🎁 ${tea.label} hediyesi`, 'message true Selam']);
   await two.post('/notifications/read', { all: true });
   await two.post(`/chats/${id}/hide`);
-  await new Promise((done) => setTimeout(done, 2));
   await say('Yine ben');
   expect((await told(two)).slice(0, 2)).toEqual(['message true Yine ben', `gift true 🎁 ${tea.label} hediyesi ✓`]);
   await two.get(`/chats/${id}/messages`);

@@ -68,18 +68,24 @@ test('a message is counted as new until it was read, and then the sender sees th
   expect((await one.get(`/chats/${id}/messages`)).messages).toMatchObject([{ senderId: 'me', read: true }]);
 });
 
-test('a chat that was deleted unread comes back with its newest message alone as new', async () => {
+test('a chat that was deleted comes back with what is said from then on, and the other side keeps all of it', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
   const id = await talk(one, two);
   const say = (text: string) => one.post(`/chats/${id}/messages`, { text, type: 'text' });
+  const read = async (player: TestPlayer, version = '') =>
+    (await player.get(`/chats/${id}/messages?version=${version}`)).messages?.map(({ text }: Answer) => text);
   await say('Selam');
+  const { version } = await two.get(`/chats/${id}/messages`);
   await say('Orada mısın?');
-  await new Promise((done) => setTimeout(done, 3));
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toEqual([]);
-  await new Promise((done) => setTimeout(done, 3));
+  expect((await two.post('/chats', { userId: one.id })).thread).toMatchObject({ id, unread: 0, lastMessage: '' });
+  // Another window of the same player may still have the chat open.
+  expect(await read(two, version)).toEqual([]);
   await say('Yine ben');
   expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Yine ben' }]);
+  expect(await read(two)).toEqual(['Yine ben']);
+  expect(await read(one)).toEqual(['Selam', 'Orada mısın?', 'Yine ben']);
 });
 
 test('a phone that has the whole chat is told so, until a message comes or one was seen', async () => {

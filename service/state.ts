@@ -97,7 +97,7 @@ export interface Thread {
   updatedAt: number;
   /** By member: the time up to which everything has been read. */
   readAt: Record<string, number>;
-  /** By member: the thread is off the list until a newer message comes. */
+  /** By member: the time up to which everything has been deleted for them. */
   hiddenAt: Record<string, number>;
 }
 
