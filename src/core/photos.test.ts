@@ -1,3 +1,4 @@
+import { Linking } from 'react-native';
 import { closeAlert, currentAlert, mountAlertHost } from './alert';
 import { normalizePicked, pickProfilePhoto, uploadErrorMessage, uploadPhoto } from './photos';
 import { api } from './service/api';
@@ -53,7 +54,10 @@ test.each([
   expect(currentAlert()).toBeUndefined();
 });
 
-test.each(['denied', 'never'])('who says no to the camera is asked once and gets no picker: %s', async (answer) => {
+test.each([
+  ['denied', undefined],
+  ['never', 'Kamera izni kapalı'],
+])('who says no to the camera is asked once and gets no picker: %s', async (answer, hint) => {
   mockAsk.mockClear().mockResolvedValueOnce(answer);
   mockCrop.mockReset().mockRejectedValue(Object.assign(new Error('no'), { code: 'E_NO_CAMERA_PERMISSION' }));
   mockPlain.mockReset();
@@ -62,6 +66,12 @@ test.each(['denied', 'never'])('who says no to the camera is asked once and gets
   expect(await picked).toBeNull();
   expect(mockAsk.mock.calls).toEqual([['camera']]);
   expect([mockCrop, mockPlain].map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+  // A phone that won't ask again would leave the button without any answer.
+  expect(currentAlert()?.title).toBe(hint);
+  if (!hint) return;
+  const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();
+  press('Ayarları aç');
+  expect(openSettings).toHaveBeenCalledTimes(1);
 });
 
 test('a phone without any picker says so', async () => {

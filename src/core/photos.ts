@@ -2,6 +2,7 @@ import { permissions } from '../platform/permissions';
 import { type PhotoSource, type PickedFile, photoPickers } from '../platform/photoPickers';
 import { AppAlert } from './alert';
 import { textOf } from './lookup';
+import { pointToSettings } from './permissionHint';
 import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
 import { expectProfile } from './store/ownProfile';
@@ -45,7 +46,9 @@ export function pickProfilePhoto({ circle, title, maxSize = 1600 }: PickOptions 
 
 async function pickFrom(source: PhotoSource, circle: boolean, maxSize: number): Promise<PickedPhoto | null> {
   // A picker that asks by itself is followed by the next one, which would ask again. After a second no the phone never asks.
-  if (source === 'camera' && (await permissions.request('camera')) !== 'granted') return null;
+  const answer = source === 'camera' ? await permissions.request('camera') : 'granted';
+  if (answer === 'never') pointToSettings('Kamera');
+  if (answer !== 'granted') return null;
   let failure: unknown;
   for (const open of photoPickers) {
     try {

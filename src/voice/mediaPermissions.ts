@@ -1,5 +1,4 @@
-import { AppAlert } from '../core/alert';
-import { openAppSettings } from '../platform/links';
+import { pointToSettings } from '../core/permissionHint';
 import { type Permission, permissions } from '../platform/permissions';
 
 type Asked = Exclude<Permission, 'notifications'>;
@@ -12,28 +11,17 @@ const REASON = {
   table: 'Masada sesli konuşabilmen için mikrofon iznine ihtiyaç var. Yalnız sesli sohbet açıkken kullanılır.',
   camera: 'Görüntülü görüşmede karşı tarafın seni görebilmesi için kamera iznine ihtiyaç var.',
 };
+const USE = 'Uygulama yalnız görüşme sırasında kullanır.';
 
 async function ask(permission: Asked, message: string): Promise<boolean> {
   try {
     if (await permissions.check(permission)) return true;
     const answer = await permissions.request(permission, { title: `${LABEL[permission]} izni`, message });
-    if (answer === 'never') pointToSettings(LABEL[permission]);
+    if (answer === 'never') pointToSettings(LABEL[permission], USE);
     return answer === 'granted';
   } catch {
     return false;
   }
-}
-
-/** The phone won't ask again, so only its settings help. */
-function pointToSettings(label: string) {
-  AppAlert.alert(
-    `${label} izni kapalı`,
-    `${label} iznini telefonun ayarlarından açman gerekiyor. Uygulama yalnız görüşme sırasında kullanır.`,
-    [
-      { text: 'Vazgeç', style: 'cancel' },
-      { text: 'Ayarları aç', onPress: () => void openAppSettings().catch(() => undefined) },
-    ],
-  );
 }
 
 export async function ensureCallPermissions(video: boolean, context: Context = 'call') {
