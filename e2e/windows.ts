@@ -78,4 +78,25 @@ export const journeys: Journeys = {
     await page.goBack();
     await page.waitForURL('about:blank');
   },
+
+  'the way back leads to no screen of a player who has signed out': async ({ newMember }) => {
+    const player = await newMember('Elif Yıldız');
+    const { page } = player;
+    const signOut = async () => {
+      await player.tap('Profil');
+      await player.tap('Ayarlar');
+      await player.tap('Çıkış Yap');
+      await player.see('Google ile giriş');
+    };
+    await signOut();
+    await player.tap('Google ile giriş');
+    await player.tap(player.find(/Elif Yıldız/));
+    await player.tap('Profil');
+    await page.waitForURL(/Profil/);
+    await page.goBack();
+    await player.see('Hemen Oyna');
+    await signOut();
+    await page.goBack();
+    await page.waitForURL('about:blank');
+  },
 };

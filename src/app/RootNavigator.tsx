@@ -5,6 +5,7 @@ import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { useAppStore } from '../core/store';
 import { whenIdle } from '../core/whenIdle';
+import { forgetScreens } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
 import { SecondTapGuard } from '../ui/SecondTap';
 import { colors } from '../ui/theme';
@@ -62,6 +63,7 @@ const guarded: StackLayout = ({ state: { routes, index }, children }) => {
 };
 
 function AppScreens() {
+  useEffect(() => forgetScreens, []);
   return (
     <NavigationContainer
       ref={navigationRef}

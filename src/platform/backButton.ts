@@ -8,3 +8,6 @@ export function onBackButton(handler: () => void): () => void {
   });
   return () => subscription.remove();
 }
+
+/** A phone keeps no way back beside the navigator's own. */
+export function forgetScreens(): void {}

@@ -11,8 +11,8 @@ const browser = {
 /** A window that closes may lead to another screen, which then takes over its entry. */
 const CLEAR_MS = 150;
 
-/** Tells this visit's entries from those before the page was loaded anew: the navigator has forgotten their screens. */
-const visit = performance.timeOrigin;
+/** Tells the entries of the screens that are open from those whose screens the navigator has forgotten. */
+let visit = performance.timeOrigin;
 
 /** The newest last. */
 let listeners: (() => void)[] = [];
@@ -87,6 +87,12 @@ function settle() {
 function clear() {
   isClearing = true;
   browser.go(listeners.length - over);
+}
+
+/** Call it when the navigator is gone, with all its screens. A page that is loaded anew forgets them by itself. */
+export function forgetScreens(): void {
+  visit = performance.timeOrigin + performance.now();
+  write('replace');
 }
 
 export function onBackButton(handler: () => void): () => void {
