@@ -1,4 +1,5 @@
 import WebSocket from 'ws';
+import { CALLS } from './config';
 import type { Settings } from './settings';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
@@ -8,7 +9,10 @@ const start = async (settings: Partial<Settings> = {}) => {
   hall = await openTestService(settings);
   [elif, mert] = [await hall.member('elif', 1200), await hall.member('mert')];
 };
-afterEach(() => hall.close());
+afterEach(() => {
+  jest.restoreAllMocks();
+  return hall.close();
+});
 
 const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
 const ring = async () => (await elif.post('/calls', { userId: mert.id, kind: 'voice' })).call.id as string;
@@ -63,6 +67,20 @@ test('a caller who never heard that it rings calls anew, and only that call ring
   // A phone that follows its call keeps another one of the same player from ending it.
   await elif.get(`/calls/${id}`);
   expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
+});
+
+test('a call rings on only for a caller who asks about it', async () => {
+  jest.replaceProperty(CALLS, 'beatSeconds', 0.2);
+  await start();
+  const id = await ring();
+  await elif.get(`/calls/${id}`);
+  await rest(300);
+  expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
+  await elif.post(`/calls/${id}/end`);
+  // The answer to this one never reaches the caller's phone.
+  await ring();
+  await rest(300);
+  expect((await mert.get('/calls/incoming')).call).toBeUndefined();
 });
 
 test('a refused call says why', async () => {

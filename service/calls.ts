@@ -103,7 +103,12 @@ export class Calls {
     };
     this.calls.set(call.id, call);
     if (this.calls.size > REMEMBERED) this.calls.delete(this.calls.keys().next().value!);
-    call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000);
+    // A phone that asks nothing about its call by then has lost the answer to its dialling.
+    const heardMs = CALLS.beatSeconds * 1000;
+    call.timer = setTimeout(() => {
+      if (!call.isFollowed) return this.finish(call, 'missed', 'cancel');
+      call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000 - heardMs);
+    }, heardMs);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;
   }
