@@ -1,4 +1,7 @@
 module.exports = (api) => {
-  api.cache(true);
-  return { presets: ['babel-preset-expo'] };
+  const isWeb = api.caller((caller) => caller?.platform === 'web');
+  if (!isWeb) return { presets: ['babel-preset-expo'] };
+  // A phone runs worklets in an engine of their own, which needs them as texts; a browser has only one engine.
+  const worklets = ['react-native-worklets/plugin', { omitNativeOnlyData: true, substituteWebPlatformChecks: true }];
+  return { presets: [['babel-preset-expo', { reanimated: false }]], plugins: [worklets] };
 };
