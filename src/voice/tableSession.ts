@@ -335,15 +335,29 @@ function follow(answer: TableVoiceAnswer): void {
 function showMicrophone(on: boolean): void {
   currentEngine('table')?.muteMicrophone(!on);
   useTableVoice.setState(({ speaking }) => ({ micOn: on, speaking: on ? speaking : without(speaking, myId()) }));
-  choose(now().tableId, { micOn: on });
 }
 
+/** What the player wants, for as long as they are at the table. */
 export function setTableMic(on: boolean): void {
+  const { status, canSpeak, tableId } = now();
+  if (status === 'on' && canSpeak) choose(tableId, { micOn: on });
+  switchTableMic(on);
+}
+
+/** For the moment: a game silences who is out, and a finger opens the microphone while it is held. */
+export function switchTableMic(on: boolean): void {
   const { status, canSpeak } = now();
   if (status !== 'on' || !canSpeak) return;
   showMicrophone(on);
   // Open minutes are paid for, so the service learns of the switch at once.
   void beat();
+}
+
+/** Opens the microphone that a game had closed, unless the player wants it closed. */
+export function reopenTableMic(): void {
+  const { tableId, mode, micOn, chosen } = now();
+  const { micOn: isWanted, ptt } = chosen.tableId === tableId ? chosen : UNTOUCHED;
+  if (mode === 'talk' && !micOn && isWanted && !ptt) switchTableMic(true);
 }
 
 export function setTableListen(on: boolean): void {

@@ -14,6 +14,7 @@ import {
   myId,
   openSession,
   openVoiceAt,
+  reopenTableMic,
   startTalking,
   type TableVoiceState,
   useTableVoice,
@@ -94,7 +95,11 @@ async function isAgreed(price: string | null, microphone: boolean): Promise<bool
  */
 export async function joinTableVoice(tableId: string, asLeft = false): Promise<void> {
   const isListening = isListeningAt(tableId);
-  if (!isListening && useTableVoice.getState().status !== 'off') return;
+  const now = useTableVoice.getState();
+  if (!isListening && now.status !== 'off') {
+    if (asLeft && now.tableId === tableId) reopenTableMic();
+    return;
+  }
   if (!asLeft) openVoiceAt(tableId);
   if (isListening) return upgradeToTalk(tableId);
 

@@ -38,7 +38,7 @@ export function useCizVoice(tableId: string) {
     const isHere = now.tableId === tableId;
     if (now.status === 'joining' || (now.status === 'on' && !isHere)) return;
     askedFor.current = tableId;
-    if (now.status !== 'on' || now.mode !== 'talk') join(tableId, true);
+    join(tableId, true);
   }, [offered, isFree, tableId, status]);
 
   const press = () => {

@@ -78,6 +78,21 @@ describe('the microphone', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
+  test.each<[string, () => void, string]>([
+    ['open', () => undefined, 'Mikrofonun açık'],
+    ['closed', () => voice.toggleMic(), 'Mikrofonun kapalı'],
+    ['held to talk', () => voice.setPtt(true), 'Basılı tut, konuş'],
+  ])('of whoever was out is as before (%s) when the next match begins', async (_how, choose, after) => {
+    await act(async () => choose());
+    await act(async () => voice.pressIn());
+    await show({ canTalk: false });
+    await act(async () => page.unmount());
+    await act(async () => {
+      page = create(<Table />);
+    });
+    expect([says(), microphoneOpen()]).toEqual([after, after === 'Mikrofonun açık']);
+  });
+
   test.each<[string, () => unknown]>([
     ['the finger goes', () => act(async () => voice.pressOut())],
     ['the button goes', () => show({ hasButton: false })],

@@ -3,7 +3,7 @@ import { useCallConfig } from '../../core/callConfig';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import { onAppState } from '../../platform/appState';
-import { setTableListen, setTableMic, setTablePtt, useTableVoice } from '../../voice/tableSession';
+import { setTableListen, setTableMic, setTablePtt, switchTableMic, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice, isAtService } from '../../voice/tableVoiceHolds';
 
@@ -40,14 +40,13 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
     if (!valid || !ready || isGuest || !canTalk || askedFor.current === tableId) return;
     // Whoever leaves the voice later has reasons, and isn't asked again.
     askedFor.current = tableId;
-    const now = useTableVoice.getState();
-    if (now.tableId !== tableId || now.status === 'off' || now.mode !== 'talk') join(tableId, true);
+    join(tableId, true);
   }, [valid, ready, isGuest, canTalk, tableId]);
 
   const pressOut = useCallback(() => {
     if (!held.current) return;
     held.current = false;
-    setTableMic(false);
+    switchTableMic(false);
   }, []);
 
   // No release comes from a button that has gone while it was held.
@@ -63,7 +62,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
 
   useEffect(() => {
     if (!canTalk) held.current = false;
-    if (micOn && (!canTalk || (ptt && !held.current))) setTableMic(false);
+    if (micOn && (!canTalk || (ptt && !held.current))) switchTableMic(false);
   }, [canTalk, micOn, ptt]);
 
   const actions = useMemo(() => {
@@ -79,7 +78,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
       pressIn: () => {
         if (!ptt || !mayOpen) return;
         held.current = true;
-        setTableMic(true);
+        switchTableMic(true);
       },
       setPtt: (wanted: boolean) => {
         setTablePtt(tableId, wanted);
