@@ -62,6 +62,7 @@ export function useHandDrag({ view, geo, hand, playable, toPlay }: HandProps, sl
     slots,
     testID: 'batak-hand',
     canDrag: toPlay && !hand.sending,
+    carries: hand.dragId !== null,
     renderGhost(index) {
       const card = myHand[index];
       if (!card) return null;

@@ -38,6 +38,8 @@ interface Where {
 
 export interface CardDragProps extends Where {
   testID: string;
+  /** The card that was taken up is still the player's: the clock may throw it from under the finger. */
+  carries: boolean;
   zoneRadius?: number;
   /** Where a thrown card comes to lie. */
   target: CardPlace;
@@ -74,7 +76,7 @@ const holds = ({ x, y, w, h }: Box, px: number, py: number) => {
 
 /** Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread. */
 export function useCardDrag(props: CardDragProps) {
-  const { area, edges, slots, zone, canDrag, testID } = props;
+  const { area, edges, slots, zone, canDrag, carries, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const latest = useRef(props);
   const carried = useRef<Ghost | null>(null);
@@ -169,6 +171,9 @@ export function useCardDrag(props: CardDragProps) {
   const endUntold = useCallback(() => {
     if (carried.current) finish();
   }, [finish]);
+  useEffect(() => {
+    if (!carries) endUntold();
+  }, [carries, endUntold]);
 
   const tap = useCallback((tapX: number, tapY: number) => latest.current.onTap(tapX, tapY), []);
 
@@ -246,7 +251,14 @@ export function useCardDrag(props: CardDragProps) {
   return {
     table: (
       <>
-        <DropZone zone={zone} radius={props.zoneRadius} glow={props.glow} active={active} hover={hover} />
+        <DropZone
+          testID={`${testID}-zone`}
+          zone={zone}
+          radius={props.zoneRadius}
+          glow={props.glow}
+          active={active}
+          hover={hover}
+        />
         <AtTheEnd run={endUntold} />
         <GestureDetector gesture={gesture}>
           <View
@@ -280,6 +292,7 @@ function AtTheEnd({ run }: { run: () => void }) {
 }
 
 interface DropZoneProps {
+  testID: string;
   zone: Box;
   radius?: number;
   glow?: string;
@@ -287,7 +300,7 @@ interface DropZoneProps {
   hover: SharedValue<number>;
 }
 
-function DropZone({ zone, radius, glow = 'rgba(253, 230, 138, 0.9)', active, hover }: DropZoneProps) {
+function DropZone({ testID, zone, radius, glow = 'rgba(253, 230, 138, 0.9)', active, hover }: DropZoneProps) {
   const lowEnd = useLowEnd();
   const shown = useAnimatedStyle(() => ({
     opacity: active.value === 0 ? 0 : 0.45 + 0.55 * hover.value,
@@ -302,7 +315,7 @@ function DropZone({ zone, radius, glow = 'rgba(253, 230, 138, 0.9)', active, hov
     borderColor: glow,
     boxShadow: lowEnd ? undefined : `0px 0px 24px ${glow}`,
   };
-  return <Animated.View style={[styles.zone, look, shown]} />;
+  return <Animated.View testID={testID} style={[styles.zone, look, shown]} />;
 }
 
 interface RiderProps {

@@ -142,6 +142,7 @@ function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raise
     ...places,
     testID: 'pisti-hand',
     canDrag: legalFromView(view).length > 0 && plays.pressedId === null,
+    carries: plays.dragId !== null,
     glow: DROP_GLOW,
     renderGhost(index) {
       const card = hand[index];
