@@ -245,6 +245,7 @@ export class MatchRoom {
       deadline: 0,
       settled: false,
     };
+    this.service.changed();
     this.openTurn();
     this.publish(engine.kind === 'turn' ? roundStartEvents(engine, state) : []);
     this.schedule();

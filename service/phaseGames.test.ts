@@ -55,7 +55,7 @@ afterAll(() => {
 let hall: TestService;
 afterEach(() => hall.close());
 
-async function play(settings: Partial<Settings> = {}, keepsAbsent?: true) {
+async function play(settings: Partial<Settings> = {}, keepsAbsent?: true, connectAfter = 0) {
   HOSTED_GAMES.ciz = { engine: ENGINE, matchOptions: () => ({}), nextRoundMs: 0, endPauseMs: 10, keepsAbsent };
   hall = await openTestService({ countdownMs: 20, ...settings });
   const players: TestPlayer[] = [];
@@ -64,6 +64,7 @@ async function play(settings: Partial<Settings> = {}, keepsAbsent?: true) {
   for (const player of players.slice(1)) await player.post(`/tables/${table.id}/join`, { games: ['ciz'] });
   for (const player of players) await player.post(`/tables/${table.id}/ready`, { ready: true });
   await players[0].post(`/tables/${table.id}/bots`);
+  await new Promise((done) => setTimeout(done, connectAfter));
   const phones = [];
   for (const player of players) phones.push(await hall.connect(player, table.id));
   for (const phone of phones) await phone.hear('og_view');
@@ -138,6 +139,16 @@ describe('the service is stopped in the middle of a match that the first player 
     for (const seat of back) returned.push(await hall.connect(players[seat], id));
     await returned[0].hear('og_result');
     expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual(chips);
+  });
+
+  test('it goes on, also when nobody has done anything in it yet', async () => {
+    const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
+    // By then the start of the table has been saved, without a match.
+    const { players, id } = await play({ dataFile }, undefined, 400);
+    await hall.close();
+    hall = await openTestService({ dataFile });
+    const back = await hall.connect(players[0], id);
+    expect(await back.hear('og_view')).toMatchObject({ view: { phase: 'hands' } });
   });
 
   test('the time that passes until somebody is back is nobody’s: who comes second can still win', async () => {
