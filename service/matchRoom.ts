@@ -383,7 +383,8 @@ export class MatchRoom {
         return [key, value.map((player, index) => ({ ...player, connected: connected[index] }))];
       }),
     );
-    return { ...marked, connected, afk: match.afk };
+    const { stake, seats, returned = 0 } = this.table.play!;
+    return { ...marked, connected, afk: match.afk, pot: stake * (seats - returned) };
   }
 
   /** The chips move at the very end of the match; the table only hears of it after its last scene. */

@@ -141,6 +141,18 @@ describe('the service is stopped in the middle of a match that the first player 
     expect(players.map((player) => hall.service.state.accounts.get(player.id)!.chips)).toEqual(chips);
   });
 
+  test('the prize is what those have staked who play on', async () => {
+    const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
+    const { players, phones, id } = await play({ dataFile });
+    phones[0].say(gesture('raise'));
+    expect((await phones[0].hear('og_view')).view.pot).toBe(3000);
+    await hall.close();
+    hall = await openTestService({ dataFile, turnMs: 1000, awayMs: 400 });
+    const [first] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+    expect((await first.hear('og_view', ({ view }) => view.left[2])).view.pot).toBe(2000);
+    expect(await first.hear('og_result')).toMatchObject({ table: { payout: 2000 } });
+  });
+
   test('it goes on, also when nobody has done anything in it yet', async () => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     // By then the start of the table has been saved, without a match.

@@ -196,6 +196,8 @@ export interface Play {
   stake: number;
   pot: number;
   seats: number;
+  /** How many stakes have gone back to their players during the match, without a bot's in their place. */
+  returned?: number;
   payers: string[];
   /** Who has not been back at the match since the service was stopped in the middle of it. */
   missing?: string[];

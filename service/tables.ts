@@ -283,7 +283,10 @@ export class Tables {
   excuse(player: Account, { play }: Table, botPlaysOn: boolean): boolean {
     if (!play?.missing?.includes(player.id)) return false;
     play.missing = play.missing.filter((id) => id !== player.id);
-    if (!botPlaysOn) play.pot -= play.stake;
+    if (!botPlaysOn) {
+      play.pot -= play.stake;
+      play.returned = (play.returned ?? 0) + 1;
+    }
     credit(this.service, player, play.stake);
     return true;
   }

@@ -107,6 +107,8 @@ export interface SeatView extends MatchState, ViewClock {
   connected?: boolean[];
   /** Added by the match's host, one flag a seat: the seat was away and its turn was played for it. */
   afk?: boolean[];
+  /** Added by the match's host: what is played for. Less than all stakes once one of them was given back. */
+  pot?: number;
 }
 
 export interface TurnSeatView extends SeatView {

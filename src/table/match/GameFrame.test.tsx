@@ -79,6 +79,7 @@ test.each([
   ['what the seats of this match staked', { view: view() }, {}, 'Ödül 3K'],
   ['the game’s seats before there is a view', {}, {}, 'Ödül 2K'],
   ['the prize that the game says', { view: view() }, { pot: 12_500 }, 'Ödül 12.5K'],
+  ['the stakes that the service still has', { view: view({ pot: 2000 }) }, { pot: 3000 }, 'Ödül 2K'],
   ['nothing where nothing is won', { view: view() }, { pot: 0 }, undefined],
 ])('the bar shows %s', async (_case, changes, frame, prize) => {
   await open(changes, frame);

@@ -21,7 +21,7 @@ export interface GameFrameProps {
   rules: readonly RulesList[];
   onMinimize: () => void;
   onLeave: () => void;
-  /** The prize; without it, what all seats have staked. */
+  /** The prize, unless the service names another one; without both, what all seats have staked. */
   pot?: number;
   children: ReactNode;
   dark?: boolean;
@@ -151,7 +151,8 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
   const tableName = useGameSession((state) => state.tableName);
   const stake = useGameSession((state) => state.stake);
   const seats = useGameSession((state) => state.view?.connected?.length) ?? GAMES[game].seats;
-  const prize = pot ?? stake * seats;
+  const served = useGameSession((state) => state.view?.pot);
+  const prize = served ?? pot ?? stake * seats;
   return (
     <View style={styles.titles}>
       <FitText minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
