@@ -139,6 +139,26 @@ export const journeys: Journeys = {
     assert(elif > 0 && mert > 0, `${elif} : ${mert}`);
     for (const player of players) await player.see('Tekrar oyna', SOON_MS);
   },
+
+  'the voices are as they were when the service has been away': async (world) => {
+    const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
+    await sitDown(elif, mert);
+    await begin(world, [elif, mert]);
+    await mert.tap('Mikrofonu kapat');
+    await mert.see(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
+    await world.stopService();
+    await mert.see('Bağlantı yeniden kuruluyor…', SOON_MS);
+    await mert.page.waitForTimeout(3000);
+    await world.startService();
+    await mert.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
+    await mert.see('Mikrofonu aç');
+    // What the phones remember of each other isn't news of the other yet.
+    await elif.tap('Mikrofonu kapat');
+    await mert.seeNo(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
+    await elif.tap('Mikrofonu aç');
+    await mert.see(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
+    await mert.see('Mikrofonu aç');
+  },
 };
 
 async function until(isTrue: () => boolean) {

@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
+import { GAMES } from '../core/catalog';
+import { useGameSession } from '../core/service/gameSession';
 import { getAccessToken } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
@@ -77,6 +79,8 @@ export type LeaveReason =
   /** Nobody talks any more. */
   | 'quiet'
   | 'server'
+  /** The service knows nothing of it any more. */
+  | 'forgotten'
   | 'lost'
   | 'error'
   | 'unmount'
@@ -94,7 +98,7 @@ const run = { attempt: 0, beating: false, beatAgain: false, failures: 0 };
 
 let beatTimer: ReturnType<typeof setInterval> | undefined;
 let stopWatchingApp: (() => void) | undefined;
-let lastLeft: { tableId: string; reason: LeaveReason } | null = null;
+let lastLeft: { tableId: string; reason: LeaveReason; mode: TableVoiceState['mode'] } | null = null;
 
 const now = useTableVoice.getState;
 const ignore = () => undefined;
@@ -106,6 +110,12 @@ export function myId(): string {
   return isAuthenticated ? String(user.id) : '';
 }
 
+/** Whether a match runs at this table that people play by talking. Its voices come back by themselves. */
+const isVoiceMatch = (tableId: string | null): boolean => {
+  const { tableId: here, gameType } = useGameSession.getState();
+  return here === tableId && gameType !== null && GAMES[gameType].voice;
+};
+
 export const isListeningAt = (tableId: string): boolean => {
   const { status, mode, tableId: here } = now();
   return status === 'on' && mode === 'listen' && here === tableId;
@@ -114,6 +124,12 @@ export const isListeningAt = (tableId: string): boolean => {
 /** Why the player's last stay at this table ended, until something makes up for it. */
 export const whyLeft = (tableId: string): LeaveReason | null =>
   lastLeft?.tableId === tableId ? lastLeft.reason : null;
+
+/** Whether the player talked at this table until the way to the service was gone. */
+export const isCutOff = (tableId: string): boolean =>
+  lastLeft?.tableId === tableId &&
+  lastLeft.mode === 'talk' &&
+  (lastLeft.reason === 'lost' || lastLeft.reason === 'forgotten');
 
 /** A table that was left by hand may be heard by itself again. */
 export function forgetLeaving(): void {
@@ -280,7 +296,7 @@ function startBeats(seconds = 0): void {
 }
 
 /** Keeps the session alive. However often it is asked for during a request, one more follows. */
-async function beat(): Promise<void> {
+export async function beat(): Promise<void> {
   const { status, tableId, sessionId, mode, canSpeak, micOn } = now();
   if (status !== 'on' || !tableId) return;
   if (run.beating) {
@@ -315,10 +331,12 @@ const ENDED_TEXT = new Map([
 ]);
 
 function follow(answer: TableVoiceAnswer): void {
-  const { mode, canSpeak: couldSpeak } = now();
+  const { mode, canSpeak: couldSpeak, tableId } = now();
   if (!answer.session?.active) {
-    const text = mode === 'talk' ? ENDED_TEXT.get(answer.session?.reason ?? '') : undefined;
-    void leaveTableVoice('server');
+    const reason = answer.session?.reason ?? '';
+    const isForgotten = reason === 'lost';
+    void leaveTableVoice(isForgotten ? 'forgotten' : 'server');
+    const text = mode === 'talk' && !(isForgotten && isVoiceMatch(tableId)) && ENDED_TEXT.get(reason);
     if (text) AppAlert.alert('Sesli sohbet', text);
     return;
   }
@@ -384,11 +402,12 @@ const resetSession = () => useTableVoice.setState(TABLE_VOICE_OFF);
 
 /** Closes the microphone at once, whatever runs; settles when the service knows. Never fails. */
 export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<void> {
-  const { tableId, sessionId } = now();
+  const { tableId, sessionId, mode } = now();
   beginStay();
-  if (tableId) lastLeft = { tableId, reason };
+  if (tableId) lastLeft = { tableId, reason, mode };
   releaseEngine('table');
   resetSession();
   if (reason === 'sign-out') useTableVoice.setState({ chosen: UNTOUCHED });
-  if (reason !== 'server' && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
+  const isKnown = reason !== 'server' && reason !== 'forgotten';
+  if (isKnown && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
 }

@@ -2,6 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { signedIn } from '../core/service/fakePlayer';
+import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import type { User } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 import {
@@ -18,7 +19,7 @@ import {
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
-import { joinTableVoice, useSeatSpeaking } from './tableVoice';
+import { joinTableVoice, keepTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
@@ -343,6 +344,64 @@ describe('a table that is held', () => {
     await sent(STATUS).answer({ error: 'not_found' }, 404);
     await pass(60_000);
     expect(calls()).toEqual([]);
+  });
+});
+
+describe('a match that is played by talking', () => {
+  const line = (status: 'live' | 'reconnecting') => useGameSession.setState({ status });
+  let hangUp: () => void;
+  beforeEach(async () => {
+    useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
+    await talk();
+    hangUp = keepTableVoice('masa');
+  });
+  afterEach(() => {
+    hangUp();
+    useGameSession.setState(initialGameSession());
+  });
+
+  test.each<[string, (() => unknown)[]]>([
+    ['forgot it', [() => sent(BEAT).answer({ session: { id: 1, active: false, reason: 'lost' } })]],
+    ['was away for long', Array(3).fill(() => sent(BEAT).lose())],
+  ])('has its voices back by themselves, as they were, after the service %s', async (_how, beats) => {
+    setTableMic(false);
+    await sent(BEAT).answer(session(1));
+    line('reconnecting');
+    for (const beat of beats) {
+      await pass(5000);
+      await beat();
+    }
+    expect([voice().status, await dialog()]).toEqual(['off', null]);
+    await pass(1000);
+    line('live');
+    await settle();
+    await sent(JOIN).answer(session(2));
+    expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: 2, micOn: false });
+  });
+
+  test('asks at once whether the service still knows the voice when the line is back', async () => {
+    line('reconnecting');
+    expect(calls()).toEqual([]);
+    line('live');
+    expect(calls()).toEqual([BEAT]);
+  });
+
+  test.each<[string, () => unknown]>([
+    ['the player', () => leaveTableVoice()],
+    [
+      'the service',
+      async () => {
+        await pass(5000);
+        await sent(BEAT).answer({ session: { id: 1, active: false, reason: 'disabled' } });
+      },
+    ],
+  ])('stays silent when %s has ended the voice', async (_who, end) => {
+    void end();
+    await settle();
+    line('reconnecting');
+    line('live');
+    await settle();
+    expect(calls()).not.toContain(JOIN);
   });
 });
 

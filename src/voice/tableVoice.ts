@@ -9,7 +9,9 @@ import { formatChips } from '../ui/format';
 import { engineOwner } from './engine';
 import { ensureCallPermissions } from './mediaPermissions';
 import {
+  beat,
   forgetLeaving,
+  isCutOff,
   isListeningAt,
   myId,
   openSession,
@@ -117,6 +119,32 @@ export async function joinTableVoice(tableId: string, asLeft = false): Promise<v
   // The table may have begun to be heard by itself meanwhile.
   if (isListeningAt(tableId)) return upgradeToTalk(tableId);
   if (useTableVoice.getState().status === 'off') await joinToTalk(tableId);
+}
+
+/**
+ * Gives the player's voice back, as it was, when the way to the service was gone and the match's own line is there again.
+ * Goes on until the function that it gives is called.
+ */
+export function keepTableVoice(tableId: string): () => void {
+  const regain = () => {
+    if (useGameSession.getState().status !== 'live' || !isCutOff(tableId)) return;
+    // The table may be about to be heard by itself; then it is asked for once more.
+    if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
+    forgetLeaving();
+    void joinTableVoice(tableId, true);
+  };
+  const stops = [
+    useTableVoice.subscribe(regain),
+    useGameSession.subscribe(({ status }, before) => {
+      if (status !== 'live' || before.status === 'live') return;
+      // A service that was stopped may have forgotten who talks.
+      void beat();
+      regain();
+    }),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
 }
 
 async function joinToTalk(tableId: string): Promise<void> {

@@ -11,6 +11,7 @@ import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { colors } from '../../ui/theme';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
+import { keepTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { GAME_THEME } from '../gameLooks';
 import { type RulesList, RulesModal } from './RulesModal';
@@ -180,7 +181,13 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   const tableId = useGameSession((state) => state.tableId);
   const offered = useCallConfig((config) => config.table.ready);
   const talks = GAMES[game].voice && hasSeat && offered && Boolean(tableId);
-  useEffect(() => (talks ? holdTableVoice(tableId) : undefined), [talks, tableId]);
+  useEffect(() => {
+    if (!talks) return;
+    const stops = [holdTableVoice(tableId), keepTableVoice(tableId)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [talks, tableId]);
 }
 
 function AwayBanner() {
