@@ -4,10 +4,14 @@ import type { ChatMessage } from '../../core/store/records';
 import { keyOf } from './chatNews';
 import type { MessageListProps } from './MessageList';
 
-/** Messages that are drawn together, and stay as they are while others come. */
-const PAGE = 20;
+/** Messages that are drawn together, and stay as they are while others come. Few enough for one frame. */
+const PAGE = 10;
+/** What a row takes on average, in points. */
+const ROW = 58;
 /** Rows that a tall phone can show. */
 const FIRST_SIGHT = 14;
+/** Only the newest messages are ever held back, and what comes below a reader must have its true height at once. */
+const NEWEST_PAGES = 4;
 /** So much of the chat waits beyond the upper edge, in heights of the list, for a swipe to run into. */
 const AHEAD = 8;
 const SCROLLED_AWAY = 24;
@@ -21,7 +25,7 @@ export function MessageList(props: MessageListProps) {
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const pages = usePages(messages);
-  const [count, setCount] = useState(() => ((pages.at(-1)?.length ?? 0) < FIRST_SIGHT ? 2 : 1));
+  const [count, setCount] = useState(() => 1 + Math.ceil((FIRST_SIGHT - (pages.at(-1)?.length ?? 0)) / PAGE));
   const calls = useRef({ onLayout, onScroll });
   calls.current = { onLayout, onScroll };
 
@@ -95,15 +99,18 @@ export function MessageList(props: MessageListProps) {
       style={LIST}
     >
       <div ref={content} style={{ ...CONTENT, padding: `${top}px ${right}px ${bottom}px ${left}px` }}>
-        {pages.slice(first).map((page, place) => (
-          <Page
-            key={first + place}
-            messages={page}
-            renderMessage={renderMessage}
-            // Only the newest messages are ever held back.
-            version={first + place >= pages.length - 2 ? version : 0}
-          />
-        ))}
+        {pages.slice(first).map((page, place) => {
+          const isNew = first + place >= pages.length - NEWEST_PAGES;
+          return (
+            <Page
+              key={first + place}
+              messages={page}
+              renderMessage={renderMessage}
+              version={isNew ? version : 0}
+              isOld={!isNew}
+            />
+          );
+        })}
       </div>
     </div>
   );
@@ -156,13 +163,14 @@ function useSamePlace(
 
 interface PageProps extends Pick<MessageListProps, 'renderMessage' | 'version'> {
   messages: readonly ChatMessage[];
+  isOld: boolean;
 }
 
-const Page = memo(function Page({ messages, renderMessage }: PageProps) {
+const Page = memo(function Page({ messages, renderMessage, isOld }: PageProps) {
   return (
-    <div style={PAGE_STYLE}>
+    <div style={isOld ? OLD_PAGE : NEW_PAGE}>
       {messages.map((message) => (
-        <div key={keyOf(message)} data-key={keyOf(message)} style={PAGE_STYLE}>
+        <div key={keyOf(message)} data-key={keyOf(message)} style={COLUMN}>
           {renderMessage(message)}
         </div>
       ))}
@@ -181,4 +189,8 @@ const LIST: CSSProperties = {
   overscrollBehavior: 'contain',
 };
 const CONTENT: CSSProperties = { display: 'flex', flexDirection: 'column', flexShrink: 0 };
-const PAGE_STYLE: CSSProperties = { display: 'flex', flexDirection: 'column' };
+const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column' };
+/** The browser remembers the height that the page has had in sight. */
+const NEW_PAGE: CSSProperties = { ...COLUMN, containIntrinsicHeight: `auto ${PAGE * ROW}px` };
+/** Out of sight it costs no layout. It would cut off the shadows of gifts at its edges. */
+const OLD_PAGE: CSSProperties = { ...NEW_PAGE, contentVisibility: 'auto', overflowClipMargin: 12 };
