@@ -94,7 +94,15 @@ interface GameCarouselProps {
 }
 
 /** The ring of games: the selected one on its podium, its neighbours to the sides. */
-export function GameCarousel({ games, states, carousel, lite, still, fit, onOpenGame }: GameCarouselProps) {
+export const GameCarousel = memo(function GameCarousel({
+  games,
+  states,
+  carousel,
+  lite,
+  still,
+  fit,
+  onOpenGame,
+}: GameCarouselProps) {
   const { index, pos, drag, glides, step } = carousel;
   const n = games.length;
   const game = games[index] ?? games[0];
@@ -154,7 +162,7 @@ export function GameCarousel({ games, states, carousel, lite, still, fit, onOpen
       </View>
     </GestureDetector>
   );
-}
+});
 
 /** False in the first picture, which has to come soon. */
 export function useLater(): boolean {
@@ -423,26 +431,28 @@ interface CarouselDotsProps {
   carousel: Pick<Carousel, 'index' | 'select'>;
 }
 
-export const CarouselDots = ({ games, carousel: { index, select } }: CarouselDotsProps) => (
-  <View style={styles.dots}>
-    {games.map((game, place) => {
-      const selected = place === index;
-      return (
-        <Pressable
-          key={game}
-          accessibilityRole="button"
-          accessibilityLabel={GAMES[game].name}
-          aria-selected={selected}
-          hitSlop={DOT_SLOP}
-          onPress={() => select(place)}
-          style={styles.dotButton}
-        >
-          <View style={[styles.place, selected && { width: 24, backgroundColor: STAGE_LOOK[game].vurgu }]} />
-        </Pressable>
-      );
-    })}
-  </View>
-);
+export const CarouselDots = memo(function CarouselDots({ games, carousel: { index, select } }: CarouselDotsProps) {
+  return (
+    <View style={styles.dots}>
+      {games.map((game, place) => {
+        const selected = place === index;
+        return (
+          <Pressable
+            key={game}
+            accessibilityRole="button"
+            accessibilityLabel={GAMES[game].name}
+            aria-selected={selected}
+            hitSlop={DOT_SLOP}
+            onPress={() => select(place)}
+            style={styles.dotButton}
+          >
+            <View style={[styles.place, selected && { width: 24, backgroundColor: STAGE_LOOK[game].vurgu }]} />
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+});
 
 const DOT_SLOP = { top: 14, bottom: 14, left: 2, right: 2 };
 

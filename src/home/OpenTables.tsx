@@ -7,6 +7,7 @@ import { blockNewTable } from '../table/ways/guards';
 import { isGameOpen } from '../table/ways/quickPlay';
 import { isLockedTable } from '../table/ways/tableFilters';
 import { useEnterTable } from '../table/ways/useEnterTable';
+import { useOpenTables } from '../table/ways/useOpenTables';
 import { ScalePress } from '../ui/Buttons';
 import { FitText } from '../ui/FitText';
 import { RankBadge } from '../ui/Rank';
@@ -25,7 +26,7 @@ const SHOWN = 8;
 
 /** Tables where one may sit down at once, and those of the player's own city. */
 export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
-  const tables = useAppStore((state) => state.tables);
+  const tables = useOpenTables();
   const city = useAppStore((state) => state.user.city);
   const shown = useMemo(
     () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, SHOWN),

@@ -9,6 +9,7 @@ import { useScreenSize } from '../platform/screenSize';
 import { blockNewTable, showPlayingNotice } from '../table/ways/guards';
 import type { TileGame } from '../table/ways/okeyModes';
 import { ResumePrompt } from '../table/ways/ResumePrompt';
+import { useOpenTables } from '../table/ways/useOpenTables';
 import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/perf';
@@ -197,8 +198,8 @@ function useStageGames() {
 
 /** The same record as long as the counts are the same: tables change all evening. */
 function useGameStats(game: GameKey): GameStats {
-  const open = useAppStore((state) => gameStats(state.tables, game).open);
-  const seated = useAppStore((state) => gameStats(state.tables, game).seated);
+  const tables = useOpenTables();
+  const { open, seated } = useMemo(() => gameStats(tables, game), [tables, game]);
   return useMemo(() => (open || seated ? { open, seated } : NOBODY), [open, seated]);
 }
 

@@ -1,4 +1,4 @@
-import { startTransition, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { startTransition, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type SharedValue, useSharedValue } from 'react-native-reanimated';
 import type { GameKey } from '../core/catalog';
 import { useHold } from '../ui/posed';
@@ -76,7 +76,11 @@ export function useCarousel(games: readonly GameKey[], instant: boolean): Carous
     (place: number) => goTo(counter.current + ringDelta(mod(counter.current, n), place, n)),
     [goTo, n],
   );
-  return { index: mod(sel, n), pos, drag, glides, selSV, commit, hold, settle, goTo, step, select };
+  const index = mod(sel, n);
+  return useMemo(
+    () => ({ index, pos, drag, glides, selSV, commit, hold, settle, goTo, step, select }),
+    [index, pos, drag, glides, selSV, commit, hold, settle, goTo, step, select],
+  );
 }
 
 /**

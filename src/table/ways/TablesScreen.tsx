@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { memo, startTransition, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
@@ -31,6 +31,7 @@ import {
 } from './tableFilters';
 import { useEnterTable } from './useEnterTable';
 import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
+import { useOpenTables } from './useOpenTables';
 import { type RowPlaces, useRowWindow } from './useRowWindow';
 
 const POLL_MS = 3000;
@@ -182,22 +183,9 @@ const LiveRow = memo(function LiveRow(props: RoomCardProps) {
   );
 });
 
-/** The open tables. News about them is drawn between other work, so that no swipe has to wait for it. */
-function useTables(): Table[] {
-  const [tables, setTables] = useState(() => useAppStore.getState().tables);
-  useEffect(() => {
-    const take = () => startTransition(() => setTables(useAppStore.getState().tables));
-    take();
-    return useAppStore.subscribe((state, former) => {
-      if (state.tables !== former.tables) take();
-    });
-  }, []);
-  return tables;
-}
-
 /** Which tables the player sees, and the counts on every control that could change that. */
 function useTableLists(params: { game?: GameKey } | undefined) {
-  const tables = useTables();
+  const tables = useOpenTables();
   const settings = useAppStore((state) => state.appSettings);
   const city = useAppStore((state) => state.user.city);
   const filters = useTableFilters((state) => state.filters);
