@@ -24,6 +24,11 @@ export const journeys: Journeys = {
     await shows('101 Okey');
     await player.drag({ x: 250, y: 230 }, { x: 130, y: 235 });
     await shows('Okey');
+    // A thumb also begins at the very edge, or on the card with the game's name.
+    await player.drag({ x: 356, y: 230 }, { x: 236, y: 235 });
+    await shows('Renk Atak');
+    await player.drag(title, { x: 300, y: 425 });
+    await shows('Okey');
     await player.tap('Sonraki oyun');
     await shows('Renk Atak');
     // A push that the player takes back leaves the ring where it is.

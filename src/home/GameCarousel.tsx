@@ -1,4 +1,14 @@
-import { memo, type ReactNode, startTransition, useEffect, useMemo, useState } from 'react';
+import {
+  memo,
+  type ReactNode,
+  type RefObject,
+  startTransition,
+  useCallback,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { runOnJS, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
@@ -24,6 +34,7 @@ import {
   stageScale,
 } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
+import { keepTouch } from '../ui/touchPan';
 import type { Carousel } from './carousel';
 import { arrivalStyle, glideStyle, glideTo } from './glide';
 import { LAMP_BOX, lampLoop, lampPose } from './lamps';
@@ -108,59 +119,55 @@ export const GameCarousel = memo(function GameCarousel({
   const game = games[index] ?? games[0];
   const look = STAGE_LOOK[game];
   const light = useFollowing(look);
-  const pan = useSwipe(carousel, n, fit);
   const complete = useLater();
   useEffect(() => whenIdle(() => fetchPictures(games.flatMap((key) => [slideArt[key], podiums[key]])), 2000), [games]);
   return (
-    // A browser would keep the finger to itself; so it scrolls up and down, and the rest is ours.
-    <GestureDetector gesture={pan} touchAction="pan-y">
-      <View
-        collapsable={false}
-        style={[styles.section, fit < 1 && { marginBottom: CAROUSEL_H * (fit - 1), transform: [{ scale: fit }] }]}
-      >
-        <GroundBase look={light} still={still} />
-        {complete ? <Torches look={light} /> : null}
-        <View style={styles.slides} collapsable={false}>
-          {games.map((key, place) => {
-            const side = ringDelta(index, place, n);
-            return Math.abs(side) > (complete ? 1 : 0) ? null : (
-              <SlidePlace key={key} side={side} still={still}>
-                <SlideBase
-                  game={key}
-                  place={place}
-                  n={n}
-                  pos={pos}
-                  drag={drag}
-                  glides={glides}
-                  locked={states[key] !== 'on'}
-                  still={still}
-                />
-              </SlidePlace>
-            );
-          })}
-        </View>
-        {complete ? (
-          <>
-            <Lamps look={light} still={still} pos={pos} drag={drag} glides={glides} />
-            <Lights look={light} lite={lite} />
-          </>
-        ) : null}
-        <View style={styles.chips}>
-          <View style={[styles.chip, styles.category]}>
-            <View style={[styles.dot, { backgroundColor: look.vurgu }]} />
-            <Text style={styles.categoryText}>{look.kategori}</Text>
-          </View>
-          <Badge rozet={rozetOf(game, states[game] ?? 'soon')} look={look} />
-        </View>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel={`${GAMES[game].name} masaları`}
-          onPress={() => onOpenGame(game)}
-          style={styles.middle}
-        />
-        {n > 1 ? <Arrows look={light} step={step} /> : null}
+    <View
+      collapsable={false}
+      style={[styles.section, fit < 1 && { marginBottom: CAROUSEL_H * (fit - 1), transform: [{ scale: fit }] }]}
+    >
+      <GroundBase look={light} still={still} />
+      {complete ? <Torches look={light} /> : null}
+      <View style={styles.slides} collapsable={false}>
+        {games.map((key, place) => {
+          const side = ringDelta(index, place, n);
+          return Math.abs(side) > (complete ? 1 : 0) ? null : (
+            <SlidePlace key={key} side={side} still={still}>
+              <SlideBase
+                game={key}
+                place={place}
+                n={n}
+                pos={pos}
+                drag={drag}
+                glides={glides}
+                locked={states[key] !== 'on'}
+                still={still}
+              />
+            </SlidePlace>
+          );
+        })}
       </View>
-    </GestureDetector>
+      {complete ? (
+        <>
+          <Lamps look={light} still={still} pos={pos} drag={drag} glides={glides} />
+          <Lights look={light} lite={lite} />
+        </>
+      ) : null}
+      <View style={styles.chips}>
+        <View style={[styles.chip, styles.category]}>
+          <View style={[styles.dot, { backgroundColor: look.vurgu }]} />
+          <Text style={styles.categoryText}>{look.kategori}</Text>
+        </View>
+        <Badge rozet={rozetOf(game, states[game] ?? 'soon')} look={look} />
+      </View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${GAMES[game].name} masaları`}
+        onPress={() => onOpenGame(game)}
+        style={styles.middle}
+      />
+      {n > 1 ? <Arrows look={light} step={step} /> : null}
+    </View>
   );
 });
 
@@ -184,11 +191,38 @@ export function useFollowing<Value>(value: Value): Value {
   return shown;
 }
 
+interface RingTouchProps extends Pick<GameCarouselProps, 'games' | 'carousel' | 'fit'> {
+  children: ReactNode;
+}
+
+/** The part of the stage, from edge to edge, where a finger turns the ring. */
+export function RingTouch({ games, carousel, fit, children }: RingTouchProps) {
+  const view = useRef<View>(null);
+  const pan = useSwipe(carousel, games.length, fit, view);
+  return (
+    // A browser would keep the finger to itself; so it scrolls up and down, and the rest is ours.
+    <GestureDetector gesture={pan} touchAction="pan-y">
+      <View ref={view} collapsable={false} style={styles.touch}>
+        {children}
+      </View>
+    </GestureDetector>
+  );
+}
+
 /** Draws the slides along with the finger and turns the ring when it is lifted. */
-function useSwipe({ pos, drag, glides, selSV, commit, hold, settle }: Carousel, n: number, fit: number) {
+function useSwipe(carousel: Carousel, n: number, fit: number, view: RefObject<View | null>) {
+  const { pos, drag, glides, selSV, commit, hold, settle } = carousel;
   const scale = stageScale(useWindowDimensions().width) * fit;
   const start = useSharedValue({ x: 0, y: 0 });
   const touch = useMemo(() => sidewaysTouch(start), [start]);
+  const begin = useCallback(() => {
+    keepTouch(view.current, true);
+    hold();
+  }, [view, hold]);
+  const finish = useCallback(() => {
+    keepTouch(view.current, false);
+    settle();
+  }, [view, settle]);
   return useMemo(
     () =>
       Gesture.Pan()
@@ -196,7 +230,7 @@ function useSwipe({ pos, drag, glides, selSV, commit, hold, settle }: Carousel, 
         .onTouchesDown(touch.down)
         .onTouchesMove(touch.move)
         .onStart(() => {
-          runOnJS(hold)();
+          runOnJS(begin)();
         })
         .onUpdate(({ absoluteX }) => {
           glides.value = false;
@@ -213,12 +247,12 @@ function useSwipe({ pos, drag, glides, selSV, commit, hold, settle }: Carousel, 
           runOnJS(commit)(next);
         })
         .onFinalize((_event, success) => {
-          runOnJS(settle)();
+          runOnJS(finish)();
           if (success || drag.value === 0) return;
           glides.value = true;
           glideTo(drag, 0);
         }),
-    [start, touch, pos, drag, glides, selSV, commit, hold, settle, n, scale],
+    [start, touch, pos, drag, glides, selSV, commit, begin, finish, n, scale],
   );
 }
 
@@ -458,6 +492,7 @@ const DOT_SLOP = { top: 14, bottom: 14, left: 2, right: 2 };
 
 const zone = { position: 'absolute', top: 30, height: 190 } as const;
 const styles = StyleSheet.create({
+  touch: { marginHorizontal: -MARGIN, paddingHorizontal: MARGIN },
   section: { width: DESIGN_W, height: CAROUSEL_H, marginTop: 6, marginHorizontal: -MARGIN, transformOrigin: '50% 0%' },
   // A layer of its own: the levels of the slides must not count among the pieces before and behind them.
   slides: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },

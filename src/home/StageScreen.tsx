@@ -18,7 +18,7 @@ import { useRequireAuth } from '../ui/requireAuth';
 import { StageClock, useStageRunning } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
 import { useCarousel } from './carousel';
-import { CAROUSEL_H, CarouselDots, GameCarousel, useLater } from './GameCarousel';
+import { CAROUSEL_H, CarouselDots, GameCarousel, RingTouch, useLater } from './GameCarousel';
 import { GamePanel, PlayRow, TableCards } from './GamePanel';
 import type { FeedNavigation } from './HomeFeed';
 import { PlayScreen } from './PlayScreen';
@@ -137,17 +137,19 @@ const StageTopBase = memo(function StageTopBase({ navigation, live, polling, lit
             />
             <StageHeader navigation={navigation} />
             <OnlineStrip navigation={navigation} />
-            <GameCarousel
-              games={games}
-              states={states}
-              carousel={carousel}
-              lite={lite}
-              still={!live}
-              fit={fit}
-              onOpenGame={openTables}
-            />
-            <CarouselDots games={games} carousel={carousel} />
-            <GamePanel game={game} state={state} stats={stats} meta={meta} onHowTo={on.howTo} onTables={on.tables} />
+            <RingTouch games={games} carousel={carousel} fit={fit}>
+              <GameCarousel
+                games={games}
+                states={states}
+                carousel={carousel}
+                lite={lite}
+                still={!live}
+                fit={fit}
+                onOpenGame={openTables}
+              />
+              <CarouselDots games={games} carousel={carousel} />
+              <GamePanel game={game} state={state} stats={stats} meta={meta} onHowTo={on.howTo} onTables={on.tables} />
+            </RingTouch>
             <PlayRow game={game} state={state} onAllGames={openAllGames} onPlay={on.play} still={!live || lite} />
           </View>
         </Scaled>

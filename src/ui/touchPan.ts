@@ -1,2 +1,5 @@
-/** Nothing to do on a phone: there a gesture and a list agree by themselves. */
+// Nothing to do on a phone: there gestures and lists agree by themselves.
+
 export const leavePullToApp = (_list: unknown, _atTop: boolean): void => {};
+
+export const keepTouch = (_view: unknown, _kept: boolean): void => {};
