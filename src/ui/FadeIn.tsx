@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import Animated from 'react-native-reanimated';
+import { FAR_OFF } from './farOff';
 import { film, later, thenRest } from './film';
 import { useDecorReduced } from './perf';
 
@@ -12,5 +13,7 @@ const RISING = film(640, (t) => {
 /** A card of a long page rises into its place. */
 export function FadeIn({ delay, children }: { delay: number; children: ReactNode }) {
   const reduced = useDecorReduced();
-  return <Animated.View style={!reduced && [RISING, thenRest, later(delay * 1.4)]}>{children}</Animated.View>;
+  return (
+    <Animated.View style={[FAR_OFF, !reduced && [RISING, thenRest, later(delay * 1.4)]]}>{children}</Animated.View>
+  );
 }
