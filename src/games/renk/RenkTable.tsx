@@ -241,7 +241,7 @@ function PickLayer({ L, view, pickId, play }: PickLayerProps) {
 }
 
 const styles = StyleSheet.create({
-  table: { flex: 1, userSelect: 'none' },
+  table: { flex: 1 },
   place: { position: 'absolute', pointerEvents: 'none' },
   centred: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'none' },
   penalty: {

@@ -125,6 +125,6 @@ export function DragGhost({ ref }: { ref: Ref<DragGhostHandle> }) {
 
 const styles = StyleSheet.create({
   // Else a browser takes the finger for scrolling, or marks what lies under it as text.
-  source: { touchAction: 'none', userSelect: 'none' } as object,
+  source: { touchAction: 'none' } as object,
   ghost: { ...AFLOAT, position: 'absolute', left: 0, top: 0, zIndex: 130, pointerEvents: 'none' },
 });

@@ -277,7 +277,7 @@ const styles = StyleSheet.create({
   end: { ...StyleSheet.absoluteFill, zIndex: 120, elevation: 120 },
   waiting: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
   waitingText: { color: '#FFFFFF', fontSize: 16, fontWeight: '700', textAlign: 'center' },
-  table: { flex: 1, backgroundColor: T.feltBottom, overflow: 'hidden', userSelect: 'none' },
+  table: { flex: 1, backgroundColor: T.feltBottom, overflow: 'hidden' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   barEnd: { justifyContent: 'flex-end' },
   rack: { borderRadius: 14, backgroundColor: '#3B200F', boxShadow: '0 6px 14px rgba(0,0,0,0.35)' },

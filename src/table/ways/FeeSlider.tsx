@@ -107,7 +107,7 @@ export function FeeSlider({
 
 const styles = StyleSheet.create({
   // A browser would take the touch for scrolling before the slider hears of it.
-  slider: { flex: 1, height: 34, justifyContent: 'center', touchAction: 'none', userSelect: 'none' } as object,
+  slider: { flex: 1, height: 34, justifyContent: 'center', touchAction: 'none' } as object,
   track: { height: 7, borderRadius: 4, backgroundColor: colors.border },
   fill: { position: 'absolute', left: 0, height: 7, borderRadius: 4 },
   dot: { position: 'absolute', width: 6, height: 6, borderRadius: 3 },
