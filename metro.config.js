@@ -4,6 +4,11 @@ const config = getDefaultConfig(__dirname);
 // Music loops without a gap only as Ogg Vorbis, an ending the bundler does not know by itself.
 config.resolver.assetExts.push('ogg');
 
+// Parts of libraries that nothing here runs. Only a developer's build checks whether the packages fit together.
+const UNUSED = /\/web_hammer\/|\/validate-worklets-version$/;
+config.resolver.resolveRequest = (context, name, platform) =>
+  !context.dev && UNUSED.test(name) ? { type: 'empty' } : context.resolveRequest(context, name, platform);
+
 // A module runs when one of its names is first used, not when the app starts: the first screen needs only a part of all
 // that is loaded. What has to run before is imported without names (`import './it'`).
 const { getTransformOptions } = config.transformer;
