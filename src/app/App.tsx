@@ -10,6 +10,7 @@ import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { shop } from '../core/store/shop';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
+import { applyServerCatalog, hydrateStoreProducts } from '../economy/storeCatalog';
 import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveAlerts } from '../social/liveAlerts';
@@ -46,13 +47,12 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
 reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
 
 // A shop that opens at once must not show the prices of nobody's catalog; what talks with the phone's store can wait.
-const catalog = () => import('../economy/storeCatalog');
+shop.hydrateStoreProducts = hydrateStoreProducts;
+shop.applyServerCatalog = async (answer) => void applyServerCatalog(answer);
 const purchases = async () => {
   await new Promise<void>((resolve) => whenIdle(resolve, FIRST_TAP_MS));
   return import('../economy/purchases');
 };
-shop.hydrateStoreProducts = async () => (await catalog()).hydrateStoreProducts();
-shop.applyServerCatalog = async (answer) => void (await catalog()).applyServerCatalog(answer);
 shop.refreshPlayPrices = async () => (await purchases()).refreshPlayPrices();
 shop.recoverStorePurchases = async (options) => (await purchases()).recoverStorePurchases(options);
 shop.buyStoreProduct = async (productId) => (await import('../economy/purchases')).buyStoreProduct(productId);
@@ -98,7 +98,7 @@ const mount = (overlays: ComponentType[]) => overlays.map((Overlay, place) => <O
 function useBoot() {
   const [state, setState] = useState({ booting: true, maintenance: false });
   const boot = useCallback(() => {
-    setState(({ maintenance }) => ({ booting: true, maintenance }));
+    setState((now) => (now.booting ? now : { ...now, booting: true }));
     void bootApp().then((maintenance) => setState({ booting: false, maintenance }));
   }, []);
   useEffect(boot, [boot]);

@@ -1,6 +1,6 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
-import { type ComponentProps, useEffect, useSyncExternalStore } from 'react';
+import { type ComponentProps, memo, useEffect, useSyncExternalStore } from 'react';
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { useAppStore } from '../core/store';
@@ -62,7 +62,7 @@ const guarded: StackLayout = ({ state: { routes, index }, children }) => {
   return <SecondTapGuard front={name === 'Game' ? null : key}>{children}</SecondTapGuard>;
 };
 
-function AppScreens() {
+const AppScreens = memo(function AppScreens() {
   useEffect(() => forgetScreens, []);
   return (
     <NavigationContainer
@@ -81,7 +81,7 @@ function AppScreens() {
       <Companions />
     </NavigationContainer>
   );
-}
+});
 
 const ActiveGamePill = lazyOverlay(() => import('../table/lobby/ActiveGamePill').then((file) => file.ActiveGamePill));
 const LobbyKeeper = lazyOverlay(() => import('../table/lobby/LobbyKeeper').then((file) => file.LobbyKeeper));
