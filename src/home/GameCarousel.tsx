@@ -1,14 +1,4 @@
-import {
-  memo,
-  type ReactNode,
-  type RefObject,
-  startTransition,
-  useCallback,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react';
+import { memo, type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { runOnJS, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
@@ -38,13 +28,13 @@ import { keepTouch } from '../ui/touchPan';
 import type { Carousel } from './carousel';
 import { arrivalStyle, glideStyle, glideTo } from './glide';
 import { LAMP_BOX, lampLoop, lampPose } from './lamps';
+import { useFollowing, useLater } from './later';
 import { Press } from './Press';
 import { lampsLit, ringPose, slidePose, sparkPose, swipeStep, torchPose } from './poses';
 import { Podium, SlideArt } from './SlideArt';
-import { SLIDE_H, SLIDE_W } from './slideBox';
+import { CAROUSEL_H, SLIDE_H, SLIDE_W } from './slideBox';
 import { type Rozet, ringDelta, rozetOf, STAGE_LOOK, type StageLook, tint } from './stageLook';
 
-export const CAROUSEL_H = 284;
 const MARGIN = 16;
 const FURTHEST_DRAG = 170;
 
@@ -170,26 +160,6 @@ export const GameCarousel = memo(function GameCarousel({
     </View>
   );
 });
-
-/** False in the first picture, which has to come soon. */
-export function useLater(): boolean {
-  const [later, setLater] = useState(false);
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => startTransition(() => setLater(true)));
-    return () => cancelAnimationFrame(frame);
-  }, []);
-  return later;
-}
-
-/** The value of a frame ago: two small drawings are felt less than a large one. */
-export function useFollowing<Value>(value: Value): Value {
-  const [shown, show] = useState(value);
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => startTransition(() => show(value)));
-    return () => cancelAnimationFrame(frame);
-  }, [value]);
-  return shown;
-}
 
 interface RingTouchProps extends Pick<GameCarouselProps, 'games' | 'carousel' | 'fit'> {
   children: ReactNode;

@@ -9,8 +9,8 @@ import { Posed } from '../ui/posed';
 import { abs, DESIGN_W, FILL_IMAGE, Grad, Loop } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
 import type { Carousel } from './carousel';
-import { useLater } from './GameCarousel';
 import { glideStyle } from './glide';
+import { useLater } from './later';
 import { lightStrength } from './poses';
 import { ringDelta, STAGE_LOOK, tint } from './stageLook';
 

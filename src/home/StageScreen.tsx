@@ -18,12 +18,14 @@ import { useRequireAuth } from '../ui/requireAuth';
 import { StageClock, useStageRunning } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
 import { useCarousel } from './carousel';
-import { CAROUSEL_H, CarouselDots, GameCarousel, RingTouch, useLater } from './GameCarousel';
+import { CarouselDots, GameCarousel, RingTouch } from './GameCarousel';
 import { GamePanel, PlayRow, TableCards } from './GamePanel';
 import type { FeedNavigation } from './HomeFeed';
+import { useLater } from './later';
 import { PlayScreen } from './PlayScreen';
 import { StageBackdrop } from './StageBackdrop';
 import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHeader';
+import { CAROUSEL_H } from './slideBox';
 import { takeStageIntent } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
 import { useTablePoll } from './tablePoll';
@@ -38,6 +40,12 @@ type StageNavigation = StageHeaderNavigation &
 
 /** The first tab: a stage on which the player picks a game, and the evening below it. */
 export function StageScreen({ navigation }: { navigation: StageNavigation }) {
+  // Under the splash, the tabs come first: they are what an impatient finger finds.
+  const complete = useLater();
+  return <View style={styles.screen}>{complete ? <LitStage navigation={navigation} /> : <DarkStage />}</View>;
+}
+
+function LitStage({ navigation }: { navigation: StageNavigation }) {
   const focused = useIsFocused();
   const running = useStageRunning();
   const lite = useDecorReduced();
@@ -45,26 +53,19 @@ export function StageScreen({ navigation }: { navigation: StageNavigation }) {
   const [height, setHeight] = useState(0);
   const live = running && !hidden;
   const polling = focused && !hidden;
-  // Under the splash, the tabs come first: they are what an impatient finger finds.
-  const complete = useLater();
   // The feed draws itself often; the stage must not follow each time.
   const stage = useMemo(
-    () =>
-      complete ? (
-        <StageTopBase navigation={navigation} live={live} polling={polling} lite={lite} onStageHeight={setHeight} />
-      ) : (
-        <DarkStage />
-      ),
-    [complete, navigation, live, polling, lite],
+    () => <StageTopBase navigation={navigation} live={live} polling={polling} lite={lite} onStageHeight={setHeight} />,
+    [navigation, live, polling, lite],
   );
   return (
-    <View style={styles.screen}>
+    <>
       {polling ? <StatusBar barStyle="light-content" /> : null}
       <StageClock running={live} fps={lite ? 30 : 60}>
         <PlayScreen navigation={navigation} header={stage} headerHeight={height} onHeaderHidden={setHidden} />
       </StageClock>
       <ResumePrompt navigation={navigation} />
-    </View>
+    </>
   );
 }
 

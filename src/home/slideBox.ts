@@ -7,3 +7,6 @@ export const SLIDE_ART = {
   drawing: { top: -18, height: 182 },
   podium: { top: 114, height: 108 },
 };
+
+/** The ring of slides, with the lights around it. */
+export const CAROUSEL_H = 284;
