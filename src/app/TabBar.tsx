@@ -11,6 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
+import { useScreenSize } from '../platform/screenSize';
 import { countNew } from '../social/messages/chatFilter';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/perf';
@@ -36,10 +37,10 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   const { bottom } = useAppSafeArea();
   const unread = useAppStore(countNew);
   const { press, indicator, target } = useTabPresses({ state, navigation, switchTo });
-  const [itemWidth, setItemWidth] = useState(0);
-  const count = state.routes.length;
-  const onRowLayout = ({ nativeEvent }: LayoutChangeEvent) =>
-    setItemWidth((nativeEvent.layout.width - 2 * ROW_PAD) / count);
+  // The row is as wide as the screen: whoever waited for its measure would see the pill come after the tabs.
+  const [rowWidth, setRowWidth] = useState(useScreenSize().width);
+  const itemWidth = (rowWidth - 2 * ROW_PAD) / state.routes.length;
+  const onRowLayout = ({ nativeEvent }: LayoutChangeEvent) => setRowWidth(nativeEvent.layout.width);
 
   const longPress = useCallback(
     (index: number) => navigation.emit({ type: 'tabLongPress', target: state.routes[index].key }),
