@@ -8,7 +8,6 @@ import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
 import type { CardRing } from '../cards/cardShadow';
-import { cardUnder } from '../cards/handStrip';
 import { DealIn, poseAroundOrigin } from '../cards/layers';
 import type { Suit } from '../cards/names';
 import { type BatakGeometry, HAND_W, SELECT_LIFT } from './geometry';
@@ -80,10 +79,7 @@ export function useHandDrag({ view, geo, hand, playable, toPlay }: HandProps, sl
         ),
       };
     },
-    onTap(x, y) {
-      const seen = cardUnder(slots, x, y);
-      hand.tap(myHand[seen < 0 ? geo.cardAtX(myHand.length, x) : seen]);
-    },
+    onTap: (index) => hand.tap(myHand[index]),
     onDragStart: (index) => hand.take(myHand[index]),
     onDrop: hand.drop,
     onDragEnd: hand.letGo,

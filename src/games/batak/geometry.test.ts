@@ -78,9 +78,9 @@ test.each([
     expect(edges[0]).toBeGreaterThanOrEqual(Math.max(notch, geo.touch.x));
     expect(edges[n]).toBeLessThanOrEqual(Math.min(W - notch, geo.touch.x + geo.touch.w));
     // A card owns what it shows, its left edge included, and the last one its whole width.
-    expect(edges.slice(0, -1).map((x) => geo.cardAtX(n, x + 0.01))).toEqual(edges.slice(0, -1).map((_, i) => i));
-    expect([edges[0] - 1, edges[n] - 0.01, edges[n] + 1].map((x) => geo.cardAtX(n, x))).toEqual([-1, n - 1, -1]);
-    for (let i = 0; i < n; i++) expect(geo.handSlot(i, n).y).toBeGreaterThan(geo.touch.y);
+    const slots = Array.from({ length: n }, (_, i) => geo.handSlot(i, n));
+    expect([...slots.map(({ x }) => x), slots[n - 1].x + slots[n - 1].w]).toEqual(edges.map((x) => expect.closeTo(x)));
+    for (const { y } of slots) expect(y).toBeGreaterThan(geo.touch.y);
   }
   for (const rel of [0, 1, 2, 3]) {
     const { x, y } = geo.trick(rel);

@@ -77,8 +77,6 @@ export interface BatakGeometry {
   /** Turns about the middle of its lower edge. */
   handSlot(i: number, n: number, lift?: number): CardPlace;
   handEdges(n: number): number[];
-  /** The card under `x`, or -1. */
-  cardAtX(n: number, x: number): number;
   /** A card of the trick's size, lying on the hand card that is played. */
   handFlight(i: number, n: number, lift?: number): Pose;
   /** A card as it leaves another player. */
@@ -106,14 +104,9 @@ function handEdges({ start, step, w }: Fan, n: number): number[] {
   return [...Array.from({ length: n }, (_, i) => start + i * step), start + (n - 1) * step + w];
 }
 
-function cardAtX({ start, step, w }: Fan, n: number, x: number): number {
-  if (n <= 0 || x < start || x > start + (n - 1) * step + w) return -1;
-  return step === 0 ? 0 : Math.min(n - 1, Math.floor((x - start) / step));
-}
-
 /** What both layouts work out from their own places in the same way. */
 function withFlights(
-  places: Omit<BatakGeometry, 'handEdges' | 'cardAtX' | 'handFlight' | 'seatFlight'>,
+  places: Omit<BatakGeometry, 'handEdges' | 'handFlight' | 'seatFlight'>,
   fanOf: (n: number) => Fan,
 ): BatakGeometry {
   const { trickW, handSlot, seatCenter } = places;
@@ -121,7 +114,6 @@ function withFlights(
   return {
     ...places,
     handEdges: (n) => handEdges(fanOf(n), n),
-    cardAtX: (n, x) => cardAtX(fanOf(n), n, x),
     handFlight(i, n, lift) {
       const { x, y, w, h, rotate } = handSlot(i, n, lift);
       const box = poseAroundOrigin(x, y, w, h, rotate, 0.5, 1);

@@ -4,27 +4,32 @@ import { getAnimatedStyle } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { useCardDrag } from './cardDrag';
 
-const ROOM = { x: 0, y: 0, w: 100, h: 100 };
+jest.useFakeTimers();
+
+const ROOM = { x: 0, y: 0, w: 200, h: 100 };
 const events: string[] = [];
 let drag!: ReturnType<typeof useCardDrag>;
-beforeEach(() => void events.splice(0));
+beforeEach(() => {
+  events.length = 0;
+  down.clear();
+});
 
-/** As on the real tables, there is nothing to touch once the hand is empty. */
+/** As on the real tables, there is nothing to touch once the hand is empty. Each card is 50 points wide. */
 function Table({ cards, top = 0, carries = true }: { cards: number; top?: number; carries?: boolean }) {
-  const slots = Array.from({ length: cards }, () => ({ ...ROOM, rotate: 0 }));
+  const slots = Array.from({ length: cards }, (_, i) => ({ x: 50 * i, y: top, w: 50, h: 100, rotate: 0 }));
   drag = useCardDrag({
     testID: 'hand',
     area: { ...ROOM, y: top },
-    edges: slots.map(() => 0).concat(100),
+    edges: [0, ...slots.map(({ x }) => x + 50)],
     slots,
-    zone: ROOM,
+    zone: { ...ROOM, y: -100 },
     target: { ...ROOM, rotate: 0 },
     canDrag: true,
     carries,
     renderGhost: () => ({ card: 'as' }),
-    onTap: () => {},
-    onDragStart: () => events.push('taken'),
-    onDrop: () => true,
+    onTap: (index) => events.push(`tapped ${index}`),
+    onDragStart: (index) => events.push(`taken ${index}`),
+    onDrop: () => events.push('thrown') > 0,
     onDragEnd: () => events.push('let go'),
   });
   return cards > 0 ? drag.table : null;
@@ -33,58 +38,91 @@ function Table({ cards, top = 0, carries = true }: { cards: number; top?: number
 const glow = (page: ReactTestRenderer) =>
   getAnimatedStyle(page.root.findAll(({ props }) => props.testID === 'hand-zone').at(-1) as never).opacity;
 
-const hand = () => getByGestureTestId('hand') as ReturnType<typeof Gesture.Pan>;
-const touch = (y: number) => ({ x: 50, y, velocityX: 0 }) as never;
+type Hand = ReturnType<typeof Gesture.Manual>['handlers'];
+const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
+const down = new Set<number>();
+/** What one of the fingers does, at a point of the hand. */
+function touch(kind: 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp', x: number, y: number, id = 0) {
+  if (kind === 'onTouchesDown') down.add(id);
+  if (kind === 'onTouchesUp') down.delete(id);
+  const event = { changedTouches: [{ id, x, y }], numberOfTouches: down.size };
+  return act(async () => {
+    (getByGestureTestId('hand').handlers as Hand)[kind]?.(event as never, manager);
+    await jest.advanceTimersByTimeAsync(1);
+  });
+}
 
-test('a drag ends with the hand when the clock throws the last card from under the finger', async () => {
+async function open(table: React.JSX.Element) {
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(<Table cards={1} />);
+    page = create(table);
   });
-  await act(async () => {
-    hand().handlers.onBegin?.(touch(50));
-    hand().handlers.onStart?.(touch(50));
-  });
-  expect([events.splice(0), drag.ghost === null]).toEqual([['taken'], false]);
+  return page;
+}
+
+test('a drag ends with the hand when the clock throws the last card from under the finger', async () => {
+  const page = await open(<Table cards={1} />);
+  await touch('onTouchesDown', 25, 50);
+  await touch('onTouchesMove', 25, 30);
+  expect([events.splice(0), drag.ghost === null]).toEqual([['taken 0'], false]);
   await act(async () => page.update(<Table cards={0} />));
   expect([events, drag.ghost === null]).toEqual([['let go'], true]);
   await act(async () => page.unmount());
 });
 
 test('the pile glows for a card only as long as the finger has it, and the next touch takes another one', async () => {
-  let page!: ReactTestRenderer;
+  const page = await open(<Table cards={2} />);
   const take = async () => {
-    hand().handlers.onBegin?.(touch(50));
-    hand().handlers.onStart?.(touch(50));
+    await touch('onTouchesDown', 25, 50);
+    await touch('onTouchesMove', 25, 30);
   };
-  await act(async () => {
-    page = create(<Table cards={2} />);
-  });
-  await act(take);
-  expect([events.splice(0), glow(page)]).toEqual([['taken'], 0.45]);
+  await take();
+  expect([events.splice(0), glow(page)]).toEqual([['taken 0'], 0.45]);
   await act(async () => page.update(<Table cards={1} carries={false} />));
-  await act(async () => hand().handlers.onUpdate?.(touch(60)));
+  await touch('onTouchesMove', 25, 20);
   expect([events.splice(0), glow(page), drag.ghost === null]).toEqual([['let go'], 0, true]);
-  await act(async () => hand().handlers.onEnd?.(touch(60), true));
-  await act(take);
-  expect([events.splice(0), glow(page)]).toEqual([['taken'], 0.45]);
+  await touch('onTouchesUp', 25, -20);
+  await take();
+  expect([events.splice(0), glow(page)]).toEqual([['taken 0'], 0.45]);
   await act(async () => page.unmount());
 });
 
-test('a card stays under the finger when the phone is turned and the hand gets another place', async () => {
-  let page!: ReactTestRenderer;
-  await act(async () => {
-    page = create(<Table cards={1} top={500} />);
-  });
-  await act(async () => {
-    hand().handlers.onBegin?.(touch(50));
-    hand().handlers.onStart?.(touch(50));
-    hand().handlers.onUpdate?.(touch(-150));
-  });
-  const carried = () => (drag.ghost!.props as { y: { value: number } }).y.value;
-  const before = carried();
+test('when the phone is turned and the hand gets another place, a card stays under the finger and goes home there', async () => {
+  const page = await open(<Table cards={1} top={500} />);
+  await touch('onTouchesDown', 25, 50);
+  await touch('onTouchesMove', 25, 30);
+  await touch('onTouchesMove', 25, -150);
+  const { y } = drag.ghost!.props as { y: { value: number } };
+  const before = y.value;
   await act(async () => page.update(<Table cards={1} top={200} />));
-  await act(async () => hand().handlers.onUpdate?.(touch(150)));
-  expect(carried()).toBe(before);
+  await touch('onTouchesMove', 25, 150);
+  expect(y.value).toBe(before);
+  await touch('onTouchesUp', 25, 150);
+  await act(async () => jest.advanceTimersByTimeAsync(3000));
+  expect([y.value, events.at(-1)]).toEqual([-300, 'let go']);
+  await act(async () => page.unmount());
+});
+
+test.each([
+  ['beside the cards', 190],
+  ['on another card', 75],
+])('a thumb that rests %s neither hinders a drag nor pulls at it, nor taps when it lifts', async (_, thumb) => {
+  const page = await open(<Table cards={3} />);
+  await touch('onTouchesDown', thumb, 50, 1);
+  await touch('onTouchesDown', 25, 50, 2);
+  await touch('onTouchesMove', 25, 30, 2);
+  await touch('onTouchesMove', thumb, 90, 1);
+  // A palm comes down too.
+  await touch('onTouchesDown', 125, 50, 3);
+  await touch('onTouchesUp', 125, 50, 3);
+  expect([events.splice(0), glow(page)]).toEqual([['taken 0'], 0.45]);
+  await touch('onTouchesUp', 25, -50, 2);
+  expect(events.splice(0)).toEqual(['thrown', 'let go']);
+  // The thumb is still there when the next card goes.
+  await touch('onTouchesDown', 125, 50, 2);
+  await touch('onTouchesMove', 125, 30, 2);
+  await touch('onTouchesUp', 125, -50, 2);
+  await touch('onTouchesUp', thumb, 90, 1);
+  expect(events).toEqual(['taken 2', 'thrown', 'let go']);
   await act(async () => page.unmount());
 });

@@ -46,7 +46,8 @@ export interface CardDragProps extends Where {
   glow?: string;
   /** What the finger carries, and what is told about it over the zone. Nothing: there is no such card any more. */
   renderGhost(index: number): { card: ReactNode; hint?: ReactNode } | null | undefined;
-  onTap(x: number, y: number): void;
+  /** −1: beside the cards. */
+  onTap(index: number): void;
   onDragStart(index: number): void;
   /** False refuses at once. A promise keeps the card on its target until it settles. */
   onDrop(index: number): boolean | Promise<boolean>;
@@ -60,12 +61,22 @@ interface Ghost {
   hint?: ReactNode;
 }
 
+/** A finger that came down and has not moved yet: with it, a touch is a tap or the beginning of a drag. */
+interface Press {
+  finger: number;
+  x: number;
+  y: number;
+  at: number;
+}
+
 const DRAG_AFTER = 8;
-const TAP_WITHIN = 10;
 /** A slow press is still a tap. */
 const TAP_MS = 1200;
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
+/** Degrees that a card leans for each point that the finger moves to the side at once. */
+const LEAN = 0.7;
+const MOST_LEAN = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
 const SPRING = { damping: 16, stiffness: 220, mass: 0.7 };
 
@@ -74,7 +85,25 @@ const holds = ({ x, y, w, h }: Box, px: number, py: number) => {
   return px >= x && px <= x + w && py >= y && py <= y + h;
 };
 
-/** Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread. */
+/** The way from the middle of one box to that of another. */
+const between = (from: Box, to: Box) => {
+  'worklet';
+  return { x: to.x + to.w / 2 - from.x - from.w / 2, y: to.y + to.h / 2 - from.y - from.h / 2 };
+};
+
+/** The card at a point of the table, or -1. */
+const cardAt = ({ edges, slots }: Where, x: number, y: number) => {
+  'worklet';
+  const seen = cardUnder(slots, x, y);
+  return seen < 0 ? stripIndex(edges, x) : seen;
+};
+
+/**
+ * Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread.
+ *
+ * It is one finger, whatever else rests on the hand: a thumb that holds the phone neither keeps a card from being taken
+ * up nor pulls at one.
+ */
 export function useCardDrag(props: CardDragProps) {
   const { area, edges, slots, zone, canDrag, carries, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
@@ -82,6 +111,9 @@ export function useCardDrag(props: CardDragProps) {
   const carried = useRef<Ghost | null>(null);
 
   const where = useSharedValue<Where>({ area, edges, slots, zone, canDrag });
+  /** The finger that carries a card, or -1. */
+  const carrier = useSharedValue(-1);
+  const presses = useSharedValue<Press[]>([]);
   const index = useSharedValue(-1);
   /** On the table: the hand has another place when the phone is turned under the finger. */
   const downX = useSharedValue(0);
@@ -89,7 +121,8 @@ export function useCardDrag(props: CardDragProps) {
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const rotate = useSharedValue(0);
-  const slotRotate = useSharedValue(0);
+  /** Where the carried card lay when it was taken up: its way is counted from there. */
+  const taken = useSharedValue<CardPlace>({ x: 0, y: 0, w: 1, h: 1, rotate: 0 });
   const scale = useSharedValue(1);
   const active = useSharedValue(0);
   const hover = useSharedValue(0);
@@ -119,13 +152,15 @@ export function useCardDrag(props: CardDragProps) {
     hover.value = 0;
     active.value = 0;
     awaiting.value = false;
-    x.value = withSpring(0, SPRING);
-    y.value = withSpring(0, SPRING);
-    rotate.value = withSpring(slotRotate.value, SPRING);
-    scale.value = withSpring(1, SPRING, (finished) => {
+    // The phone may have been turned since.
+    const home = where.value.slots[index.value] ?? taken.value;
+    x.value = withSpring(between(taken.value, home).x, SPRING);
+    y.value = withSpring(between(taken.value, home).y, SPRING);
+    rotate.value = withSpring(home.rotate, SPRING);
+    scale.value = withSpring(home.w / taken.value.w, SPRING, (finished) => {
       if (finished) scheduleOnRN(finish);
     });
-  }, [hover, active, awaiting, x, y, rotate, slotRotate, scale, finish]);
+  }, [hover, active, awaiting, where, index, taken, x, y, rotate, scale, finish]);
 
   const begin = useCallback(
     (slot: number) => {
@@ -153,8 +188,8 @@ export function useCardDrag(props: CardDragProps) {
       carried.current = null;
       awaiting.value = true;
       if (pose) {
-        x.value = withTiming(target.x + target.w / 2 - pose.x - pose.w / 2, LANDING);
-        y.value = withTiming(target.y + target.h / 2 - pose.y - pose.h / 2, LANDING);
+        x.value = withTiming(between(pose, target).x, LANDING);
+        y.value = withTiming(between(pose, target).y, LANDING);
         rotate.value = withTiming(target.rotate, LANDING);
         scale.value = withTiming(target.w / pose.w, LANDING);
       }
@@ -175,68 +210,103 @@ export function useCardDrag(props: CardDragProps) {
     if (!carries) endUntold();
   }, [carries, endUntold]);
 
-  const tap = useCallback((tapX: number, tapY: number) => latest.current.onTap(tapX, tapY), []);
+  const tap = useCallback((slot: number) => latest.current.onTap(slot), []);
 
   const gesture = useMemo(() => {
-    const drag = Gesture.Pan()
+    const take = (press: Press, toX: number, toY: number) => {
+      'worklet';
+      const { slots, canDrag } = where.value;
+      if (!canDrag || awaiting.value) return;
+      // The card under the first touch, wherever the finger has got to since.
+      const slot = cardAt(where.value, press.x, press.y);
+      if (slot < 0) return;
+      carrier.value = press.finger;
+      index.value = slot;
+      downX.value = press.x;
+      downY.value = press.y;
+      taken.value = slots[slot];
+      rotate.value = slots[slot].rotate;
+      x.value = toX - press.x;
+      y.value = toY - press.y - LIFT;
+      scale.value = 1;
+      scale.value = withTiming(DRAG_SCALE, { duration: 120 });
+      hover.value = 0;
+      active.value = 1;
+      scheduleOnRN(begin, slot);
+    };
+    const follow = (toX: number, toY: number) => {
+      'worklet';
+      const step = toX - downX.value - x.value;
+      x.value += step;
+      y.value = toY - downY.value - LIFT;
+      const lean = Math.max(-MOST_LEAN, Math.min(MOST_LEAN, LEAN * step));
+      rotate.value += (taken.value.rotate + lean - rotate.value) * 0.25;
+      hover.value = holds(where.value.zone, toX, toY) ? 1 : 0;
+    };
+
+    return Gesture.Manual()
       .withTestId(testID)
-      .minDistance(DRAG_AFTER)
-      .maxPointers(1)
-      .onBegin((finger) => {
+      .onTouchesDown(({ changedTouches, numberOfTouches }) => {
+        // Nothing tells of the end of a touch when the hand is taken away under it.
+        if (numberOfTouches === 1) {
+          carrier.value = -1;
+          presses.value = [];
+        }
+        // Beside a finger that carries a card all others only rest.
+        if (carrier.value >= 0) return;
         const { area } = where.value;
-        downX.value = area.x + finger.x;
-        downY.value = area.y + finger.y;
+        const touch = changedTouches[0];
+        const press = { finger: touch.id, x: area.x + touch.x, y: area.y + touch.y, at: Date.now() };
+        presses.value = [...presses.value, press];
       })
-      .onStart((finger) => {
-        const { area, edges, slots, canDrag } = where.value;
-        if (!canDrag || awaiting.value) return;
-        // The card under the first touch, wherever the finger has got to since.
-        const seen = cardUnder(slots, downX.value, downY.value);
-        const slot = seen < 0 ? stripIndex(edges, downX.value) : seen;
-        if (slot < 0 || slot >= slots.length) return;
-        index.value = slot;
-        slotRotate.value = slots[slot].rotate;
-        rotate.value = slots[slot].rotate;
-        x.value = area.x + finger.x - downX.value;
-        y.value = area.y + finger.y - downY.value - LIFT;
-        scale.value = 1;
-        scale.value = withTiming(DRAG_SCALE, { duration: 120 });
-        hover.value = 0;
-        active.value = 1;
-        scheduleOnRN(begin, slot);
-      })
-      .onUpdate((finger) => {
-        if (index.value < 0 || active.value === 0) return;
-        const { area, zone } = where.value;
-        x.value = area.x + finger.x - downX.value;
-        y.value = area.y + finger.y - downY.value - LIFT;
-        rotate.value = slotRotate.value + Math.max(-10, Math.min(10, finger.velocityX / 90));
-        hover.value = holds(zone, area.x + finger.x, area.y + finger.y) ? 1 : 0;
-      })
-      .onEnd((finger, ended) => {
-        if (index.value < 0 || active.value === 0) return;
-        const { area, zone } = where.value;
-        if (ended && holds(zone, area.x + finger.x, area.y + finger.y)) scheduleOnRN(drop, index.value);
-        else springBack();
-      });
-    const press = Gesture.Tap()
-      .maxDistance(TAP_WITHIN)
-      .maxDuration(TAP_MS)
-      .onEnd((finger, ended) => {
+      .onTouchesMove(({ changedTouches }, manager) => {
         const { area } = where.value;
-        if (ended) scheduleOnRN(tap, area.x + finger.x, area.y + finger.y);
+        for (const touch of changedTouches) {
+          const toX = area.x + touch.x;
+          const toY = area.y + touch.y;
+          if (touch.id === carrier.value) {
+            if (active.value === 1) follow(toX, toY);
+            continue;
+          }
+          const press = presses.value.find(({ finger }) => finger === touch.id);
+          if (!press || Math.hypot(toX - press.x, toY - press.y) < DRAG_AFTER) continue;
+          manager.activate();
+          take(press, toX, toY);
+          presses.value = carrier.value < 0 ? presses.value.filter(({ finger }) => finger !== touch.id) : [];
+        }
+      })
+      .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
+        const { area, zone } = where.value;
+        const touch = changedTouches[0];
+        const press = presses.value.find(({ finger }) => finger === touch.id);
+        if (press) {
+          presses.value = presses.value.filter(({ finger }) => finger !== touch.id);
+          if (Date.now() - press.at <= TAP_MS) scheduleOnRN(tap, cardAt(where.value, press.x, press.y));
+        } else if (touch.id === carrier.value) {
+          carrier.value = -1;
+          const isOver = holds(zone, area.x + touch.x, area.y + touch.y);
+          if (active.value === 1 && isOver) scheduleOnRN(drop, index.value);
+          else if (active.value === 1) springBack();
+        }
+        if (numberOfTouches === 0) manager.end();
+      })
+      .onTouchesCancelled(() => {
+        if (carrier.value >= 0 && active.value === 1) springBack();
+        carrier.value = -1;
+        presses.value = [];
       });
-    return Gesture.Exclusive(drag, press);
   }, [
     testID,
     where,
+    carrier,
+    presses,
     index,
     downX,
     downY,
     x,
     y,
     rotate,
-    slotRotate,
+    taken,
     scale,
     active,
     hover,

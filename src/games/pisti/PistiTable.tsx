@@ -15,7 +15,7 @@ import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
 import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
 import { type CardPlays, useCardPlays } from '../cards/cardPlays';
-import { edgesFromCenters, stripIndex } from '../cards/handStrip';
+import { edgesFromCenters } from '../cards/handStrip';
 import { DealIn, type Stage, TableLayer } from '../cards/layers';
 import { PistiOval } from './Felt';
 import {
@@ -153,7 +153,7 @@ function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raise
         hint: tag ? <BobTag {...tag} p={g.hand.px} /> : undefined,
       };
     },
-    onTap: (x) => plays.tap(hand[stripIndex(places.edges, x)]),
+    onTap: (index) => plays.tap(hand[index]),
     onDragStart: (index) => plays.take(hand[index]),
     onDrop: plays.drop,
     onDragEnd: plays.letGo,
