@@ -15,7 +15,7 @@ import type { RenkViewLegal } from './rules/view';
 export interface HandReports {
   /** A playable card was tapped; `x` is its middle on the table. */
   onTap(card: RenkCardData, x: number): void;
-  /** A finger has come down on a card: it may become a drag. */
+  /** A finger is on a card that it may drag. */
   onTouch(cardId: string): void;
   onDrop(cardId: string): void;
   /** A card that doesn't fit was dropped on the pile; it goes home by itself. */
@@ -266,6 +266,14 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     latest.current = { card, x: handX + x + w / 2, playable };
   }, [now, home, playable, canDrag, card, handX, x, w]);
 
+  useEffect(
+    // Nothing tells of the end of a touch when its card is drawn anew, as where the fan becomes a strip.
+    () => () => {
+      if (drag.kind.value !== 0 && drag.id.value === id) returnGhost(drag);
+    },
+    [drag, id],
+  );
+
   const tap = useCallback(() => {
     const { card, x, playable } = latest.current;
     if (playable) reports.onTap(card, x - offsetNow.current);
@@ -277,14 +285,16 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxPointers(1)
       .onBegin((finger) => {
         down.value = { x: finger.absoluteX, y: finger.absoluteY };
-        if (now.value.canDrag) scheduleOnRN(reports.onTouch, id);
+        // The one ghost may still be up with another card.
+        if (now.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
       .onStart(() => {
         const { home, playable, canDrag } = now.value;
-        // A card that lies on the pile waits for its answer: until then no other one is taken up.
-        if (!canDrag || drag.rests.value === 1) return;
+        // One card at a time: another finger may have one, and a card that lies on the pile waits for its answer.
+        if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1) return;
         const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
         startDrag(drag, id, place, playable, LIFT * field.value.k);
+        scheduleOnRN(reports.onTouch, id);
       })
       .onUpdate((finger) => {
         if (drag.id.value !== id || drag.kind.value === 0) return;
@@ -294,6 +304,11 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onEnd((finger, ended) => {
         if (drag.id.value !== id || drag.kind.value === 0) return;
         const { target, targetScale, k } = field.value;
+        // The phone may have been turned since it was taken up.
+        const { home } = now.value;
+        drag.ox.value = home.x - offset.value;
+        drag.oy.value = home.y;
+        drag.orot.value = home.rot;
         const thrown = finger.velocityY < THROW_SPEED && finger.absoluteY - down.value.y < THROW_WAY * k;
         const hit = ended && (drag.over.value === 1 || thrown);
         if (hit && drag.kind.value === 1) {
@@ -311,7 +326,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .maxDuration(1200)
       .maxDistance(10)
       .onEnd((_finger, ended) => {
-        if (ended) scheduleOnRN(tap);
+        if (ended && drag.kind.value === 0) scheduleOnRN(tap);
       });
     return Gesture.Exclusive(pan, press);
   }, [id, inStrip, drag, field, offset, now, down, reports, tap]);

@@ -1,0 +1,57 @@
+import type { Gesture } from 'react-native-gesture-handler';
+import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { type RenkDrag, useRenkDrag } from './drag';
+import { Hand } from './Hand';
+import { renkLayout } from './layout';
+import { buildDeck } from './rules/cards';
+import type { RenkViewLegal } from './rules/view';
+
+const told: string[] = [];
+const reports = {
+  onTap: ({ id }: { id: string }) => void told.push(`tap ${id}`),
+  onTouch: (id: string) => void told.push(`face ${id}`),
+  onDrop: (id: string) => void told.push(`drop ${id}`),
+  onBadDrop: () => {},
+};
+const legal = { myTurn: true, playable: ['R1a', 'R2a'] } as unknown as RenkViewLegal;
+const cards = buildDeck(true);
+const two = cards.filter(({ id }) => legal.playable.includes(id));
+
+let drag!: RenkDrag;
+function Table({ hand }: { hand: typeof cards }) {
+  drag = useRenkDrag();
+  const L = renkLayout(390, 760, 4);
+  return <Hand {...{ L, hand, legal, drag, reports }} drawnId={null} hiddenId={null} animateIn={false} lite />;
+}
+
+type Pan = ReturnType<typeof Gesture.Pan>['handlers'];
+const finger = { absoluteX: 200, absoluteY: 650, velocityX: 0, velocityY: 0 } as never;
+const touch = (id: string, ...kinds: ('onBegin' | 'onStart')[]) =>
+  act(async () => {
+    for (const kind of kinds) (getByGestureTestId(`renk-kart-${id}`).handlers as Pan)[kind]?.(finger);
+  });
+
+let table: ReactTestRenderer;
+beforeEach(async () => {
+  told.length = 0;
+  await act(async () => {
+    table = create(<Table hand={two} />);
+  });
+});
+afterEach(() => act(async () => table.unmount()));
+
+test('while a card is carried, a second finger on another one changes nothing', async () => {
+  await touch('R1a', 'onBegin', 'onStart');
+  expect([drag.id.value, new Set(told.splice(0))]).toEqual(['R1a', new Set(['face R1a'])]);
+  await touch('R2a', 'onBegin', 'onStart');
+  expect([drag.id.value, told]).toEqual(['R1a', []]);
+});
+
+test('a card whose place is drawn anew under the finger goes home, and another one can be taken', async () => {
+  await touch('R1a', 'onBegin', 'onStart');
+  // So many lie in a strip.
+  await act(async () => table.update(<Table hand={[...two, ...cards.slice(20, 40)]} />));
+  await touch('R2a', 'onBegin', 'onStart');
+  expect([drag.id.value, told.at(-1)]).toEqual(['R2a', 'face R2a']);
+});
