@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useReducer } from 'react';
+import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react';
 import { Gesture } from 'react-native-gesture-handler';
 import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
@@ -72,9 +72,24 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     return tgt.value.findIndex(({ c }) => c === under);
   });
 
+  const carried = useRef<Source | null>(null);
+  /** Where the checker may go, and where it comes from, on the board as it lies now. */
+  const aim = useCallback(
+    (source: Source) => {
+      tgt.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
+      const home = latest.current.home(source);
+      if (home) {
+        homeX.value = home.x;
+        homeY.value = home.y;
+      }
+    },
+    [latest, tgt, homeX, homeY],
+  );
   useEffect(() => {
     geo.value = liteOf(g, me);
-  }, [g, me, geo]);
+    // The phone was turned under the finger.
+    if (carried.current !== null) aim(carried.current);
+  }, [g, me, geo, aim]);
   const codes = sources.map(codeOf).join();
   useEffect(() => {
     src.value = codes ? codes.split(',').map(Number) : [];
@@ -86,15 +101,11 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const jsStart = useCallback(
     (code: number) => {
       const source = locOf(code) as Source;
-      tgt.value = latest.current.plan(source).map(({ to, at }) => ({ c: codeOf(to), ...at }));
-      const home = latest.current.home(source);
-      if (home) {
-        homeX.value = home.x;
-        homeY.value = home.y;
-      }
+      carried.current = source;
+      aim(source);
       latest.current.onDragState(source);
     },
-    [latest, tgt, homeX, homeY],
+    [latest, aim],
   );
 
   // The lifted checker goes when the board shows it in its place: not a single frame may be without it.
@@ -104,6 +115,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   }, [settled, active]);
   const jsDrop = useCallback(
     (source: number, target: number) => {
+      carried.current = null;
       latest.current.onDragState(null);
       latest.current.onDrop(locOf(source) as Source, locOf(target) as Target);
       settle();
@@ -111,6 +123,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     [latest],
   );
   const jsBack = useCallback(() => {
+    carried.current = null;
     latest.current.onDragState(null);
     settle();
   }, [latest]);
