@@ -198,6 +198,18 @@ test('a choice of the player stays on screen until the service knows it, but not
   expect(app().lobbyReady).toMatchObject({ u1: false });
 });
 
+test.each<[FakeAnswer, string[]]>([
+  [{ status: 409, json: { error: 'insufficient_chips', code: 'chips' } }, ['Çip yetmiyor']],
+  ['offline', ['Bağlantı kurulamadı']],
+  // The countdown has begun, and the next poll shows it.
+  [{ status: 409, json: { error: 'table_locked' } }, []],
+])('a ready flag that fails with %j goes back and says %j', async (ready, titles) => {
+  fakeService({ ...service, 'POST /v1/tables/t1/ready': ready });
+  await act(async () => toggleReady());
+  expect(app().lobbyReady).toMatchObject({ u1: false });
+  expect(shown.map(({ title }) => title)).toEqual(titles);
+});
+
 test('a taken seat is given back with a word', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
   await act(async () => {

@@ -6,6 +6,7 @@ import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
 import { reopenDone } from '../../core/store/reopenWait';
+import { tableFailFromError, tableFailText } from '../../core/store/tableActions';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
 import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
@@ -29,10 +30,17 @@ export function toggleReady(): void {
   askFor(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // Only a table that has opened again takes the flag: a match that it shows from here on is the next one.
     () => reopenDone(tableId),
-    () => {
-      if (lobbyLive.pendingReady === ready) lobbyLive.pendingReady = null;
+    (error) => {
+      if (lobbyLive.pendingReady !== ready || lobbyNow().tableId !== tableId) return;
+      lobbyLive.pendingReady = null;
+      explainNotReady(error);
     },
   );
+}
+
+function explainNotReady(error: unknown): void {
+  if (!refusalOf(error)) tellInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
+  else if (tableFailFromError(error) === 'chips') tellInLobby('Çip yetmiyor', tableFailText('chips'));
 }
 
 /** Says a line to the table. False when there is nothing to say or nobody to say it to. */
