@@ -16,8 +16,10 @@ describe.each([
   [800, 360],
   [844, 390],
   [1280, 800],
-])('at %i × %i', (width, height) => {
-  const layout = computeOkeyLayout(width, height, INSETS, { voice: true });
+  // The phone's bars, and a call that goes on as a bar above the table.
+  [360, 640, { ...INSETS, top: 68, bottom: 48 }],
+])('at %i × %i', (width, height, insets = INSETS) => {
+  const layout = computeOkeyLayout(width, height, insets, { voice: true });
   const { rack, discards, scores, seats, stock, indicator, finish, turnSeconds, turnStatus, actions, sort } = layout;
 
   test('nothing that can be touched or read lies on something else', () => {

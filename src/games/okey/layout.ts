@@ -164,9 +164,12 @@ function lying(base: TableLayout, insets: TableInsets): OkeyLayout {
 
 function upright(base: TableLayout, insets: TableInsets): OkeyLayout {
   const { width, height, topLeft, topRight, sizes } = base;
+  const seatH = base.seats[1].h;
+  // Under the bar of a call a small phone has little room: the rack leaves the seats theirs, down to the height of that of 101.
+  const spare = Math.max(0, base.board.h - seatH - 2 - SCORE_H);
   const fitted = rackBox(
     width - insets.left - insets.right - 12,
-    Math.round((height - insets.top - insets.bottom) * 0.3),
+    Math.min(Math.round((height - insets.top - insets.bottom) * 0.3), base.rack.h + spare),
     { tileAspect: PORTRAIT_TILE_ASPECT, cols: OKEY_RACK.cols, widestTile: WIDEST_TILE },
   );
   const rackY = base.rack.y + base.rack.h - fitted.h;
@@ -179,7 +182,6 @@ function upright(base: TableLayout, insets: TableInsets): OkeyLayout {
   const group = centerGroup(base, middle, leftPile.y, leftPile.h);
   const board = { ...base.board, h: Math.max(60, leftPile.y - 6 - base.board.y) };
 
-  const seatH = base.seats[1].h;
   const seatY = Math.round(board.y + Math.max(0, (board.h - seatH - SCORE_H - 2) / 2));
   const rightSeat = { ...base.seats[1], y: seatY };
   const leftSeat = { ...base.seats[3], y: seatY };
