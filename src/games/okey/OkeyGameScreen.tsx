@@ -45,7 +45,7 @@ const RESULT_WAIT_MS = 25_000;
 export function OkeyGameScreen() {
   const view = useOkeyStore((state) => state.view);
   const game = useAppStore((state) => (state.game?.gameType === 'okey' ? state.game : null));
-  const table = useTileTable(game, { ownWords: 'rack', backLeaves: true });
+  const table = useTileTable(game, { ownWords: 'rack', backLeaves: true, playsHere });
   const { stage, exit } = table;
   const layout = useTileLayout(computeOkeyLayout);
   const moves = useOkeyMoves(stage, layout.sizes);
@@ -64,6 +64,8 @@ export function OkeyGameScreen() {
     </>
   );
 }
+
+const playsHere = () => useOkeyStore.getState().local;
 
 function howItEnded() {
   const { view, startedAt } = useOkeyStore.getState();

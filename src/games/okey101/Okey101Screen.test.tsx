@@ -1,4 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { playGameSfx } from '../../core/sounds';
@@ -11,6 +12,7 @@ const mockNavigation = {
   addListener: jest.fn((_event: string, _listener: (event: object) => void) => () => {}),
   popTo: jest.fn(),
   navigate: jest.fn(),
+  dispatch: jest.fn(),
 };
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
@@ -61,6 +63,18 @@ test('the way back leads out of a running match without leaving it', async () =>
   expect(event.preventDefault).toHaveBeenCalled();
   expect(mockNavigation.popTo).toHaveBeenCalledWith('Main');
   expect(useAppStore.getState().game?.phase).toBe('playing');
+});
+
+test.each([
+  ['is gone because another window gave it up, ends here too', { status: 404, json: { error: 'not_found' } }, null],
+  ['is only out of reach, goes on', { status: 404, text: 'a network’s own page' }, 'playing'],
+])('a match of this phone whose table %s', async (_why, chat, phase) => {
+  const told = jest.spyOn(AppAlert, 'alert').mockImplementation();
+  fakeService({ 'GET /v1/tables/t1/chat': chat });
+  await show(myTurn(RACK, { tableId: 't1' }));
+  await act(async () => jest.advanceTimersByTimeAsync(5000));
+  expect(useAppStore.getState().game?.phase ?? null).toBe(phase);
+  expect(told).toHaveBeenCalledTimes(phase ? 0 : 1);
 });
 
 test('the end of a hand sounds when it is first seen, and not again when its results are opened anew', async () => {

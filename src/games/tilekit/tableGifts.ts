@@ -24,7 +24,12 @@ const now = () => useAppStore.getState();
 const seatPlayer = (seat: number) => now().game?.players[seat];
 
 /** The table's talk, its gifts and its reports. */
-export function useTableGifts(game: TableGame | null, stage: TableStage, navigation: TableNavigation) {
+export function useTableGifts(
+  game: TableGame | null,
+  stage: TableStage,
+  navigation: TableNavigation,
+  onGone: () => void,
+) {
   const players = game?.players ?? NOBODY;
   const [sheet, setSheet] = useState<{ open: boolean; seat: number | null }>({ open: false, seat: null });
   const sending = useRef(false);
@@ -42,7 +47,7 @@ export function useTableGifts(game: TableGame | null, stage: TableStage, navigat
   );
 
   const seats = useMemo(() => players.map(({ user }) => ({ id: user.id, name: user.name })), [players]);
-  const chat = useTableChat(game?.tableId, seats, launch);
+  const chat = useTableChat(game?.tableId, seats, launch, onGone);
   const { addLine, send } = chat;
 
   const targets = useMemo(

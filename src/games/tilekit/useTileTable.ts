@@ -1,10 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { AppAlert } from '../../core/alert';
 import { useCallConfig } from '../../core/callConfig';
 import type { RootStackParamList } from '../../core/routes';
 import { setGameSfxMuted } from '../../core/sounds';
-import type { TableGame } from '../../core/store/tableGame';
+import { useAppStore } from '../../core/store';
+import { isMatchRunning, type TableGame } from '../../core/store/tableGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { useGameExit } from '../../table/match/gameExit';
 import { useAppSafeArea } from '../../ui/insets';
@@ -19,17 +21,24 @@ interface TableWays {
   ownWords: 'middle' | 'rack';
   /** The back button on the results of a match leaves its table. */
   backLeaves?: boolean;
+  /** Tells whether this phone plays the match by itself, so that the service can't end it here. */
+  playsHere(): boolean;
 }
 
 /**
  * What a tile table has around its game: the stage, the ways out, talk and gifts, the finger on the rack. It belongs to the
  * screen and outlives the table, which goes after each hand.
  */
-export function useTileTable(game: TableGame | null, { ownWords, backLeaves }: TableWays) {
+export function useTileTable(game: TableGame | null, { ownWords, backLeaves, playsHere }: TableWays) {
   const navigation = useNavigation<NativeStackNavigationProp<RootStackParamList>>();
   const { stage, ...shown } = useTableStage(ownWords);
   const exit = useGameExit(stage.askToLeave, backLeaves);
-  const gifts = useTableGifts(game, stage, navigation as never);
+  const gifts = useTableGifts(game, stage, navigation as never, () => {
+    if (!playsHere() || !isMatchRunning(useAppStore.getState().game)) return;
+    // The player has given it up in another window, and nothing would pay for the rest.
+    exit.close();
+    AppAlert.alert('Masa kapandı', 'Bu masadan ayrıldın.');
+  });
   const rackDrag = useRackDrag();
   const rackGhost = useRef<GhostHandle>(null);
   const [soundOff, setSoundOff] = useState(false);

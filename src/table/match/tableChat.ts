@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../../core/ownLines';
 import { api, type TableChatMessage } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
+import { refusalOf } from '../../core/service/refusal';
 import { isServerTable } from '../../core/store/tableGame';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
@@ -77,17 +78,18 @@ const hasChat = (tableId: string | null | undefined): tableId is string =>
 
 /**
  * The talk of one table. `onGift` hears of each gift that somebody else at the table gives, with places of `seats`,
- * whose first one is the player.
+ * whose first one is the player. `onGone` hears that the service has no such table any more.
  */
 export function useTableChat(
   tableId: string | null | undefined,
   seats: Seats,
   onGift: (from: number, to: number, giftId: string, caption: string) => void,
+  onGone?: () => void,
 ) {
   const [lines, setLines] = useState<readonly ChatLine[]>([]);
   const [loaded, setLoaded] = useState(false);
-  const now = useRef({ seats, onGift });
-  now.current = { seats, onGift };
+  const now = useRef({ seats, onGift, onGone });
+  now.current = { seats, onGift, onGone };
 
   useEffect(() => {
     if (tableId) scopeSeatGifts(tableId);
@@ -95,7 +97,10 @@ export function useTableChat(
 
     const newGifts = giftWatch();
     const { stop } = poll(async (isWanted) => {
-      const answer = await api.tableChat(tableId);
+      const answer = await api.tableChat(tableId).catch((error) => {
+        if (isWanted() && refusalOf(error)?.says('not_found')) now.current.onGone?.();
+        throw error;
+      });
       if (!isWanted() || !Array.isArray(answer.messages)) return;
       const messages = eachOnce(answer.messages);
       const { seats: present, onGift: tell } = now.current;
