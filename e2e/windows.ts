@@ -37,6 +37,27 @@ export const journeys: Journeys = {
     await ayse.page.waitForURL('about:blank');
   },
 
+  'a finger that is down while a window comes presses nothing in it': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    await player.tap('Profil');
+    const signOut = player.find('Çıkış yap');
+    await signOut.click();
+    const { x, y, width, height } = (await player.find('Yine de çık').boundingBox())!;
+    await player.tap('Vazgeç');
+    await player.seeNo('Yine de çık');
+    const place = { x: x + width / 2, y: y + height / 2 };
+    const hold = async () => {
+      await signOut.evaluate((button) => (button as HTMLElement).click());
+      await player.see('Yine de çık');
+      // By then the window takes taps.
+      await player.page.waitForTimeout(500);
+    };
+    await player.drag(place, place, { steps: 1, hold });
+    await player.tap('Vazgeç');
+    await player.seeNo('Yine de çık');
+    await player.see('Çıkış yap');
+  },
+
   'the way back closes what lies on top, then leaves the screen, and never takes a step for nothing': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await openTable(ayse, 'Pişti', 'balıkçı42');
