@@ -69,9 +69,13 @@ export const journeys: Journeys = {
     await ayse.tap('Hazırım');
     await ayse.tap('Lobiyi küçült');
     await ayse.tap('Profil');
+    // Signing out costs nothing yet. The match takes the question away.
+    await ayse.tap('Çıkış yap');
+    await ayse.see('Yine de çık');
     await can.tap('Hazırım');
     await ayse.see('Oyun başlıyor!', SOON_MS);
     await ayse.see('Masadan ayrıl');
+    await ayse.seeNo('Yine de çık');
   },
 
   'a phone that slept through the start wakes up at the table': async ({ newPlayer }) => {

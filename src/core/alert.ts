@@ -86,3 +86,13 @@ export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void 
   else if (by === 'back' && buttons.length === 1) closeAlert(alert, buttons[0]);
   else if (options?.cancelable) closeAlert(alert);
 }
+
+/**
+ * Answers no to every question whose yes would destroy something. It was asked when less was at stake: signing out, say,
+ * would give up the match that has begun behind it.
+ */
+export function declineDestructive(): void {
+  for (const alert of queue) {
+    if (alert.buttons.some(({ style }) => style === 'destructive')) dismissAlert(alert, 'backdrop');
+  }
+}

@@ -1,6 +1,6 @@
 import { Alert, Modal, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { AppAlert } from '../core/alert';
+import { AppAlert, declineDestructive } from '../core/alert';
 import { AppAlertHost } from './AppAlertHost';
 
 let host: ReactTestRenderer;
@@ -67,6 +67,27 @@ test('a question that needs no answer any more makes room for the next one', asy
   await act(async () => asked.abort());
   expect(titles()).toEqual(['iki']);
   expect(onDismiss).not.toHaveBeenCalled();
+  await act(async () => button('Tamam').onPress());
+});
+
+test('of several dialogs only those go unanswered whose yes would destroy something', async () => {
+  const answer = jest.fn();
+  const ask = (title: string, style?: 'destructive') =>
+    AppAlert.alert(title, '', [
+      { text: 'Vazgeç', style: 'cancel', onPress: () => answer(`${title} no`) },
+      { text: 'Evet', style, onPress: () => answer(`${title} yes`) },
+    ]);
+  await act(async () => {
+    ask('Çıkılsın mı?', 'destructive');
+    ask('Aransın mı?');
+    ask('Silinsin mi?', 'destructive');
+    AppAlert.alert('Satın alındı');
+  });
+  await act(async () => declineDestructive());
+  expect(answer.mock.calls.flat()).toEqual(['Çıkılsın mı? no', 'Silinsin mi? no']);
+  expect(titles()).toEqual(['Aransın mı?']);
+  await act(async () => button('Evet').onPress());
+  expect(titles()).toEqual(['Satın alındı']);
   await act(async () => button('Tamam').onPress());
 });
 

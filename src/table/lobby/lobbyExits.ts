@@ -1,5 +1,5 @@
 import { StackActions } from '@react-navigation/native';
-import { AppAlert } from '../../core/alert';
+import { AppAlert, declineDestructive } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
 import { navigationRef, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
@@ -52,8 +52,9 @@ export function enterGame(isUnderWay = false): void {
     return;
   }
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
-  // It belongs to no screen and would hide the match.
+  // They belong to no screen and would hide the match.
   closeReport();
+  declineDestructive();
   showGameScreen();
 }
 
