@@ -1,6 +1,8 @@
 import { openTable, signedIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
+import { setServerRematch } from '../service/onlineConnection';
 import { useAppStore } from '../store';
+import type { Table } from './records';
 import { startGameFromLobby } from './startGame';
 
 jest.mock('../../platform/secretStore');
@@ -12,11 +14,11 @@ const record = (status: string, startsAt: string | null, ready: boolean, maxPlay
   json: { table: { id: 't1', status, startsAt, maxPlayers, players: [seat('u1', ready), seat('u2', true)] } },
 });
 
-async function begin(now: FakeAnswer, start: FakeAnswer[] = []) {
+async function begin(now: FakeAnswer, start: FakeAnswer[] = [], table: Partial<Table> = {}) {
   const sent = fakeService({ [START]: [...start, { json: { chips: 900 } }], 'GET /v1/tables/t1': now });
   signedIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'u2', 'bot-1', 'bot-2'].map((id) => ({ ...app().user, id }));
-  app().restoreLobby(openTable({ id: 't1', stake: 100, players: seats }));
+  app().restoreLobby(openTable({ id: 't1', stake: 100, players: seats, ...table }));
   expect(app().startGameFromLobby()).toBe(true);
   await new Promise((resolve) => setTimeout(resolve, 20));
   return sent;
@@ -64,6 +66,14 @@ test('a match that is over before the service has answered keeps its results on 
   useAppStore.setState({ game: game && { ...game, phase: 'finished', matchOver: true } });
   await beginning;
   expect(app()).toMatchObject({ lobbyTable: null, game: { matchOver: true } });
+});
+
+test('a private table still is one in the lobby after its match', async () => {
+  await begin(record('playing', null, true), [], { isPrivate: true, hasPassword: true });
+  setServerRematch(true);
+  await app().returnToTableLobby();
+  setServerRematch(false);
+  expect(app().lobbyTable).toMatchObject({ id: 't1', isPrivate: true, hasPassword: true });
 });
 
 test('a game that this app cannot play takes no stake', async () => {

@@ -114,6 +114,9 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
     });
   };
 
+  /** The table of the last match, as its lobby knew it. */
+  let played: Table | null = null;
+
   /** The answer about the last seat was lost, perhaps together with the last run of the app. */
   let mayBeSeated = true;
 
@@ -308,6 +311,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
           rounds: rounds ?? game.maxRounds,
           gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
           ...(options && { options }),
+          ...(played?.id === game.tableId && { isPrivate: played.isPrivate, hasPassword: played.hasPassword }),
         });
         return true;
       }
@@ -362,7 +366,12 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       });
     },
 
-    startGameFromLobby: (options) => startGameFromLobby(store, games, options),
+    startGameFromLobby(options) {
+      const { lobbyTable } = get();
+      const hasStarted = startGameFromLobby(store, games, options);
+      if (hasStarted) played = lobbyTable;
+      return hasStarted;
+    },
     leaveGame: (options) => leaveGame(store, games, options?.abandon === true),
 
     endPlaySession() {

@@ -6,6 +6,7 @@ import type { RootStackParamList } from '../../core/routes';
 import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
+import { applyTableSettings } from './tableSettings';
 import { type TableForm, useTableForm } from './useTableForm';
 
 let form: TableForm;
@@ -16,6 +17,25 @@ function Form({ navigation, route }: NativeStackScreenProps<RootStackParamList, 
 const Nothing = () => null;
 const Stack = createNativeStackNavigator<RootStackParamList>();
 const routes = () => navigationRef.getRootState()!.routes.map(({ name }) => name);
+
+let page: ReactTestRenderer;
+afterEach(() => act(async () => page.unmount()));
+
+async function openForm(edit: boolean) {
+  await act(async () => {
+    page = create(
+      <NavigationContainer ref={navigationRef}>
+        <Stack.Navigator>
+          <Stack.Screen name="Main" component={Nothing} />
+          <Stack.Screen name="Lobby" component={Nothing} />
+          <Stack.Screen name="CreateTable" component={Form} />
+        </Stack.Navigator>
+      </NavigationContainer>,
+    );
+  });
+  if (edit) await act(async () => navigationRef.navigate('Lobby'));
+  await act(async () => navigationRef.navigate('CreateTable', { edit }));
+}
 
 test.each([
   ['a saved table leads back to its lobby', true, false, ['Main', 'Lobby']],
@@ -35,20 +55,7 @@ test.each([
   });
   if (edit) useAppStore.getState().restoreLobby(table);
 
-  let page!: ReactTestRenderer;
-  await act(async () => {
-    page = create(
-      <NavigationContainer ref={navigationRef}>
-        <Stack.Navigator>
-          <Stack.Screen name="Main" component={Nothing} />
-          <Stack.Screen name="Lobby" component={Nothing} />
-          <Stack.Screen name="CreateTable" component={Form} />
-        </Stack.Navigator>
-      </NavigationContainer>,
-    );
-  });
-  if (edit) await act(async () => navigationRef.navigate('Lobby'));
-  await act(async () => navigationRef.navigate('CreateTable', { edit }));
+  await openForm(edit);
   await act(async () => form.submit());
   if (goesBack) await act(async () => navigationRef.goBack());
   await act(async () => {
@@ -57,5 +64,16 @@ test.each([
   });
 
   expect([routes(), useAppStore.getState().lobbyTable?.id]).toEqual([expected, 't1']);
-  await act(async () => page.unmount());
+});
+
+test('a table stays private when the lobby learns only after the form that it is', async () => {
+  signedIn({ id: 'ben' });
+  const table = openTable({ id: 't1', stake: 1000, ownerId: 'ben' });
+  const sent = fakeService({ 'POST /v1/tables/t1/settings': { json: { table } } });
+  useAppStore.getState().restoreLobby(table);
+  await openForm(true);
+  await act(async () => applyTableSettings({ ...table, isPrivate: true, hasPassword: true }));
+  await act(async () => form.submit());
+  expect(sent[0].body).toMatchObject({ isPrivate: true });
+  expect(sent[0].body).not.toHaveProperty('password');
 });

@@ -54,7 +54,9 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     edited && isNewGame(game) ? { [game]: normalizeOptions(game, edited.options) } : {},
   );
   const classic = useClassicChoices(edited, stakes);
-  const [isPrivate, setPrivate] = useState(edited?.isPrivate ?? false);
+  const [chosenPrivate, setPrivate] = useState<boolean>();
+  // The lobby may learn it only while the form is open.
+  const isPrivate = chosenPrivate ?? edited?.isPrivate ?? false;
   const [name, setName] = useState(edited?.name ?? '');
   const [password, setPassword] = useState('');
   const [busy, setBusy] = useState(false);
