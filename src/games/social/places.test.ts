@@ -84,6 +84,7 @@ test('on a narrow ring the middle is as wide as the pictures at the sides let it
 
 test.each([
   ['a small phone with bars', 360, 236, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
+  ['a small phone without bars', 360, 316, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
   ['a phone on its side', 315, 332, { avatar: 52, scale: 1 }, []],
 ])('ten players on %s: what is said of a seat is never covered by the next', (_phone, w, h, options, covered) => {
   const found = coveredCaptions(ringLayout(10, 0, w, h, options), options.scale);

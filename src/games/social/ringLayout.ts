@@ -42,6 +42,8 @@ export const CAPTION_H = 13;
 export const LABEL: LabelLayout = { nameTop: 6, nameH: 18, captionTop: 2 };
 export const TIGHT_LABEL: LabelLayout = { nameTop: 1, nameH: 16, captionTop: 0 };
 const heightOf = ({ nameTop, nameH, captionTop }: LabelLayout) => nameTop + nameH + captionTop + CAPTION_H;
+/** How far badges reach over a picture's upper edge. */
+const BADGE_TOP = 5;
 const LABEL_H = heightOf(LABEL);
 /** Below a picture, down to the lower edge of its name. */
 const NAME_H = LABEL.nameTop + LABEL.nameH;
@@ -115,6 +117,6 @@ const crowded = ({ points }: RingGeometry, down: number, aside: number) =>
 /** Whether the line below a name would lie under the next picture, so that the texts of all seats move up. */
 export const isTight = (ring: RingGeometry) => crowded(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
 
-/** The seats where it would do so even then. A line's lowest part is empty. */
+/** The seats where that picture's badges would cover it even then. A line's lowest part is empty. */
 export const coveredCaptions = (ring: RingGeometry, scale: number) =>
-  crowded(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3) * scale, 0.75 * ring.avatar);
+  crowded(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar);
