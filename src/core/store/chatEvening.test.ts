@@ -102,8 +102,11 @@ test.each(evenings)('evening %i ends with the same talk on the phone and at the 
   // A block that got lost on the way is not what this is about.
   state().unblockUser(friend.id);
   await api.unblock(friend.id);
-  const served = () => hall.service.state.threads.get(chat()?.id)?.messages ?? [];
-  const isCalm = () => chat()?.messages.every(({ waits }) => !waits) && chat()!.messages.length === served().length;
+  const thread = () => hall.service.state.threads.get(chat()?.id);
+  const served = () => thread()?.messages ?? [];
+  /** All that was not deleted with the chat. */
+  const kept = () => served().filter(({ at }: { at: number }) => at > (thread().hiddenAt[me.id] ?? 0));
+  const isCalm = () => chat()?.messages.every(({ waits }) => !waits) && chat()!.messages.length === kept().length;
   for (let look = 0; look < 60; look += 1) {
     await state().loadThreadMessages(state().ensureThread(friend.id));
     await readChats(useAppStore);
@@ -113,7 +116,7 @@ test.each(evenings)('evening %i ends with the same talk on the phone and at the 
   await state().loadThreadMessages(chat()!.id);
 
   const told = { seed, story: story.join(' '), alerts: alerts.mock.calls.map(([title]) => title) };
-  const texts = served().map(({ text }: { text: string }) => text);
+  const texts = kept().map(({ text }: { text: string }) => text);
   expect({ ...told, texts: chat()?.messages.map(({ text }) => text) }).toEqual({ ...told, texts });
   const own = texts.filter((text: string) => text.startsWith('söz')).map((text: string) => Number(text.slice(4)));
   expect({ ...told, own }).toEqual({ ...told, own: [...new Set<number>(own)].sort((a, b) => a - b) });
