@@ -184,6 +184,15 @@ export const journeys: Journeys = {
     ];
     await ayse.see('Orada mısın?');
     if ((await placeOf('Merhaba 50')) !== before) throw new Error('The news has moved the list');
+
+    // Also at the very first message, and when a friend has written a lot at once.
+    await ayse.page.getByRole('log', { name: 'Sohbet' }).evaluate((list) => list.scrollTo(0, -list.scrollHeight));
+    await ayse.find('Merhaba 1').click({ trial: true });
+    const first = await placeOf('Merhaba 1');
+    const flood = Array.from({ length: 40 }, (_, i) => ({ ...thread.messages.at(-1)!, id: `n${i}`, text: `Hey ${i}` }));
+    thread.messages = [...thread.messages, ...flood];
+    await ayse.see('Hey 39');
+    if ((await placeOf('Merhaba 1')) !== first) throw new Error('Much news has moved the list');
     await write(ayse, 'Buradayım');
     await until('the own words are in sight', async () => (await placeOf('Buradayım')) < 600);
   },

@@ -26,6 +26,12 @@ export function MessageList(props: MessageListProps) {
   const content = useRef<HTMLDivElement>(null);
   const pages = usePages(messages);
   const [count, setCount] = useState(() => 1 + Math.ceil((FIRST_SIGHT - (pages.at(-1)?.length ?? 0)) / PAGE));
+  const [total, setTotal] = useState(pages.length);
+  if (total !== pages.length) {
+    setTotal(pages.length);
+    // Who reads further up keeps the oldest messages that are drawn, however many come below.
+    if (total < pages.length && isScrolledAway(list.current)) setCount(count + pages.length - total);
+  }
   const calls = useRef({ onLayout, onScroll });
   calls.current = { onLayout, onScroll };
 
@@ -75,12 +81,18 @@ export function MessageList(props: MessageListProps) {
       if (box.scrollTop > -1) isReturning.current = false;
       calls.current.onScroll(-box.scrollTop);
     };
+    // Messages that come into sight on a long way down get their true heights, and the way ends short of the newest.
+    const goOn = () => {
+      if (isReturning.current) box.scrollTo({ top: 0, behavior: 'smooth' });
+    };
     const watch = new ResizeObserver(tellLayout);
     watch.observe(box);
     box.addEventListener('scroll', tellScroll, { passive: true });
+    box.addEventListener('scrollend', goOn);
     return () => {
       watch.disconnect();
       box.removeEventListener('scroll', tellScroll);
+      box.removeEventListener('scrollend', goOn);
     };
   }, []);
 
@@ -116,6 +128,8 @@ export function MessageList(props: MessageListProps) {
   );
 }
 
+const isScrolledAway = (box: HTMLDivElement | null) => box !== null && box.scrollTop < -SCROLLED_AWAY;
+
 /** The messages in pages; one without news stays the same list. */
 function usePages(messages: readonly ChatMessage[]): readonly (readonly ChatMessage[])[] {
   const held = useRef<{ messages: readonly ChatMessage[]; pages: (readonly ChatMessage[])[] }>({
@@ -148,7 +162,7 @@ function useSamePlace(
     const row = before.key && inside.querySelector(`[data-key="${CSS.escape(before.key)}"]`);
     const end = inside.getBoundingClientRect().bottom;
     // Setting the place, even to where it is, would end the way down.
-    if (row && box.scrollTop < -SCROLLED_AWAY && !isReturning.current) {
+    if (row && isScrolledAway(box) && !isReturning.current) {
       box.scrollTop -= end - row.getBoundingClientRect().bottom - before.below;
     }
     const last = messages.at(-1);
