@@ -39,18 +39,21 @@ const glow = (page: ReactTestRenderer) =>
   getAnimatedStyle(page.root.findAll(({ props }) => props.testID === 'hand-zone').at(-1) as never).opacity;
 
 type Hand = ReturnType<typeof Gesture.Manual>['handlers'];
+type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
 const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
 const down = new Set<number>();
 /** What one of the fingers does, at a point of the hand. */
-function touch(kind: 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp', x: number, y: number, id = 0) {
+function tell(kind: Kind, x: number, y: number, id = 0) {
   if (kind === 'onTouchesDown') down.add(id);
   if (kind === 'onTouchesUp') down.delete(id);
   const event = { changedTouches: [{ id, x, y }], numberOfTouches: down.size };
-  return act(async () => {
-    (getByGestureTestId('hand').handlers as Hand)[kind]?.(event as never, manager);
+  (getByGestureTestId('hand').handlers as Hand)[kind]?.(event as never, manager);
+}
+const touch = (...touched: Parameters<typeof tell>) =>
+  act(async () => {
+    tell(...touched);
     await jest.advanceTimersByTimeAsync(1);
   });
-}
 
 async function open(table: React.JSX.Element) {
   let page!: ReactTestRenderer;
@@ -98,7 +101,8 @@ test('when the phone is turned and the hand gets another place, a card stays und
   await touch('onTouchesMove', 25, 150);
   expect(y.value).toBe(before);
   await touch('onTouchesUp', 25, 150);
-  await act(async () => jest.advanceTimersByTimeAsync(3000));
+  // Until then it lies over its neighbours.
+  await act(async () => jest.advanceTimersByTimeAsync(600));
   expect([y.value, events.at(-1)]).toEqual([-300, 'let go']);
   await act(async () => page.unmount());
 });
@@ -124,5 +128,53 @@ test.each([
   await touch('onTouchesUp', 125, -50, 2);
   await touch('onTouchesUp', thumb, 90, 1);
   expect(events).toEqual(['taken 2', 'thrown', 'let go']);
+  await act(async () => page.unmount());
+});
+
+test.each([
+  ['thrown when it ends on the pile', -50, ['taken 0', 'thrown', 'let go']],
+  ['taken home when it ends elsewhere', 300, ['taken 0', 'let go']],
+])('a flick that a busy browser tells of only at its end is no tap: the card is %s', async (_what, end, expected) => {
+  const page = await open(<Table cards={3} />);
+  await touch('onTouchesDown', 25, 50);
+  await touch('onTouchesUp', 25, end);
+  await act(async () => jest.advanceTimersByTimeAsync(1000));
+  expect(events).toEqual(expected);
+  await act(async () => page.unmount());
+});
+
+test('no other card can be taken up after one was thrown, also before the table has heard of it', async () => {
+  const page = await open(<Table cards={3} />);
+  await act(async () => {
+    tell('onTouchesDown', 25, 50);
+    tell('onTouchesMove', 25, -50);
+    tell('onTouchesUp', 25, -50);
+    tell('onTouchesDown', 75, 50);
+    tell('onTouchesMove', 75, 20);
+    await jest.advanceTimersByTimeAsync(1);
+  });
+  expect(events).toEqual(['taken 0', 'thrown', 'let go']);
+  await act(async () => page.unmount());
+});
+
+test('a card that is taken up in the moment when another one comes home stays under the finger', async () => {
+  const page = await open(<Table cards={3} />);
+  await touch('onTouchesDown', 25, 50);
+  await touch('onTouchesMove', 25, 20);
+  await act(async () => jest.advanceTimersByTimeAsync(200));
+  await touch('onTouchesUp', 25, 20);
+  await act(async () => {
+    // The script thread is busy, and hears of both only afterwards.
+    const unheard: (() => void)[] = [];
+    const busy = jest.spyOn(globalThis, 'queueMicrotask').mockImplementation((call) => unheard.push(call));
+    jest.advanceTimersByTime(1000);
+    tell('onTouchesDown', 75, 50);
+    tell('onTouchesMove', 75, 20);
+    busy.mockRestore();
+    for (const call of unheard) call();
+    await jest.advanceTimersByTimeAsync(1);
+  });
+  await touch('onTouchesUp', 75, -50);
+  expect(events).toEqual(['taken 0', 'let go', 'taken 1', 'thrown', 'let go']);
   await act(async () => page.unmount());
 });

@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   Easing,
   type SharedValue,
@@ -9,6 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
 import { useLowEnd } from '../../ui/perf';
 import { withSpring } from '../../ui/spring';
 import { cardUnder, stripIndex } from './handStrip';
@@ -61,24 +62,15 @@ interface Ghost {
   hint?: ReactNode;
 }
 
-/** A finger that came down and has not moved yet: with it, a touch is a tap or the beginning of a drag. */
-interface Press {
-  finger: number;
-  x: number;
-  y: number;
-  at: number;
-}
-
 const DRAG_AFTER = 8;
-/** A slow press is still a tap. */
-const TAP_MS = 1200;
 const LIFT = 14;
 const DRAG_SCALE = 1.08;
 /** Degrees that a card leans for each point that the finger moves to the side at once. */
 const LEAN = 0.7;
 const MOST_LEAN = 10;
 const LANDING = { duration: 180, easing: Easing.out(Easing.cubic) };
-const SPRING = { damping: 16, stiffness: 220, mass: 0.7 };
+// Home is home once it is too near to see a difference: until then it lies over its neighbours.
+const SPRING = { damping: 16, stiffness: 220, mass: 0.7, energyThreshold: 1e-5 };
 
 const holds = ({ x, y, w, h }: Box, px: number, py: number) => {
   'worklet';
@@ -98,12 +90,7 @@ const cardAt = ({ edges, slots }: Where, x: number, y: number) => {
   return seen < 0 ? stripIndex(edges, x) : seen;
 };
 
-/**
- * Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread.
- *
- * It is one finger, whatever else rests on the hand: a thumb that holds the phone neither keeps a card from being taken
- * up nor pulls at one.
- */
+/** Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread. */
 export function useCardDrag(props: CardDragProps) {
   const { area, edges, slots, zone, canDrag, carries, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
@@ -111,9 +98,6 @@ export function useCardDrag(props: CardDragProps) {
   const carried = useRef<Ghost | null>(null);
 
   const where = useSharedValue<Where>({ area, edges, slots, zone, canDrag });
-  /** The finger that carries a card, or -1. */
-  const carrier = useSharedValue(-1);
-  const presses = useSharedValue<Press[]>([]);
   const index = useSharedValue(-1);
   /** On the table: the hand has another place when the phone is turned under the finger. */
   const downX = useSharedValue(0);
@@ -136,21 +120,15 @@ export function useCardDrag(props: CardDragProps) {
     where.value = { area, edges, slots, zone, canDrag };
   }, [area, edges, slots, zone, canDrag, where]);
 
-  const finish = useCallback(() => {
-    index.value = -1;
-    active.value = 0;
-    hover.value = 0;
-    awaiting.value = false;
+  /** The ghost stays where it lies until it is gone from the screen. By now a finger may have taken up the next card. */
+  const putAway = useCallback(() => {
     carried.current = null;
-    // The ghost stays where it lies until it is gone from the screen; the next drag sets its place anew.
     setGhost(null);
     latest.current.onDragEnd();
-  }, [index, active, hover, awaiting]);
+  }, []);
 
   const springBack = useCallback(() => {
     'worklet';
-    hover.value = 0;
-    active.value = 0;
     awaiting.value = false;
     // The phone may have been turned since.
     const home = where.value.slots[index.value] ?? taken.value;
@@ -158,9 +136,9 @@ export function useCardDrag(props: CardDragProps) {
     y.value = withSpring(between(taken.value, home).y, SPRING);
     rotate.value = withSpring(home.rotate, SPRING);
     scale.value = withSpring(home.w / taken.value.w, SPRING, (finished) => {
-      if (finished) scheduleOnRN(finish);
+      if (finished) scheduleOnRN(putAway);
     });
-  }, [hover, active, awaiting, where, index, taken, x, y, rotate, scale, finish]);
+  }, [awaiting, where, index, taken, x, y, rotate, scale, putAway]);
 
   const begin = useCallback(
     (slot: number) => {
@@ -168,15 +146,14 @@ export function useCardDrag(props: CardDragProps) {
       const drawn = renderGhost(slot);
       const pose = slots[slot];
       if (!drawn || !pose) {
-        index.value = -1;
         active.value = 0;
-        return;
+        return putAway();
       }
       carried.current = { index: slot, pose, ...drawn };
       setGhost(carried.current);
       onDragStart(slot);
     },
-    [index, active],
+    [active, putAway],
   );
 
   const drop = useCallback(
@@ -186,120 +163,91 @@ export function useCardDrag(props: CardDragProps) {
       if (answer === false) return springBack();
       const pose = carried.current?.pose ?? slots[slot];
       carried.current = null;
-      awaiting.value = true;
       if (pose) {
         x.value = withTiming(between(pose, target).x, LANDING);
         y.value = withTiming(between(pose, target).y, LANDING);
         rotate.value = withTiming(target.rotate, LANDING);
         scale.value = withTiming(target.w / pose.w, LANDING);
       }
-      hover.value = 0;
-      active.value = 0;
       const accepted = await Promise.resolve(answer).catch(() => false);
-      if (accepted) finish();
-      else springBack();
+      if (!accepted) return springBack();
+      awaiting.value = false;
+      putAway();
     },
-    [awaiting, x, y, rotate, scale, hover, active, finish, springBack],
+    [x, y, rotate, scale, awaiting, putAway, springBack],
   );
 
   /** With the last card the clock takes away what the finger touches, and then nothing tells of the touch's end. */
   const endUntold = useCallback(() => {
-    if (carried.current) finish();
-  }, [finish]);
+    if (!carried.current) return;
+    active.value = 0;
+    hover.value = 0;
+    putAway();
+  }, [active, hover, putAway]);
   useEffect(() => {
     if (!carries) endUntold();
   }, [carries, endUntold]);
 
-  const tap = useCallback((slot: number) => latest.current.onTap(slot), []);
+  const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
 
-  const gesture = useMemo(() => {
-    const take = (press: Press, toX: number, toY: number) => {
+  const finger = useMemo<FingerCalls>(() => {
+    const onTable = (at: { x: number; y: number }) => {
       'worklet';
-      const { slots, canDrag } = where.value;
-      if (!canDrag || awaiting.value) return;
-      // The card under the first touch, wherever the finger has got to since.
-      const slot = cardAt(where.value, press.x, press.y);
-      if (slot < 0) return;
-      carrier.value = press.finger;
-      index.value = slot;
-      downX.value = press.x;
-      downY.value = press.y;
-      taken.value = slots[slot];
-      rotate.value = slots[slot].rotate;
-      x.value = toX - press.x;
-      y.value = toY - press.y - LIFT;
-      scale.value = 1;
-      scale.value = withTiming(DRAG_SCALE, { duration: 120 });
-      hover.value = 0;
-      active.value = 1;
-      scheduleOnRN(begin, slot);
+      const { area } = where.value;
+      return { x: area.x + at.x, y: area.y + at.y };
     };
-    const follow = (toX: number, toY: number) => {
-      'worklet';
-      const step = toX - downX.value - x.value;
-      x.value += step;
-      y.value = toY - downY.value - LIFT;
-      const lean = Math.max(-MOST_LEAN, Math.min(MOST_LEAN, LEAN * step));
-      rotate.value += (taken.value.rotate + lean - rotate.value) * 0.25;
-      hover.value = holds(where.value.zone, toX, toY) ? 1 : 0;
+    return {
+      take(from, to) {
+        'worklet';
+        const { slots, canDrag } = where.value;
+        if (!canDrag || awaiting.value) return false;
+        // The card under the first touch, wherever the finger has got to since.
+        const down = onTable(from);
+        const slot = cardAt(where.value, down.x, down.y);
+        if (slot < 0) return false;
+        index.value = slot;
+        downX.value = down.x;
+        downY.value = down.y;
+        taken.value = slots[slot];
+        rotate.value = slots[slot].rotate;
+        x.value = to.x - from.x;
+        y.value = to.y - from.y - LIFT;
+        scale.value = 1;
+        scale.value = withTiming(DRAG_SCALE, { duration: 120 });
+        hover.value = 0;
+        active.value = 1;
+        scheduleOnRN(begin, slot);
+        return true;
+      },
+      move(to) {
+        'worklet';
+        if (active.value === 0) return;
+        const at = onTable(to);
+        const step = at.x - downX.value - x.value;
+        x.value += step;
+        y.value = at.y - downY.value - LIFT;
+        const lean = Math.max(-MOST_LEAN, Math.min(MOST_LEAN, LEAN * step));
+        rotate.value += (taken.value.rotate + lean - rotate.value) * 0.25;
+        hover.value = holds(where.value.zone, at.x, at.y) ? 1 : 0;
+      },
+      letGo(end) {
+        'worklet';
+        if (active.value === 0) return;
+        active.value = 0;
+        hover.value = 0;
+        const at = end && onTable(end);
+        if (!at || !holds(where.value.zone, at.x, at.y)) return springBack();
+        awaiting.value = true;
+        scheduleOnRN(drop, index.value);
+      },
+      tap(at) {
+        'worklet';
+        const down = onTable(at);
+        scheduleOnRN(tapCard, cardAt(where.value, down.x, down.y));
+      },
     };
-
-    return Gesture.Manual()
-      .withTestId(testID)
-      .onTouchesDown(({ changedTouches, numberOfTouches }) => {
-        // Nothing tells of the end of a touch when the hand is taken away under it.
-        if (numberOfTouches === 1) {
-          carrier.value = -1;
-          presses.value = [];
-        }
-        // Beside a finger that carries a card all others only rest.
-        if (carrier.value >= 0) return;
-        const { area } = where.value;
-        const touch = changedTouches[0];
-        const press = { finger: touch.id, x: area.x + touch.x, y: area.y + touch.y, at: Date.now() };
-        presses.value = [...presses.value, press];
-      })
-      .onTouchesMove(({ changedTouches }, manager) => {
-        const { area } = where.value;
-        for (const touch of changedTouches) {
-          const toX = area.x + touch.x;
-          const toY = area.y + touch.y;
-          if (touch.id === carrier.value) {
-            if (active.value === 1) follow(toX, toY);
-            continue;
-          }
-          const press = presses.value.find(({ finger }) => finger === touch.id);
-          if (!press || Math.hypot(toX - press.x, toY - press.y) < DRAG_AFTER) continue;
-          manager.activate();
-          take(press, toX, toY);
-          presses.value = carrier.value < 0 ? presses.value.filter(({ finger }) => finger !== touch.id) : [];
-        }
-      })
-      .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
-        const { area, zone } = where.value;
-        const touch = changedTouches[0];
-        const press = presses.value.find(({ finger }) => finger === touch.id);
-        if (press) {
-          presses.value = presses.value.filter(({ finger }) => finger !== touch.id);
-          if (Date.now() - press.at <= TAP_MS) scheduleOnRN(tap, cardAt(where.value, press.x, press.y));
-        } else if (touch.id === carrier.value) {
-          carrier.value = -1;
-          const isOver = holds(zone, area.x + touch.x, area.y + touch.y);
-          if (active.value === 1 && isOver) scheduleOnRN(drop, index.value);
-          else if (active.value === 1) springBack();
-        }
-        if (numberOfTouches === 0) manager.end();
-      })
-      .onTouchesCancelled(() => {
-        if (carrier.value >= 0 && active.value === 1) springBack();
-        carrier.value = -1;
-        presses.value = [];
-      });
   }, [
-    testID,
     where,
-    carrier,
-    presses,
     index,
     downX,
     downY,
@@ -314,8 +262,9 @@ export function useCardDrag(props: CardDragProps) {
     begin,
     drop,
     springBack,
-    tap,
+    tapCard,
   ]);
+  const gesture = useMovingFinger(testID, DRAG_AFTER, finger);
 
   const ride = { x, y, rotate, scale };
   return {

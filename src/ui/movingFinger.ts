@@ -1,0 +1,91 @@
+import { useMemo } from 'react';
+import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
+import { useSharedValue } from 'react-native-reanimated';
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** A finger that came down and has not moved yet: with it, a touch is a tap or the beginning of a drag. */
+interface Press extends Point {
+  finger: number;
+  at: number;
+}
+
+/** What the finger does, in points of the touched view. All of it is told on the UI thread. */
+export interface FingerCalls {
+  /** A finger moves away from where it came down. False: it has nothing to move there, and another one may try. */
+  take(from: Press, to: Point): boolean;
+  move(to: Point): void;
+  /** Null: the touch was broken off. */
+  letGo(at: Point | null): void;
+  tap?(at: Point): void;
+}
+
+/** A slow press is still a tap. */
+const TAP_MS = 1200;
+
+/**
+ * Follows the one finger that moves something, whatever else rests on the view: a thumb that holds the phone neither keeps
+ * a thing from being taken up nor pulls at it. `calls` stay the same, and `moveAfter` is how far a tap may stray.
+ */
+export function useMovingFinger(testID: string, moveAfter: number, calls: FingerCalls) {
+  /** The finger that moves something, or -1. */
+  const mover = useSharedValue(-1);
+  const presses = useSharedValue<Press[]>([]);
+
+  return useMemo(() => {
+    const { take, move, letGo, tap } = calls;
+    const follow = (touch: TouchData, manager: GestureStateManager) => {
+      'worklet';
+      if (touch.id === mover.value) return move(touch);
+      const press = presses.value.find(({ finger }) => finger === touch.id);
+      if (!press || Math.hypot(touch.x - press.x, touch.y - press.y) < moveAfter) return;
+      if (take(press, touch)) {
+        mover.value = touch.id;
+        presses.value = [];
+        // From now on no button below feels any finger.
+        manager.activate();
+      } else {
+        presses.value = presses.value.filter(({ finger }) => finger !== touch.id);
+      }
+    };
+
+    return Gesture.Manual()
+      .withTestId(testID)
+      .onTouchesDown(({ changedTouches, numberOfTouches }) => {
+        // Nothing tells of the end of a touch when its view is taken away under it.
+        if (numberOfTouches === 1) {
+          mover.value = -1;
+          presses.value = [];
+        }
+        // Beside a finger that moves something all others only rest.
+        if (mover.value >= 0) return;
+        const { id, x, y } = changedTouches[0];
+        presses.value = [...presses.value, { finger: id, x, y, at: Date.now() }];
+      })
+      .onTouchesMove(({ changedTouches }, manager) => {
+        for (const touch of changedTouches) follow(touch, manager);
+      })
+      .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
+        const touch = changedTouches[0];
+        // A busy browser may tell nothing of a quick flick before its end.
+        follow(touch, manager);
+        const press = presses.value.find(({ finger }) => finger === touch.id);
+        if (press) {
+          presses.value = presses.value.filter(({ finger }) => finger !== touch.id);
+          if (tap && Date.now() - press.at <= TAP_MS) tap(press);
+        } else if (touch.id === mover.value) {
+          mover.value = -1;
+          letGo(touch);
+        }
+        if (numberOfTouches === 0) manager.end();
+      })
+      .onTouchesCancelled(() => {
+        if (mover.value >= 0) letGo(null);
+        mover.value = -1;
+        presses.value = [];
+      });
+  }, [testID, moveAfter, calls, mover, presses]);
+}
