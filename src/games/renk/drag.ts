@@ -31,7 +31,8 @@ export interface RenkDrag {
 }
 
 const SNAP = { damping: 18, stiffness: 280, mass: 0.6, reduceMotion: ALWAYS };
-export const BACK = { damping: 14, stiffness: 190, mass: 0.7, reduceMotion: ALWAYS };
+// Home is home once it is too near to see a difference: until then it lies over its neighbours.
+export const BACK = { damping: 14, stiffness: 190, mass: 0.7, energyThreshold: 1e-5, reduceMotion: ALWAYS };
 const DRAG_SCALE = 1.18;
 const MOST_TILT = 15;
 
