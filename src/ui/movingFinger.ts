@@ -71,7 +71,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         const touch = changedTouches[0];
         // A busy browser may tell nothing of a quick flick before its end.
-        follow(touch, manager);
+        if (touch.id !== mover.value) follow(touch, manager);
         const press = presses.value.find(({ finger }) => finger === touch.id);
         if (press) {
           presses.value = presses.value.filter(({ finger }) => finger !== touch.id);

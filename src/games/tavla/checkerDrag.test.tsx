@@ -1,7 +1,10 @@
+import type { Gesture } from 'react-native-gesture-handler';
 import Animated, { getAnimatedStyle } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { useCheckerDrag } from './checkerDrag';
-import { type BoardGeom, checkerXY, makeGeom } from './geometry';
+import { type BoardGeom, checkerXY, makeGeom, type Point } from './geometry';
+
+jest.useFakeTimers();
 
 const upright = makeGeom('v', 340, 500);
 const lying = makeGeom('h', 700, 340);
@@ -10,50 +13,58 @@ const TO = 3;
 
 const dropped: unknown[] = [];
 let gesture!: ReturnType<typeof useCheckerDrag>['gesture'];
-function Board({ g }: { g: BoardGeom }) {
+function Board({ g, rollable = false }: { g: BoardGeom; rollable?: boolean }) {
   const place = (point: number) => checkerXY(g, point, 0, 1);
   const drag = useCheckerDrag({
     g,
     me: 0,
-    sources: [FROM],
-    rollable: false,
+    sources: rollable ? [] : [FROM],
+    rollable,
     handlers: {
       plan: () => [{ to: TO, at: place(TO) }],
       home: () => place(FROM),
       onDragState: () => {},
       onDrop: (_from, to) => dropped.push(to),
       onMiss: () => {},
-      onFling: () => {},
+      onFling: () => dropped.push('dice'),
     },
   });
   gesture = drag.gesture;
   return <Animated.View testID="checker" style={drag.ghostStyle} />;
 }
 
+type Handlers = ReturnType<typeof Gesture.Manual>['handlers'];
+const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
+const down = new Set<number>();
+function touch(kind: 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp', { x, y }: Point, id = 0) {
+  if (kind === 'onTouchesDown') down.add(id);
+  if (kind === 'onTouchesUp') down.delete(id);
+  const event = { changedTouches: [{ id, x, y }], numberOfTouches: down.size };
+  (gesture.handlers as Handlers)[kind]?.(event as never, manager);
+}
+const beside = ({ x, y }: Point) => ({ x: x + 6, y });
+
 test.each([
   ['goes home', 20, FROM, []],
   ['is laid where it may go', TO, TO, [TO]],
 ])('a checker that is let go after the phone was turned under it %s', async (_what, over, end, drops) => {
-  jest.useFakeTimers();
   dropped.length = 0;
   let board!: ReactTestRenderer;
   await act(async () => {
     board = create(<Board g={upright} />);
   });
-  const finger = (g: BoardGeom, point: number) => ({ ...checkerXY(g, point, 0, 1), velocityY: 0 }) as never;
-  const { handlers } = gesture;
   await act(async () => {
-    handlers.onBegin?.(finger(upright, FROM));
-    handlers.onStart?.(finger(upright, FROM));
+    touch('onTouchesDown', checkerXY(upright, FROM, 0, 1));
+    touch('onTouchesMove', beside(checkerXY(upright, FROM, 0, 1)));
     await jest.advanceTimersByTimeAsync(100);
   });
   await act(async () => board.update(<Board g={lying} />));
   await act(async () => {
-    handlers.onUpdate?.(finger(lying, over));
+    touch('onTouchesMove', checkerXY(lying, over, 0, 1));
     await jest.advanceTimersByTimeAsync(1000);
   });
   await act(async () => {
-    handlers.onEnd?.(finger(lying, over), true);
+    touch('onTouchesUp', checkerXY(lying, over, 0, 1));
     await jest.advanceTimersByTimeAsync(3000);
   });
   const drawn = board.root.findAll(({ props }) => props.testID === 'checker').at(-1);
@@ -63,5 +74,53 @@ test.each([
     [{ translateX: expect.closeTo(x - half, 0) }, { translateY: expect.closeTo(y - half, 0) }, { scale: 1 }],
     drops,
   ]);
+  await act(async () => board.unmount());
+});
+
+test('a thumb that rests on the board keeps no checker from being carried', async () => {
+  dropped.length = 0;
+  let board!: ReactTestRenderer;
+  await act(async () => {
+    board = create(<Board g={upright} />);
+  });
+  const from = checkerXY(upright, FROM, 0, 1);
+  const to = checkerXY(upright, TO, 0, 1);
+  await act(async () => {
+    touch('onTouchesDown', checkerXY(upright, 20, 0, 1), 1);
+    touch('onTouchesDown', from, 2);
+    touch('onTouchesMove', beside(from), 2);
+    await jest.advanceTimersByTimeAsync(100);
+    touch('onTouchesMove', to, 2);
+    await jest.advanceTimersByTimeAsync(1000);
+    touch('onTouchesUp', to, 2);
+    touch('onTouchesUp', checkerXY(upright, 20, 0, 1), 1);
+    await jest.advanceTimersByTimeAsync(1000);
+  });
+  expect(dropped).toEqual([TO]);
+  await act(async () => board.unmount());
+});
+
+test.each([
+  ['a flick', { before: 0, step: 16, after: 60 }, ['dice']],
+  ['a flick of a finger that had rested', { before: 800, step: 16, after: 16 }, ['dice']],
+  ['a slow finger', { before: 0, step: 100, after: 16 }, []],
+  ['a finger that rests before it leaves', { before: 0, step: 16, after: 300 }, []],
+])('%s throws the dice or leaves them', async (_who, { before, step, after }, thrown) => {
+  dropped.length = 0;
+  let board!: ReactTestRenderer;
+  await act(async () => {
+    board = create(<Board g={upright} rollable />);
+  });
+  await act(async () => {
+    touch('onTouchesDown', { x: 170, y: 450 });
+    await jest.advanceTimersByTimeAsync(before);
+    for (const y of [430, 400, 370, 340]) {
+      touch('onTouchesMove', { x: 170, y });
+      await jest.advanceTimersByTimeAsync(y === 340 ? after : step);
+    }
+    touch('onTouchesUp', { x: 170, y: 340 });
+    await jest.advanceTimersByTimeAsync(1);
+  });
+  expect(dropped).toEqual(thrown);
   await act(async () => board.unmount());
 });

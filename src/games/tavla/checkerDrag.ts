@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react';
-import { Gesture } from 'react-native-gesture-handler';
 import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
 import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
 import { type BoardGeom, hitCode, liteOf, type Point } from './geometry';
@@ -16,9 +16,12 @@ const DOWN = { duration: 90, easing: Easing.out(Easing.quad) };
 /** How far a lifted checker floats above the finger, and how much larger it is. */
 const FLOAT = 0.55;
 const GROWTH = 0.24;
-/** An upward throw of the dice: points a second, and points. */
-const FLING_SPEED = 450;
+/** An upward throw of the dice: points a millisecond, and points. */
+const FLING_SPEED = 0.45;
 const FLING_WAY = 28;
+/** How far back a finger's speed is measured, and how soon after its last move it has to leave. */
+const PACE_MS = 40;
+const REST_MS = 150;
 
 const IDLE = 0;
 const DRAGGING = 1;
@@ -54,9 +57,8 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const roll = useSharedValue(rollable);
   const active = useSharedValue(IDLE);
   const from = useSharedValue(-1);
-  const sx = useSharedValue(0);
-  const sy = useSharedValue(0);
-  const downAt = useSharedValue(0);
+  /** Of a finger that has no checker: where it came down, and how fast it goes. */
+  const pace = useSharedValue({ from: 0, y: 0, at: 0, speed: 0 });
   const x = useSharedValue(0);
   const y = useSharedValue(0);
   const lift = useSharedValue(0);
@@ -130,58 +132,62 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const jsMiss = useCallback(() => latest.current.onMiss(), [latest]);
   const jsFling = useCallback(() => latest.current.onFling(), [latest]);
 
-  const gesture = useMemo(() => {
+  const finger = useMemo<FingerCalls>(() => {
     /** A sideways way home is long over in one direction before it ends in the other. */
     const onWayEnd = () => {
       'worklet';
       arrived.value += 1;
       if (arrived.value === 2) scheduleOnRN(jsBack);
     };
-    return Gesture.Pan()
-      .withTestId('tavla-drag')
-      .minDistance(DRAG_AFTER)
-      .maxPointers(1)
-      .onBegin((finger) => {
-        sx.value = finger.x;
-        sy.value = finger.y;
-        downAt.value = Date.now();
-      })
-      .onStart((finger) => {
-        if (active.value === SETTLING) return;
+    return {
+      take(start, to) {
+        'worklet';
+        if (active.value === SETTLING) return false;
         active.value = IDLE;
         const { o, ua, ub, me: seat } = geo.value;
         // What lay under the first touch, wherever the finger has got to since.
-        const code = hitCode(o, ua, ub, seat, sx.value, sy.value);
-        if (code < 1 || !src.value.includes(code)) return;
+        const code = hitCode(o, ua, ub, seat, start.x, start.y);
+        if (code < 1 || !src.value.includes(code)) {
+          const now = Date.now();
+          pace.value = { from: start.y, y: to.y, at: now, speed: (to.y - start.y) / Math.max(1, now - start.at) };
+          return roll.value;
+        }
         active.value = DRAGGING;
         from.value = code;
         tgt.value = [];
-        homeX.value = sx.value;
-        homeY.value = sy.value;
-        x.value = finger.x;
-        y.value = finger.y;
+        homeX.value = start.x;
+        homeY.value = start.y;
+        x.value = to.x;
+        y.value = to.y;
         lift.value = withSpring(1, LIFT);
         scheduleOnRN(jsStart, code);
-      })
-      .onUpdate((finger) => {
-        if (active.value !== DRAGGING) return;
-        x.value = finger.x;
-        y.value = finger.y;
-      })
-      .onEnd((finger, ended) => {
+        return true;
+      },
+      move(to) {
+        'worklet';
+        if (active.value === DRAGGING) {
+          x.value = to.x;
+          y.value = to.y;
+          return;
+        }
+        const now = Date.now();
+        const { from, y: before, at, speed } = pace.value;
+        const time = Math.max(1, now - at);
+        const latest = (to.y - before) / time;
+        pace.value = { from, y: to.y, at: now, speed: speed + (latest - speed) * Math.min(1, time / PACE_MS) };
+      },
+      letGo(at) {
+        'worklet';
         if (active.value !== DRAGGING) {
-          // A browser that draws few pictures a second reports no speed at all; the whole way tells it too.
-          const way = finger.y - sy.value;
-          const average = (1000 * way) / Math.max(1, Date.now() - downAt.value);
-          const speed = Math.min(finger.velocityY, average);
-          const flung = speed < -FLING_SPEED && way < -FLING_WAY;
-          if (ended && roll.value && flung) scheduleOnRN(jsFling);
+          const { from, at: movedAt, speed } = pace.value;
+          const flung = at && at.y - from < -FLING_WAY && speed < -FLING_SPEED && Date.now() - movedAt < REST_MS;
+          if (flung && roll.value) scheduleOnRN(jsFling);
           return;
         }
         const target = tgt.value[hover.value];
         const source = from.value;
         active.value = SETTLING;
-        if (ended && target) {
+        if (at && target) {
           x.value = withTiming(target.x, DOWN);
           y.value = withTiming(target.y, DOWN);
           lift.value = withTiming(0, DOWN, () => scheduleOnRN(jsDrop, source, target.c));
@@ -192,17 +198,16 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
         lift.value = withTiming(0, { duration: 200 });
         x.value = withSpring(homeX.value, BACK, onWayEnd);
         y.value = withSpring(homeY.value, BACK, onWayEnd);
-        if (far && ended) scheduleOnRN(jsMiss);
-      });
+        if (far && at) scheduleOnRN(jsMiss);
+      },
+    };
   }, [
     geo,
     src,
     roll,
     active,
     from,
-    sx,
-    sy,
-    downAt,
+    pace,
     x,
     y,
     lift,
@@ -217,6 +222,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     jsMiss,
     jsFling,
   ]);
+  const gesture = useMovingFinger('tavla-drag', DRAG_AFTER, finger);
 
   const ghostStyle = useAnimatedStyle(() => {
     const { d } = geo.value;
