@@ -25,14 +25,19 @@ const button = (player: Player, name: string | RegExp) =>
     .and(player.page.locator(':visible'))
     .first();
 
-/** Touches the corner of a card, which the next one leaves free. */
-async function touchCard(player: Player, name: RegExp) {
+/** The corner of a card, which the next one leaves free. */
+async function cornerOf(player: Player, name: RegExp) {
   const corner = button(player, name)
     .getByText(/^([2-9]|10|[AKQJ])$/)
     .first();
   const box = await corner.boundingBox({ timeout: 1000 });
   if (!box) throw new Error(`${name} has no place on the screen`);
-  await player.page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2);
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+async function touchCard(player: Player, name: RegExp) {
+  const { x, y } = await cornerOf(player, name);
+  await player.page.touchscreen.tap(x, y);
 }
 
 /** What can be done now, in this order of wishes: bids stay low, and spades are trump. */
@@ -203,6 +208,9 @@ export const journeys: Journeys = {
           await touchCard(elif, /^Sinek 10/);
           await elif.see('At: Sinek 10');
           await touchCard(elif, /^Maça 10/);
+          // The other button of a mouse throws nothing.
+          const { x, y } = await cornerOf(elif, /^Maça 10/);
+          await elif.page.mouse.click(x, y, { button: 'right' });
           await elif.tap('At: Maça 10');
           await onTable();
         },
