@@ -7,6 +7,7 @@ import { type Picture, save } from './paint';
 import { slidePictures } from './slides';
 import { lightPictures } from './stageLights';
 import { tablePictures } from './table';
+import { tableCardPictures } from './tableCards';
 import { tilePictures } from './tiles';
 
 /**
@@ -19,6 +20,7 @@ async function main(wanted: string[]) {
     ...brandPictures(),
     ...facePictures(),
     ...tablePictures(),
+    ...tableCardPictures(),
     ...giftPictures(),
     ...slidePictures(),
     ...lightPictures(),

@@ -121,6 +121,7 @@ export function text(words: string, x: number, y: number, { size, color, spacing
 }
 
 export const SUITS = {
+  diamond: 'M12 2L19.6 12L12 22L4.4 12Z',
   heart:
     'M12 21.3C10.4 18.4 2.6 14.7 2.6 9.1C2.6 5.9 4.9 3.6 7.7 3.6C9.6 3.6 11.2 4.6 12 6.1C12.8 4.6 14.4 3.6 16.3 3.6C19.1 3.6 21.4 5.9 21.4 9.1C21.4 14.7 13.6 18.4 12 21.3Z',
   spade:
