@@ -4,6 +4,7 @@ import { facePictures } from './faces';
 import { giftPictures } from './gifts';
 import { writeIndexes } from './indexes';
 import { type Picture, save } from './paint';
+import { rankPictures } from './ranks';
 import { slidePictures } from './slides';
 import { lightPictures } from './stageLights';
 import { tablePictures } from './table';
@@ -22,6 +23,7 @@ async function main(wanted: string[]) {
     ...tablePictures(),
     ...tableCardPictures(),
     ...giftPictures(),
+    ...rankPictures(),
     ...slidePictures(),
     ...lightPictures(),
   ];

@@ -1,4 +1,5 @@
-import { orderRanks, rankTones } from './rank';
+import { orderRanks } from './rank';
+import { rankTones } from './rankTones';
 
 test('the service’s order holds, and what it leaves out comes from the app', () => {
   const ranks = orderRanks([
