@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { poll } from '../core/service/polling';
 import { isAppActive } from '../platform/appState';
-import { refreshOpenTables } from '../table/ways/openTables';
+import { followOpenTables } from '../table/ways/openTables';
 
 export const TABLES_REFRESH_MS = 5000;
 /** Going back and forth between two tabs starts no request each time. */
@@ -16,7 +16,7 @@ export function useTablePoll(on: boolean): void {
       const now = performance.now();
       if (!isAppActive() || now - startedAt.current < SHORTEST_PAUSE_MS) return;
       startedAt.current = now;
-      await refreshOpenTables();
+      await followOpenTables();
     };
     return poll(look, TABLES_REFRESH_MS).stop;
   }, [on]);

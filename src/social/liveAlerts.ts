@@ -9,11 +9,10 @@ import { useAppStore } from '../core/store';
 import { expectChats } from '../core/store/chatList';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { expectNotices } from '../core/store/noticeList';
-import { openTablesOf } from '../core/store/openTables';
 import type { ChatThread, Notice } from '../core/store/records';
-import { storeGuards } from '../core/store/storeGuards';
 import { whenIdle } from '../core/whenIdle';
 import { isAppActive, onAppActive } from '../platform/appState';
+import { followOpenTables } from '../table/ways/openTables';
 import { NewsWatch } from './liveNews';
 import { isChatInFront, raiseToast, useToast } from './toast/toast';
 
@@ -57,17 +56,15 @@ function followPlayer(): () => void {
     };
     const takeChats = expectChats(useAppStore);
     const takeNotices = expectNotices(useAppStore);
-    const isNewestTables = storeGuards.tables.ask();
     const [chats, notices, online, tables] = await Promise.all([
       api.chats().catch(noAnswer),
       api.notifications().catch(noAnswer),
       api.online().catch(noAnswer),
-      api.tables().catch(noAnswer),
+      followOpenTables(),
     ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || online || tables || isRefused) void catchUp(useAppStore, isRefused);
     takeOnline(online?.online);
-    if (tables && isNewestTables()) takeTables(recordsOf(tables.tables));
     const threads = takeChats(chats?.threads);
     const news = watch.look(
       takeNotices(notices?.notifications),
@@ -132,10 +129,4 @@ function tellOfMessage({ id, user, lastMessage }: ChatThread): void {
 function takeOnline(online: unknown): void {
   if (typeof online !== 'number' || online === useAppStore.getState().onlineCount) return;
   useAppStore.setState({ onlineCount: online });
-}
-
-function takeTables(listed: Loose[] | null): void {
-  if (!listed) return;
-  const tables = openTablesOf(listed, useAppStore.getState());
-  if (tables !== useAppStore.getState().tables) useAppStore.setState({ tables });
 }

@@ -17,7 +17,7 @@ import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { blockNewTable } from './guards';
-import { refreshOpenTables } from './openTables';
+import { followOpenTables, refreshOpenTables } from './openTables';
 import { PasswordDialog } from './PasswordDialog';
 import { CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
 import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, TierRow, Top } from './TablesHeader';
@@ -265,7 +265,7 @@ function useRefresh(focused: boolean): [refreshing: boolean, refresh: () => void
   const busy = useRef(false);
   useEffect(() => {
     if (!focused) return;
-    return poll(refreshOpenTables, POLL_MS).stop;
+    return poll(followOpenTables, POLL_MS).stop;
   }, [focused]);
 
   const refresh = useCallback(async () => {

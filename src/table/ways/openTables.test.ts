@@ -2,7 +2,7 @@ import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES, setTokens } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
-import { refreshOpenTables } from './openTables';
+import { followOpenTables, refreshOpenTables } from './openTables';
 
 jest.mock('../../platform/secretStore');
 
@@ -63,4 +63,20 @@ test('nobody asks while signed out, and no answer reaches the next player', asyn
   await asking;
   await refreshOpenTables();
   expect([sent.length, tables()]).toEqual([1, []]);
+});
+
+test('those who look in turn share an answer, but not with the next player', async () => {
+  const sent = fakeService({ [LIST]: answer(table('a')) });
+  const clock = jest.spyOn(performance, 'now');
+  const lookAt = async (ms: number) => {
+    clock.mockReturnValue(1e9 + ms);
+    await followOpenTables();
+    return sent.length;
+  };
+  expect([await lookAt(0), await lookAt(1000), await lookAt(3000), await lookAt(4000)]).toEqual([1, 1, 2, 2]);
+  await useAppStore.getState().logout();
+  signedIn({ id: 'u2' });
+  const before = sent.length;
+  expect(await lookAt(4100)).toBe(before + 1);
+  clock.mockRestore();
 });

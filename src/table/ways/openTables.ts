@@ -18,3 +18,16 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
   if (tables !== useAppStore.getState().tables) useAppStore.setState({ tables });
   return tables;
 }
+
+/** A little more than half of the pause between two looks: of two who look in turn, one always finds the other's answer. */
+const RECENT_MS = 1600;
+let latest = { at: Number.NEGATIVE_INFINITY, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
+
+/** For those who look every few seconds. Several do at a time, and the list is long: one answer serves them all. */
+export function followOpenTables(): Promise<Table[] | null> {
+  const at = performance.now();
+  if (at - latest.at > RECENT_MS || !latest.isHere()) {
+    latest = { at, isHere: stillPlaying(), answer: refreshOpenTables() };
+  }
+  return latest.answer;
+}
