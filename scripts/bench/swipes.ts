@@ -1,6 +1,10 @@
 import type { Browser, CDPSession, Page } from 'playwright-core';
 
-/** Draws a finger up or down the middle of a phone. */
+/**
+ * Draws a finger up or down the middle of a phone. The browser holds back each touch that a script sends until the page
+ * has drawn again, which it doesn't do to a real one: the longest gaps in a swipe tell how long the page was too busy to
+ * draw, rather than how long a list stood still under a thumb.
+ */
 export async function swipe(session: CDPSession, from: number, to: number, duration: number) {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     session
