@@ -91,6 +91,8 @@ export const journeys: Journeys = {
     await player.find('Rütbeleri kapat').click({ trial: true });
     const cross = (await player.find('Rütbeleri kapat').boundingBox())!;
     for (let tap = 0; tap < 2; tap += 1) await player.page.touchscreen.tap(cross.x + 20, cross.y + 20);
+    // Whatever it has opened would be there by then, and the next tap is no hasty one.
+    await player.page.waitForTimeout(600);
 
     await player.tap('İlk fotoğrafını ekle');
     await player.tap('İptal');

@@ -93,6 +93,7 @@ export const journeys: Journeys = {
     await can.tap('Ayarlar');
     await can.tap('Dil');
     await closeAndLeave(can, 'Türkçe');
+    await page.waitForURL(/Profil/);
     await can.see('Çıkış yap');
     await page.goBack();
     await can.see('Hemen Oyna');
