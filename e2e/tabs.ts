@@ -46,6 +46,10 @@ export const journeys: Journeys = {
       if ((await chosen(player)) !== way.at(-1)) throw new Error(`${way.join(', ')} ended at ${await chosen(player)}`);
     }
     await player.see('Çıkış yap');
+    const { page } = player;
+    await player.drag(tabs.get('Keşfet')!, tabs.get('Keşfet')!, { steps: 1, hold: () => page.waitForTimeout(700) });
+    await page.waitForTimeout(900);
+    if ((await chosen(player)) !== 'Keşfet') throw new Error(`A slow tap ended at ${await chosen(player)}`);
     if ((await blanks()) > 0) throw new Error(`The screen was blank for ${await blanks()} frames`);
   },
 

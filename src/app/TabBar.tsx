@@ -177,6 +177,12 @@ export const TabItem = memo(function TabItem({
     pop.value = withSequence(withTiming(1, { duration: 90 }), withSpring(0, { damping: 6, stiffness: 260, mass: 0.6 }));
   }, [pop, reduced]);
 
+  const choose = () => {
+    if (!onPress(index)) return;
+    pressed.current = true;
+    hop();
+  };
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: hops when the tab gains focus, not when motion is allowed again
   useEffect(() => {
     if (!focused) return;
@@ -215,12 +221,12 @@ export const TabItem = memo(function TabItem({
       onPressOut={() => {
         press.value = withSpring(0, { damping: 9, stiffness: 260, mass: 1 });
       }}
-      onPress={() => {
-        if (!onPress(index)) return;
-        pressed.current = true;
-        hop();
+      onPress={choose}
+      onLongPress={() => {
+        onLongPress(index);
+        // On a busy phone a quick tap may count as a long one.
+        choose();
       }}
-      onLongPress={() => onLongPress(index)}
     >
       <Animated.View style={[styles.icon, iconMove]}>
         <Animated.View style={grey}>
