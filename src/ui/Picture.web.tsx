@@ -11,7 +11,9 @@ export function fetchPictures(sources: readonly ImageSourcePropType[]): void {
 
 /** The browser's own picture: one element that is drawn once, in place of four that are drawn three times. */
 export function Picture({ source, style, whole = false }: PictureProps) {
-  const look = { objectFit: whole ? 'contain' : 'cover', ...StyleSheet.flatten(style) } as CSSProperties;
+  const fit = whole ? 'contain' : 'cover';
+  // All views have a place in the order of drawing. Without one, a picture would lie under what comes before it.
+  const look = { position: 'relative', objectFit: fit, ...StyleSheet.flatten(style) } as CSSProperties;
   return <img alt="" draggable={false} src={addressOf(source)} style={look} onError={tryAgain} onLoad={show} />;
 }
 
