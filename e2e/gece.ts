@@ -61,15 +61,16 @@ async function begin({ state }: World, players: Player[]) {
 export const journeys: Journeys = {
   'eight play a whole night and day by touch; one leaves, and one is back alive from a tunnel': async (world) => {
     const cable = await layCable(world.address);
-    const [elif, mert, zeynep, can] = await Promise.all([
+    const comers = [
       world.newMember('Elif Yıldız'),
       world.newMember('Mert Kaya', cable.address),
       world.newMember('Zeynep Arslan'),
       world.newPlayer(),
-    ]);
-    const players = [elif, mert, zeynep, can];
+    ];
     // The evening is in a hurry: a table that a phone reads about may have closed since it was listed.
-    for (const player of players) player.expectError(/404 .*\/v1\/tables\//);
+    for (const comer of comers) void comer.then((player) => player.expectError(/404 .*\/v1\/tables\//));
+    const players = await Promise.all(comers);
+    const [elif, mert, zeynep, can] = players;
     await sitDown(elif, [mert, zeynep, can]);
     const seats = await begin(world, players);
     const victim = seats[6].name;

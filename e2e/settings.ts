@@ -94,6 +94,8 @@ export const journeys: Journeys = {
     await player.tap('Gönder');
     await player.see('Makbuz numarası 1453.');
 
+    // The browser drops a reload that meets a step of its history, and the closed dialog may still be taking one back.
+    await player.page.waitForTimeout(500);
     await player.page.reload();
     await openSettings(player, 'Destek');
     await player.see('Makbuz numarası 1453.');
