@@ -114,7 +114,7 @@ export class Chats {
   }
 
   markRead(thread: Thread, readerId: string) {
-    thread.readAt[readerId] = Date.now();
+    thread.readAt[readerId] = latest(thread);
     this.service.changed();
   }
 
@@ -156,7 +156,7 @@ export class Chats {
 
   add(thread: Thread, from: string, message: NewMessage): Message {
     // Two messages of one moment must not share it: what has been read is told apart by the time.
-    const at = Math.max(Date.now(), (thread.messages.at(-1)?.at ?? 0) + 1);
+    const at = Math.max(Date.now(), latest(thread) + 1);
     const sent = { id: newId('m'), from, at, ...message };
     thread.messages = [...thread.messages, sent].slice(-KEPT_MESSAGES);
     thread.updatedAt = at;
@@ -182,6 +182,9 @@ export class Chats {
 
 export const peerOf = (thread: Thread, player: Pick<Account, 'id'>) =>
   thread.members[0] === player.id ? thread.members[1] : thread.members[0];
+
+/** Up to where somebody has read or deleted. Not the clock's time: the next message may come in the same moment. */
+const latest = ({ messages }: Thread) => messages.at(-1)?.at ?? 0;
 
 /** What a player has deleted is gone for them alone. */
 const keptBy = ({ id }: Account, { messages, hiddenAt }: Thread) =>
@@ -252,8 +255,7 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
     '/v1/chats/:id/hide',
     signedIn(service, (player, request) => {
       const thread = threadOf(player, request);
-      // The time of the last message, not the clock's: the next one may come in the same moment.
-      thread.hiddenAt[player.id] = thread.messages.at(-1)?.at ?? 0;
+      thread.hiddenAt[player.id] = latest(thread);
       service.changed();
       return {};
     }),

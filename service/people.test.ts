@@ -80,12 +80,14 @@ test('a chat that was deleted comes back with what is said from then on, and the
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toEqual([]);
   expect((await two.post('/chats', { userId: one.id })).thread).toMatchObject({ id, unread: 0, lastMessage: '' });
-  // Another window of the same player may still have the chat open.
+  // Another window of the same player may still have the chat open, and the next message comes in the same moment.
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 10);
   expect(await read(two, version)).toEqual([]);
   await say('Yine ben');
   expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Yine ben' }]);
   expect(await read(two)).toEqual(['Yine ben']);
   expect(await read(one)).toEqual(['Selam', 'Orada mısın?', 'Yine ben']);
+  clock.mockRestore();
 });
 
 test('a phone that has the whole chat is told so, until a message comes or one was seen', async () => {
