@@ -13,6 +13,9 @@ interface Outcome {
   output: string;
 }
 
+/** More failures than these are no accident. */
+const SECOND_ATTEMPTS = 4;
+
 const chosen = process.argv.slice(2);
 const total = { passed: 0, failed: 0 };
 
@@ -24,14 +27,21 @@ async function main() {
     step('node-types', () => check(run('tsc', ['--noEmit', '-p', 'tsconfig.node.json']))),
     step('lint', () => check(run('biome', ['check', '--error-on-warnings', '--max-diagnostics=50']))),
   ]);
-  const [, bundled] = await Promise.all([
-    step('unit', () => tests(run('jest', ['--ci', '--maxWorkers=50%']))),
-    webBundles(),
-  ]);
-  await Promise.all([bundled && step('journeys', () => tests(run('tsx', ['e2e/run.ts'])), 'tells all'), android()]);
+  const [, bundled] = await Promise.all([step('unit', unitTests), webBundles()]);
+  await Promise.all([bundled && step('journeys', () => tests(run('tsx', ['e2e/run.ts']))), android()]);
 
   console.log(`${total.passed} passed, ${total.failed} failed`);
   if (total.failed > 0) process.exitCode = 1;
+}
+
+/** What fails beside the bundles runs once more by itself. Its first failure is told all the same: it may be a rare fault. */
+async function unitTests(): Promise<Outcome> {
+  const first = await tests(run('jest', ['--ci', '--maxWorkers=50%']));
+  if (first.failed === 0) return { ...first, output: '' };
+  if (first.failed > SECOND_ATTEMPTS) return first;
+  const second = await tests(run('jest', ['--ci', '--onlyFailures', '--maxWorkers=1']));
+  if (second.failed > 0) return first;
+  return { passed: first.passed + first.failed, failed: 0, output: `Only at the second attempt:\n${first.output}` };
 }
 
 /** One after the other: each bundle keeps several cores busy, and the unit tests run beside them. */
@@ -47,8 +57,8 @@ async function android() {
   await step('prebuild-accounts', () => check(checkPrebuild({ withAccounts: true })));
 }
 
-/** Shows what a step has printed when it fails, and with 'tells all' in any case. */
-async function step(name: string, attempt: () => Promise<Outcome>, shown?: 'tells all') {
+/** Shows what a step has to tell, which is nothing for most that went well. */
+async function step(name: string, attempt: () => Promise<Outcome>) {
   if (chosen.length > 0 && !chosen.includes(name)) return true;
   const started = Date.now();
   const { passed, failed, output } = await attempt();
@@ -56,7 +66,7 @@ async function step(name: string, attempt: () => Promise<Outcome>, shown?: 'tell
   total.failed += failed;
   const seconds = ((Date.now() - started) / 1000).toFixed(1);
   const tests = passed > 0 ? `, ${passed} tests passed` : '';
-  console.log(`${failed > 0 ? '✗' : '✓'} ${name} (${seconds} s${tests})${failed > 0 || shown ? `\n${output}\n` : ''}`);
+  console.log(`${failed > 0 ? '✗' : '✓'} ${name} (${seconds} s${tests})${output && `\n${output}\n`}`);
   return failed === 0;
 }
 

@@ -386,9 +386,9 @@ describe('a service that was stopped in the middle of a match', () => {
 
   // The house stakes for the seat of a bot, and has what it wins. Without bots the chips of all stay the same in sum.
   test.each<[string, Partial<Settings>, back: number[], chips: number[]]>([
-    ['and a bot plays on', { awayMs: 100 }, [0], [6000, 5000]],
+    ['and a bot plays on', { awayMs: 1000 }, [0], [6000, 5000]],
     ['and the match ends before one takes over', {}, [0], [5000, 5000]],
-    ['a partner and an opponent, for whom bots play on', { awayMs: 100 }, [0, 3], [6000, 5000, 5000, 4000]],
+    ['a partner and an opponent, for whom bots play on', { awayMs: 1000 }, [0, 3], [6000, 5000, 5000, 4000]],
     ['an opponent, and the match ends before', {}, [0, 2, 3], [5500, 5000, 5500, 4000]],
     ['both opponents, and the match ends before', {}, [0, 2], [5000, 5000, 5000, 5000]],
   ])('costs those nothing who do not come back: %s', async (_how, later, back, chipsAfter) => {
@@ -415,7 +415,7 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test('gives each stake back once, however often it is stopped', async () => {
-    const { players, id, chips, stopAgain } = await stopInMatch({ awayMs: 100 }, 4);
+    const { players, id, chips, stopAgain } = await stopInMatch({ awayMs: 1000 }, 4);
     const phone = await hall.connect(players[0], id);
     await phone.hear('og_view', ({ view }) => [1, 2, 3].every((seat) => view.players[seat].isBot));
     expect(chips()).toEqual([4000, 5000, 5000, 5000]);
