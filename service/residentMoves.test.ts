@@ -12,7 +12,7 @@ afterEach(() => hall?.close());
 
 /** Two people open a table, and residents take its other seats. */
 async function begin(gameType: string, players: number) {
-  hall = await openTestService({ residents: 40, pace: 60, countdownMs: 20 });
+  hall = await openTestService({ residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 });
   const [ada, can] = [await hall.member('ada'), await hall.member('can')];
   const wishes = { stake: 1000, name: 'Köy', gameType, options: { players } };
   const { table } = await ada.post('/tables', wishes);
@@ -26,8 +26,10 @@ async function begin(gameType: string, players: number) {
   return { ada, can, table, here, phone };
 }
 
-test('residents vote with the people, and a caught spy among them names a place', async () => {
-  const { ada, can, here, phone } = await begin('casus', 4);
+/** A match of spies whose people have already voted for a resident. */
+async function beginVote() {
+  const begun = await begin('casus', 4);
+  const { ada, can, here } = begun;
   const { state: record, playerIds } = here.match!;
   const state = record as unknown as CasusMatch;
   const spy = playerIds.findIndex((id) => id !== ada.id && id !== can.id);
@@ -37,8 +39,23 @@ test('residents vote with the people, and a caught spy among them names a place'
     vote: seat === spy ? null : spy,
   }));
   Object.assign(state, { players, phase: 'vote', questionsEnd: Date.now() + 60_000, deadline: Date.now() + 30_000 });
+  return { ...begun, spy };
+}
+
+test('residents vote with the people, and a caught spy among them names a place', async () => {
+  const { phone, spy } = await beginVote();
   const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
   expect(view.result.guesses).toMatchObject([{ seat: spy }]);
+});
+
+test('residents leave a match alone that is over, also when its table has changed its game', async () => {
+  const { ada, here, phone } = await beginVote();
+  await phone.hear('og_result', () => true, 10_000);
+  here.seats = here.seats.filter(({ playerId }) => playerId === ada.id);
+  const wishes = { stake: 1000, name: 'Köy', gameType: 'ciz', options: {} };
+  expect(await ada.post(`/tables/${here.id}/settings`, wishes)).toMatchObject({ changed: true });
+  // An error among them would end the service for everybody; here it fails the test.
+  await new Promise((done) => setTimeout(done, 500));
 });
 
 test('residents fill a table of voices that two people have opened, and play; the dead are neither heard nor read', async () => {

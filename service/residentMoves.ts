@@ -65,10 +65,12 @@ export function residentMoves({ settings, state }: Service, host: GameHost): () 
   const pass = () => {
     for (const table of state.tables.values()) {
       const choicesOf = CHOICES[table.gameType];
-      for (const [seat, playerId] of (choicesOf && table.match?.playerIds.entries()) ?? []) {
+      // A match that is over may be one of another game: its table can have changed since.
+      if (!choicesOf || !table.match || table.match.settled) continue;
+      for (const [seat, playerId] of table.match.playerIds.entries()) {
         if (!state.accounts.get(playerId)?.resident || Math.random() > QUICKNESS) continue;
-        const match = table.match!.state;
-        const choices = choicesOf!(HOSTED_GAMES[table.gameType].engine.viewFor(match, seat), match);
+        const match = table.match.state;
+        const choices = choicesOf(HOSTED_GAMES[table.gameType].engine.viewFor(match, seat), match);
         const action = choices[Math.floor(Math.random() * choices.length)];
         if (action) host.actFor(table, playerId, action);
       }
