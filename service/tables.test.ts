@@ -85,6 +85,20 @@ test('a result from a phone counts once and pays no more than the pot', async ()
   expect(table).toMatchObject({ status: 'waiting', players: [{ ready: false }, { ready: false }] });
 });
 
+test('who has ended the match waits for the next one no longer than the others play', async () => {
+  await start();
+  const [owner, friend] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const id = await open(owner);
+  await join(friend, id);
+  for (const player of [owner, friend]) await player.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  await untilPlaying(id);
+  await owner.post('/games/result', { tableId: id, result: 'win' });
+  expect((await owner.get(`/tables/${id}`)).table.status).toBe('playing');
+  await friend.post(`/tables/${id}/leave`, { abandon: true });
+  expect((await owner.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
+});
+
 test('a result that is sent again does not count for the next match', async () => {
   await start();
   const owner = await hall.guest(5000);

@@ -311,7 +311,7 @@ export class Tables {
     const report = this.settle(table, player, outcome, owed, 0);
     table.reports[player.id] = report;
     this.service.state.lastResults.set(player.id, { matchId, report });
-    if (people(table).every((seat) => seat.playerId in table.reports || !this.isReal(seat))) this.reopen(table);
+    this.reopenWhenPlayed(table);
     return report;
   }
 
@@ -364,6 +364,12 @@ export class Tables {
     this.closeWhenDeserted(table);
   }
 
+  /** Whoever has told the end of their match waits only for those who still play theirs. */
+  private reopenWhenPlayed(table: Table) {
+    const players = this.realPeople(table);
+    if (players.length > 0 && players.every(({ id }) => id in table.reports)) this.reopen(table);
+  }
+
   private freeSeats = (table: Table) =>
     Array.from({ length: table.seatTotal }, (_, seat) => seat).filter(
       (place) => !table.seats.some((seat) => seat.seat === place),
@@ -388,8 +394,6 @@ export class Tables {
   private mustOwn(table: Table, player: Account) {
     if (table.ownerId !== player.id) refuse(403, 'not_host', 'forbidden');
   }
-
-  private isReal = (seat: Seat) => this.service.state.accounts.get(seat.playerId)?.resident === false;
 
   private startWhenReady(table: Table) {
     if (isLocked(table) || !table.seats.every((seat) => seat.ready)) return;
@@ -480,6 +484,7 @@ export class Tables {
     if (table.ownerId === playerId && next) table.ownerId = next;
     this.service.changed();
     for (const watcher of this.watchers) watcher.left?.(table, playerId, heir);
+    if (table.play) this.reopenWhenPlayed(table);
     this.closeWhenDeserted(table);
   }
 
