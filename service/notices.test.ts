@@ -32,10 +32,12 @@ test('whoever has written to three people is told of the day’s tasks once, and
   const news = async () => (await elif.get('/notifications')).notifications;
   for (const name of ['mert', 'can', 'ada', 'ece']) {
     expect(await news()).toHaveLength(name === 'ece' ? 1 : 0);
+    // The desk is nobody to play with.
+    if (name === 'ece') await elif.post('/support/tickets', { title: 'Ödül', body: 'Nerede?' });
     const { thread } = await elif.post('/chats', { userId: (await hall.member(name)).id });
     for (const text of ['Selam', 'Naber?']) await elif.post(`/chats/${thread.id}/messages`, { type: 'text', text });
   }
-  const [notice, ...others] = await news();
+  const [notice, ...others] = (await news()).filter(({ kind }: { kind: string }) => kind === 'task');
   expect([notice.screen, others]).toEqual(['DailyTasks', []]);
   const { chips } = elif.account;
   for (let times = 0; times < 2; times++) await elif.post('/notifications/read', { ids: [notice.id] });

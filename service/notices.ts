@@ -57,7 +57,7 @@ export function notifyOfMessage(service: Service, thread: Thread, sent: Message)
   const { id, members, messages, hiddenAt } = thread;
   const { accounts } = service.state;
   const [from, to] = [sent.from, members.find((member) => member !== sent.from)!].map((one) => accounts.get(one));
-  if (from) notifyOfTask(service, from, thread);
+  if (from) notifyOfTask(service, from);
   if (!from || !to || to.blocked.includes(from.id)) return;
   const isGift = sent.type === 'gift';
   const isListed = (messages.at(-2)?.at ?? 0) > (hiddenAt[to.id] ?? 0);
@@ -76,13 +76,15 @@ const WRITTEN_TO = 3;
 const TASK_REWARD = DAILY_TASKS.filter(({ done }) => done).reduce((sum, { reward }) => sum + reward, 0);
 
 /** Nothing but a notice leads to the day's tasks, so it comes when one of them is done. */
-function notifyOfTask(service: Service, player: Account, thread: Thread) {
+function notifyOfTask(service: Service, player: Account) {
   const today = dayOf(Date.now());
-  const writtenToday = ({ messages }: Thread) =>
-    messages.filter(({ from, at }) => from === player.id && dayOf(at) === today).length;
-  if (writtenToday(thread) !== 1) return;
-  const chats = [...service.state.threads.values()].filter((one) => one.id.startsWith('c:') && writtenToday(one) > 0);
-  if (chats.length !== WRITTEN_TO) return;
+  if (player.taskOn === today) return;
+  const chats = [...service.state.threads.values()].filter(
+    ({ id, messages }) =>
+      id.startsWith('c:') && messages.some(({ from, at }) => from === player.id && dayOf(at) === today),
+  );
+  if (chats.length < WRITTEN_TO) return;
+  player.taskOn = today;
   const body = `Bugün ${WRITTEN_TO} kişiye yazdın, ödülün hazır 🎁`;
   notify(service, player, { kind: 'task', title: 'Günlük görevler', body, screen: TASKS });
 }

@@ -63,6 +63,8 @@ export interface Account {
   /** The day of the last reward as YYYY-MM-DD, and how many days in a row there were by then. */
   dailyOn: string;
   dailyStreak: number;
+  /** The day on which the player was last told of a task that is done. */
+  taskOn?: string;
   wheelOn: string;
   wheelIndex: number;
   purchases: number;
