@@ -6,7 +6,7 @@ import { blockBetween, followersOf } from './players';
 import type { Service } from './service';
 import { AFTER_A_MATCH, answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
 import type { Account, HostedMatch, Message, Table, Thread } from './state';
-import { GIFT_MARK, type TableChat } from './tableChat';
+import { type TableChat, tellsOfGift } from './tableChat';
 import { isHeard, seatOf, type Tables } from './tables';
 import { visit } from './visits';
 
@@ -87,7 +87,7 @@ export class Company {
     const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
     if (!line) return;
     const asked = others.find(({ name }) => line.text.includes(name));
-    const isGift = line.text.startsWith(GIFT_MARK);
+    const isGift = tellsOfGift(line.text);
     const one = asked ?? (isGift ? undefined : this.pick(others));
     if (one)
       this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));

@@ -9,7 +9,9 @@ import { isHeard, seatOf, type Tables } from './tables';
 
 const KEPT_LINES = 100;
 const LONGEST_LINE = 300;
-export const GIFT_MARK = '🎁';
+const GIFT_MARK = '🎁';
+/** On the other phones such a line flies a gift over the table. They don't mind spaces before it. */
+export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MARK) && text.includes('→');
 /** The line of a gift is sent beside the gift itself: either may arrive first. */
 const GIFT_WAIT_MS = 20_000;
 
@@ -22,8 +24,8 @@ export class TableChat {
   constructor(private readonly service: Service) {}
 
   say(table: Table, from: Account, text: string) {
-    // On the other phones such a line flies a gift over the table, so only a gift that was paid for may write one.
-    if (!text.startsWith(GIFT_MARK)) return this.write(table, from, text);
+    if (!tellsOfGift(text)) return this.write(table, from, text);
+    // Only a gift that was paid for may write one.
     this.told.push({ table, from, text, at: Date.now() });
     this.matchGifts();
   }

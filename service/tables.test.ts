@@ -239,7 +239,8 @@ test('a gift flies over the table only when it was paid for', async () => {
   await start();
   const owner = await hall.guest();
   const id = await open(owner);
-  for (const text of ['Merhaba', '🎁 Yat → Ali']) await owner.post(`/tables/${id}/chat`, { text });
+  for (const text of ['🎁 için sağ ol', '🎁 Yat → Ali', ' 🎁 Yat → Ali'])
+    await owner.post(`/tables/${id}/chat`, { text });
   const { messages } = await owner.get(`/tables/${id}/chat`);
-  expect(messages).toMatchObject([{ text: 'Merhaba', mine: true, userId: owner.id }]);
+  expect(messages).toMatchObject([{ text: '🎁 için sağ ol', mine: true, userId: owner.id }]);
 });
