@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { endSessions, signedIn } from './accounts';
 import { TERMS_VERSION } from './config';
+import { dayOf } from './economy';
 import { fields } from './input';
 import { ownRecord } from './players';
 import { refuse } from './refusal';
@@ -66,14 +67,12 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
 }
 
 /** The age in whole years, or null for what is no date of a living person's birth. */
-function ageAt(birthDate: unknown, now = new Date()): number | null {
+function ageAt(birthDate: unknown): number | null {
   if (typeof birthDate !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(birthDate)) return null;
   const born = new Date(`${birthDate}T00:00:00Z`);
   if (Number.isNaN(born.getTime()) || born.toISOString().slice(0, 10) !== birthDate) return null;
-  const years = now.getFullYear() - born.getUTCFullYear();
-  const birthdayCame =
-    now.getMonth() > born.getUTCMonth() ||
-    (now.getMonth() === born.getUTCMonth() && now.getDate() >= born.getUTCDate());
-  const age = birthdayCame ? years : years - 1;
+  const today = dayOf(Date.now());
+  const years = Number.parseInt(today, 10) - born.getUTCFullYear();
+  const age = today.slice(4) >= birthDate.slice(4) ? years : years - 1;
   return age < 0 || age > 120 ? null : age;
 }

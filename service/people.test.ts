@@ -177,6 +177,16 @@ test('a birth date under 18 locks the phone, also for the next account on it', a
   });
 });
 
+test('whoever turns 18 is let in at the players’ midnight', async () => {
+  jest.useFakeTimers({ doNotFake: ['setTimeout', 'setImmediate', 'nextTick', 'queueMicrotask', 'setInterval'] });
+  jest.setSystemTime(new Date('2026-03-07T21:30:00Z'));
+  const player = await hall.guest();
+  const answers = { birthDate: '2008-03-08', adult: true, terms: true, deviceId: 'inst_cccccccccccccccc' };
+  const answer = await player.post('/me/compliance', answers);
+  jest.useRealTimers();
+  expect(answer).toMatchObject({ ageRequired: false, user: { age: 18 } });
+});
+
 test('after a block the two meet nowhere, and only the one who blocked finds the way back', async () => {
   const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
   await mert.post(`/users/${elif.id}/follow`);
