@@ -1,7 +1,9 @@
 import WebSocket from 'ws';
+import { Calls } from './calls';
 import { CALLS } from './config';
 import type { Settings } from './settings';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
+import { VoiceRelay } from './voiceRelay';
 
 let hall: TestService;
 let [elif, mert]: TestPlayer[] = [];
@@ -34,6 +36,17 @@ test('the caller pays for each begun minute until the chips run out', async () =
   expect(await elif.get(`/calls/${id}`)).toMatchObject({
     call: { status: 'ended', reason: 'chips', chips: 200, billedMinutes: 2 },
   });
+});
+
+test('a call goes on however many others are made meanwhile', async () => {
+  await start();
+  const [ada, can] = [(await hall.member('ada')).account, (await hall.member('can')).account];
+  const calls = new Calls(hall.service, new VoiceRelay());
+  const { id } = calls.start(elif.account, mert.id, 'voice');
+  calls.accept(mert.account, id);
+  for (let more = 0; more < 500; more++) calls.hangUp(ada, calls.start(ada, can.id, 'voice').id);
+  expect(calls.beat(elif.account, id, true).status).toBe('accepted');
+  calls.stop();
 });
 
 test.each<[string, (id: string) => Promise<unknown>, string, string]>([

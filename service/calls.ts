@@ -102,7 +102,8 @@ export class Calls {
       isFollowed: false,
     };
     this.calls.set(call.id, call);
-    if (this.calls.size > REMEMBERED) this.calls.delete(this.calls.keys().next().value!);
+    const oldest = this.calls.size > REMEMBERED && [...this.calls.values()].find((one) => !running(one));
+    if (oldest) this.calls.delete(oldest.id);
     // A phone that asks nothing about its call by then has lost the answer to its dialling.
     const heardMs = CALLS.beatSeconds * 1000;
     call.timer = setTimeout(() => {
