@@ -2,6 +2,7 @@ import { createServer } from 'node:net';
 import WebSocket from 'ws';
 import { LEGAL_URLS } from '../src/core/buildConfig';
 import { startService } from './app';
+import { readSettings } from './settings';
 import { openTestService, type TestService } from './testing';
 
 let hall: TestService;
@@ -67,4 +68,11 @@ test('a port that is taken is named, and nothing is left running', async () => {
   const { port } = other.address() as { port: number };
   await expect(startService({ port })).rejects.toThrow(`Port ${port} is taken`);
   other.close();
+});
+
+test('two games side by side do not write to one file, unless they are told to', () => {
+  const fileAt = (...args: string[]) => readSettings(args, {}).dataFile;
+  expect(fileAt()).toBe(fileAt('--port', '4101'));
+  expect(fileAt('--port', '4102')).not.toBe(fileAt());
+  expect(fileAt('--port', '4102', '--data-file', 'mine.json')).toBe('mine.json');
 });

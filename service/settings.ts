@@ -99,6 +99,7 @@ export function readSettings(args: readonly string[], env: Readonly<Record<strin
   }
 
   const settings: Record<string, string | number | boolean> = { ...DEFAULTS, ...AT_HOME };
+  const isOwnFile = given.has('data-file') || env.PAVRA_DATA_FILE !== undefined;
   for (const [key, standard] of Object.entries(DEFAULTS)) {
     const words = key.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
     const text = given.get(words) ?? env[`PAVRA_${words.replaceAll('-', '_').toUpperCase()}`];
@@ -106,6 +107,8 @@ export function readSettings(args: readonly string[], env: Readonly<Record<strin
     if (text !== undefined) settings[key] = convert(words, text, standard);
   }
   if (given.size > 0) throw new Error(`Unknown setting: --${[...given.keys()].join(', --')}`);
+  // Two services side by side would each undo what the other has written, so every port has a file of its own.
+  if (!isOwnFile && settings.port !== DEFAULTS.port) settings.dataFile = `.cache/service/${settings.port}.json`;
   return settings as unknown as Settings;
 }
 
