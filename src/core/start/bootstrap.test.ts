@@ -103,6 +103,21 @@ describe('with a signed-in player', () => {
     expect(sent.filter(({ call }) => call === 'GET /v1/me')).toHaveLength(1);
   });
 
+  test('what a start lacked is made up for, also when the phone’s clock was set back meanwhile', async () => {
+    const clocks = (passed: number, back: number) => {
+      jest.spyOn(performance, 'now').mockReturnValue(1_000_000 + passed);
+      jest.spyOn(Date, 'now').mockReturnValue(1_800_000_000_000 + passed - back);
+    };
+    clocks(0, 0);
+    await boot({ 'GET /v1/config': 'offline' });
+    await catchUp(useAppStore, false);
+    clocks(20_000, 3_600_000);
+    const sent = fakeService({ 'GET /v1/me': json({ user: ME }), 'GET /v1/config': json({ games: ['okey101'] }) });
+    await catchUp(useAppStore, false);
+    jest.restoreAllMocks();
+    expect(sent.some(({ call }) => call === 'GET /v1/config')).toBe(true);
+  });
+
   test('every list comes in', async () => {
     const tables = Array.from({ length: 45 }, (_, id) => ({ id, players: [{ id: 'x' }], stake: 5 }));
     const result = await boot({

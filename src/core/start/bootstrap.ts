@@ -68,15 +68,16 @@ export function applyServerConfig(store: AppStoreApi, config: ServerConfig | nul
   }));
 }
 
-let lastFetch = 0;
+// By the clock that nobody sets: a phone that comes out of a tunnel may learn that it was an hour ahead.
+let lastFetch = Number.NEGATIVE_INFINITY;
 let holdsConfig = false;
 let refresh: Promise<boolean> | null = null;
 
 /** Fetches the configuration again while the app runs. Callers at the same time share one request. */
 export function refreshServerConfig(store: AppStoreApi, { force = false } = {}): Promise<boolean> {
   if (refresh) return refresh;
-  if (!force && Date.now() - lastFetch < CONFIG_REFRESH_MS) return Promise.resolve(false);
-  lastFetch = Date.now();
+  if (!force && performance.now() - lastFetch < CONFIG_REFRESH_MS) return Promise.resolve(false);
+  lastFetch = performance.now();
   refresh = api
     .config()
     .then((config) => {
@@ -117,7 +118,7 @@ export function bootstrapFromApi(store: AppStoreApi): Promise<BootstrapResult> {
 /** What the last bootstrap has not been told. */
 const lacks = { config: false, player: false };
 const CATCH_UP_MS = 15_000;
-let lastCatchUp = 0;
+let lastCatchUp = Number.NEGATIVE_INFINITY;
 
 let madeUpFor = 0;
 
@@ -134,8 +135,8 @@ async function findLostBalance({ getState }: AppStoreApi): Promise<void> {
 export async function catchUp(store: AppStoreApi, isRefused: boolean): Promise<void> {
   if (!isRefused) void findLostBalance(store);
   const isDue = lacks.config || lacks.player || isRefused;
-  if (!isDue || Date.now() - lastCatchUp < CATCH_UP_MS) return;
-  lastCatchUp = Date.now();
+  if (!isDue || performance.now() - lastCatchUp < CATCH_UP_MS) return;
+  lastCatchUp = performance.now();
   await bootstrapFromApi(store);
 }
 
@@ -155,7 +156,7 @@ async function loadConfig(store: AppStoreApi): Promise<boolean> {
   const answer = await api.config().catch(() => null);
   const config = hasFields(answer) ? answer : null;
   lacks.config = !config;
-  if (config) lastFetch = Date.now();
+  if (config) lastFetch = performance.now();
   // An outage while the app runs must not close the games that the service had opened.
   if (config || !holdsConfig) applyServerConfig(store, config);
   return String(config?.settings?.maintenance_mode ?? '0') === '1';
