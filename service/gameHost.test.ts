@@ -208,11 +208,11 @@ test('a turn of several moves is played to its end once its time has run out', a
 });
 
 test('who stays away too long loses seat, stake and penalty, and learns it on return', async () => {
-  await start({ awayMs: 150, turnMs: 1000 });
-  const players = [await hall.guest(5000), await hall.guest(5000)];
-  const id = await sitDown(...players);
-  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
-  await two.hear('og_view');
+  await start({ turnMs: 1000 });
+  const { players, id, phones } = await playTogether(5000, 5000);
+  const [one, two] = phones;
+  // Not before both are there: a slow machine must not pass for a player who is away.
+  hall.service.settings.awayMs = 150;
   one.drop();
   const view = await two.hear('og_view', (message) => message.view.players[0].isBot);
   expect(view.view.players[0].id).toMatch(/^bot/);
@@ -256,7 +256,7 @@ test('who missed the end learns the result, also when the seat has been freed', 
 });
 
 test('a rematch that is withdrawn at its last moment does not tell the last match again', async () => {
-  await start({ pauseMs: 30, countdownMs: 100 });
+  await start({ pauseMs: 30, countdownMs: 600 });
   const { players, id, phones } = await playTogether(5000, 5000);
   await winMatch(phones[0]);
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
@@ -270,12 +270,14 @@ test('a rematch that is withdrawn at its last moment does not tell the last matc
 });
 
 test('who was removed and sits down again plays the next match', async () => {
-  await start({ awayMs: 200, pauseMs: 30 });
+  await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(9000, 9000);
+  hall.service.settings.awayMs = 200;
   phones[1].drop();
   await phones[0].hear('og_view', ({ view }) => view.players[1].isBot);
   await winMatch(phones[0]);
   expect(players[1].account.chips).toBe(9000 - 1000 - 2000);
+  hall.service.settings.awayMs = 120_000;
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
   await hall.connect(players[0], id);
@@ -385,18 +387,20 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   // The house stakes for the seat of a bot, and has what it wins. Without bots the chips of all stay the same in sum.
-  test.each<[string, Partial<Settings>, back: number[], chips: number[]]>([
-    ['and a bot plays on', { awayMs: 1000 }, [0], [6000, 5000]],
-    ['and the match ends before one takes over', {}, [0], [5000, 5000]],
-    ['a partner and an opponent, for whom bots play on', { awayMs: 1000 }, [0, 3], [6000, 5000, 5000, 4000]],
-    ['an opponent, and the match ends before', {}, [0, 2, 3], [5500, 5000, 5500, 4000]],
-    ['both opponents, and the match ends before', {}, [0, 2], [5000, 5000, 5000, 5000]],
-  ])('costs those nothing who do not come back: %s', async (_how, later, back, chipsAfter) => {
-    const match = await stopInMatch({ turnMs: 60, pauseMs: 30, ...later }, chipsAfter.length);
+  test.each<[string, awayMs: number, back: number[], chips: number[]]>([
+    ['and a bot plays on', 1000, [0], [6000, 5000]],
+    ['and the match ends before one takes over', 120_000, [0], [5000, 5000]],
+    ['a partner and an opponent, for whom bots play on', 1000, [0, 3], [6000, 5000, 5000, 4000]],
+    ['an opponent, and the match ends before', 120_000, [0, 2, 3], [5500, 5000, 5500, 4000]],
+    ['both opponents, and the match ends before', 120_000, [0, 2], [5000, 5000, 5000, 5000]],
+  ])('costs those nothing who do not come back: %s', async (_how, awayMs, back, chipsAfter) => {
+    const match = await stopInMatch({ turnMs: 300, pauseMs: 30 }, chipsAfter.length);
+    // It counts from the first return: a slow machine must not pass for a table where nobody is.
+    hall.service.settings.awayMs = awayMs;
     const phones = [];
     for (const seat of back) phones.push(await hall.connect(match.players[seat], match.id));
     const missing = match.players.findIndex((_, seat) => !back.includes(seat));
-    if (later.awayMs) await phones[0].hear('og_view', ({ view }) => view.players[missing].isBot);
+    if (awayMs < 120_000) await phones[0].hear('og_view', ({ view }) => view.players[missing].isBot);
     await winOnReturn(phones[0]);
     expect(match.chips()).toEqual(chipsAfter);
     const late = await hall.connect(match.players[missing], match.id);
@@ -415,7 +419,8 @@ describe('a service that was stopped in the middle of a match', () => {
   });
 
   test('gives each stake back once, however often it is stopped', async () => {
-    const { players, id, chips, stopAgain } = await stopInMatch({ awayMs: 1000 }, 4);
+    const { players, id, chips, stopAgain } = await stopInMatch({}, 4);
+    hall.service.settings.awayMs = 100;
     const phone = await hall.connect(players[0], id);
     await phone.hear('og_view', ({ view }) => [1, 2, 3].every((seat) => view.players[seat].isBot));
     expect(chips()).toEqual([4000, 5000, 5000, 5000]);

@@ -14,7 +14,7 @@ interface Hands extends MatchState {
 }
 type Gesture = { type: 'raise' | 'wave' };
 
-let phaseMs = 400;
+let phaseMs = 800;
 
 const ENGINE: PhaseEngine<Hands, Gesture> = {
   kind: 'phase',
@@ -107,7 +107,8 @@ test.each([
   ['stays in where nobody has to wait', true, [8000, 8000, 11_000]],
   ['loses the seat after a while elsewhere', undefined, [8000, 8000, 6000]],
 ] as const)('a player whose connection is gone %s', async (_how, keepsAbsent, chips) => {
-  const { players, phones } = await play({ awayMs: 100 }, keepsAbsent);
+  const { players, phones } = await play({}, keepsAbsent);
+  hall.service.settings.awayMs = 100;
   phones[2].say(gesture('raise'));
   await phones[2].hear('og_ack');
   phones[2].drop();
@@ -123,18 +124,20 @@ describe('the service is stopped in the middle of a match that the first player 
   afterAll(() => rmSync(folder, { recursive: true }));
 
   // No bot plays on here, so nobody wins more than the others have put in.
-  test.each<[string, back: number[], Partial<Settings>, chips: number[]]>([
-    ['one never returns', [0, 1], {}, [10_000, 8000, 9000]],
-    ['one does not return in time', [0, 1], { awayMs: 400 }, [10_000, 8000, 9000]],
-    ['only the winner returns', [0], { awayMs: 400 }, [9000, 9000, 9000]],
-    ['the winner never returns', [1], {}, [10_000, 8000, 9000]],
-  ])('%s', async (_who, back, later, chips) => {
+  test.each<[string, back: number[], awayMs: number, chips: number[]]>([
+    ['one never returns', [0, 1], 120_000, [10_000, 8000, 9000]],
+    ['one does not return in time', [0, 1], 1000, [10_000, 8000, 9000]],
+    ['only the winner returns', [0], 1000, [9000, 9000, 9000]],
+    ['the winner never returns', [1], 120_000, [10_000, 8000, 9000]],
+  ])('%s', async (_who, back, awayMs, chips) => {
     const dataFile = join(mkdtempSync(join(folder, 'match-')), 'state.json');
     const { players, phones, id } = await play({ dataFile });
     phones[0].say(gesture('raise'));
     await phones[0].hear('og_ack');
     await hall.close();
-    hall = await openTestService({ dataFile, turnMs: 500, ...later });
+    hall = await openTestService({ dataFile, turnMs: 1500 });
+    // It counts from the first return: a slow machine must not pass for a table where nobody is.
+    hall.service.settings.awayMs = awayMs;
     const returned = [];
     for (const seat of back) returned.push(await hall.connect(players[seat], id));
     await returned[0].hear('og_result');
@@ -147,7 +150,8 @@ describe('the service is stopped in the middle of a match that the first player 
     phones[0].say(gesture('raise'));
     expect((await phones[0].hear('og_view')).view.pot).toBe(3000);
     await hall.close();
-    hall = await openTestService({ dataFile, turnMs: 1000, awayMs: 400 });
+    hall = await openTestService({ dataFile, turnMs: 1500 });
+    hall.service.settings.awayMs = 1000;
     const [first] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
     expect((await first.hear('og_view', ({ view }) => view.left[2])).view.pot).toBe(2000);
     expect(await first.hear('og_result')).toMatchObject({ table: { payout: 2000 } });
@@ -169,7 +173,7 @@ describe('the service is stopped in the middle of a match that the first player 
     const { players, id } = await play({ dataFile });
     await hall.close();
     await new Promise((done) => setTimeout(done, 300));
-    hall = await openTestService({ dataFile, turnMs: 600 });
+    hall = await openTestService({ dataFile, turnMs: 1500 });
     const first = await hall.connect(players[0], id);
     const { view } = await first.hear('og_view');
     expect(view.deadline - view.serverNow).toBeGreaterThan(400);

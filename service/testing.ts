@@ -55,7 +55,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
     await new Promise((opened) => socket.once('open', opened));
 
     /** The first message from now on that fits; those before it are dropped. */
-    async function hear(type: string, fits: (message: Answer) => boolean = () => true, patience = 3000) {
+    async function hear(type: string, fits: (message: Answer) => boolean = () => true, patience = 10_000) {
       const limit = Date.now() + patience;
       for (;;) {
         const at = heard.findIndex((message) => message.type === type && fits(message));
