@@ -1,14 +1,16 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Settings } from '../service/settings';
+import { formatChips } from '../src/ui/format';
 import { startWithBots } from './bots';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
 import { OkeyHand } from './okeyHand';
 import type { Player } from './player';
+import { MOVE_MS } from './rackHand';
 import { playGame } from './stage';
 
-/** Time to read the result of a hand. On the service nobody waits long for a player whose line is broken. */
-export const settings: Partial<Settings> = { pauseMs: 6000, turnMs: 2500 };
+/** The pauses are those of a real match. On the service nobody waits long for a player whose line is broken. */
+export const settings: Partial<Settings> = { pauseMs: 0, turnMs: 2500 };
 
 const SOON_MS = 15_000;
 const LOST = 'Bağlantı koptu, yeniden bağlanılıyor…';
@@ -83,11 +85,10 @@ export const journeys: Journeys = {
     ]);
   },
 
-  'two players and two bots play a match while both keep losing their connection, and see the same results': async ({
-    address,
-    ...world
-  }) => {
-    const cables = [await layCable(address), await layCable(address)];
+  'two players and two bots play a match while both keep losing their connection, and see the same results': async (
+    world,
+  ) => {
+    const cables = [await layCable(world.address), await layCable(world.address)];
     const players = await Promise.all(
       cables.map(async (cable) => {
         const player = await world.newPlayer(cable.address);
@@ -124,15 +125,18 @@ export const journeys: Journeys = {
     await Promise.all(cuts);
 
     // Whoever was away when a hand ended finds the next one dealt, but never another result.
-    for (const [title, scores] of ayse.results) {
-      const other = can.results.get(title) ?? scores;
+    for (const [title, scores] of ayse) {
+      const other = can.get(title) ?? scores;
       if (other !== scores) throw new Error(`${title}: ${scores} for one, ${other} for the other`);
     }
     // Chips only change hands: one of the four has what all have staked, unless several share the first place.
-    const balances = [ayse.chips, can.chips].sort((a, b) => a - b);
-    const stake = 100_000 - balances[0];
-    const [, won] = balances;
-    if (stake > 0 && won !== 100_000 - stake && won !== 100_000 + 3 * stake) throw new Error(`They have ${balances}`);
+    const [{ seats, stake }] = world.state.tables.values();
+    const balances = seats.map(({ playerId }) => world.state.accounts.get(playerId)!.chips);
+    const [lost, won] = [100_000 - stake, 100_000 + 3 * stake];
+    const possible = [`${lost},${lost}`, `${won},${lost}`, `${lost},${won}`, '100000,100000'];
+    if (!possible.includes(String(balances))) throw new Error(`They have ${balances}`);
+    // The results lead back to the lobby by themselves.
+    for (const [seat, player] of players.entries()) await player.see(formatChips(balances[seat]));
     for (const cable of cables) cable.remove();
   },
 };
@@ -146,14 +150,16 @@ async function playToTheEnd(player: Player) {
     const title = /(MAÇ|EL \d+) SONUCU/.exec(text)?.[0];
     if (title) results.set(title, standing(text));
     if (title === 'MAÇ SONUCU') break;
-    if (!title && !text.includes(LOST)) await hand.touchOnce().catch(() => undefined);
+    if (title)
+      await player
+        .find('Sonraki El')
+        .tap({ timeout: MOVE_MS })
+        .catch(() => undefined);
+    else if (!text.includes(LOST)) await hand.touchOnce().catch(() => undefined);
     await player.page.waitForTimeout(150);
   }
   await player.see('Bu maçtan kazandıkların', SOON_MS);
-  // The balance counts up to what was won.
-  await player.page.waitForTimeout(2500);
-  const balance = /([\d.]+)\s*(?:Ana Menü)/.exec((await player.page.locator('body').innerText()).replace(/\n/g, ' '));
-  return { results, chips: Number(balance?.[1].replace(/\./g, '')) };
+  return results;
 }
 
 /** Who stands where, as the list of a results page tells it. */

@@ -8,7 +8,8 @@ import { root } from '../scripts/run';
 import type { Settings } from '../service/settings';
 import { type Journeys, World } from './journey';
 
-const LONGEST_MS = 180_000;
+/** Only for what would never end. A match may be long, and the machine busy. */
+const LONGEST_MS = 300_000;
 export const PICTURES = join(root, '.cache', 'journeys');
 
 interface JourneyFile {
