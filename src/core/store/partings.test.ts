@@ -172,5 +172,6 @@ test('a seat whose answer was lost does not keep its player from the next table'
     await expect(app().createTable(request)).resolves.toMatchObject({ ok: false });
   }
   await expect(app().createTable(request)).resolves.toEqual({ ok: true, id: 't2' });
-  expect(calls(sent)).toEqual([OPEN, OPEN, LOOK, OPEN, LOOK, LEAVE, OPEN]);
+  const aboutSeats = calls(sent).filter((call) => !call.includes('?games='));
+  expect(aboutSeats).toEqual([OPEN, OPEN, LOOK, OPEN, LOOK, LEAVE, OPEN]);
 });

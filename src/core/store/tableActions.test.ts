@@ -1,4 +1,5 @@
 import { AppAlert } from '../alert';
+import { GAME_KEYS } from '../catalog';
 import { openTable, signedIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { ApiFailure } from '../service/http';
@@ -157,6 +158,23 @@ describe('opening a table', () => {
     fakeService({ [OPEN]: answer });
     await expect(state().createTable(request)).resolves.toEqual({ ok: false, ...result });
     expect(state().lobbyTable).toBeNull();
+  });
+
+  test('gives a table up of which no answer told, once the service can be asked', async () => {
+    jest.useFakeTimers();
+    const unheard = { id: 't7', name: 'Akşam', ownerId: 'u1', players: [{ user: { id: 'u1' } }] };
+    const sent = fakeService({
+      [OPEN]: 'cut off',
+      [`GET /v1/tables?games=${GAME_KEYS}`]: ['offline', { json: { tables: [{ id: 't1' }, unheard] } }],
+      'POST /v1/tables/t7/leave': { json: { chips: 1000 } },
+    });
+    await expect(state().createTable({ ...request, name: 'Akşam' })).resolves.toMatchObject({ ok: false });
+    await jest.advanceTimersByTimeAsync(10_000);
+    jest.useRealTimers();
+    expect(sent.map(({ call }) => call).filter((call) => call.startsWith('POST'))).toEqual([
+      OPEN,
+      'POST /v1/tables/t7/leave',
+    ]);
   });
 
   test('leaves a player who signs out meanwhile signed out', async () => {

@@ -10,7 +10,7 @@ import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { giveUpSeat, isLeaving, seatTaker, settleLeave, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
-import type { Table, User } from './records';
+import { mapTable, type Table, type User } from './records';
 import { expectReopen } from './reopenWait';
 import { startGameFromLobby } from './startGame';
 import type { ActionResult, AppGet, AppSet, Store, TableActions, TableFailure, TableRequest } from './storeTypes';
@@ -94,6 +94,8 @@ function requestOf(request: TableRequest, user: User) {
   };
 }
 
+const LOOK_AGAIN_MS = 3000;
+
 const numberOr = (value: unknown, standard: number): number => {
   const number = value === null || value === undefined ? Number.NaN : Number(value);
   return Number.isFinite(number) ? number : standard;
@@ -119,12 +121,15 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
 
   /** The answer about the last seat was lost, perhaps together with the last run of the app. */
   let mayBeSeated = true;
+  /** How many seats are being asked for. */
+  let underWay = 0;
 
   /**
    * A seat that was asked for on a dying line may be the player's without anybody here knowing. It must not keep them from
    * the next one.
    */
   const askForSeat = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
+    underWay += 1;
     const askOnce = async () => {
       const answer = await ask();
       mayBeSeated = false;
@@ -139,14 +144,30 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (isLeaving(store, tableId)) {
         // Its result or its leave is still on a slow way to the service.
         await settleLeave(store);
-        return askOnce();
+        return await askOnce();
       }
       if (!mayBeSeated) throw error;
       const { table } = await api.table(tableId);
       // A match that runs somewhere has been paid for.
       if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
       await api.leaveTable(tableId);
-      return askOnce();
+      return await askOnce();
+    } finally {
+      underWay -= 1;
+    }
+  };
+
+  /** A table that the service has opened without the phone hearing of it: others would sit down there and wait. */
+  const findUnheard = async (name: string, isHere: () => boolean): Promise<string | undefined> => {
+    while (isHere()) {
+      const answer = await api.tables().catch(() => null);
+      if (Array.isArray(answer?.tables) && isHere()) {
+        const { user, lobbyTable, game } = get();
+        // Whoever has found another seat, or asks for one, has given up this one on the way.
+        if (lobbyTable || game || underWay > 0) return undefined;
+        return answer.tables.map(mapTable).find((table) => table.ownerId === user.id && table.name === name)?.id;
+      }
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
     }
   };
 
@@ -164,7 +185,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
 
   /**
    * The one way to a seat, at a new table as at an open one. Begin it before anything is waited for: it belongs to who
-   * plays now. A seat that its player can't use any more is given back; `lostAt` is the table when the answer was lost.
+   * plays now. A seat that its player can't use any more is given back; `lostAt` finds the table when the answer was lost.
    */
   const wayToSeat = () => {
     const isHere = stillPlaying();
@@ -172,7 +193,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
     return async <Answer>(
       ask: () => Promise<Answer>,
       tableOf: (answer: Answer) => unknown,
-      lostAt?: string,
+      lostAt?: () => Promise<string | undefined>,
     ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
       if (get().game?.matchOver) get().leaveGame();
       await settleLeave(store);
@@ -182,7 +203,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
         answer = await askForSeat(ask);
       } catch (error) {
         // The others there would wait for somebody who knows nothing of it.
-        if (lostAt && refusalOf(error) === null) giveBack(lostAt);
+        if (refusalOf(error) === null) void lostAt?.().then((tableId) => tableId && giveBack(tableId));
         return { refusal: isHere() ? refusedBy(error) : refuse('left') };
       }
       if (isHere() && !isPlaying()) return { answer };
@@ -200,9 +221,11 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (lobbyTable) return refuse('seated', lobbyTable.id);
 
       const { body, serverGame } = requestOf(request, user);
+      const isHere = stillPlaying();
       const { answer, refusal } = await wayToSeat()(
         () => api.createTable(body),
         (created) => created.table?.id,
+        () => findUnheard(body.name, isHere),
       );
       if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : refuse('error');
       const opened: Record<string, unknown> = answer.table ?? {};
@@ -257,7 +280,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
         () => api.joinTable(tableId, password),
         () => tableId,
         // Whoever has sat there before stays.
-        isListed ? undefined : tableId,
+        isListed ? undefined : async () => tableId,
       );
       if (refusal) return refusal;
       get().restoreLobby(table);
