@@ -155,23 +155,29 @@ describe('opening a table', () => {
     ["a network's page answers", { text: '<html>' }, { reason: 'error' }],
     ['there is no network', 'offline', { reason: 'error' }],
   ])('fails when %s', async (_situation, answer, result) => {
+    // Whether a table has opened all the same is looked for later, and here never.
+    jest.useFakeTimers();
     fakeService({ [OPEN]: answer });
     await expect(state().createTable(request)).resolves.toEqual({ ok: false, ...result });
     expect(state().lobbyTable).toBeNull();
+    jest.useRealTimers();
   });
 
   test('gives a table up of which no answer told, once the service can be asked', async () => {
     jest.useFakeTimers();
     const unheard = { id: 't7', name: 'Akşam', ownerId: 'u1', players: [{ user: { id: 'u1' } }] };
     const sent = fakeService({
-      [OPEN]: 'cut off',
-      [`GET /v1/tables?games=${GAME_KEYS}`]: ['offline', { json: { tables: [{ id: 't1' }, unheard] } }],
+      [OPEN]: ['cut off', { status: 409, json: { error: 'already_seated:t7' }, afterMs: 100 }],
+      [`GET /v1/tables?games=${GAME_KEYS}`]: { json: { tables: [{ id: 't1' }, unheard] }, afterMs: 50 },
       'POST /v1/tables/t7/leave': { json: { chips: 1000 } },
     });
     await expect(state().createTable({ ...request, name: 'Akşam' })).resolves.toMatchObject({ ok: false });
+    // Another try finds no way either, and must not hide the table from whoever looks for it.
+    void state().createTable(request);
     await jest.advanceTimersByTimeAsync(10_000);
     jest.useRealTimers();
     expect(sent.map(({ call }) => call).filter((call) => call.startsWith('POST'))).toEqual([
+      OPEN,
       OPEN,
       'POST /v1/tables/t7/leave',
     ]);

@@ -161,10 +161,10 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
   const findUnheard = async (name: string, isHere: () => boolean): Promise<string | undefined> => {
     while (isHere()) {
       const answer = await api.tables().catch(() => null);
-      if (Array.isArray(answer?.tables) && isHere()) {
+      // Another seat that is being asked for may be this one, or end it.
+      if (Array.isArray(answer?.tables) && isHere() && underWay === 0) {
         const { user, lobbyTable, game } = get();
-        // Whoever has found another seat, or asks for one, has given up this one on the way.
-        if (lobbyTable || game || underWay > 0) return undefined;
+        if (lobbyTable || game) return undefined;
         return answer.tables.map(mapTable).find((table) => table.ownerId === user.id && table.name === name)?.id;
       }
       await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
