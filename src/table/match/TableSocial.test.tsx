@@ -10,6 +10,7 @@ import { mapUser } from '../../core/store/records';
 import { GiftSheet } from '../gifts/GiftSheet';
 import { TableFxLayer } from '../gifts/TableEffects';
 import { TableSocial, tablePlayers } from './TableSocial';
+import { CHAT_POLL_MS } from './tableChat';
 
 jest.mock('../../platform/secretStore');
 const mockGift = jest.fn();
@@ -157,6 +158,17 @@ test('a line goes out once, and an empty one only closes the field', async () =>
   expect(calls(LINE)).toEqual([{ text: 'selam' }]);
   expect(table.root.findAllByType(TextInput)).toEqual([]);
   expect(JSON.stringify(table.toJSON())).toContain(': selam');
+});
+
+test('the talk is asked for as long as the seat is there', async () => {
+  await sitDown();
+  const asked = () => calls('GET /v1/tables/t1/chat').length;
+  await settle(CHAT_POLL_MS + 100);
+  const before = asked();
+  expect(before).toBeGreaterThan(1);
+  act(() => useGameSession.setState({ removed: 'away' }));
+  await settle(CHAT_POLL_MS + 100);
+  expect(asked()).toBe(before);
 });
 
 test('where the talk is the guessing, there is no other', async () => {

@@ -6,7 +6,7 @@ import { GAMES, type GameKey } from '../../core/catalog';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT } from '../../core/guestTexts';
 import { isRecord, own } from '../../core/lookup';
 import { navigationRef } from '../../core/navigation';
-import { useGameSession } from '../../core/service/gameSession';
+import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { openReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
@@ -77,7 +77,9 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const fly = useGiftFlights(fx, giftButton, players, topOffset);
   // The talk of this game is its guessing.
   const talks = game !== 'ciz';
-  const { lines, loaded, addLine, send } = useTableChat(talks ? tableId : '', players, fly);
+  // Whoever has lost the seat hears nothing of the table any more.
+  const hasSeat = useGameSession(isSeatHere);
+  const { lines, loaded, addLine, send } = useTableChat(talks && hasSeat ? tableId : '', players, fly);
   const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
   const types = !GAMES[game].voice;
 
