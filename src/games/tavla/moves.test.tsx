@@ -94,12 +94,15 @@ test('what is done while a move is on its way is not sent', async () => {
   expect(said).toEqual(['Taş oraya gidemez']);
 });
 
-test('a drop onto a point that is no target any more is a miss', async () => {
+test('a checker that is let go after the clock has played the turn goes back without a reproach', async () => {
   await sitDown(runner());
   match = { ...match, turn: 1, rolled: false, dice: [], remaining: [] };
   await show();
-  await act(async () => moves.drag.onDrop(24, 21));
-  expect([said, sent.length, moves.preview]).toEqual([['Taş oraya gidemez'], 0, null]);
+  await act(async () => {
+    moves.drag.onDrop(24, 21);
+    moves.drag.onMiss();
+  });
+  expect([said, sent.length, moves.preview]).toEqual([[], 0, null]);
 });
 
 const beforeThrow = { ...runner(), rolled: false, dice: [], remaining: [] };

@@ -58,7 +58,10 @@ export function useMoves(view: TavlaView, { say, closeOpening, suppress }: Told)
     if (buzzMs) buzz(buzzMs);
     say(toast(text, 'warn'));
   };
-  const miss = () => refuse('Taş oraya gidemez', 28);
+  const miss = () => {
+    // The clock may have played the turn from under the finger: then it is no place that is wrong.
+    if (legalFromView(latest.current).length > 0) refuse('Taş oraya gidemez', 28);
+  };
 
   return {
     busy,
