@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
+import { nameInPlate } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import type { Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
@@ -189,6 +190,9 @@ interface ScoreTableProps {
   rows: readonly ScoreLine[];
 }
 
+/** What a line of the table leaves for the name. */
+const NAME_W = 76;
+
 export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: ScoreTableProps) {
   const { p, score } = geo;
   const told = rows.map((row) => `${row.name} ${scoreText(row.score)}`).join(', ');
@@ -222,7 +226,7 @@ export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: 
         >
           {place === 0 && row.score > 0 ? <Crown w={p(11)} h={p(7)} color={GOLD} /> : null}
           <Text size={p(10.5)} numberOfLines={1} style={[styles.fill, row.me && styles.pale]}>
-            {row.name}
+            {nameInPlate(row.name, p(NAME_W), p(10.5))}
           </Text>
           <Text size={p(11.5)} style={[styles.digits, row.score < 0 && styles.loss]}>
             {scoreText(row.score)}

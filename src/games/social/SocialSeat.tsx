@@ -5,7 +5,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
-import { briefName } from '../../table/match/seatNames';
+import { nameInPlate } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { Spin, useLoop, WaveBars } from '../../ui/loops';
@@ -285,9 +285,6 @@ interface NamePillProps {
   most: number;
 }
 
-/** The width of a letter, in parts of its height. */
-const LETTER_W = 0.6;
-
 function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
   const size = 11 * scale;
   const side = (tight ? 6 : 8) * scale;
@@ -304,7 +301,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
   return (
     <View style={[styles.name, pill]}>
       <LineText size={size} style={[styles.heavy, { color: ink }, dead && styles.struck]}>
-        {briefName(name, (most - 2 * side) / (LETTER_W * size))}
+        {nameInPlate(name, most - 2 * side, size)}
       </LineText>
     </View>
   );

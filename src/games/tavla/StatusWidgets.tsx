@@ -10,6 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
+import { nameInPlate } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { usePulse } from '../../ui/loops';
@@ -160,6 +161,9 @@ interface ScoreTableProps {
   width?: number;
 }
 
+/** The edges, the checker and the points beside a name. */
+const AROUND_NAME = 52;
+
 export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, width = 118 * k }: ScoreTableProps) {
   const best = Math.max(...rows.map((row) => row.score));
   const scores = rows.map(({ name, score }) => `${name} ${score}`).join(', ');
@@ -188,7 +192,7 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
         >
           <CheckerChip ivory={ivory} size={11 * k} />
           <Text size={11 * k} numberOfLines={1} style={[styles.fills, me ? styles.myName : styles.name]}>
-            {name}
+            {nameInPlate(name, width - AROUND_NAME * k, 11 * k)}
           </Text>
           {score > 0 && score === best ? <Crown size={11 * k} /> : null}
           <Text size={13 * k} style={styles.digits}>
@@ -200,7 +204,9 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
         <Svg width={10 * k} height={10 * k} viewBox="0 0 10 10">
           <Path d="M2 1V9.5M2 1.3H8.6L7 3.4L8.6 5.5H2" fill={TV.gold} stroke={TV.gold} strokeWidth={1.1} />
         </Svg>
-        <Text size={9 * k} style={[styles.goldSoft, { letterSpacing: 0.9 * k }]}>{`MAÇ ${target} PUAN`}</Text>
+        <Text size={9 * k} adjustsFontSizeToFit style={[styles.goal, { letterSpacing: 0.9 * k }]}>
+          {`MAÇ ${target} PUAN`}
+        </Text>
       </View>
     </View>
   );
@@ -368,6 +374,7 @@ const styles = StyleSheet.create({
   scores: { borderWidth: 1, borderColor: GOLD_LINE, backgroundColor: 'rgba(20, 10, 3, 0.62)' },
   round: { backgroundColor: 'rgba(217, 119, 6, 0.75)' },
   myRow: { backgroundColor: 'rgba(252, 211, 77, 0.14)' },
+  goal: { flexShrink: 1, color: TV.goldSoft },
   name: { fontWeight: '600' },
   myName: { color: TV.goldSoft, fontWeight: '900' },
   status: {

@@ -11,6 +11,7 @@ import Animated, {
 import type { User } from '../../core/store/records';
 import { SeatGiftBadge } from '../../table/gifts/SeatGiftBadge';
 import { SeatVoice } from '../../table/match/SeatVoice';
+import { nameInPlate } from '../../table/match/seatNames';
 import { TurnRing } from '../../table/match/TurnRing';
 import { Avatar } from '../../ui/Avatar';
 import { useDecorReduced } from '../../ui/perf';
@@ -31,6 +32,10 @@ export function seatLevel(id: string, level: unknown, isBot: boolean): number {
   if (group < 4) return 4 + (hash % 12);
   return group < 8 ? 12 + (hash % 16) : 22 + (hash % 24);
 }
+
+const NAME_SIZE = 10.5;
+const PLATE_SIDE = 5;
+const ROW_GAP = 8;
 
 interface SeatPlayerProps {
   player: { isBot: boolean; user: Pick<User, 'id' | 'name' | 'avatarUrl'> & Partial<User> };
@@ -74,6 +79,8 @@ export function SeatPlayer(props: SeatPlayerProps) {
   const bob = useBob(isBot && active);
   const place = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
   const status = drawn ? 'atıyor…' : 'çekiyor…';
+  // Below the picture the plate may be a little wider than the seat.
+  const plateW = inRow ? frame.w - block - ROW_GAP : frame.w + 6;
 
   return (
     <Pressable
@@ -110,19 +117,14 @@ export function SeatPlayer(props: SeatPlayerProps) {
       </Animated.View>
       <View style={inRow ? styles.beside : styles.below}>
         <View
-          style={[
-            styles.plate,
-            isVip && styles.vipPlate,
-            active && styles.activePlate,
-            !inRow && { maxWidth: frame.w + 6 },
-          ]}
+          style={[styles.plate, isVip && styles.vipPlate, active && styles.activePlate, !inRow && { maxWidth: plateW }]}
         >
           <Text
             allowFontScaling={false}
             numberOfLines={1}
             style={[styles.name, isVip && styles.vipName, active && styles.activeName]}
           >
-            {user.name}
+            {nameInPlate(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE)}
           </Text>
         </View>
         {!quiet && (active || !inRow) ? (
@@ -190,7 +192,7 @@ export const MySeatVip = ({ uri, gender, frame }: MySeatVipProps) => (
 
 const styles = StyleSheet.create({
   seat: { position: 'absolute', alignItems: 'center' },
-  row: { flexDirection: 'row', justifyContent: 'center', gap: 8 },
+  row: { flexDirection: 'row', justifyContent: 'center', gap: ROW_GAP },
   pressed: { opacity: 0.75 },
   lower: { marginTop: 5 },
   fill: { ...StyleSheet.absoluteFill },
@@ -218,10 +220,10 @@ const styles = StyleSheet.create({
   levelText: { color: '#FFFFFF', fontSize: 9, lineHeight: 12, fontWeight: '800' },
   beside: { flexShrink: 1, alignItems: 'flex-start', justifyContent: 'center' },
   below: { alignItems: 'center', marginTop: 2 },
-  plate: { paddingHorizontal: 5, borderRadius: 8, backgroundColor: 'rgba(9,18,36,0.62)' },
+  plate: { paddingHorizontal: PLATE_SIDE, borderRadius: 8, backgroundColor: 'rgba(9,18,36,0.62)' },
   vipPlate: { backgroundColor: '#3B2466' },
   activePlate: { backgroundColor: T.gold },
-  name: { color: T.text, fontSize: 10.5, lineHeight: 16, fontWeight: '700' },
+  name: { color: T.text, fontSize: NAME_SIZE, lineHeight: 16, fontWeight: '700' },
   vipName: { color: '#FFE9A8' },
   activeName: { color: T.navyDeep },
   status: { color: T.gold, fontSize: 9.5, lineHeight: 12, fontWeight: '700' },

@@ -21,6 +21,7 @@ import Animated, {
 import { useAppContent } from '../../core/content';
 import { Avatar } from '../../ui/Avatar';
 import { AnimatedCoin } from '../../ui/Coin';
+import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
@@ -190,9 +191,9 @@ function OpenSheet(props: OpenSheetProps) {
                 {target ? <Avatar uri={target.avatarUrl} size={36} /> : null}
                 <View style={styles.rest}>
                   <Text style={styles.kicker}>HEDİYE GÖNDER</Text>
-                  <Text numberOfLines={1} style={styles.title}>
+                  <FitText minimumFontScale={0.7} style={styles.title}>
                     {target ? `${target.name} için` : 'Masada kimse yok'}
-                  </Text>
+                  </FitText>
                 </View>
                 {tools}
               </View>

@@ -5,6 +5,7 @@ import type { User } from '../../core/store/records';
 import { Spin } from '../../ui/loops';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
+import { nameInPlate } from '../match/seatNames';
 import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
@@ -36,6 +37,13 @@ export function CardSeat(props: CardSeatProps) {
 }
 
 const isBig = (slot: CardSlot) => slot.size >= 52;
+/** How wide name and state may be, under a face and beside it. */
+const BLOCK_W = 76;
+const BESIDE_W = 110;
+const NAME_SIDE = 7;
+const NAME_SIZE = 10.5;
+const BIG_NAME_SIZE = 11.5;
+
 const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
 interface LabelsProps {
@@ -50,10 +58,10 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
   const big = isBig(slot);
   const gap = big ? 10 : 8;
   const place = {
-    right: [abs(ax + size + gap, ay + (big ? 8 : 6), 110), styles.toLeft],
-    left: [abs(ax - gap - 110, ay + (big ? 6 : 4), 110), styles.toRight],
-    below: [abs(ax + size / 2 - 38, ay + size + 6, 76), styles.toMiddle],
-    above: [abs(ax + size / 2 - 38, ay - 35, 76), styles.toMiddle],
+    right: [abs(ax + size + gap, ay + (big ? 8 : 6), BESIDE_W), styles.toLeft],
+    left: [abs(ax - gap - BESIDE_W, ay + (big ? 6 : 4), BESIDE_W), styles.toRight],
+    below: [abs(ax + (size - BLOCK_W) / 2, ay + size + 6, BLOCK_W), styles.toMiddle],
+    above: [abs(ax + (size - BLOCK_W) / 2, ay - 35, BLOCK_W), styles.toMiddle],
   }[label];
   // They grow away from the face.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
@@ -71,6 +79,7 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
   const ready = view.ready || view.bot;
   const speaking = useSeatSpeaking(player.id) === 'speaking';
   const big = isBig(slot);
+  const plate = (isBeside(slot) ? BESIDE_W : BLOCK_W) - 2 * NAME_SIDE;
   const badge = big ? 22 : 20;
   const ring = me ? RING_ME : RING_IDLE;
   const shadow = me ? '#F5B93E' : null;
@@ -110,7 +119,7 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
             numberOfLines={1}
             style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
           >
-            {name}
+            {nameInPlate(name, plate, big ? BIG_NAME_SIZE : NAME_SIZE)}
           </SceneText>
         </View>
         <SeatState slot={slot} ready={ready} note={note} color={look.name} />
@@ -237,11 +246,11 @@ const styles = StyleSheet.create({
   toLeft: { alignItems: 'flex-start' },
   toRight: { alignItems: 'flex-end' },
   toMiddle: { alignItems: 'center' },
-  name: { height: 18, maxWidth: '100%', justifyContent: 'center', paddingHorizontal: 7, borderRadius: 10 },
+  name: { height: 18, maxWidth: '100%', justifyContent: 'center', paddingHorizontal: NAME_SIDE, borderRadius: 10 },
   nameBig: { height: 20 },
   mine: { backgroundColor: 'rgba(245,197,66,0.24)' },
-  nameText: { fontSize: 10.5, fontWeight: '800' },
-  nameTextBig: { fontSize: 11.5 },
+  nameText: { fontSize: NAME_SIZE, fontWeight: '800' },
+  nameTextBig: { fontSize: BIG_NAME_SIZE },
   state: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
   // A partner's state is longer than the block under a face.
   wide: { marginHorizontal: -20 },

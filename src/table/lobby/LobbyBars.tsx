@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { AppGradient } from '../../ui/Surface';
 import { newGameLine } from '../gameLooks';
@@ -87,9 +88,9 @@ const roleOf = (c: LobbyControls, owner: string, guest: string) => {
 const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
   <View style={styles.subtitle}>
     <VoiceGlyph c={c} look={look} />
-    <Text numberOfLines={1} style={styles.role}>
-      {c.info.name} · {roleOf(c, 'Ev sahibi sensin', 'Misafir')}
-    </Text>
+    <FitText minimumFontScale={0.8} style={styles.role}>
+      {`${c.info.name} · ${roleOf(c, 'Ev sahibi sensin', 'Misafir')}`}
+    </FitText>
   </View>
 );
 
@@ -101,9 +102,9 @@ const CardSubtitle = ({ c, look }: LobbyPartProps) => (
     </Text>
     <Text style={styles.role}>·</Text>
     {c.isOwner ? <CrownIcon width={12} color="#F5A524" /> : null}
-    <Text numberOfLines={1} style={styles.role}>
+    <FitText minimumFontScale={0.8} style={styles.role}>
       {roleOf(c, 'Masa sahibi', 'Oyuncu')}
-    </Text>
+    </FitText>
   </View>
 );
 

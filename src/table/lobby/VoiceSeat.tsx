@@ -5,6 +5,7 @@ import { WaveBars } from '../../ui/loops';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
+import { nameInPlate } from '../match/seatNames';
 import type { LobbySeat } from './lobbyFacts';
 import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
@@ -112,6 +113,12 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
   );
 }
 
+const PLATE_W = 70;
+const PLATE_SIDE = 5;
+const NAME_SIZE = 9;
+/** With the gap beside it. */
+const CROWN_W = 13;
+
 interface LabelsProps {
   name: string;
   look: LobbyRoom['me'];
@@ -127,7 +134,7 @@ const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps)
       <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
         {owner ? <HostCrown size={11} /> : null}
         <SceneText numberOfLines={1} style={[styles.nameText, { color: look.text }]}>
-          {name}
+          {nameInPlate(name, PLATE_W - 2 * PLATE_SIDE - (owner ? CROWN_W : 0), NAME_SIZE)}
         </SceneText>
       </View>
       {children}
@@ -173,16 +180,16 @@ const styles = StyleSheet.create({
   talkRing: { borderWidth: 2 },
   mic: { position: 'absolute', left: -6, top: -3, width: 18, height: 18, borderRadius: 9, borderWidth: 1 },
   name: {
-    maxWidth: 70,
+    maxWidth: PLATE_W,
     height: 15,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 2,
-    paddingHorizontal: 5,
+    paddingHorizontal: PLATE_SIDE,
     borderRadius: 8,
     borderWidth: 1,
   },
-  nameText: { flexShrink: 1, fontSize: 9, fontWeight: '800' },
+  nameText: { flexShrink: 1, fontSize: NAME_SIZE, fontWeight: '800' },
   state: { fontSize: 8, fontWeight: '700' },
   talk: { flexDirection: 'row', alignItems: 'center' },
   vacant: { borderWidth: 1.5, borderStyle: 'dashed' },

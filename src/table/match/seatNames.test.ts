@@ -1,4 +1,4 @@
-import { seatFace, seatName } from './seatNames';
+import { nameInPlate, seatFace, seatName } from './seatNames';
 
 test.each([
   ['known to the app', 'other', { name: 'Ayşe', avatarUrl: 'a.png' }, 'Ayşe', 'a.png'],
@@ -12,4 +12,12 @@ test.each([
   const view = { mySeat: 0, players };
   const roster = known ? { [id]: known } : {};
   expect([seatName(view, roster, 1), seatFace(view, roster, 1).uri]).toEqual([name, uri]);
+});
+
+test.each([
+  ['Elif Yıldız', 54, 'Elif Yıldız'],
+  ['Mert Kaya', 44, 'Mert'],
+  ['Nurefşan', 40, 'Nurefşan'],
+])('%s in a plate of %d points', (name, room, shown) => {
+  expect(nameInPlate(name, room, 11)).toBe(shown);
 });
