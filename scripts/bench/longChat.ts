@@ -1,19 +1,16 @@
 import { pathToFileURL } from 'node:url';
-import type { CDPSession, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { PHONE, Player, preparePages } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import type { Service } from '../../service/service';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { reportGaps } from './frames';
-import { pictureGaps, swipe } from './swipes';
+import { reportSwipes } from './swipes';
 
 const SLOWER = 4;
 const MESSAGES = 1000;
 const OPENINGS = 5;
-const SWIPES = 30;
-const SWIPE_MS = 220;
 const OLDEST = 'Bu en başta yazıldı';
 const NEWEST = 'Bu da sonuncusu';
 
@@ -52,10 +49,7 @@ export async function benchLongChat() {
     const [first, ...again] = times.map(Math.round);
     console.log(`${'1,000 messages: the chat opens'.padEnd(34)} ${first} ms, then ${again.join(', ')} ms`);
 
-    const blank = await blankOf(page, async () => {
-      const gaps = await pictureGaps(browser, page, () => swipes(session));
-      reportGaps('1,000 messages: late frames', gaps);
-    });
+    const blank = await blankOf(page, () => reportSwipes('1,000 messages', page, 'up'));
     console.log(`${'1,000 messages: rows that came late'.padEnd(34)} ${Math.round(blank)} points blank at most`);
   } finally {
     await browser.close();
@@ -113,11 +107,6 @@ async function openingTime(player: Player): Promise<number> {
 interface Watched {
   shownAfter: Promise<number>;
   blank: number;
-}
-
-/** A thumb in a hurry, up through the messages. */
-async function swipes(session: CDPSession) {
-  for (let i = 0; i < SWIPES; i += 1) await swipe(session, 150, 530, SWIPE_MS);
 }
 
 /** The greatest height, in points, at which the chat showed no messages although it has some there. */

@@ -1,18 +1,15 @@
 import { pathToFileURL } from 'node:url';
-import type { CDPSession, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { PHONE, Player, preparePages } from '../../e2e/player';
 import { signIn } from '../../e2e/signIn';
 import { startService } from '../../service/app';
 import { launchBrowser } from '../browser';
 import { exportApp } from '../exportApp';
-import { reportGaps } from './frames';
-import { pictureGaps, swipe } from './swipes';
+import { reportSwipes } from './swipes';
 
 const SLOWER = 4;
 /** Four of them share a table. */
 const RESIDENTS = 1200;
-const SWIPES = 24;
-const SWIPE_MS = 250;
 
 /** Swipes through some 300 open tables while others come and go, and prints how evenly the pictures followed. */
 export async function benchTableList() {
@@ -32,24 +29,13 @@ export async function benchTableList() {
     await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
     await page.waitForTimeout(2000);
 
-    const blank = await blankOf(page, async () => {
-      const gaps = await pictureGaps(browser, page, () => swipes(session));
-      reportGaps('300 tables: late frames in swipes', gaps);
-    });
+    const blank = await blankOf(page, () => reportSwipes('300 tables', page, 'down'));
     console.log(
       `${'300 tables: rows that came late'.padEnd(34)} ${Math.round(blank)} points of the list blank at most`,
     );
   } finally {
     await browser.close();
     await service.app.close();
-  }
-}
-
-/** A thumb in a hurry: down through the list, and a third of the way back. */
-async function swipes(session: CDPSession) {
-  for (let i = 0; i < SWIPES; i += 1) {
-    const [from, to] = i % 4 < 3 ? [540, 120] : [120, 540];
-    await swipe(session, from, to, SWIPE_MS);
   }
 }
 
