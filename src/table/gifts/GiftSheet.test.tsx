@@ -71,6 +71,15 @@ test('it opens for the tapped seat, keeps receiver and tab, and forgets the gift
   expect(texts()).toContain('Ali için');
 });
 
+test('a gift for somebody who leaves does not go to the bot that takes the seat', () => {
+  show({ chips: bouquet });
+  press(`Gül Buketi, ${groupDigits(bouquet)} çip`);
+  expect(button('Hediyeyi gönder').props.disabled).toBe(false);
+  show({ targets: [{ ...BOT, seat: ALI.seat }, AYSE] });
+  expect(texts()).toContain('Zeki için');
+  expect(button('Hediyeyi gönder').props.disabled).toBe(true);
+});
+
 test('a gift beyond the balance leads to the shop, and is free for a bot', () => {
   show();
   press(`Gül Buketi, ${groupDigits(bouquet)} çip`);

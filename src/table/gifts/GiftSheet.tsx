@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -63,6 +63,14 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   useEffect(() => {
     if (visible && targets.length > 0 && !targets.some((target) => target.seat === seat)) setSeat(targets[0].seat);
   }, [visible, targets, seat]);
+
+  const receiver = useRef({ seat, id: '' });
+  useEffect(() => {
+    const id = targets.find((target) => target.seat === seat)?.id ?? '';
+    // A bot plays on for who has left: the gift was not meant for it.
+    if (receiver.current.seat === seat && receiver.current.id !== id) setGiftId(null);
+    receiver.current = { seat, id };
+  }, [targets, seat]);
 
   useBackButton(visible, onClose);
 
