@@ -44,6 +44,16 @@ export const journeys: Journeys = {
     await ayse.drag({ x: x + width / 2, y: y + 30 }, { x: x + width / 2, y: y - 20 });
     await toast.waitFor({ state: 'detached' });
     await ayse.see('Oyna');
+
+    // It drops over the bell while that is being pressed.
+    const bell = ayse.find(/^Bildirimler/);
+    const hold = async () => {
+      await write('Geliyor musun?');
+      await toastOf(ayse, 'Mert Kaya yazdı', 'Geliyor musun?').waitFor();
+      await ayse.page.waitForTimeout(500);
+    };
+    await ayse.drag(bell, bell, { steps: 1, hold });
+    await ayse.see('Temizle');
   },
 
   'the list counts what is new, and a deleted chat comes back with the next message': async (world) => {
