@@ -82,18 +82,18 @@ test('a caller who never heard that it rings calls anew, and only that call ring
   expect(await elif.post('/calls', { userId: mert.id, kind: 'voice' })).toMatchObject({ error: 'in_call' });
 });
 
-test('a call rings on only for a caller who asks about it', async () => {
-  jest.replaceProperty(CALLS, 'beatSeconds', 0.2);
+test('a call rings on only for as long as its caller asks about it', async () => {
+  jest.replaceProperty(CALLS, 'beatSeconds', 0.8);
   await start();
   const id = await ring();
-  await elif.get(`/calls/${id}`);
-  await rest(300);
+  for (let time = 0; time < 3; time += 1) {
+    await rest(300);
+    await elif.get(`/calls/${id}`);
+  }
   expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
-  await elif.post(`/calls/${id}/end`);
-  // The answer to this one never reaches the caller's phone.
-  await ring();
-  await rest(300);
-  expect((await mert.get('/calls/incoming')).call).toBeUndefined();
+  // The caller's phone has been switched off.
+  await rest(1000);
+  expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status: 'missed', reason: 'cancel' } });
 });
 
 test('a refused call says why', async () => {

@@ -98,18 +98,13 @@ export class Calls {
       paidUntil: 0,
       billedMinutes: 0,
       hears: { caller: false, callee: false },
-      lastBeat: { caller: 0, callee: 0 },
+      lastBeat: { caller: Date.now(), callee: 0 },
       isFollowed: false,
     };
     this.calls.set(call.id, call);
     const oldest = this.calls.size > REMEMBERED && [...this.calls.values()].find((one) => !running(one));
     if (oldest) this.calls.delete(oldest.id);
-    // A phone that asks nothing about its call by then has lost the answer to its dialling.
-    const heardMs = CALLS.beatSeconds * 1000;
-    call.timer = setTimeout(() => {
-      if (!call.isFollowed) return this.finish(call, 'missed', 'cancel');
-      call.timer = setTimeout(() => this.finish(call, 'missed'), CALLS.ringSeconds * 1000 - heardMs);
-    }, heardMs);
+    this.ring(call);
     this.onRing(callee, () => call.status === 'ringing' && this.finish(call, 'declined'));
     return call;
   }
@@ -117,8 +112,21 @@ export class Calls {
   find(player: Account, id: string): Call {
     const call = this.calls.get(id) ?? refuse(404, 'not_found');
     if (call.caller !== player && call.callee !== player) refuse(403, 'forbidden');
-    call.isFollowed ||= call.caller === player;
+    if (call.caller === player) {
+      call.isFollowed = true;
+      if (call.status === 'ringing') call.lastBeat.caller = Date.now();
+    }
     return call;
+  }
+
+  /** Rings until somebody answers, its time is over or the caller's phone, which asks about it all the time, is gone. */
+  private ring(call: Call) {
+    const now = Date.now();
+    const lostAt = call.lastBeat.caller + CALLS.beatSeconds * 1000;
+    const endsAt = call.startedAt + CALLS.ringSeconds * 1000;
+    if (lostAt <= now) return this.finish(call, 'missed', 'cancel');
+    if (endsAt <= now) return this.finish(call, 'missed');
+    call.timer = setTimeout(() => this.ring(call), Math.min(lostAt, endsAt) - now);
   }
 
   ringingFor = (player: Account) =>
