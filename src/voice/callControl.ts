@@ -99,6 +99,11 @@ export function applyServer(call: CallRecord): void {
   if (before.call && before.call.id !== call.id) return;
   // Once both are connected, a record that still rings is old.
   if (call.status === 'ringing' && (before.phase === 'connecting' || before.phase === 'active')) return;
+  // The player has answered on another phone. Two microphones in one call would howl, and nobody opened this one.
+  if (call.status === 'accepted' && before.phase === 'incoming') {
+    closeNow();
+    return;
+  }
   if (call.status === 'ringing') run.ringEndsAt = Date.now() + 1000 * call.ringLeft;
   const offerChips = !before.shopAutoShown && shouldOfferChips(call);
   update(

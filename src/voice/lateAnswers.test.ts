@@ -124,6 +124,14 @@ describe('a call', () => {
     expect([phase(), phone.ringing]).toEqual(['idle', false]);
   });
 
+  test('that the player answers on another phone falls silent here, with the microphone closed', async () => {
+    const id = await ringHere();
+    await pass(2000);
+    await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
+    await pass(4000);
+    expect([phase(), phone.ringing, engines.size]).toEqual(['idle', false, 0]);
+  });
+
   test('that has begun is not taken back to its ring', async () => {
     const id = await ringHere();
     void callActions.pushEnded(id);
