@@ -23,7 +23,7 @@ const inAnHour = () => new Date(Date.now() + 3_600_000);
 async function check(answers: Record<string, FakeAnswer>) {
   const call = `GET /v1/me/compliance?deviceId=${await getInstallId()}`;
   const sent = fakeService({ [call]: Object.values(answers) });
-  const checks: Promise<void>[] = [];
+  const checks: Promise<boolean>[] = [];
   for (const player of Object.keys(answers)) {
     checks.push(refreshCompliance(player));
     while (sent.length < checks.length) await new Promise((resolve) => setTimeout(resolve, 1));

@@ -84,12 +84,12 @@ async function setLock(until: number): Promise<void> {
 let askedFor = '';
 const answers = new NewestAnswer();
 
-/** Asks whether the signed-in player still owes a birth date or the consent to new terms. */
-export async function refreshCompliance(userId: string): Promise<void> {
-  if (!userId) return;
+/** Asks whether the signed-in player still owes a birth date or the consent to new terms. False without an answer. */
+export async function refreshCompliance(userId: string): Promise<boolean> {
+  if (!userId) return true;
   askedFor = userId;
   const okRecord = await plainStore.get(OK_KEY).catch(() => null);
-  if (askedFor !== userId) return;
+  if (askedFor !== userId) return true;
   if (okRecord?.split('|')[0] === userId && useCompliance.getState().checkedFor !== userId) {
     useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
   }
@@ -100,11 +100,13 @@ export async function refreshCompliance(userId: string): Promise<void> {
     if (isNewest()) applyAnswer(userId, answer);
     const lockedUntil = Date.parse(answer.deviceLockedUntil ?? '');
     if (answer.ageRequired && lockedUntil > Date.now()) await setLock(lockedUntil);
+    return true;
   } catch {
     // The service refuses the gated operations itself, so a player it can't judge now is let through.
     if (askedFor === userId && useCompliance.getState().checkedFor !== userId) {
       useCompliance.setState({ checkedFor: userId, ageRequired: false, consentRequired: false });
     }
+    return false;
   }
 }
 

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { useCompliance } from '../account/compliance';
+import { refreshCompliance, useCompliance } from '../account/compliance';
 import { navigationRef } from '../core/navigation';
 import { useAppStore } from '../core/store';
 import { RootNavigator } from './RootNavigator';
@@ -25,7 +25,7 @@ jest.mock('../account/compliance', () => {
   return {
     useCompliance: createStore(() => ({ checkedFor: '', ageRequired: false, consentRequired: false, lockedUntil: 0 })),
     loadAgeLock: jest.fn(async () => {}),
-    refreshCompliance: jest.fn(async () => {}),
+    refreshCompliance: jest.fn(async () => true),
   };
 });
 
@@ -88,6 +88,24 @@ test('the gates open one after another, and signing out closes them again', asyn
   expect(await pass(() => useAppStore.setState({ isAuthenticated: false }))).toBe('sign in');
   await pass(() => useAppStore.setState({ isAuthenticated: true }));
   expect(navigationRef.getCurrentRoute()?.name).toBe('Oyna');
+});
+
+test('a player about whom the service did not answer is asked about again, but at no table', async () => {
+  const ask = jest.mocked(refreshCompliance);
+  ask.mockClear();
+  ask.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
+  await start(signedIn);
+  await wait(5000);
+  expect(ask).toHaveBeenCalledTimes(2);
+  const lobbyTable = { id: 't1', players: [] } as unknown as NonNullable<
+    ReturnType<typeof useAppStore.getState>['lobbyTable']
+  >;
+  await act(async () => useAppStore.setState({ lobbyTable }));
+  await wait(20_000);
+  expect(ask).toHaveBeenCalledTimes(2);
+  await act(async () => useAppStore.setState({ lobbyTable: null }));
+  await wait(20_000);
+  expect(ask).toHaveBeenCalledTimes(3);
 });
 
 test('a player who has seen the intro is not shown it again because the configuration did not come', async () => {

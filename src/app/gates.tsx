@@ -1,5 +1,6 @@
 import { type ReactElement, useCallback, useEffect } from 'react';
 import { loadAgeLock, refreshCompliance, useCompliance } from '../account/compliance';
+import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { saveAppPrefs } from '../core/store/prefs';
 import { Loading, lazyScreen } from '../ui/lazyScreen';
@@ -54,11 +55,22 @@ function useOnboarding() {
   return { wanted: on && !done, onDone };
 }
 
-/** Asks the service about every player who signs in; its answer opens or closes the gates above. */
+const ASK_AGAIN_MS = 5000;
+
+/**
+ * Asks the service about every player who signs in; its answer opens or closes the gates above. Without one the player
+ * goes on, but can neither write nor call until they have passed the gate, so the question is asked again.
+ */
 export function useComplianceUpkeep(): void {
   const playerId = useAppStore((state) => (state.isAuthenticated ? state.user.id : ''));
   useEffect(() => void loadAgeLock(), []);
   useEffect(() => {
-    if (playerId && playerId !== NO_ID) void refreshCompliance(playerId);
+    if (!playerId || playerId === NO_ID) return;
+    const asking = poll(async () => {
+      const { game, lobbyTable } = useAppStore.getState();
+      // A gate takes the place of every screen, and nobody should lose a match to it.
+      if (!game && !lobbyTable && (await refreshCompliance(playerId))) asking.stop();
+    }, ASK_AGAIN_MS);
+    return asking.stop;
   }, [playerId]);
 }
