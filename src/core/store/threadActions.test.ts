@@ -126,6 +126,7 @@ test.each<[FakeAnswer, string | null, string[]]>([
   [refusal(403, 'guest_account'), 'Misafir hesabı', []],
   [refusal(403, 'consent_required'), 'Mesaj gönderilemedi', []],
   [refusal(400, 'blocked'), 'Mesaj gönderilemedi', []],
+  [refusal(404, 'not_found'), 'Mesaj gönderilemedi', []],
   [refusal(422, 'no_chips'), null, []],
   [refusal(500, 'oops'), null, ['selam']],
   ['offline', null, ['selam']],

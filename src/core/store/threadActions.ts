@@ -20,11 +20,14 @@ const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
 
 type SendFailure = 'chips' | 'guest' | 'consent' | 'blocked' | 'failed';
 
+/** Who deletes their account takes the chat along, and the service knows it no more. */
+const isOutOfReach = (status?: number) => status === 403 || status === 404;
+
 function sendFailureOf(error: unknown): SendFailure {
   const refusal = refusalOf(error);
   if (refusal?.status === 422 && refusal.says('chips')) return 'chips';
   if (refusal?.status === 403 && refusal.says('guest')) return 'guest';
-  if (refusal?.status !== 403 && !refusal?.says('blocked')) return 'failed';
+  if (!refusal || !(isOutOfReach(refusal.status) || refusal.says('blocked'))) return 'failed';
   return refusal.says('consent_required') ? 'consent' : 'blocked';
 }
 
@@ -51,7 +54,7 @@ function photoFailure(error: unknown): [title: string, text: string] {
   const status = refusalOf(error)?.status;
   const says = (...names: string[]) => names.some((name) => reason.includes(name));
   if (says('chips')) return ['Çip yetmiyor', 'Bakiyen bu resim için yetmiyor.'];
-  if (says('blocked', 'unavailable', NO_THREAD) || status === 403) return [PHOTO_NOT_SENT, OUT_OF_REACH];
+  if (says('blocked', 'unavailable', NO_THREAD) || isOutOfReach(status)) return [PHOTO_NOT_SENT, OUT_OF_REACH];
   if (says('file_too_large') || status === 413) {
     return [PHOTO_NOT_SENT, 'Resim çok büyük. Daha küçük bir resim dene.'];
   }
