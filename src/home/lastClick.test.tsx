@@ -30,7 +30,8 @@ const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 const sentTo = (sent: SentRequest[], wanted: string) => sent.filter(({ call }) => call === wanted).length;
 
 async function show(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
-  const sent = fakeService({ 'GET /v1/me': { json: { user: { ...me, chips: 11_000 } } }, ...answers });
+  const balances = [11_000, 12_000].map((chips) => ({ json: { user: { ...me, chips } } }));
+  const sent = fakeService({ 'GET /v1/me': balances, ...answers });
   await act(async () => {
     screen = create(<Card />);
   });
@@ -57,9 +58,11 @@ test('a round won is told once, and what was won before the player came is not',
   });
   await pass(3000);
   expect(onWin).not.toHaveBeenCalled();
+  // Its chips are there all the same.
+  expect(useAppStore.getState().user.chips).toBe(11_000);
   await pass(10_000);
   expect(onWin.mock.calls).toEqual([[{ title: 'Son dokunuş senindi!', amount: 1000 }]]);
-  expect(useAppStore.getState().user.chips).toBe(11_000);
+  expect(useAppStore.getState().user.chips).toBe(12_000);
 });
 
 test('the player’s own next touch tells of the round they have just won', async () => {

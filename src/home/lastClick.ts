@@ -103,13 +103,14 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
     (answer: LastClickAnswer) => {
       const fresh = readRound(answer, performance.now());
       setRound((held) => nextRound(held, fresh));
-      if (!fresh.id) return;
-      const hasTurned = seen.current !== '' && seen.current !== fresh.id;
+      if (!fresh.id || seen.current === fresh.id) return;
+      const isNews = seen.current !== '';
       seen.current = fresh.id;
-      if (!hasTurned || fresh.lastWinner?.id !== useAppStore.getState().user.id) return;
-      coinFx.hold();
+      if (fresh.lastWinner?.id !== useAppStore.getState().user.id) return;
+      // A round that was won while the player looked at something else is no news, but its chips are there.
+      if (isNews) coinFx.hold();
       refreshOwnRecord(useAppStore.getState);
-      onWin({ title: 'Son dokunuş senindi!', amount: fresh.prize || getContent().lastClick.prize });
+      if (isNews) onWin({ title: 'Son dokunuş senindi!', amount: fresh.prize || getContent().lastClick.prize });
     },
     [onWin],
   );
