@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { AppAlert } from '../core/alert';
-import { api } from '../core/service/api';
+import { textOf } from '../core/lookup';
+import { api, type SupportTicket } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { SUPPORT_CATEGORIES, SUPPORT_THREAD_ID, SUPPORT_URGENCIES, SUPPORT_USER_ID } from '../core/store/builtIns';
@@ -29,6 +30,14 @@ function failureText(code: string | undefined): string {
   }
 }
 
+/** A ticket whose answer got lost on its way is there all the same, and would stand there twice if it were sent again. */
+async function findSent({ title, body }: SupportTicket, error: unknown) {
+  const answer = refusalOf(error) ? null : await api.supportTickets().catch(() => null);
+  const ticket = answer?.tickets?.find((one) => one.title === title && one.body === body);
+  if (!ticket) throw error;
+  return { ticket: { id: textOf(ticket.id) } };
+}
+
 /** A new ticket, as far as it is written. It outlives a look at the conversation. */
 export function useTicketForm(requireAuth: (action?: () => void) => boolean, onSent: () => void) {
   const [title, setTitle] = useState('');
@@ -38,8 +47,9 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
 
   const [sending, send] = usePending(async () => {
     const isHere = stillPlaying();
+    const about = { title: title.trim(), category, urgency, body: body.trim() };
     try {
-      const { ticket } = await api.createSupportTicket({ title: title.trim(), category, urgency, body: body.trim() });
+      const { ticket } = await api.createSupportTicket(about).catch((error) => findSent(about, error));
       if (!isHere()) return;
       const { ensureThread, loadThreadMessages } = useAppStore.getState();
       ensureThread(SUPPORT_USER_ID);
