@@ -7,20 +7,28 @@ interface Point {
   y: number;
 }
 
-/** A finger that came down and has not moved yet: with it, a touch is a tap or the beginning of a drag. */
+/** A finger that came down and has moved nothing yet: with it, a touch is a tap or the beginning of a drag. */
 interface Press extends Point {
   finger: number;
   at: number;
+  /** What it came down on, as `under` names it: something else may lie there when it moves. */
+  on?: string;
+  /** Where it was when it last had nothing to move. From then on it is no tap. */
+  refusedAt?: Point;
 }
 
 /** What the finger does, in points of the touched view. All of it is told on the UI thread. */
 export interface FingerCalls {
-  /** A finger moves away from where it came down. False: it has nothing to move there, and another one may try. */
+  under?(at: Point): string | undefined;
+  /**
+   * A finger moves away from where it came down. False: it has nothing to move now. Another one may try, and so may this
+   * one when it moves on.
+   */
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
   /** Null: the touch was broken off. */
   letGo(at: Point | null): void;
-  tap?(at: Point): void;
+  tap?(at: Press): void;
 }
 
 /** A slow press is still a tap. */
@@ -36,19 +44,23 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   const presses = useSharedValue<Press[]>([]);
 
   return useMemo(() => {
-    const { take, move, letGo, tap } = calls;
+    const { under, take, move, letGo, tap } = calls;
     const follow = (touch: TouchData, manager: GestureStateManager) => {
       'worklet';
       if (touch.id === mover.value) return move(touch);
       const press = presses.value.find(({ finger }) => finger === touch.id);
-      if (!press || Math.hypot(touch.x - press.x, touch.y - press.y) < moveAfter) return;
+      if (!press) return;
+      // A thumb that strayed while there was nothing to move may rest there: only one that goes on means it.
+      const { x, y } = press.refusedAt ?? press;
+      if (Math.hypot(touch.x - x, touch.y - y) < moveAfter) return;
       if (take(press, touch)) {
         mover.value = touch.id;
         presses.value = [];
         // From now on no button below feels any finger.
         manager.activate();
       } else {
-        presses.value = presses.value.filter(({ finger }) => finger !== touch.id);
+        const refused = { ...press, refusedAt: { x: touch.x, y: touch.y } };
+        presses.value = presses.value.map((other) => (other === press ? refused : other));
       }
     };
 
@@ -63,7 +75,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         // Beside a finger that moves something all others only rest.
         if (mover.value >= 0) return;
         const { id, x, y } = changedTouches[0];
-        presses.value = [...presses.value, { finger: id, x, y, at: Date.now() }];
+        presses.value = [...presses.value, { finger: id, x, y, at: Date.now(), on: under?.({ x, y }) }];
       })
       .onTouchesMove(({ changedTouches }, manager) => {
         for (const touch of changedTouches) follow(touch, manager);
@@ -75,7 +87,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         const press = presses.value.find(({ finger }) => finger === touch.id);
         if (press) {
           presses.value = presses.value.filter(({ finger }) => finger !== touch.id);
-          if (tap && Date.now() - press.at <= TAP_MS) tap(press);
+          if (tap && !press.refusedAt && Date.now() - press.at <= TAP_MS) tap(press);
         } else if (touch.id === mover.value) {
           mover.value = -1;
           letGo(touch);

@@ -53,8 +53,9 @@ export function useHandDrag({ view, geo, hand, playable, toPlay }: HandProps, sl
       zoneRadius: geo.zoneRadius,
       target: { ...geo.trick(0), w: geo.trickW, h: cardHeight('batak', geo.trickW) },
       edges: geo.handEdges(myHand.length),
+      ids: myHand.map(({ id }) => id),
     }),
-    [geo, myHand.length],
+    [geo, myHand],
   );
   return useCardDrag({
     ...places,

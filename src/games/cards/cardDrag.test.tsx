@@ -14,17 +14,27 @@ beforeEach(() => {
   down.clear();
 });
 
+interface TableProps {
+  cards: number;
+  top?: number;
+  carries?: boolean;
+  /** So many cards from the left have been thrown. */
+  gone?: number;
+  canDrag?: boolean;
+}
+
 /** As on the real tables, there is nothing to touch once the hand is empty. Each card is 50 points wide. */
-function Table({ cards, top = 0, carries = true }: { cards: number; top?: number; carries?: boolean }) {
+function Table({ cards, top = 0, carries = true, gone = 0, canDrag = true }: TableProps) {
   const slots = Array.from({ length: cards }, (_, i) => ({ x: 50 * i, y: top, w: 50, h: 100, rotate: 0 }));
   drag = useCardDrag({
     testID: 'hand',
     area: { ...ROOM, y: top },
     edges: [0, ...slots.map(({ x }) => x + 50)],
     slots,
+    ids: slots.map((_, i) => `card ${gone + i}`),
     zone: { ...ROOM, y: -100 },
     target: { ...ROOM, rotate: 0 },
-    canDrag: true,
+    canDrag,
     carries,
     renderGhost: () => ({ card: 'as' }),
     onTap: (index) => events.push(`tapped ${index}`),
@@ -128,6 +138,20 @@ test.each([
   await touch('onTouchesUp', 125, -50, 2);
   await touch('onTouchesUp', thumb, 90, 1);
   expect(events).toEqual(['taken 2', 'thrown', 'let go']);
+  await act(async () => page.unmount());
+});
+
+test('a finger that has drawn at a card before its turn carries that card as soon as the turn comes and it goes on', async () => {
+  const page = await open(<Table cards={3} canDrag={false} />);
+  await touch('onTouchesDown', 75, 50);
+  await touch('onTouchesMove', 75, 20);
+  // The clock has thrown the first card, and the others have moved up.
+  await act(async () => page.update(<Table cards={2} gone={1} />));
+  await touch('onTouchesMove', 75, 17);
+  expect(events).toEqual([]);
+  await touch('onTouchesMove', 75, -50);
+  await touch('onTouchesUp', 75, -50);
+  expect(events).toEqual(['taken 0', 'thrown', 'let go']);
   await act(async () => page.unmount());
 });
 

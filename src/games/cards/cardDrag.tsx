@@ -32,6 +32,8 @@ interface Where {
   /** Of the hand's strip: one more than there are cards. */
   edges: number[];
   slots: CardPlace[];
+  /** Of the cards in these places. */
+  ids: string[];
   /** A card is thrown when the finger, not the card, is in here. */
   zone: Box;
   canDrag: boolean;
@@ -83,21 +85,21 @@ const between = (from: Box, to: Box) => {
   return { x: to.x + to.w / 2 - from.x - from.w / 2, y: to.y + to.h / 2 - from.y - from.h / 2 };
 };
 
-/** The card at a point of the table, or -1. */
-const cardAt = ({ edges, slots }: Where, x: number, y: number) => {
+/** The card at a point of the table. */
+const cardAt = ({ edges, slots, ids }: Where, x: number, y: number): string | undefined => {
   'worklet';
   const seen = cardUnder(slots, x, y);
-  return seen < 0 ? stripIndex(edges, x) : seen;
+  return ids[seen < 0 ? stripIndex(edges, x) : seen];
 };
 
 /** Cards of a hand are tapped, or drawn to a zone and dropped. The finger is followed without the script thread. */
 export function useCardDrag(props: CardDragProps) {
-  const { area, edges, slots, zone, canDrag, carries, testID } = props;
+  const { area, edges, slots, ids, zone, canDrag, carries, testID } = props;
   const [ghost, setGhost] = useState<Ghost | null>(null);
   const latest = useRef(props);
   const carried = useRef<Ghost | null>(null);
 
-  const where = useSharedValue<Where>({ area, edges, slots, zone, canDrag });
+  const where = useSharedValue<Where>({ area, edges, slots, ids, zone, canDrag });
   const index = useSharedValue(-1);
   /** On the table: the hand has another place when the phone is turned under the finger. */
   const downX = useSharedValue(0);
@@ -117,8 +119,8 @@ export function useCardDrag(props: CardDragProps) {
     latest.current = props;
   });
   useEffect(() => {
-    where.value = { area, edges, slots, zone, canDrag };
-  }, [area, edges, slots, zone, canDrag, where]);
+    where.value = { area, edges, slots, ids, zone, canDrag };
+  }, [area, edges, slots, ids, zone, canDrag, where]);
 
   /** The ghost stays where it lies until it is gone from the screen. By now a finger may have taken up the next card. */
   const putAway = useCallback(() => {
@@ -196,15 +198,23 @@ export function useCardDrag(props: CardDragProps) {
       const { area } = where.value;
       return { x: area.x + at.x, y: area.y + at.y };
     };
+    // The card under the first touch, wherever the finger and the card have got to since.
+    const slotOf = (id?: string) => {
+      'worklet';
+      return id === undefined ? -1 : where.value.ids.indexOf(id);
+    };
     return {
+      under(at) {
+        'worklet';
+        const { x, y } = onTable(at);
+        return cardAt(where.value, x, y);
+      },
       take(from, to) {
         'worklet';
         const { slots, canDrag } = where.value;
-        if (!canDrag || awaiting.value) return false;
-        // The card under the first touch, wherever the finger has got to since.
+        const slot = slotOf(from.on);
+        if (!canDrag || awaiting.value || slot < 0) return false;
         const down = onTable(from);
-        const slot = cardAt(where.value, down.x, down.y);
-        if (slot < 0) return false;
         index.value = slot;
         downX.value = down.x;
         downY.value = down.y;
@@ -240,10 +250,9 @@ export function useCardDrag(props: CardDragProps) {
         awaiting.value = true;
         scheduleOnRN(drop, index.value);
       },
-      tap(at) {
+      tap({ on }) {
         'worklet';
-        const down = onTable(at);
-        scheduleOnRN(tapCard, cardAt(where.value, down.x, down.y));
+        scheduleOnRN(tapCard, slotOf(on));
       },
     };
   }, [

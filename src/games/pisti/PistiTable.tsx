@@ -135,6 +135,7 @@ function useHandDrag(view: PistiView, g: PistiGeometry, hand: PistiCard[], raise
       target: dropTarget(g.mid),
       edges: edgesFromCenters(handCenters(g.hand, hand.length), g.hand.px(HAND_W / 2)),
       slots: hand.map((_, i) => handDragPose(g.hand, i, hand.length, raised[i])),
+      ids: hand.map(({ id }) => id),
     }),
     [g, hand, raised],
   );

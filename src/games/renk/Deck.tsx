@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { memo, useMemo } from 'react';
+import { memo, useEffect, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
@@ -33,10 +33,14 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
   const pull = useSharedValue(0);
   const start = useSharedValue(0);
   const farthest = Math.max(70 * k, handTop - deck.y - 30 * k);
+  // Not by switching the gesture off: a finger that waits here for its turn would have to come down once more.
+  const mayDraw = useSharedValue(canDraw);
+  useEffect(() => {
+    mayDraw.value = canDraw;
+  }, [canDraw, mayDraw]);
   const gesture = useMemo(() => {
     const pullDown = Gesture.Pan()
       .withTestId('renk-deste')
-      .enabled(canDraw)
       .maxPointers(1)
       .activeOffsetY(10)
       .failOffsetY(-14)
@@ -44,10 +48,11 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
         start.value = finger.absoluteY;
       })
       .onUpdate((finger) => {
-        pull.value = Math.max(0, Math.min(farthest, finger.absoluteY - start.value));
+        const way = Math.max(0, Math.min(farthest, finger.absoluteY - start.value));
+        pull.value = mayDraw.value ? way : withSpring(0, BACK);
       })
       .onEnd((finger, ended) => {
-        if (!ended || (pull.value < 46 * k && finger.velocityY <= FLICK)) {
+        if (!ended || !mayDraw.value || (pull.value < 46 * k && finger.velocityY <= FLICK)) {
           pull.value = withSpring(0, BACK);
           return;
         }
@@ -58,13 +63,12 @@ export const Deck = memo(function Deck({ L, count, canDraw, pending, onDraw, lit
         scheduleOnRN(onDraw);
       });
     const press = Gesture.Tap()
-      .enabled(canDraw)
       .maxDuration(1200)
       .onEnd((_finger, ended) => {
-        if (ended) scheduleOnRN(onDraw);
+        if (ended && mayDraw.value) scheduleOnRN(onDraw);
       });
     return Gesture.Exclusive(pullDown, press);
-  }, [canDraw, farthest, k, onDraw, pull, start]);
+  }, [mayDraw, farthest, k, onDraw, pull, start]);
 
   const pulled = useAnimatedStyle(() => ({
     opacity: pull.value > 0.9 * farthest ? 0.5 : 1,

@@ -19,18 +19,31 @@ const cards = buildDeck(true);
 const two = cards.filter(({ id }) => legal.playable.includes(id));
 
 let drag!: RenkDrag;
-function Table({ hand }: { hand: typeof cards }) {
+function Table({ hand, myTurn = true }: { hand: typeof cards; myTurn?: boolean }) {
   drag = useRenkDrag();
   const L = renkLayout(390, 760, 4);
-  return <Hand {...{ L, hand, legal, drag, reports }} drawnId={null} hiddenId={null} animateIn={false} lite />;
+  return (
+    <Hand
+      {...{ L, hand, drag, reports }}
+      legal={{ ...legal, myTurn }}
+      drawnId={null}
+      hiddenId={null}
+      animateIn={false}
+      lite
+    />
+  );
 }
 
 type Pan = ReturnType<typeof Gesture.Pan>['handlers'];
-const finger = { absoluteX: 200, absoluteY: 650, velocityX: 0, velocityY: 0 } as never;
-const touch = (id: string, ...kinds: ('onBegin' | 'onStart')[]) =>
+type Kind = 'onBegin' | 'onStart' | 'onUpdate';
+const tell = (id: string, kind: Kind, absoluteY = 650) =>
   act(async () => {
-    for (const kind of kinds) (getByGestureTestId(`renk-kart-${id}`).handlers as Pan)[kind]?.(finger);
+    const finger = { absoluteX: 200, absoluteY, velocityX: 0, velocityY: 0 };
+    (getByGestureTestId(`renk-kart-${id}`).handlers as Pan)[kind]?.(finger as never);
   });
+const touch = async (id: string, ...kinds: Kind[]) => {
+  for (const kind of kinds) await tell(id, kind);
+};
 
 let table: ReactTestRenderer;
 beforeEach(async () => {
@@ -54,4 +67,15 @@ test('a card whose place is drawn anew under the finger goes home, and another o
   await act(async () => table.update(<Table hand={[...two, ...cards.slice(20, 40)]} />));
   await touch('R2a', 'onBegin', 'onStart');
   expect([drag.id.value, told.at(-1)]).toEqual(['R2a', 'face R2a']);
+});
+
+test('a finger that has drawn at a card before its turn carries it once the turn is there and it goes on', async () => {
+  await act(async () => table.update(<Table hand={two} myTurn={false} />));
+  await touch('R1a', 'onBegin', 'onStart');
+  await act(async () => table.update(<Table hand={two} />));
+  // It may be a thumb that only rests there.
+  await tell('R1a', 'onUpdate', 645);
+  expect(drag.id.value).toBe('');
+  await tell('R1a', 'onUpdate', 600);
+  expect([drag.id.value, drag.y.value - drag.oy.value]).toEqual(['R1a', -50]);
 });

@@ -242,6 +242,8 @@ function FlyIn({ start, place, children }: { start: Point; place: object; childr
 const THROW_SPEED = -1200;
 const THROW_WAY = -60;
 const LIFT = 18;
+/** A finger that found nothing to carry may just rest there: it has to go on so far to ask again. */
+const GOES_ON = 8;
 
 function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag, inStrip, ...props }: HandCardProps) {
   const { drag, field, offset, offsetNow, reports } = props;
@@ -260,6 +262,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   const now = useSharedValue({ home, playable, canDrag });
   /** Where the finger came down: what a gesture calls its way begins only when it is recognised. */
   const down = useSharedValue({ x: 0, y: 0 });
+  const refusedAt = useSharedValue({ x: 0, y: 0 });
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
     now.value = { home, playable, canDrag };
@@ -280,6 +283,22 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   }, [reports, offsetNow]);
 
   return useMemo(() => {
+    const carries = () => {
+      'worklet';
+      return drag.id.value === id && drag.kind.value !== 0;
+    };
+    const take = ({ absoluteX, absoluteY }: { absoluteX: number; absoluteY: number }) => {
+      'worklet';
+      const { home, playable, canDrag } = now.value;
+      // One card at a time: another finger may have one, and a card that lies on the pile waits for its answer.
+      if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1) {
+        refusedAt.value = { x: absoluteX, y: absoluteY };
+        return;
+      }
+      const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
+      startDrag(drag, id, place, playable, LIFT * field.value.k);
+      scheduleOnRN(reports.onTouch, id);
+    };
     const pan = Gesture.Pan()
       .withTestId(`renk-kart-${id}`)
       .maxPointers(1)
@@ -288,21 +307,20 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         // The one ghost may still be up with another card.
         if (now.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
-      .onStart(() => {
-        const { home, playable, canDrag } = now.value;
-        // One card at a time: another finger may have one, and a card that lies on the pile waits for its answer.
-        if (!canDrag || drag.kind.value !== 0 || drag.rests.value === 1) return;
-        const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
-        startDrag(drag, id, place, playable, LIFT * field.value.k);
-        scheduleOnRN(reports.onTouch, id);
-      })
+      .onStart(take)
       .onUpdate((finger) => {
-        if (drag.id.value !== id || drag.kind.value === 0) return;
+        if (!carries()) {
+          const { x, y } = refusedAt.value;
+          if (Math.hypot(finger.absoluteX - x, finger.absoluteY - y) < GOES_ON) return;
+          // It may be the player's turn by now.
+          take(finger);
+          if (!carries()) return;
+        }
         const { x, y } = down.value;
         moveDrag(drag, finger.absoluteX - x, finger.absoluteY - y, finger.velocityX, field.value.zone);
       })
       .onEnd((finger, ended) => {
-        if (drag.id.value !== id || drag.kind.value === 0) return;
+        if (!carries()) return;
         const { target, targetScale, k } = field.value;
         // The phone may have been turned since it was taken up.
         const { home } = now.value;
@@ -329,7 +347,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         if (ended && drag.kind.value === 0) scheduleOnRN(tap);
       });
     return Gesture.Exclusive(pan, press);
-  }, [id, inStrip, drag, field, offset, now, down, reports, tap]);
+  }, [id, inStrip, drag, field, offset, now, down, refusedAt, reports, tap]);
 }
 
 const styles = StyleSheet.create({
