@@ -45,6 +45,20 @@ test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
   expect([isIn(), after.mock.calls.length]).toEqual([false, 1]);
 });
 
+const match = { tableId: 't1', gameType: 'pisti', online: true, phase: 'playing', stake: 5000, players: [] };
+test.each([
+  ['costs the stake of a match that runs', match, 'Masaya koyduğun 5.000 çip geri verilmez.\n\nHesabından çıkış'],
+  ['costs nothing once it is over', { ...match, phase: 'finished', matchOver: true }, undefined],
+  ['costs nothing when the phone keeps it for later', { ...match, gameType: undefined, online: false }, undefined],
+])('signing out %s', (_what, game, told) => {
+  act(() => signedIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
+  act(() => useAppStore.setState({ game: game as never }));
+  act(() => void create(<Screen />));
+  act(() => logout.confirmLogout());
+  expect([currentAlert()?.message, isIn()]).toEqual([told && expect.stringContaining(told), told !== undefined]);
+  if (told) press('Vazgeç');
+});
+
 test('linking keeps the player signed in', () => {
   act(() => signedIn({ id: 'u1', ...GUEST }));
   act(() => void create(<Screen />));

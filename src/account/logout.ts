@@ -1,6 +1,9 @@
 import { AppAlert } from '../core/alert';
+import { GAMES, normalizeGameKey } from '../core/catalog';
 import { useAppStore } from '../core/store';
+import { leaveWarning } from '../core/store/leaveWarning';
 import type { AppStore } from '../core/store/storeTypes';
+import { isMatchRunning, isServerTable } from '../core/store/tableGame';
 import { t } from '../core/texts';
 import { type LinkNavigation, openAccountLink } from './guestGate';
 
@@ -15,9 +18,17 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
   isAuthenticated &&
   (user.isGuest === true || (user.authProvider === 'email' && !user.linkedGoogle && !user.linkedFacebook));
 
+/** What it costs to sign out of a running match. One that this phone alone holds waits for its player, and costs nothing. */
+function matchWarning({ game, appSettings }: AppStore): string | null {
+  if (!isMatchRunning(game) || !game.online) return null;
+  const { voice } = GAMES[normalizeGameKey(game.gameType)];
+  // Only whoever gets up from the table pays a fee besides.
+  return leaveWarning({ ...appSettings, leave_penalty_mode: 'none' }, game.stake, isServerTable(game.tableId), voice);
+}
+
 interface LogoutOptions {
   after?: () => void;
-  /** Asks also before leaving an account that needs no link. */
+  /** Asks also where signing out costs nothing. */
   ask?: boolean;
 }
 
@@ -31,14 +42,16 @@ export function useLogout(navigation: LinkNavigation) {
       logout();
       after?.();
     };
+    const cost = matchWarning(useAppStore.getState());
+    const explain = (text: string) => (cost ? `${cost}\n\n${text}` : text);
     if (mustLink(useAppStore.getState())) {
-      AppAlert.alert(title, user.isGuest ? GUEST : EMAIL, [
+      AppAlert.alert(title, explain(user.isGuest ? GUEST : EMAIL), [
         { text: 'Vazgeç', style: 'cancel' },
         { text: 'Hesabı bağla', onPress: () => openAccountLink(navigation) },
         { text: 'Yine de çık', style: 'destructive', onPress: leave },
       ]);
-    } else if (ask) {
-      AppAlert.alert(title, 'Hesabından çıkış yapılsın mı?', [
+    } else if (ask || cost) {
+      AppAlert.alert(title, explain('Hesabından çıkış yapılsın mı?'), [
         { text: 'Vazgeç', style: 'cancel' },
         { text: title, style: 'destructive', onPress: leave },
       ]);
