@@ -76,6 +76,18 @@ test('a private table still is one in the lobby after its match', async () => {
   expect(app().lobbyTable).toMatchObject({ id: 't1', isPrivate: true, hasPassword: true });
 });
 
+test('so it is when the app was started anew in the middle of that match', async () => {
+  await begin(record('playing', null, true), [], { isPrivate: true, hasPassword: true });
+  const { game, user } = app();
+  await jest.isolateModulesAsync(async () => {
+    const store: typeof useAppStore = require('../store').useAppStore;
+    require('../service/onlineConnection').setServerRematch(true);
+    store.setState({ user, game: JSON.parse(JSON.stringify(game)) });
+    await store.getState().returnToTableLobby();
+    expect(store.getState().lobbyTable).toMatchObject({ id: 't1', isPrivate: true, hasPassword: true });
+  });
+});
+
 test('a game that this app cannot play takes no stake', async () => {
   const sent = fakeService({});
   signedIn({ id: 'u1', chips: 1000 });

@@ -321,6 +321,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
         // The service may still have been about to say what the match has brought.
         void refreshOwnRecord(get);
         expectReopen(game.tableId);
+        const { isPrivate } = played?.id === game.tableId ? played : game;
         get().restoreLobby({
           id: game.tableId,
           name: game.tableName || 'Masa',
@@ -334,7 +335,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
           rounds: rounds ?? game.maxRounds,
           gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
           ...(options && { options }),
-          ...(played?.id === game.tableId && { isPrivate: played.isPrivate, hasPassword: played.hasPassword }),
+          ...(isPrivate && { isPrivate, hasPassword: true }),
         });
         return true;
       }

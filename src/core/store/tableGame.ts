@@ -28,6 +28,8 @@ export interface TableGame {
   mode: TableMode;
   tableName?: string;
   startedAt?: number;
+  /** Of a match that the phone may go on with after its next start, when nothing else is left of its lobby. */
+  isPrivate?: boolean;
 }
 
 /** How the connection of an online 101 game is doing. */

@@ -47,6 +47,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     ...terms,
     tableId: table.id,
     tableName: table.name,
+    isPrivate: table.isPrivate,
     round: 1,
   };
   const playHere = () => {
