@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { okeyOnPhone } from '../games/okey/play/phone';
-import { autosaveGame } from '../games/okey101/play/life';
+import { autosaveGame, followOtherWindows } from '../games/okey101/play/life';
 import { okey101OnPhone } from '../games/okey101/play/phone';
 import { settleMatches } from '../games/okey101/play/settle';
 import { type PlayActions, playSlice } from '../games/okey101/play/slice';
@@ -59,5 +59,6 @@ export const useAppStore = create<AppStore & PlayActions>()((set, get) => ({
 autosaveGame(useAppStore);
 bookServiceMatches(useAppStore);
 followLostSeats(useAppStore);
+followOtherWindows(useAppStore);
 followPartings(useAppStore);
 settleMatches(useAppStore);

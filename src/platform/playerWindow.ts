@@ -1,2 +1,6 @@
 /** A phone has one player at a time, so its stored keys stay as they are. */
 export const storedKey = (key: string): string => key;
+
+/** On a phone the app has one window. */
+export const tellWindows = (_word: string): void => {};
+export const onWindowWord = (_listener: (word: string) => void): void => {};

@@ -1,7 +1,10 @@
+import { showTable } from '../../../core/navigation';
+import { tellLostSeat } from '../../../core/store/lostSeat';
 import { giveUpSeat } from '../../../core/store/partings';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
+import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { type ArrangeMode, type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
@@ -67,10 +70,31 @@ export async function resumeSavedGame(store: Store): Promise<boolean> {
   };
   resetBotChain();
   cancelGameSave();
+  tellWindows(takenUp(player, game));
   store.set({ game, lobbyTable: null, lobbyReady: {} });
   if (game.phase === 'finished') return dealNextRound(store);
   if (game.turnIndex !== 0) wakeBots(store, RESUME_MS);
   return true;
+}
+
+const takenUp = (player: string, { tableId }: GameRecord) => `taken up: ${player} at ${tableId}`;
+
+/**
+ * A match goes on in the window that has taken it up last. Two would write over each other's save, and only the first end
+ * of the two would count. Set up once, with the store.
+ */
+export function followOtherWindows({ getState: get, setState: set }: ObservedStore): void {
+  onWindowWord((word) => {
+    const game = game101(get());
+    if (!isSaved(game) || !isMatchRunning(game) || word !== takenUp(get().user.id, game)) return;
+    resetBotChain();
+    set({ game: null });
+    const info = tellLostSeat({ get }, 'elsewhere', async () => {
+      set({ online: null });
+      if (await resumeSavedGame({ get, set })) showTable('Game');
+    });
+    set({ online: { tableId: '', status: 'error', info, end: null, result: null } });
+  });
 }
 
 /** A declined match gives its seat up, or no other table would take the player. */

@@ -1,12 +1,21 @@
+import { AppAlert } from '../../../core/alert';
 import { signedIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { plainStore } from '../../../platform/plainStore';
+import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, game101 } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
 import { killApp, sitDown } from './testTable';
+
+jest.mock('../../../platform/playerWindow', () => ({
+  storedKey: (key: string) => key,
+  tellWindows: jest.fn(),
+  onWindowWord: jest.fn(),
+}));
+const [[hearWindow]] = jest.mocked(onWindowWord).mock.calls;
 
 const app = () => useAppStore.getState();
 const game = () => app().game as GameRecord;
@@ -91,6 +100,30 @@ test('a match killed in mid-turn goes on with the same tiles in the same slots a
   expect(game().players[0].rack[29]?.id).toBe(game().discardDrawTileId);
   expect(app().discardTile(game().discardDrawTileId!).ok).toBe(false);
   playUntil(() => game().matchOver === true);
+});
+
+test('a match that its player takes up in another window ends in this one, and can be taken back', async () => {
+  const told = jest.spyOn(AppAlert, 'alert').mockImplementation();
+  signedIn({ id: 'ben' });
+  sitDown();
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 0);
+  await jest.advanceTimersByTimeAsync(300);
+  killApp();
+  // What another window says as it does this.
+  await app().resumeSavedGame();
+  const word = jest.mocked(tellWindows).mock.lastCall![0];
+  const { turnSeq } = game();
+  hearWindow(`${word}3`);
+  expect(told).not.toHaveBeenCalled();
+
+  hearWindow(word);
+  expect(app()).toMatchObject({ game: null, online: { status: 'error' } });
+  await jest.advanceTimersByTimeAsync(100_000);
+  const [, , buttons] = told.mock.calls[0];
+  buttons?.find(({ text }) => text === 'Burada oyna')?.onPress?.();
+  await jest.advanceTimersByTimeAsync(0);
+  expect(app()).toMatchObject({ game: { turnSeq }, online: null });
 });
 
 test('a bot turn cut off by the kill is played once after the resume', async () => {
