@@ -61,6 +61,9 @@ interface SocialSeatProps {
 /** Free room above the picture for badges: some phones cut off what a half-transparent view draws outside its box. */
 export const SEAT_BAND = 14;
 
+/** The room that the two badges over a picture need beside each other. */
+const BADGES_W = 47;
+
 /** How much longer than the seat is wide a caption may be. */
 const CAPTION_EXTRA = 20;
 
@@ -159,6 +162,8 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
   const { id, me = false, dead = false, votes = 0, myPick = false, selectable = false, lead = false } = data;
   const anchor = useSeatAnchor(id);
   const leads = lead && !dead;
+  // Between close seats a badge that reaches out lies on what is said of the next one.
+  const aside = tight ? Math.max(0, (BADGES_W * scale - avatar) / 2) : undefined;
   const glow = leads ? tone.lead : speaking ? 'rgba(61,220,132,0.55)' : tone.seatShadow;
   return (
     <View ref={anchor} collapsable={false} style={disc(avatar)}>
@@ -187,9 +192,11 @@ function Face({ data, tone, avatar, scale, tight, speaking, uri, gender }: FaceP
           </View>
         </AppGradient>
       </View>
-      {dead ? null : <VoiceBadge id={id} me={me} speaking={speaking} tone={tone} scale={scale} />}
+      {dead ? null : (
+        <VoiceBadge id={id} me={me} speaking={speaking} tone={tone} scale={scale} aside={aside ?? 6 * scale} />
+      )}
       {votes > 0 && !dead ? (
-        <View style={{ position: 'absolute', right: -9 * scale, top: -5 * scale }}>
+        <View style={{ position: 'absolute', right: -(aside ?? 9 * scale), top: -5 * scale }}>
           <VoteBadge votes={votes} tone={tone} scale={scale} />
         </View>
       ) : null}
@@ -207,10 +214,12 @@ interface VoiceBadgeProps {
   speaking: boolean;
   tone: SocialTone;
   scale: number;
+  /** How far it reaches over the picture's edge. */
+  aside: number;
 }
 
 /** Who can be talked to, and whether the player's own microphone is open. */
-function VoiceBadge({ id, me, speaking, tone, scale }: VoiceBadgeProps) {
+function VoiceBadge({ id, me, speaking, tone, scale, aside }: VoiceBadgeProps) {
   const isHeard = useSeatSpeaking(id) !== 'off';
   const talks = useTableVoice(({ status, mode }) => status === 'on' && mode === 'talk');
   const micOn = useTableVoice((voice) => voice.micOn);
@@ -221,7 +230,7 @@ function VoiceBadge({ id, me, speaking, tone, scale }: VoiceBadgeProps) {
     : { backgroundColor: tone.micBadgeBg, borderColor: tone.micBadgeBorder };
   const ink = speaking ? '#121C33' : live ? tone.micBadgeIcon : tone.sub;
   return (
-    <View style={[styles.badge, disc(20 * scale), { left: -6 * scale, top: -4 * scale }, look]}>
+    <View style={[styles.badge, disc(20 * scale), { left: -aside, top: -4 * scale }, look]}>
       <MicIcon size={13 * scale} strokeWidth={2.6} color={ink} off={!live} />
     </View>
   );
