@@ -8,6 +8,8 @@ import { isMatchRunning } from './tableGame';
 /** How the service has settled a match, whether it played that itself or heard of it from this phone. */
 export interface MatchAnswer {
   ok?: boolean;
+  /** The service takes no result of this match any more, so it pays nothing. */
+  refused?: true;
   /** The player's whole new balance. */
   chips?: number | null;
   progress?: MatchProgress | null;
@@ -15,14 +17,14 @@ export interface MatchAnswer {
 }
 
 /** What a results screen knows of the player's gains. */
-export interface MatchGains extends Pick<MatchAnswer, 'table'> {
-  /** Null while the service still counts. */
+export interface MatchGains extends Pick<MatchAnswer, 'table' | 'refused'> {
+  /** Null while the service still counts, and of a match that it has refused. */
   data: MatchProgress | null;
 }
 
-/** Null when the service did not count the match. */
-export function gainsOf(answer: MatchAnswer | null): MatchGains | null {
-  const { ok, progress, table = null } = answer ?? {};
+/** Null when there is nothing to tell. */
+export function gainsOf({ ok, refused, progress, table = null }: MatchAnswer): MatchGains | null {
+  if (refused) return { data: null, refused };
   return ok && progress ? { data: progress, table } : null;
 }
 

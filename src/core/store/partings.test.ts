@@ -75,7 +75,7 @@ test('a result that the service refuses is not told for ever, and the balance is
     [RESULT]: { status: 409, json: { error: 'no_match' } },
     'GET /v1/me': { json: { user: { id: 'u1', chips: 0 } } },
   });
-  await expect(reportMatch(store, 't1', won)).resolves.toBeNull();
+  await expect(reportMatch(store, 't1', won)).resolves.toEqual({ ok: false, refused: true });
   await pass(0);
   expect(app().user.chips).toBe(0);
   await pass(60_000);

@@ -52,7 +52,7 @@ function noteResults(store: Store, tableId: string): void {
 }
 
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
-export function reportMatch(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer | null> {
+export function reportMatch(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer> {
   return new Promise((counted) => {
     addErrand(store, tableId, { result, counted });
     void deliver(store);
@@ -177,7 +177,7 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
       return true;
     }
     if (!isRefusal(error)) return false;
-    errand.counted?.(null);
+    errand.counted?.({ ok: false, refused: true });
     // The seat may have been given up on another phone, which has cost chips.
     if (result && isHere()) void refreshOwnRecord(store.get);
   }

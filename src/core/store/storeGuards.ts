@@ -21,7 +21,7 @@ export interface Errand extends Parting {
   token: string | null;
   /** The player still looks at the results, and may want a rematch. */
   atResults?: boolean;
-  counted?: (answer: MatchAnswer | null) => void;
+  counted?: (answer: MatchAnswer) => void;
 }
 
 /**

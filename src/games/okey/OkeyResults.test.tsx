@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import type { MatchGains } from '../../core/store/matchResults';
 import { OkeyResults } from './OkeyResults';
 import { okeyTable } from './rules/testTable';
 import { type OkeySeatView, okeyViewFor } from './rules/view';
@@ -11,7 +12,13 @@ jest.mock('@react-navigation/native', () => ({
 
 const SEATS = ['Ben', 'Ada', 'Can', 'Ece'].map((name, seat) => ({ name, avatarUrl: '', isBot: seat > 1 }));
 
-function open(changes: Partial<OkeySeatView>, scores: number[], onNextRound = () => true): ReactTestRenderer {
+interface Told {
+  onNextRound?: () => boolean;
+  progress?: MatchGains | null;
+}
+
+function open(changes: Partial<OkeySeatView>, scores: number[], told: Told = {}): ReactTestRenderer {
+  const { onNextRound = () => true, progress = null } = told;
   const view = okeyViewFor(okeyTable('r1'), 0);
   const players = view.players.map((player, seat) => ({ ...player, score: scores[seat] }));
   let page!: ReactTestRenderer;
@@ -21,7 +28,7 @@ function open(changes: Partial<OkeySeatView>, scores: number[], onNextRound = ()
         view={{ ...view, phase: 'finished', players, ...changes }}
         seats={SEATS}
         chips={0}
-        progress={null}
+        progress={progress}
         nextAt={null}
         onNextRound={onNextRound}
         onLobby={() => {}}
@@ -33,8 +40,8 @@ function open(changes: Partial<OkeySeatView>, scores: number[], onNextRound = ()
 }
 
 /** All words of the page, as somebody reads them. */
-function read(changes: Partial<OkeySeatView>, scores: number[]): string {
-  const page = open(changes, scores);
+function read(changes: Partial<OkeySeatView>, scores: number[], told?: Told): string {
+  const page = open(changes, scores, told);
   const words = page.root.findAllByType(Text).map(({ props }) => [props.children].flat().join(''));
   act(() => page.unmount());
   return words.join('|');
@@ -73,9 +80,15 @@ test.each([
   for (const words of expected) expect(page).toContain(words);
 });
 
+test('whoever wins a match that the service refuses is not told of a victory', () => {
+  const page = read({ ...finished, matchOver: true }, [9, 0, 0, 0], { progress: { data: null, refused: true } });
+  expect(page).toContain('MAÇ BİTTİ|Sen|Bu maçtan çip kazanmadın.');
+  expect(page).not.toMatch(/KAZANDIN|Tebrikler|hesaplanıyor/);
+});
+
 test('the next hand is asked for once, and again only when nobody could be told', () => {
   const onNextRound = jest.fn().mockReturnValueOnce(false).mockReturnValue(true);
-  const page = open({}, [20, 20, 20, 20], onNextRound);
+  const page = open({}, [20, 20, 20, 20], { onNextRound });
   for (let tap = 0; tap < 4; tap++) {
     const [button] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Sonraki El' && props.onPress);
     if (!button.props.disabled) act(() => button.props.onPress());

@@ -59,16 +59,24 @@ interface ResultsPageProps {
   forward?: ResultAction;
 }
 
+/** The service has refused the match: the player may lead the table, but nothing is won. */
+const withoutPrize = ({ hero }: ResultsPageProps) => ({
+  won: false,
+  hero: { ...hero, title: 'MAÇ BİTTİ', subtitle: 'Bu maçtan çip kazanmadın.' },
+  progress: null,
+});
+
 /** The result of a hand, or of the whole match after its last one. */
 export function ResultsPage(props: ResultsPageProps) {
-  const { eyebrow, tableName, won, progress, chips, leave, forward } = props;
+  const { eyebrow, tableName, chips, leave, forward } = props;
+  const { won, hero: told, progress } = props.progress?.refused ? withoutPrize(props) : props;
   const { width, height } = useWindowDimensions();
   const insets = useAppSafeArea();
   const compact = compactResults(width, height);
   const wide = !compact && width > height && width >= 600;
 
   const top = <TopLine eyebrow={eyebrow} tableName={tableName} />;
-  const hero = <Hero {...props.hero} won={won} compact={compact} tiny={compact && progress !== null} />;
+  const hero = <Hero {...told} won={won} compact={compact} tiny={compact && progress !== null} />;
   const list = <Ranking {...props.list} compact={compact} />;
   const hand = props.hand?.(compact);
   const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;

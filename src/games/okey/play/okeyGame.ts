@@ -289,6 +289,6 @@ async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promi
           tableId: setup.tableId,
           matchId: `${setup.tableId}|${startedAt}`,
         })
-      : null;
-  if (table === own) useOkeyStore.setState({ result: answer ?? { ok: false } });
+      : { ok: false };
+  if (table === own) useOkeyStore.setState({ result: answer });
 }

@@ -88,7 +88,7 @@ async function report(store: Store, key: string, game: GameRecord): Promise<void
   showGains(key, answer);
 }
 
-function showGains(key: string, answer: MatchAnswer | null): void {
+function showGains(key: string, answer: MatchAnswer): void {
   if (useLastMatch.getState().key !== key) return;
   useLastMatch.setState({ gains: gainsOf(answer) });
 }
