@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { callsApi } from './voiceApi';
 
 export type CallAccept = 'all' | 'following' | 'off';
@@ -8,7 +9,8 @@ let sent: Promise<unknown> = Promise.resolve();
 
 /** Of two quick choices, the last one has to reach the service last. */
 function save(value: CallAccept): Promise<unknown> {
-  const saved = sent.then(() => callsApi.savePrefs(value));
+  const isHere = stillPlaying();
+  const saved = sent.then(() => (isHere() ? callsApi.savePrefs(value) : undefined));
   sent = saved.catch(() => undefined);
   return saved;
 }
@@ -17,6 +19,8 @@ function save(value: CallAccept): Promise<unknown> {
 export function useCallPrefs(enabled: boolean) {
   const [available, setAvailable] = useState(false);
   const [accept, show] = useState<CallAccept>('all');
+  /** What the service has. */
+  const served = useRef<CallAccept>('all');
 
   useEffect(() => {
     if (!enabled) return;
@@ -24,7 +28,8 @@ export function useCallPrefs(enabled: boolean) {
     callsApi.prefs().then(
       ({ accept: answer }) => {
         if (!current) return;
-        show(answer === 'off' || answer === 'following' ? answer : 'all');
+        served.current = answer === 'off' || answer === 'following' ? answer : 'all';
+        show(served.current);
         setAvailable(true);
       },
       () => current && setAvailable(false),
@@ -35,13 +40,13 @@ export function useCallPrefs(enabled: boolean) {
   }, [enabled]);
 
   async function setAccept(value: CallAccept) {
-    const before = accept;
     show(value);
     try {
       await save(value);
+      served.current = value;
     } catch {
       // A later choice may have been saved in the meantime.
-      show((shown) => (shown === value ? before : shown));
+      show((shown) => (shown === value ? served.current : shown));
       AppAlert.alert('Aramalar', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
     }
   }

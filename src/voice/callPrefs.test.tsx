@@ -1,0 +1,48 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { useCallPrefs } from './callPrefs';
+
+const PREFS = 'GET /v1/me/call-prefs';
+const SAVE = 'POST /v1/me/call-prefs';
+
+let prefs: ReturnType<typeof useCallPrefs>;
+let shown: ReactTestRenderer;
+function Switches() {
+  prefs = useCallPrefs(true);
+  return null;
+}
+const settle = (ms = 0) => act(async () => void (await jest.advanceTimersByTimeAsync(ms)));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  signedIn({ id: 'ben' });
+});
+afterEach(() => act(() => shown.unmount()));
+
+const open = async () => {
+  act(() => {
+    shown = create(<Switches />);
+  });
+  await settle();
+};
+
+test('choices that were never saved leave the switch where the service has it', async () => {
+  fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
+  await open();
+  act(() => void prefs.setAccept('off'));
+  act(() => void prefs.setAccept('following'));
+  await settle(2000);
+  expect(prefs.accept).toBe('all');
+});
+
+test('a choice that waited for its turn is never made for the next player of the phone', async () => {
+  const sent = fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { json: {}, afterMs: 500 } });
+  await open();
+  act(() => void prefs.setAccept('off'));
+  act(() => void prefs.setAccept('following'));
+  await settle(100);
+  signedIn({ id: 'sen' });
+  await settle(2000);
+  expect(sent.filter(({ call }) => call === SAVE).map(({ body }) => body)).toEqual([{ accept: 'off' }]);
+});
