@@ -1,5 +1,6 @@
 import type { CallKind } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
+import { refusalOf } from '../core/service/refusal';
 import { whenSessionReady } from '../core/service/session';
 import { nativeCall } from '../platform/callService';
 import {
@@ -10,6 +11,7 @@ import {
   closeNow,
   codeOf,
   currentAttempt,
+  endInBackground,
   finish,
   ignore,
   isOver,
@@ -166,6 +168,8 @@ async function runAccept(callId: string): Promise<void> {
     const code = codeOf(error);
     const gone = code.startsWith('call_') || code === 'caller_chips';
     finish(gone ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
+    // The service may have taken it all the same, and the caller would wait for nobody.
+    if (!refusalOf(error)) await endInBackground(callId, false);
   }
 }
 

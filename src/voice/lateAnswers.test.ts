@@ -195,6 +195,15 @@ describe('a call', () => {
     expect(engines.size).toBe(0);
   });
 
+  test('whose answering got no answer is ended, since the caller would wait for nobody', async () => {
+    const id = await ringHere();
+    void callActions.accept();
+    await settle();
+    await sent(`POST /v1/calls/${id}/accept`).lose();
+    expect(sent(`POST /v1/calls/${id}/end`).body).toEqual({ connected: false });
+    expect(phase()).toBe('ended');
+  });
+
   test('stops ringing when the network is gone', async () => {
     await ringHere();
     for (let second = 0; second < 40; second += 1) await pass(1000);
