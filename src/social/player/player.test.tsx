@@ -138,6 +138,20 @@ test.each<[string, FakeAnswer, string]>([
   expect(currentAlert()).toEqual(['Takip edilemedi', text]);
 });
 
+test('a follow whose answer got lost still holds when the service knows of it', async () => {
+  const status = 'GET /v1/users/a1/follow';
+  sent = fakeService(
+    answers({ [FOLLOW]: 'cut off', [status]: [{ json: { followed: false } }, { json: { followed: true } }] }),
+  );
+  await show('a1');
+  await settle();
+  const before = currentAlert();
+  await press('Takip Et');
+  await settle();
+  expect(texts()).toEqual(expect.arrayContaining(['8', 'Takip']));
+  expect(currentAlert()).toBe(before);
+});
+
 test.each([
   ['goes back from the profile', () => {}, 1],
   ['leaves another screen alone', () => Object.assign(screen, { isFocused: false }), 0],

@@ -8,7 +8,7 @@ import { NewestAnswer } from '../../core/newestAnswer';
 import { api, type FollowAnswer } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { stillPlaying } from '../../core/store/lateAnswers';
+import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
 import { useRequireAuth } from '../../ui/requireAuth';
 import type { PlayerNavigation } from './playerNavigation';
@@ -82,7 +82,14 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
     setChanging(true);
     show(next);
     try {
-      const answer = await (next ? api.follow(userId) : api.unfollow(userId));
+      const answer = await (next ? api.follow(userId) : api.unfollow(userId)).catch(async (error) => {
+        const mayHold = refusalOf(error) === null && isHere();
+        const status = mayHold ? await api.followStatus(userId).catch(() => null) : null;
+        if (status?.followed !== next) throw error;
+        // Only the answer that got lost knew the player's own count.
+        void refreshOwnRecord(useAppStore.getState);
+        return status as FollowAnswer;
+      });
       if (isHere()) countFollow(userId, next, answer);
       show(Boolean(answer.followed));
     } catch (error) {
