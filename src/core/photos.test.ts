@@ -118,6 +118,20 @@ test('an uploaded photo joins the profile, and a refused one is explained', asyn
 });
 
 test.each([
+  ['joined the gallery', { pendingPhotos: ['/a.jpg'] }, {}],
+  ['did not arrive', {}, null],
+])('an upload without an answer whose photo %s', async (_what, more, answer) => {
+  signedIn({ id: '7', name: 'Ada' });
+  fakeService({
+    'POST /v1/me/gallery': 'cut off',
+    'GET /v1/me': { json: { user: { id: '7', name: 'Ada', ...more } } },
+  });
+  expect(await uploadPhoto(api.uploadGallery, photo)).toEqual(answer);
+  expect(currentAlert()?.title).toBe(answer ? undefined : 'Yüklenemedi');
+  if (!answer) press('Tamam');
+});
+
+test.each([
   ['arrives', { json: { user: { id: '7', name: 'Ada' } } }],
   ['fails', { status: 500, json: {} }],
 ])('an upload that %s after its player has left changes nothing for the next one', async (_how, answer) => {

@@ -5,6 +5,8 @@ import { textOf } from './lookup';
 import { pointToSettings } from './permissionHint';
 import { fileAddress, type PhotoAnswer, type PickedPhoto } from './service/http';
 import { refusalOf } from './service/refusal';
+import { useAppStore } from './store';
+import { refreshOwnRecord } from './store/lateAnswers';
 import { expectProfile } from './store/ownProfile';
 
 export interface PickOptions {
@@ -107,13 +109,22 @@ export async function uploadPhoto(
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
   const { take, isHere } = expectProfile();
+  const before = ownPhotos();
   try {
     const answer = await send(photo);
     return take(answer) ? answer : null;
   } catch (error) {
-    if (!isHere()) return null;
     const refusal = refusalOf(error);
+    // It may have arrived without an answer. Whoever sent it again would have it twice.
+    const isTold = !refusal && isHere() && (await refreshOwnRecord(useAppStore.getState));
+    if (!isHere()) return null;
+    if (isTold && ownPhotos().some((address) => !before.includes(address))) return {};
     AppAlert.alert('Yüklenemedi', uploadErrorMessage(refusal?.text, refusal?.status));
     return null;
   }
+}
+
+function ownPhotos(): string[] {
+  const { pendingAvatar = '', photos, pendingPhotos = [] } = useAppStore.getState().user;
+  return [pendingAvatar, ...photos, ...pendingPhotos];
 }
