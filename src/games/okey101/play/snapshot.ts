@@ -10,8 +10,6 @@ export const savedGameKey = (userId: string) => `okey_saved_game_v1:${userId}`;
 
 const VERSION = 1;
 const DAY_MS = 86_400_000;
-/** The clock may have been set back a little since the game was saved. */
-const CLOCK_SLACK_MS = 60_000;
 
 export interface SavedGame {
   version: number;
@@ -61,8 +59,9 @@ function parse(text: string): unknown {
 
 function isPlayable(saved: unknown): saved is SavedGame {
   if (!isRecord(saved) || saved.version !== VERSION) return false;
-  const age = Date.now() - Number(saved.savedAt);
-  return age >= -CLOCK_SLACK_MS && age < DAY_MS && isValidGame(saved.game) && !isMatchOver(saved.game);
+  // A clock that went ahead may have been set right since, and the match has been paid for.
+  const age = Math.abs(Date.now() - Number(saved.savedAt));
+  return age < DAY_MS && isValidGame(saved.game) && !isMatchOver(saved.game);
 }
 
 function isValidGame(game: unknown): game is GameRecord {
