@@ -64,6 +64,8 @@ export interface Table {
   ownerId?: string;
   isPrivate?: boolean;
   hasPassword?: boolean;
+  /** The player's way into a private room. Whoever loses the seat there is asked for it again. */
+  password?: string;
 }
 
 export type MessageType = 'text' | 'image' | 'video' | 'gift' | 'system';

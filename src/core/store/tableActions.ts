@@ -253,6 +253,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
         ownerId: String(opened.ownerId || me.id),
         isPrivate: Boolean(opened.isPrivate),
         hasPassword: Boolean(opened.hasPassword),
+        ...(body.password && { password: body.password }),
         ...(options && { options }),
         ...(gameType === 'okey' && { rounds: numberOr(opened.maxRounds, 0) || request.rounds }),
       };
@@ -283,7 +284,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
         isListed ? undefined : async () => tableId,
       );
       if (refusal) return refusal;
-      get().restoreLobby(table);
+      get().restoreLobby({ ...table, ...(password && { password }) });
       return { ok: true };
     },
 
@@ -336,6 +337,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
           gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
           ...(options && { options }),
           ...(isPrivate && { isPrivate, hasPassword: true }),
+          ...(played?.id === game.tableId && { password: played.password }),
         });
         return true;
       }

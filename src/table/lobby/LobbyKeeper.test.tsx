@@ -253,6 +253,29 @@ test('who has lost the seat sits down again, and never begins a match without on
   expect(app()).toMatchObject({ game: null, lobbyTable: null });
 });
 
+test('who has lost the seat in a private room gets it back with the password that led there', async () => {
+  await act(async () => app().leaveGame());
+  const JOIN = 'POST /v1/tables/t1/join';
+  sent = fakeService({ ...service, [JOIN]: { json: {} } });
+  change({ players: [can] });
+  useAppStore.setState({ tables: [mapTable({ ...table, players: [can], isPrivate: true, hasPassword: true })] });
+  await act(async () => void app().joinTable('t1', 'çay1'));
+  await polls(2);
+  const joins = sent.filter(({ call }) => call === JOIN).map(({ body }) => (body as { password?: string }).password);
+  expect(joins.length).toBeGreaterThan(1);
+  expect(new Set(joins)).toEqual(new Set(['çay1']));
+});
+
+test.each(['table_full', 'wrong_password'])('a seat that is lost for good closes the lobby: %s', async (error) => {
+  fakeService({
+    ...service,
+    'POST /v1/tables/t1/join': { status: error === 'table_full' ? 409 : 403, json: { error } },
+  });
+  change({ players: [can] });
+  await polls(4);
+  expect(app().lobbyTable).toBeNull();
+});
+
 test('after a match the lobby waits for its table to open again, but not for ever', async () => {
   expectReopen('t1', 3000);
   change({ status: 'playing' });

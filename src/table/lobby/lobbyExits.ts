@@ -58,11 +58,12 @@ export function enterGame(isUnderWay = false): void {
   showGameScreen();
 }
 
-/** The table is gone: says so, once, and takes the player out. */
-export function closeLobby(): void {
+/** The table is gone, or only the player's seat there: says so, once, and takes the player out. */
+export function closeLobby(hasTable = false): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
-  AppAlert.alert('Masa kapandı', 'Bu masa kapanmış.');
+  if (hasTable) AppAlert.alert('Yerin boşaldı', 'Uzun süre dönmediğin için masadaki yerini kaybettin.');
+  else AppAlert.alert('Masa kapandı', 'Bu masa kapanmış.');
   // The lobby's own screen turns every way out into a small lobby for as long as there is a table.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();

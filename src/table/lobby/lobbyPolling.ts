@@ -5,6 +5,7 @@ import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { mayPassLater } from '../../core/store/outbox';
 import { mapTable, type Table, type User } from '../../core/store/records';
 import { reopenDone, reopenState } from '../../core/store/reopenWait';
 import { sameData } from '../../core/store/sameData';
@@ -118,17 +119,18 @@ function isGone(error: unknown): boolean {
   return refusal?.status === 404 || refusal?.says('not_found') === true;
 }
 
-function countMiss(): void {
+function countMiss(hasTable = false): void {
   lobbyLive.miss += 1;
-  if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby();
+  if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby(hasTable);
 }
 
 async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
   try {
-    await api.joinTable(tableId);
+    await api.joinTable(tableId, useAppStore.getState().lobbyTable?.password);
     if (isHere()) lobbyLive.miss = 0;
   } catch (error) {
-    if (isHere() && (isGone(error) || refusalOf(error)?.says('table_unavailable'))) countMiss();
+    // Whoever stayed here would wait at a table where somebody else sits by now.
+    if (isHere() && !mayPassLater(error)) countMiss(!isGone(error) && !refusalOf(error)?.says('table_unavailable'));
   }
 }
 

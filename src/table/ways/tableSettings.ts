@@ -39,6 +39,11 @@ export async function saveTableSettings(wish: SettingsWish): Promise<SettingsRes
     return refusedBy(error);
   }
   applyTableSettings(table);
+  if (isPrivate && password) {
+    useAppStore.setState(({ lobbyTable }) => ({
+      lobbyTable: lobbyTable?.id === tableId ? { ...lobbyTable, password } : lobbyTable,
+    }));
+  }
   // The owner may have moved on to another lobby, which knows nothing of this change.
   if (useLobbySession.getState().tableId === tableId) {
     lobbyLive.settingsSig = settingsSig(table);
