@@ -27,7 +27,12 @@ const APP: Omit<Subject, 'webFolder'> = {
   // The red label lights up at once; the screen behind the tab follows on purpose when the movement has ended.
   answered: () => {
     const label = document.querySelector('[aria-label=Masalar] [aria-hidden]');
-    return label !== null && Number(getComputedStyle(label).opacity) > 0;
+    if (!label || Number(getComputedStyle(label).opacity) === 0) return false;
+    // The tabs take taps while the opening screen still covers them, and that shows nobody an answer.
+    const logo = document.querySelector('[aria-label="Pavra Okey"]');
+    let cover = Number(logo !== null);
+    for (let part = logo; part; part = part.parentElement) cover *= Number(getComputedStyle(part).opacity);
+    return cover < 0.5;
   },
 };
 const EMPTY: Omit<Subject, 'webFolder'> = {
