@@ -1,19 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import { Image, StatusBar, StyleSheet, View } from 'react-native';
-import Animated, {
-  cancelAnimation,
-  Easing,
-  type SharedValue,
-  useAnimatedStyle,
-  useSharedValue,
-  withDelay,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import { Image, StatusBar, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
-import { scheduleOnRN } from 'react-native-worklets';
 import { AppSplash } from '../platform/appSplash';
 import { screenHeight } from '../platform/screenHeight';
+import { Moving, useDotMotion, useSplashMotion } from './splashMotion';
 
 /** The phone's launch screen has this colour too, and nobody should see where one ends and the other begins. */
 const BACKGROUND = '#1B2A4A';
@@ -60,7 +50,7 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
   }
 
   return (
-    <Animated.View
+    <Moving
       ref={layer}
       collapsable={false}
       onLayout={measure}
@@ -68,10 +58,10 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
     >
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
       <View style={[styles.centre, { transform: [{ translateY: shift ?? 0 }] }]}>
-        <Animated.View style={[styles.halo, motion.halo]}>
-          <Halo />
-        </Animated.View>
-        <Animated.View style={motion.logo}>
+        <Moving style={[styles.halo, motion.halo]}>
+          <Halo style={motion.light} />
+        </Moving>
+        <Moving style={motion.logo}>
           <Image
             source={LOGO}
             style={styles.logo}
@@ -80,59 +70,20 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
             onLoad={() => setLogoDrawn(true)}
             onError={() => setLogoDrawn(true)}
           />
-        </Animated.View>
-        <Animated.View style={[styles.dots, motion.dots]}>
+        </Moving>
+        <Moving style={[styles.dots, motion.dots]}>
           {[0, 1, 2].map((place) => (
             <Dot key={place} place={place} clock={motion.clock} />
           ))}
-        </Animated.View>
+        </Moving>
       </View>
-    </Animated.View>
+    </Moving>
   );
 }
 
-/** All of it moves on the UI thread: the script thread is busy starting the app. */
-function useSplashMotion(started: boolean, leaving: boolean, onHidden: () => void) {
-  const halo = useSharedValue(0);
-  const breath = useSharedValue(0);
-  const dots = useSharedValue(0);
-  const clock = useSharedValue(0);
-  const exit = useSharedValue(0);
-
-  useEffect(() => {
-    if (!started) return;
-    halo.value = withTiming(1, { duration: 700, easing: Easing.out(Easing.quad) });
-    breath.value = withRepeat(withTiming(1, { duration: 1300, easing: Easing.inOut(Easing.sin) }), -1, true);
-    dots.value = withDelay(450, withTiming(1, { duration: 300 }));
-    clock.value = withRepeat(withTiming(1, { duration: 1100, easing: Easing.linear }), -1);
-    return () => {
-      cancelAnimation(breath);
-      cancelAnimation(clock);
-    };
-  }, [started, halo, breath, dots, clock]);
-
-  useEffect(() => {
-    if (!leaving) return;
-    exit.value = withTiming(1, { duration: 340, easing: Easing.out(Easing.quad) }, (finished) => {
-      if (finished) scheduleOnRN(onHidden);
-    });
-  }, [leaving, exit, onHidden]);
-
-  return {
-    clock,
-    layer: useAnimatedStyle(() => ({ opacity: 1 - exit.value })),
-    halo: useAnimatedStyle(() => ({
-      opacity: halo.value * (0.75 + 0.25 * breath.value),
-      transform: [{ scale: 0.92 + 0.1 * breath.value + 0.25 * exit.value }],
-    })),
-    logo: useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.1 * exit.value }] })),
-    dots: useAnimatedStyle(() => ({ opacity: dots.value * Math.max(0, 1 - 2 * exit.value) })),
-  };
-}
-
-function Halo() {
+function Halo({ style }: { style?: ViewStyle }) {
   return (
-    <Svg width={HALO_SIZE} height={HALO_SIZE}>
+    <Svg width={HALO_SIZE} height={HALO_SIZE} style={style}>
       <Defs>
         <RadialGradient id="splashHalo" cx="50%" cy="50%" r="50%">
           <Stop offset="0" stopColor="#5B7FC7" stopOpacity={0.55} />
@@ -145,13 +96,8 @@ function Halo() {
   );
 }
 
-function Dot({ place, clock }: { place: number; clock: SharedValue<number> }) {
-  const style = useAnimatedStyle(() => {
-    const phase = (clock.value + 1 - 0.18 * place) % 1;
-    const bump = Math.max(0, Math.sin(2 * Math.PI * phase));
-    return { opacity: 0.35 + 0.65 * bump, transform: [{ translateY: -5 * bump }] };
-  });
-  return <Animated.View style={[styles.dot, style]} />;
+function Dot({ place, clock }: { place: number; clock: ReturnType<typeof useSplashMotion>['clock'] }) {
+  return <Moving style={[styles.dot, useDotMotion(place, clock)]} />;
 }
 
 const styles = StyleSheet.create({
