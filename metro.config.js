@@ -4,8 +4,15 @@ const config = getDefaultConfig(__dirname);
 // Music loops without a gap only as Ogg Vorbis, an ending the bundler does not know by itself.
 config.resolver.assetExts.push('ogg');
 
-// Parts of libraries that nothing here runs. Only a developer's build checks whether the packages fit together.
-const UNUSED = /\/web_hammer\/|\/validate-worklets-version$/;
+// Parts of libraries that nothing here runs: entrances that no screen makes, which a browser would prepare all the same, and
+// a check whether the packages fit together, which only a developer's build needs.
+const UNUSED = new RegExp(
+  [
+    '/web_hammer/',
+    '/animation/(Bounce|Flip|Lightspeed|Pinwheel|Roll|Rotate|Stretch)\\.web\\.js$',
+    '/validate-worklets-version$',
+  ].join('|'),
+);
 config.resolver.resolveRequest = (context, name, platform) =>
   !context.dev && UNUSED.test(name) ? { type: 'empty' } : context.resolveRequest(context, name, platform);
 

@@ -48,6 +48,8 @@ const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: c
 
 const standardOptions: NativeStackNavigationOptions = {
   headerShown: false,
+  // Without one of its own, each screen would load the library's header and follow its height, though it never shows.
+  header: () => null,
   contentStyle: { backgroundColor: colors.bg },
   animation: 'ios_from_right',
   animationDuration: 320,
