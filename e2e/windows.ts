@@ -62,6 +62,11 @@ export const journeys: Journeys = {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await openTable(ayse, 'Pişti', 'balıkçı42');
     const { page } = can;
+    /** A script's step back counts from where the page stands, not from where it is going after a window has closed. */
+    const goBackLater = async () => {
+      await page.waitForTimeout(500);
+      await page.goBack();
+    };
     await can.tap('Masalar');
     await can.tap(join(can, 'Pişti, şifreli'));
     await can.tap('Katıl');
@@ -69,14 +74,14 @@ export const journeys: Journeys = {
     await page.goBack();
     await can.seeNo('Şifre gerekli.');
     await can.see('Özel oda şifresi');
-    await page.goBack();
+    await goBackLater();
     await can.seeNo('Özel oda şifresi');
 
     // A window that was closed otherwise leaves nothing behind, nor does one that was open when the page was loaded anew.
     await can.tap(join(can, 'Pişti, şifreli'));
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');
-    await page.goBack();
+    await goBackLater();
     await can.see('Hemen Oyna');
     await can.tap('Profil');
     await can.tap('Lig yolculuğunu aç');
@@ -87,7 +92,7 @@ export const journeys: Journeys = {
     await can.see('Dil seç');
     await page.goBack();
     await can.seeNo('Dil seç');
-    await page.goBack();
+    await goBackLater();
     await can.see('Çıkış yap');
 
     await can.tap('Ayarlar');
