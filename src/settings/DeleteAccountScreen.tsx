@@ -1,12 +1,14 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { forgetGuestKey } from '../account/signIn';
 import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
+import { api } from '../core/service/api';
 import { apiRequest } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
+import { isSessionOver } from '../core/service/session';
 import { useAppStore } from '../core/store';
-import { stillPlaying } from '../core/store/lateAnswers';
+import { sameSignIn } from '../core/store/storeGuards';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';
@@ -74,9 +76,18 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation
   );
 }
 
+/** Whether the service no longer knows who is signed in here. */
+const isUnknown = (): Promise<boolean> =>
+  api.me().then(
+    () => false,
+    (error) => refusalOf(error)?.status === 401 && isSessionOver(),
+  );
+
 function useDeletion(reason: Reason | null) {
+  /** An answer got lost: the account may have gone all the same. */
+  const mayBeGone = useRef(false);
   const [busy, remove] = usePending(async () => {
-    const isHere = stillPlaying();
+    const isHere = sameSignIn();
     const { isGuest } = useAppStore.getState().user;
     try {
       await apiRequest('/v1/me/delete', {
@@ -84,12 +95,17 @@ function useDeletion(reason: Reason | null) {
         body: JSON.stringify({ confirm: true, ...(reason && { reason }) }),
       });
     } catch (error) {
+      const refusal = refusalOf(error);
+      mayBeGone.current ||= refusal === null;
+      const isGone = mayBeGone.current && isHere() && (await isUnknown());
       if (!isHere()) return;
-      const text = refusalOf(error)
-        ? "Bir sorun oldu. Tekrar dene ya da Destek'e yaz."
-        : 'İnternet bağlantısı yok. Tekrar dene.';
-      AppAlert.alert('Hesap silinemedi', text);
-      return;
+      if (!isGone) {
+        const text = refusal
+          ? "Bir sorun oldu. Tekrar dene ya da Destek'e yaz."
+          : 'İnternet bağlantısı yok. Tekrar dene.';
+        AppAlert.alert('Hesap silinemedi', text);
+        return;
+      }
     }
     if (!isHere()) return;
     if (isGuest) await forgetGuestKey();
