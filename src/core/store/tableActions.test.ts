@@ -219,6 +219,17 @@ describe('after a match', () => {
     expect(state().user.chips).toBe(1300);
   });
 
+  test('a private room that can’t open again goes on in a private one', async () => {
+    const seats = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
+    const room = { isPrivate: true, hasPassword: true, password: 'çay1' };
+    state().restoreLobby(openTable({ id: 't-new-1', players: [state().user, ...seats], ...room }));
+    expect(state().startGameFromLobby()).toBe(true);
+    useAppStore.setState({ game: { ...state().game!, phase: 'finished', matchOver: true } });
+    const sent = fakeService({ [OPEN]: { json: { table: { id: 't5' } } } });
+    await state().returnToTableLobby();
+    expect(sent.find(({ call }) => call === OPEN)?.body).toMatchObject({ isPrivate: true, password: 'çay1' });
+  });
+
   test('a new table is opened otherwise, or the player told why not', async () => {
     match();
     const sent = fakeService({ [OPEN]: [{ json: { table: { id: 't5' } } }, { status: 400, json: { code: 'chips' } }] });

@@ -342,12 +342,14 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
         return true;
       }
 
+      const room = played?.id === game.tableId && played.isPrivate ? played : null;
       get().leaveGame();
       const opened = await get().createTable({
         stake,
         rounds: isClassic ? rounds || game.maxRounds || 20 : Math.max(1, game.maxRounds || 1),
         mode,
         name: game.tableName,
+        ...(room?.password && { isPrivate: true, password: room.password }),
         ...(isClassic && { gameType: 'okey' }),
         ...(serverGame && { gameType: serverGame, options }),
       });
