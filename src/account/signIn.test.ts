@@ -68,10 +68,11 @@ test('a guest who links Google keeps the account and its lists', async () => {
 test('another account leaves nothing of the old one behind but the way back to it', async () => {
   await playing({ id: 'misafir', isGuest: true });
   await secretStore.set(GUEST_KEY_STORAGE, 'gizli');
-  useAppStore.setState({ blockedUserIds: ['u9'], lobbyTable: { id: 't1' } as never });
+  useAppStore.setState({ blockedUserIds: ['u9'], reportedUserIds: ['u9'], lobbyTable: { id: 't1' } as never });
   fakeService({ 'GET /v1/me': { json: { user: { id: 'misafir' } } }, [GOOGLE]: answer('ayse') });
   await expect(loginWithSocial('google')).resolves.toMatchObject({ switched: true });
-  expect(useAppStore.getState()).toMatchObject({ user: { id: 'ayse' }, blockedUserIds: [], lobbyTable: null });
+  const { user, ...left } = useAppStore.getState();
+  expect([user.id, left]).toMatchObject(['ayse', { blockedUserIds: [], reportedUserIds: [], lobbyTable: null }]);
   await expect(secretStore.get(GUEST_KEY_STORAGE)).resolves.toBe('gizli');
 });
 

@@ -108,6 +108,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
       threads: [],
       notifications: [],
       blockedUserIds: [],
+      reportedUserIds: [],
       lobbyTable: null,
       game: null,
       dailyStreak: 0,

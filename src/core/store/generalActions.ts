@@ -56,6 +56,7 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
         threads: [],
         notifications: [],
         blockedUserIds: [],
+        reportedUserIds: [],
         lobbyTable: null,
         game: null,
         dailyStreak: 0,
