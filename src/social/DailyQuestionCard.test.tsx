@@ -70,6 +70,19 @@ test('an answer stays given when a look at the question from before it comes in 
   ]);
 });
 
+test('a match whose answer got lost is shown all the same, and costs no second one', async () => {
+  const elif = { id: 'e1', name: 'Elif', gender: 'F', avatarUrl: '', online: true, isVip: false };
+  fakeService({
+    [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: { ...answered, matches: [elif] } } }],
+    'POST /v1/events/match': 'cut off',
+  });
+  await show(true);
+  await press('🎲 Eşleş');
+  await settle();
+  expect(texts()).toContain('Elif');
+  expect(texts()).not.toContain('yapılamadı');
+});
+
 test('whoever has gone on to another screen is not led to the shop by an answer that comes late', async () => {
   fakeService({
     [TODAY]: { json: { sameAnswer: answered } },

@@ -140,6 +140,7 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
     const isNewest = order.ask();
     const { sameAnswer } = await socialApi.eventsToday().catch((): EventAnswer => ({}));
     if (sameAnswer && isNewest()) setEvent(sameAnswer);
+    return sameAnswer;
   }, [order]);
   const take = ({ sameAnswer }: EventAnswer) => {
     // A slow look at the question must not take back what the player has done meanwhile.
@@ -178,10 +179,15 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
       take(met);
       setMatch(met.match ?? null);
     } catch (error) {
-      const reason = refusalOf(error)?.text ?? '';
-      if (reason !== 'vip_required') setNote(PICK_NOTES.get(reason) ?? 'Eşleşme şu an yapılamadı, tekrar dene.');
-      else if (inFront.current) joinVip();
-      void load();
+      const refusal = refusalOf(error);
+      const now = load();
+      // A match whose answer got lost has cost one of the day's picks.
+      const known = event.matches ?? [];
+      const met = refusal ? null : (await now)?.matches?.find(({ id }) => !known.some((one) => one.id === id));
+      if (met) setMatch(met);
+      else if (refusal?.text !== 'vip_required') {
+        setNote(PICK_NOTES.get(refusal?.text ?? '') ?? 'Eşleşme şu an yapılamadı, tekrar dene.');
+      } else if (inFront.current) joinVip();
     }
     setPicking(false);
   };
