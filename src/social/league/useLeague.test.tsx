@@ -63,13 +63,15 @@ test('a board younger than a minute is shown without asking again, an older one 
   nextPlayer();
   const sent = fakeService({ [WEEK]: [board(entry({ id: 'a' })), { ...(board(entry({ id: 'b' })) as object) }] });
   await focus();
-  const loaded = Date.now();
+  const loaded = performance.now();
+  // The phone's clock is set right meanwhile.
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000);
   for (const [age, requests, first] of [
     [59_000, 1, 'a'],
     [61_000, 2, 'b'],
   ] as const) {
     await focus(false);
-    jest.spyOn(Date, 'now').mockReturnValue(loaded + age);
+    jest.spyOn(performance, 'now').mockReturnValue(loaded + age);
     await focus();
     expect([sent.length, league.items[0].id, league.status]).toEqual([requests, first, 'ready']);
   }

@@ -66,10 +66,10 @@ export function useLeague(): LeagueState {
       newest.current += 1;
       const mine = newest.current;
       setHeld(fromCache(wantedKey));
-      if (known && !force && Date.now() - known.at < FRESH_MS) return;
+      if (known && !force && performance.now() - known.at < FRESH_MS) return;
       try {
         const view = await socialApi.league(wanted);
-        cache.set(wantedKey, { at: Date.now(), view });
+        cache.set(wantedKey, { at: performance.now(), view });
         if (newest.current !== mine) return;
         setLegacy(false);
         setHeld({ key: wantedKey, view, status: 'ready' });
