@@ -109,7 +109,7 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
     calls.stop();
     pictures.stop();
     tables.stop();
-    await service.store.save();
+    await service.store.close();
   });
   return app;
 }

@@ -24,6 +24,20 @@ test('what was changed while a write ran is written too', async () => {
   expect(open(file).state.chips).toEqual(new Map([['Işıl', 20]]));
 });
 
+test('what still changes in a service that was stopped does not undo what the next one has written', async () => {
+  const file = join(folder, 'state.json');
+  const [former, next] = [open(file), open(file)];
+  former.changed();
+  await former.close();
+  next.state.chips.set('Işıl', 2);
+  next.changed();
+  await next.save();
+  former.changed();
+  void former.save();
+  await new Promise((done) => setTimeout(done, 400));
+  expect(open(file).state.chips).toEqual(new Map([['Işıl', 2]]));
+});
+
 test('a kill at any moment leaves a whole state behind', async () => {
   const file = join(folder, 'state.json');
   // Writes without a pause, the balances always adding up, until it is killed.

@@ -15,6 +15,7 @@ export class Store<State extends object> {
   private written = 0;
   private timer: ReturnType<typeof setTimeout> | null = null;
   private writing: Promise<void> | null = null;
+  private isClosed = false;
 
   constructor(
     private readonly file: string,
@@ -34,11 +35,19 @@ export class Store<State extends object> {
     if (this.timer) clearTimeout(this.timer);
     this.timer = null;
     const wanted = this.changes;
-    while (this.file && this.written < wanted) await this.write();
+    while (this.file && !this.isClosed && this.written < wanted) await this.write();
+  }
+
+  /** Saves for the last time. By the next change another service may have taken over the file. */
+  async close(): Promise<void> {
+    await this.save();
+    this.isClosed = true;
+    if (this.timer) clearTimeout(this.timer);
+    await this.writing;
   }
 
   private schedule() {
-    if (!this.file || this.timer || this.writing || this.written === this.changes) return;
+    if (!this.file || this.isClosed || this.timer || this.writing || this.written === this.changes) return;
     this.timer = setTimeout(() => {
       this.timer = null;
       // A full disk must not stop the evening; the next change tries again.
