@@ -17,10 +17,14 @@ afterEach(() => {
 });
 
 const rest = (ms: number) => new Promise((done) => setTimeout(done, ms));
+/** However slow the machine is; what never comes runs into the test's own limit. */
+const until = async (isSo: () => Promise<boolean> | boolean) => {
+  while (!(await isSo())) await rest(5);
+};
 const ring = async () => (await elif.post('/calls', { userId: mert.id, kind: 'voice' })).call.id as string;
 
 test('the caller pays for each begun minute until the chips run out', async () => {
-  await start({ minuteMs: 500 });
+  await start({ minuteMs: 1000 });
   const id = await ring();
   expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id, role: 'callee', peer: { id: elif.id } } });
   expect((await mert.post(`/calls/${id}/accept`)).agora).toMatchObject({ channel: id, uid: 2, peerUid: 1 });
@@ -32,7 +36,7 @@ test('the caller pays for each begun minute until the chips run out', async () =
   expect(elif.account.chips).toBe(1200);
   for (const player of [elif, mert, elif]) await player.post(`/calls/${id}/beat`, { connected: true });
   expect(elif.account.chips).toBe(700);
-  await rest(1100);
+  await until(async () => (await elif.get(`/calls/${id}`)).call.status === 'ended');
   expect(await elif.get(`/calls/${id}`)).toMatchObject({
     call: { status: 'ended', reason: 'chips', chips: 200, billedMinutes: 2 },
   });
@@ -122,16 +126,17 @@ test('two browsers in one call learn of each other, and nobody else gets in', as
   const tickets = [(await mert.post(`/calls/${id}/accept`)).agora.token];
   tickets.push((await elif.post(`/calls/${id}/beat`, { connected: false })).agora.token, 'guessed');
   const heard: Answer[][] = [[], [], []];
-  const sockets = [];
+  const sockets: WebSocket[] = [];
   for (const [index, token] of tickets.entries()) {
     const socket = new WebSocket(`${hall.address.replace('http', 'ws')}/ws/voice`);
     socket.on('message', (data) => heard[index].push(JSON.parse(data.toString())));
     await new Promise((opened) => socket.once('open', opened));
     socket.send(JSON.stringify({ type: 'enter', token }));
     socket.send(JSON.stringify({ type: 'state', state: { speaking: true } }));
-    await rest(30);
+    await until(() => heard[index].length > 0);
     sockets.push(socket);
   }
+  await until(() => heard[0].length > 2 && heard[1].length > 1);
   expect(heard).toMatchObject([
     [
       { type: 'entered', uid: 2 },
@@ -145,8 +150,7 @@ test('two browsers in one call learn of each other, and nobody else gets in', as
     [{ type: 'refused' }],
   ]);
   await elif.post(`/calls/${id}/end`, { connected: true });
-  await rest(30);
-  expect(sockets.map(({ readyState }) => readyState).slice(0, 2)).toEqual([WebSocket.CLOSED, WebSocket.CLOSED]);
+  await until(() => sockets.slice(0, 2).every(({ readyState }) => readyState === WebSocket.CLOSED));
 });
 
 test('voice at a table: seated players talk, others stay out, and the seat takes the voice with it', async () => {

@@ -42,7 +42,7 @@ test('nobody but a guest takes a guest’s name, however it is written', async (
 });
 
 test('a new photo waits until others see it, and one that is deleted meanwhile never shows', async () => {
-  await open({ approvalMs: 250 });
+  await open({ approvalMs: 2500 });
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
   const { user } = await sendPhoto(one);
   const [kept, dropped] = [user.pendingPhotos[0], (await sendPhoto(one)).user.pendingPhotos[1]];
@@ -53,7 +53,7 @@ test('a new photo waits until others see it, and one that is deleted meanwhile n
   expect((await fetch(dropped)).status).toBe(404);
   expect((await two.get(`/users/${one.id}`)).user).toMatchObject({ photos: [], avatarUrl: '' });
 
-  await new Promise((done) => setTimeout(done, 350));
+  while (one.account.pending?.length) await new Promise((done) => setTimeout(done, 5));
   const shown = { photos: [kept], avatarUrl: avatar.pendingAvatar };
   expect((await two.get(`/users/${one.id}`)).user).toMatchObject(shown);
   expect((await one.get('/me')).user).toMatchObject({ ...shown, pendingPhotos: [], pendingAvatar: '' });

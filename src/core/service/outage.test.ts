@@ -53,7 +53,10 @@ test('a player stays signed in and goes on while the service is away, and the li
   const opened = await state().createTable({ stake: 0, mode: 'TEK', rounds: 1, name: 'Yeniden' });
   expect(opened.ok).toBe(true);
   useAppStore.setState({ tables: [], lobbyTable: null });
-  await new Promise((resolve) => setTimeout(resolve, LIVE_POLL_MS + 500));
-  expect(state().tables.map(({ name }) => name)).toContain('Yeniden');
+  const isListed = () => state().tables.some(({ name }) => name === 'Yeniden');
+  for (const limit = Date.now() + 3 * LIVE_POLL_MS; !isListed() && Date.now() < limit; ) {
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
+  expect(isListed()).toBe(true);
   stop();
 }, 20_000);

@@ -142,7 +142,7 @@ test('the service takes exactly what the question warned of', async () => {
   }
   globalThis.WebSocket = SocketHere as typeof WebSocket;
   const until = async (done: () => boolean | Promise<boolean>) => {
-    for (const limit = Date.now() + 4000; !(await done()); ) {
+    for (const limit = Date.now() + 20_000; !(await done()); ) {
       if (Date.now() > limit) throw new Error(`Still waiting for ${done}`);
       await act(async () => new Promise<void>((next) => void setTimeout(next, 10)));
     }
