@@ -61,8 +61,11 @@ function hasFont(family: string) {
 
 function aptInstall(packages: string[]) {
   const asRoot = process.getuid?.() === 0 ? [] : ['sudo', '-n'];
+  // A new machine may still be installing things of its own.
+  const patience = ['-o', 'DPkg::Lock::Timeout=300'];
   const apt = (...args: string[]) => {
-    const [command, ...rest] = [...asRoot, 'env', 'DEBIAN_FRONTEND=noninteractive', 'apt-get', '-q', ...args];
+    const env = ['env', 'DEBIAN_FRONTEND=noninteractive'];
+    const [command, ...rest] = [...asRoot, ...env, 'apt-get', '-q', ...patience, ...args];
     return spawnSync(command, rest, { stdio: ['ignore', 'pipe', 'pipe'], encoding: 'utf8' });
   };
   if (apt('--version').status !== 0) return;
