@@ -38,7 +38,7 @@ export const journeys: Journeys = {
     await player.tap('Misafir olarak devam et');
     await player.page.getByRole('checkbox', { checked: false }).first().click();
     await player.page.getByRole('checkbox', { checked: true }).waitFor();
-    await player.page.reload();
+    await player.reload();
     await passAgeGate(player);
     await player.page.getByRole('radio', { name: 'Kız', checked: false }).click();
     await player.page.getByRole('radio', { name: 'Kız', checked: true }).waitFor();
@@ -52,7 +52,7 @@ export const journeys: Journeys = {
     await passAgeGate(player, '01', '01', String(new Date().getFullYear() - 12));
     await player.see('Pavra 18 yaş üzeri içindir');
     await player.see(/Bu cihazdan tekrar deneme: \d\d\.\d\d\.\d{4} \d\d:\d\d/);
-    await player.page.reload();
+    await player.reload();
     await player.see('Pavra 18 yaş üzeri içindir');
   },
 

@@ -58,7 +58,7 @@ export const journeys: Journeys = {
 
   'two who call each other at once: one call is left, and it can be answered': async (world) => {
     const { elif, mert } = await twoMembers(world);
-    await mert.page.reload();
+    await mert.reload();
     for (const [player, name] of [
       [elif, 'Mert Kaya'],
       [mert, 'Elif Yıldız'],

@@ -46,7 +46,7 @@ export const journeys: Journeys = {
 
     await mert.tap('Elif Yıldız: soru sor');
     await elif.see('Sana soru soruldu', SOON_MS);
-    await elif.page.reload();
+    await elif.reload();
     // The seat waits, and so does the question.
     await elif.see('Sana soru soruldu', SOON_MS);
     await elif.see('Sen CASUSSUN');

@@ -148,7 +148,7 @@ export const journeys: Journeys = {
   'the keyboard, a turned phone and a split window leave the last message and the field in sight': async (world) => {
     const ayse = await world.newMember('Elif Yıldız');
     await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
-    await ayse.page.reload();
+    await ayse.reload();
     acquaint(world, 30);
     await ayse.tap('Mesajlar');
     await ayse.tap('Mert Kaya');

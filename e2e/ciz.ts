@@ -45,7 +45,7 @@ export const journeys: Journeys = {
     const elif = await world.newMember('Elif Yıldız', cable.address);
     const mert = await world.newMember('Mert Kaya');
     await mert.page.addInitScript(bringKeyboard, KEYBOARD);
-    await mert.page.reload();
+    await mert.reload();
     await sitDown(elif, mert);
     const match = await begin(world, [elif, mert]);
 

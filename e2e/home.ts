@@ -78,7 +78,7 @@ export const journeys: Journeys = {
       const config = await response.json();
       await route.fulfill({ response, json: { ...config, gameStates: { ...config.gameStates, casus: 'soon' } } });
     });
-    await player.page.reload();
+    await player.reload();
     await player.tap('Tüm oyunlar');
     await player.type('Oyun ara', 'KİM');
     await player.tap('Casus Kim?, sesli oyun, Çok yakında');

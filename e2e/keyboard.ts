@@ -33,7 +33,7 @@ export const journeys: Journeys = {
   'the keyboard leaves every field in sight, and the last of a list within reach': async ({ firstStart }) => {
     const player = await firstStart();
     await player.page.addInitScript(bringKeyboard, KEYBOARD);
-    await player.page.reload();
+    await player.reload();
     await player.tap('Tanıtımı atla');
     await player.tap('Misafir olarak devam et');
     for (const field of ['Doğum günü', 'Doğum ayı', 'Doğum yılı']) {

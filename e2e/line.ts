@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     const player = await newPlayer();
     player.expectError(/ERR_FAILED|WebSocket/);
     await player.page.route(/\/v1\//, (request) => request.abort());
-    await player.page.reload();
+    await player.reload();
     await player.see('100K');
     await player.page.waitForTimeout(3000);
     await player.page.unroute(/\/v1\//);

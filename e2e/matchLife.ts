@@ -22,12 +22,12 @@ export const journeys: Journeys = {
     const { rack } = await hand.look();
     // The save follows the last move by a moment.
     await player.page.waitForTimeout(600);
-    await player.page.reload();
+    await player.reload();
     await player.tap('Devam Et');
     await hand.lookFor('the same tiles', (sight) => sight.rack.length >= rack.length, SOON_MS);
 
     // Put off, it waits behind the pill.
-    await player.page.reload();
+    await player.reload();
     await player.see('Devam Et');
     await player.page.waitForTimeout(500);
     await player.tap({ x: 180, y: 60 });
@@ -42,7 +42,7 @@ export const journeys: Journeys = {
     await player.tap('Devam Et');
     await hand.lookFor('the same tiles again', (sight) => sight.rack.length >= rack.length, SOON_MS);
 
-    await player.page.reload();
+    await player.reload();
     await player.tap('Vazgeç, yeni oyun');
     await openNextTable(player);
   },
@@ -57,7 +57,7 @@ export const journeys: Journeys = {
     await can.tap('Masadan ayrıl');
     await can.tap('Ayrıl');
     await can.see('Hemen Oyna');
-    await ayse.page.reload();
+    await ayse.reload();
     const after = await hand.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);
     if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
   },
@@ -76,7 +76,7 @@ export const journeys: Journeys = {
     // The phone asks whether the table of the last run still stands, and the browser logs that it doesn't.
     player.expectError(/404 .*\/v1\/tables\//);
     cable.plugIn();
-    await player.page.reload();
+    await player.reload();
     await player.see('250K', SOON_MS);
     await openNextTable(player);
     cable.remove();

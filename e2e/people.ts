@@ -53,7 +53,7 @@ export const journeys: Journeys = {
     await elif.see("VIP'leri görmek için VIP ol.");
     await elif.tap('Vazgeç');
 
-    await mert.page.reload();
+    await mert.reload();
     await mert.tap('Keşfet');
     await mert.tap('Elif Yıldız kişisine mesaj gönder');
     await mert.see('Elif Yıldız');

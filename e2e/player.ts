@@ -47,6 +47,29 @@ export class Player {
     await this.find(text).waitFor({ state: 'hidden', timeout });
   }
 
+  /**
+   * The browser drops a new page or a reload that meets a step of its history, and a window that has just closed takes one back
+   * a moment later. The page's own clock tells when that is over, however busy it is.
+   */
+  async rest() {
+    await this.page.evaluate(
+      () =>
+        new Promise<void>((rested) => {
+          const wait = () => setTimeout(rested, 500);
+          let timer = wait();
+          window.addEventListener('popstate', () => {
+            clearTimeout(timer);
+            timer = wait();
+          });
+        }),
+    );
+  }
+
+  async reload() {
+    await this.rest();
+    await this.page.reload();
+  }
+
   /** Waits for the next look at what is new. Twice, since the first answer may have been on its way already. */
   async hearNews() {
     for (let time = 0; time < 2; time += 1) await this.page.waitForResponse(/\/v1\/notifications$/);

@@ -44,7 +44,7 @@ export const journeys: Journeys = {
     await expectCounting(balance, '100K', '110K');
     if (chipsOf(world) !== 110_000) throw new Error(`The player owns ${chipsOf(world)}`);
 
-    await player.page.reload();
+    await player.reload();
     await player.tap('Günlük ödül');
     await player.see(/^Yeni ödül .* sonra$/);
     await player.see('Seri 1/10');

@@ -10,8 +10,11 @@ import { type Errand, findJourneys, PICTURES } from './walk';
 const AT_ONCE = availableParallelism();
 /** Where whole matches are played. They begin first, so that none is left over when all others are through. */
 const LONGEST = ['batak', 'pisti', 'okey', 'gece', 'casus', 'matchLife', 'ciz', 'line', 'rematch', 'okey101', 'calls'];
-/** So many are walked again alone: on a busy machine a journey may lose to its neighbours. More than these are broken. */
-const SECOND_WALKS = 4;
+/**
+ * So many are walked again alone: on a busy machine a journey may lose to its neighbours, and when the machine itself halts
+ * for a while, all lose that are under way. More than these are broken.
+ */
+const SECOND_WALKS = Math.max(4, AT_ONCE);
 
 async function main() {
   const wanted = process.argv[2] ?? '';

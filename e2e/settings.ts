@@ -28,7 +28,7 @@ export const journeys: Journeys = {
     await mert.see('Einstellungen');
     await mert.see('Kapalıyken seni kimse arayamaz.');
 
-    for (const player of [mert, elif]) await player.page.reload();
+    for (const player of [mert, elif]) await player.reload();
     await elif.tap('Keşfet');
     await elif.see(/^Mert Kaya, Ankara/);
     await mert.tap('Profil');
@@ -75,7 +75,7 @@ export const journeys: Journeys = {
     await elif.tap('Kaydet');
     await elif.see('Profilin güncellendi.');
     await elif.tap('Tamam');
-    await elif.page.reload();
+    await elif.reload();
     await openSettings(elif, 'Profili Düzenle');
     await elif.page.getByText('Çay varsa masadayım.').waitFor();
   },
@@ -94,9 +94,7 @@ export const journeys: Journeys = {
     await player.tap('Gönder');
     await player.see('Makbuz numarası 1453.');
 
-    // The browser drops a reload that meets a step of its history, and the closed dialog may still be taking one back.
-    await player.page.waitForTimeout(500);
-    await player.page.reload();
+    await player.reload();
     await openSettings(player, 'Destek');
     await player.see('Makbuz numarası 1453.');
     await player.tap('Yeni talep');

@@ -97,6 +97,7 @@ export const journeys: Journeys = {
     await world.stopService();
     await buy(player, 'Başlangıç');
     await player.see('Satın alınıyor…');
+    await player.rest();
     await player.page.goto('about:blank');
     await world.startService();
     await player.page.goto(world.address);
@@ -142,6 +143,7 @@ export const journeys: Journeys = {
     await player.page.unroute(PURCHASE);
 
     await player.page.evaluate(() => localStorage.removeItem('okey_app_prefs_v1'));
+    await player.rest();
     await player.page.goto(world.address);
     const [brought] = await Promise.all([
       player.page.waitForResponse(PURCHASE, { timeout: 90_000 }),

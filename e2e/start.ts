@@ -15,7 +15,7 @@ export const journeys: Journeys = {
   'who comes back is still signed in': async ({ newPlayer }) => {
     const player = await newPlayer();
     const name = await player.find(GUEST_NAME).innerText();
-    await player.page.reload();
+    await player.reload();
     await player.see(name);
     await player.see('100K');
   },
@@ -35,7 +35,7 @@ export const journeys: Journeys = {
     await player.page.waitForTimeout(1000);
     await startService();
     await player.see('Bu seçime uygun masa yok');
-    await player.page.reload();
+    await player.reload();
     await player.see(name);
   },
 };

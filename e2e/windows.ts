@@ -85,7 +85,7 @@ export const journeys: Journeys = {
     await can.see('Hemen Oyna');
     await can.tap('Profil');
     await can.tap('Lig yolculuğunu aç');
-    await page.reload();
+    await can.reload();
     await can.tap('Profil');
     await can.tap('Ayarlar');
     await can.tap('Dil');
