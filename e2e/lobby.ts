@@ -17,16 +17,20 @@ export async function meet(first: Player, second: Player) {
   for (const player of [second, first]) await player.see('Herkes hazır olunca başlar · 0/2 hazır');
 }
 
-const secondsLeft = async (player: Player) => Number((await player.find(/^Başlıyor \d/).innerText()).slice(-1));
+/** When the countdown of this phone ends, read off as soon as it shows one: the other phone may hear of it much later. */
+async function startOn(player: Player) {
+  const shown = await player.find(/^Başlıyor \d/).innerText({ timeout: SOON_MS });
+  return Date.now() / 1000 + Number(shown.slice(-1));
+}
 
 /** Ready flags and the countdown reach both at once. */
 export async function getReady(first: Player, second: Player) {
   await first.tap('Hazırım');
   await second.see('Herkes hazır olunca başlar · 1/2 hazır', SOON_MS);
   await second.tap('Hazırım');
-  await Promise.all([first, second].map((player) => player.see(/^Başlıyor \d/, SOON_MS)));
-  const seconds = await Promise.all([first, second].map(secondsLeft));
-  if (Math.abs(seconds[0] - seconds[1]) > 1) throw new Error(`The phones count ${seconds.join(' and ')}`);
+  const [one, other] = await Promise.all([first, second].map(startOn));
+  // Each shows whole seconds.
+  if (Math.abs(one - other) > 2) throw new Error(`One phone begins ${Math.abs(one - other)} s before the other`);
 }
 
 export const journeys: Journeys = {
