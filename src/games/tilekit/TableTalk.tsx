@@ -33,17 +33,17 @@ interface ChatToastsProps {
 /** What was said at the table in the last seconds. */
 export function ChatToasts({ lines, frame, max, bar }: ChatToastsProps) {
   const firstSeen = useRef(new Map<string, number>());
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(() => performance.now());
   const known = new Set(lines.map(({ id }) => id));
   for (const id of firstSeen.current.keys()) if (!known.has(id)) firstSeen.current.delete(id);
-  for (const { id } of lines) if (!firstSeen.current.has(id)) firstSeen.current.set(id, Date.now());
+  for (const { id } of lines) if (!firstSeen.current.has(id)) firstSeen.current.set(id, performance.now());
 
-  const ageOf = ({ id }: ChatLine) => Math.max(now, Date.now()) - (firstSeen.current.get(id) ?? 0);
+  const ageOf = ({ id }: ChatLine) => Math.max(now, performance.now()) - (firstSeen.current.get(id) ?? 0);
   const visible = lines.filter((line) => ageOf(line) < SHOWN_MS).slice(-max);
   const nextOut = visible.length > 0 ? Math.max(60, SHOWN_MS - ageOf(visible[0])) : null;
   useEffect(() => {
     if (nextOut === null) return;
-    const timer = setTimeout(() => setNow(Date.now()), nextOut);
+    const timer = setTimeout(() => setNow(performance.now()), nextOut);
     return () => clearTimeout(timer);
   }, [nextOut]);
 

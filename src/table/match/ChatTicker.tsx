@@ -30,15 +30,15 @@ export function ChatTicker({ lines, loaded, top, left }: ChatTickerProps) {
     const fresh = lines.filter((line) => !known.has(line.id) && !isRepeat(line, said.current));
     for (const { id } of lines) known.add(id);
     if (fresh.length === 0) return;
-    const at = Date.now();
+    const at = performance.now();
     setShown((before) => [...before, ...fresh.map((line) => ({ line, at }))].slice(-MOST));
   }, [lines, loaded]);
 
   useEffect(() => {
     if (shown.length === 0) return;
     const timer = setTimeout(
-      () => setShown((before) => before.filter(({ at }) => Date.now() - at <= SHOWN_MS)),
-      shown[0].at + SHOWN_MS + 20 - Date.now(),
+      () => setShown((before) => before.filter(({ at }) => performance.now() - at <= SHOWN_MS)),
+      shown[0].at + SHOWN_MS + 20 - performance.now(),
     );
     return () => clearTimeout(timer);
   }, [shown]);
