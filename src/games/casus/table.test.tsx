@@ -113,6 +113,9 @@ test('a vote shows at once and is taken back when it never arrived; a caught spy
   });
   expect(sent.map(({ action }) => action)).toEqual([{ type: 'vote', seat: 3 }]);
   expect([moves.pick, sheet.isOpen]).toEqual([3, false]);
+  // Somebody else's vote says nothing about this one.
+  await act(async () => table.update(<Table view={see(0, { ...vote, seq: 1 })} />));
+  expect(moves.pick).toBe(3);
   await act(async () => sent[0].answer({ ok: false, reason: 'Sunucu cevap vermedi' }));
   expect(moves.pick).toBeNull();
 

@@ -8,8 +8,9 @@ import { canGuess, seatAction } from './viewTexts';
 export function useCasusMoves(view: CasusView) {
   const legal = useMemo(() => legalFromView(view), [view]);
   /** Shown at once, until a newer view says what the service has taken. */
-  const [tapped, setTapped] = useState<{ seq: number; seat: number } | null>(null);
-  const chosen = tapped?.seq === view.seq ? tapped.seat : view.myVote;
+  const [tapped, setTapped] = useState<{ seq: number; seat: number; underway: boolean } | null>(null);
+  // Others vote at the same moment, and their views know nothing yet of what is still on its way.
+  const chosen = tapped && (tapped.underway || tapped.seq === view.seq) ? tapped.seat : view.myVote;
   const pick = view.phase === 'vote' ? chosen : null;
 
   const now = useRef({ seq: view.seq, legal });
@@ -21,12 +22,13 @@ export function useCasusMoves(view: CasusView) {
     // A question can't be taken back: a hasty second tap would only be refused.
     if (!action || (action.type === 'ask' && asking.current)) return;
     asking.current = action.type === 'ask';
-    const choice = { seq, seat };
+    const choice = { seq, seat, underway: true };
     if (action.type === 'vote') setTapped(choice);
     void sendGameAction(action).then(({ ok }) => {
       asking.current = false;
       // A vote that never arrived must not look as if it counted.
-      if (!ok) setTapped((latest) => (latest === choice ? null : latest));
+      const answered = ok ? { ...choice, underway: false } : null;
+      setTapped((latest) => (latest === choice ? answered : latest));
     });
   }, []);
 
