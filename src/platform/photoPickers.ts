@@ -49,9 +49,10 @@ const cropPicker: PhotoPicker = async (source, circle, maxSize) => {
 const plainPicker: PhotoPicker = async (source, _circle, maxSize) => {
   const picker = await import('react-native-image-picker');
   const options = { mediaType: 'photo' as const, quality: 0.8 as const, maxWidth: maxSize, maxHeight: maxSize };
-  const { assets } = await (source === 'camera'
+  const { assets, errorCode } = await (source === 'camera'
     ? picker.launchCamera({ ...options, cameraType: 'front', saveToPhotos: false })
     : picker.launchImageLibrary({ ...options, selectionLimit: 1, includeBase64: false }));
+  if (errorCode) throw new Error(errorCode);
   return assets?.[0] ?? null;
 };
 
