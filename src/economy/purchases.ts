@@ -1,6 +1,7 @@
 import { own } from '../core/lookup';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
+import { longAgo, stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord, stillPlaying } from '../core/store/lateAnswers';
 import { storeGuards } from '../core/store/storeGuards';
@@ -182,11 +183,11 @@ async function claimOwned(billingId: string): Promise<PurchaseResult> {
 type Recovery = { productIds: string[]; outcome: Outcome }[] | null;
 
 let recovery: Promise<Recovery> | null = null;
-let recoveredAt = Number.NEGATIVE_INFINITY;
+let sinceRecovery = longAgo;
 
 function recover(): Promise<Recovery> {
   if (recovery) return recovery;
-  recoveredAt = performance.now();
+  sinceRecovery = stopwatch();
   recovery = lookThrough().finally(() => {
     recovery = null;
   });
@@ -228,7 +229,7 @@ function recoverLater() {
 export async function recoverStorePurchases({ force = false } = {}): Promise<number> {
   if (!playBilling() || !mayBuy()) return 0;
   watchPurchases();
-  if (!recovery && !force && performance.now() - recoveredAt < RECOVERY_SPACING_MS) return 0;
+  if (!recovery && !force && sinceRecovery() < RECOVERY_SPACING_MS) return 0;
   const found = (await recover()) ?? [];
   return found.filter(({ outcome }) => outcome === 'granted' || outcome === 'known').length;
 }

@@ -46,6 +46,21 @@ test('without a network the app has safe settings, and asks again at the next ch
 });
 
 test.each([
+  ['has slept for an hour, and the steady clock with it', 5000, 3_600_000],
+  ['had its clock set back by an hour', 61_000, -3_600_000],
+])('a phone that %s asks again', async (_what, steady, calendar) => {
+  const { refreshServerConfig, useAppStore } = freshApp();
+  const sent = fakeService({ 'GET /v1/config': json({ games: ['okey101'] }) });
+  const [started, today] = [performance.now(), Date.now()];
+  await refreshServerConfig(useAppStore);
+  jest.spyOn(performance, 'now').mockReturnValue(started + steady);
+  jest.spyOn(Date, 'now').mockReturnValue(today + calendar);
+  await refreshServerConfig(useAppStore);
+  jest.restoreAllMocks();
+  expect(sent).toHaveLength(2);
+});
+
+test.each([
   [1, true],
   ['1', true],
   ['true', false],

@@ -7,6 +7,7 @@ import { api, type ServerConfig } from '../service/api';
 import { getAccessToken, lostAnswers } from '../service/http';
 import { refusalOf } from '../service/refusal';
 import { isSessionOver, markSessionReady } from '../service/session';
+import { longAgo, stopwatch } from '../stopwatch';
 import { expectBlocks } from '../store/blocking';
 import { expectChats } from '../store/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
@@ -68,16 +69,15 @@ export function applyServerConfig(store: AppStoreApi, config: ServerConfig | nul
   }));
 }
 
-// By the clock that nobody sets: a phone that comes out of a tunnel may learn that it was an hour ahead.
-let lastFetch = Number.NEGATIVE_INFINITY;
+let sinceFetch = longAgo;
 let holdsConfig = false;
 let refresh: Promise<boolean> | null = null;
 
 /** Fetches the configuration again while the app runs. Callers at the same time share one request. */
 export function refreshServerConfig(store: AppStoreApi, { force = false } = {}): Promise<boolean> {
   if (refresh) return refresh;
-  if (!force && performance.now() - lastFetch < CONFIG_REFRESH_MS) return Promise.resolve(false);
-  lastFetch = performance.now();
+  if (!force && sinceFetch() < CONFIG_REFRESH_MS) return Promise.resolve(false);
+  sinceFetch = stopwatch();
   refresh = api
     .config()
     .then((config) => {
@@ -118,7 +118,7 @@ export function bootstrapFromApi(store: AppStoreApi): Promise<BootstrapResult> {
 /** What the last bootstrap has not been told. */
 const lacks = { config: false, player: false };
 const CATCH_UP_MS = 15_000;
-let lastCatchUp = Number.NEGATIVE_INFINITY;
+let sinceCatchUp = longAgo;
 
 let madeUpFor = 0;
 
@@ -135,8 +135,8 @@ async function findLostBalance({ getState }: AppStoreApi): Promise<void> {
 export async function catchUp(store: AppStoreApi, isRefused: boolean): Promise<void> {
   if (!isRefused) void findLostBalance(store);
   const isDue = lacks.config || lacks.player || isRefused;
-  if (!isDue || performance.now() - lastCatchUp < CATCH_UP_MS) return;
-  lastCatchUp = performance.now();
+  if (!isDue || sinceCatchUp() < CATCH_UP_MS) return;
+  sinceCatchUp = stopwatch();
   await bootstrapFromApi(store);
 }
 
@@ -156,7 +156,7 @@ async function loadConfig(store: AppStoreApi): Promise<boolean> {
   const answer = await api.config().catch(() => null);
   const config = hasFields(answer) ? answer : null;
   lacks.config = !config;
-  if (config) lastFetch = performance.now();
+  if (config) sinceFetch = stopwatch();
   // An outage while the app runs must not close the games that the service had opened.
   if (config || !holdsConfig) applyServerConfig(store, config);
   return String(config?.settings?.maintenance_mode ?? '0') === '1';

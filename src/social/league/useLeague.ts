@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { inRankLp } from '../../core/progression';
 import { refusalOf } from '../../core/service/refusal';
 import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from '../../core/service/socialApi';
+import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { phoneBoard, pointsOf } from './phoneBoard';
@@ -11,7 +12,7 @@ const FRESH_MS = 60_000;
 const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
 /** Every board that came in, for all screens. Each player has their own: a board says where they themselves stand. */
-const cache = new Map<string, { at: number; view: LeagueView }>();
+const cache = new Map<string, { age: () => number; view: LeagueView }>();
 const keyOf = (period: LeaguePeriod, playerId: string) => `${period} ${playerId}`;
 
 interface Shown {
@@ -66,10 +67,10 @@ export function useLeague(): LeagueState {
       newest.current += 1;
       const mine = newest.current;
       setHeld(fromCache(wantedKey));
-      if (known && !force && performance.now() - known.at < FRESH_MS) return;
+      if (known && !force && known.age() < FRESH_MS) return;
       try {
         const view = await socialApi.league(wanted);
-        cache.set(wantedKey, { at: performance.now(), view });
+        cache.set(wantedKey, { age: stopwatch(), view });
         if (newest.current !== mine) return;
         setLegacy(false);
         setHeld({ key: wantedKey, view, status: 'ready' });
