@@ -112,7 +112,7 @@ test('a token that has run out is renewed, not refused until the next start', as
   await saveSession({ tokens: { access_token: 'anahtar', refresh_token: 'yenile' }, user: { id: 'u1' } });
   const refused = { status: 401, json: { error: 'unauthorized' } };
   // Long after the catching up of the test before.
-  jest.setSystemTime(Date.now() + 60_000);
+  await wait(60_000);
   fakeService({
     'GET /v1/chats': [refused, refused, chat('selam')],
     'GET /v1/me': [refused, json({ user: { id: 'u1', chips: 77 } })],
