@@ -62,8 +62,8 @@ async function give(gift: string, seat: number) {
   act(() => onSend(gift, seat));
   // The sheet is still sliding out under the finger.
   act(() => onSend(gift, seat));
-  // A flight first looks for its seats, and there are none here.
-  await settle(320);
+  // A flight first looks for its seats for 300 ms, and there are none here. It begins to once the gift is paid.
+  await settle(700);
 }
 
 beforeEach(() => {
