@@ -12,7 +12,7 @@ import { type CizCanvasStore, useCanvasValue, useCizCanvasStore } from './canvas
 import { useCizVoice } from './cizVoice';
 import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H, NOTICE_H } from './GuessBar';
-import { CANVAS_FRAME, cizLandscapeLayout, LEAST_SIDE, tableLayout } from './layout';
+import { CANVAS_FRAME, cizLandscapeLayout, LEAST_SIDE, type ToolsKind, tableLayout } from './layout';
 import { INK } from './look';
 import { useFaceOf, useSeatNames } from './names';
 import {
@@ -65,7 +65,8 @@ export function CizTable({ view }: { view: CizView }) {
   const hasTools = isDrawer && (phase === 'choose' || phase === 'draw') && !players[me]?.left && !keyboard.open;
   const parts = useParts(view);
   const noticeH = parts.hasNotice ? NOTICE_H : 0;
-  const room = { width: window.width, area, insets, infoH, noticeH, hasTools, typing: keyboard.open };
+  const choosing = hasTools && phase === 'choose';
+  const room = { width: window.width, area, insets, infoH, noticeH, hasTools, choosing, typing: keyboard.open };
   const { places, side, wordW, toolsKind } = wide ? widePlaces(room) : uprightPlaces(room);
 
   const content: Record<Part, ReactNode> = {
@@ -104,6 +105,7 @@ interface Room {
   noticeH: number;
   /** The player draws, or is about to. */
   hasTools: boolean;
+  choosing: boolean;
   typing: boolean;
 }
 
@@ -112,7 +114,7 @@ interface Arrangement {
   /** Of the canvas. */
   side: number;
   wordW: number;
-  toolsKind: 'draw' | 'locked' | null;
+  toolsKind: ToolsKind;
 }
 
 function widePlaces({ area, insets, infoH, noticeH, hasTools, typing }: Room): Arrangement {
@@ -140,12 +142,12 @@ function widePlaces({ area, insets, infoH, noticeH, hasTools, typing }: Room): A
   return { places, side, wordW: col.w, toolsKind };
 }
 
-function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, typing }: Room): Arrangement {
+function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, choosing, typing }: Room): Arrangement {
   // Above the keyboard of a small phone the canvas and the field come first.
   const spare = area.visibleH - LEAST_TYPING_H - noticeH - infoH - GAP;
   const showWord = !typing || spare >= 0;
   const showFeed = !typing || spare >= LEAST_FEED + GAP;
-  const { side, showStrip, showLockedTools } = tableLayout({
+  const { side, showStrip, toolsKind } = tableLayout({
     width,
     avail: area.visibleH,
     infoH: showWord ? infoH + GAP : 0,
@@ -155,9 +157,9 @@ function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, typing }
     inputH: GUESS_BAR_H + GAP + (typing ? 0 : insets.bottom) + GAP + noticeH,
     feedMin: showFeed ? FEED_MIN : 2 * CANVAS_FRAME + GAP,
     drawer: hasTools,
+    choosing,
     compact: typing,
   });
-  const toolsKind = hasTools ? 'draw' : showLockedTools ? 'locked' : null;
   const places = {
     word: showWord && styles.row,
     canvas: styles.middle,

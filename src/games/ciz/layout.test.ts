@@ -10,18 +10,20 @@ const upright = {
   inputH: 102,
   feedMin: 96,
   drawer: false,
+  choosing: false,
   compact: false,
 };
 
 test.each([
-  ['all has room', {}, { side: 312, showStrip: true, showLockedTools: true }],
+  ['all has room', {}, { side: 312, showStrip: true, toolsKind: 'locked' }],
+  ['a large canvas is worth more than the rest', { avail: 600 }, { side: 338, showStrip: false, toolsKind: null }],
+  ['the drawer has tools', { avail: 600, drawer: true }, { side: 238, showStrip: false, toolsKind: 'draw' }],
   [
-    'a large canvas is worth more than the rest',
-    { avail: 600 },
-    { side: 338, showStrip: false, showLockedTools: false },
+    'the words to choose from come before the tools',
+    { avail: 500, drawer: true, choosing: true },
+    { side: 238, showStrip: false, toolsKind: null },
   ],
-  ['the drawer has tools', { avail: 600, drawer: true }, { side: 238, showStrip: false, showLockedTools: false }],
-  ['the keyboard is open', { avail: 300, compact: true }, { side: 120, showStrip: false, showLockedTools: false }],
+  ['the keyboard is open', { avail: 300, compact: true }, { side: 120, showStrip: false, toolsKind: null }],
 ])('an upright table: %s', (_when, change, layout) => {
   expect(tableLayout({ ...upright, ...change })).toEqual(layout);
 });

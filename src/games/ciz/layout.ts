@@ -22,21 +22,29 @@ interface UprightRoom {
   feedMin: number;
   /** The drawer's tools are shown. */
   drawer: boolean;
+  /** The drawer has yet to take a word. */
+  choosing: boolean;
   /** The keyboard is open. */
   compact: boolean;
 }
 
+/** The drawer's, those of somebody who looks on, or none. */
+export type ToolsKind = 'draw' | 'locked' | null;
+
 /** An upright table: how large the canvas is, and what else has room. */
 export function tableLayout(room: UprightRoom) {
-  const { width, avail, infoH, toolsH, lockedH, stripH, inputH, feedMin, drawer, compact } = room;
+  const { width, avail, infoH, toolsH, lockedH, stripH, inputH, feedMin, drawer, choosing, compact } = room;
   const most = Math.max(LEAST_SIDE, Math.min(width - SIDE_MARGIN, MOST_SIDE));
   const free = avail - infoH - inputH - feedMin - (drawer ? toolsH : 0);
-  const tables = [
-    { showStrip: true, showLockedTools: !drawer, side: free - stripH - (drawer ? 0 : lockedH) },
-    { showStrip: true, showLockedTools: false, side: free - stripH },
-    { showStrip: false, showLockedTools: false, side: free },
+  const tools = drawer ? 'draw' : null;
+  const tables: { showStrip: boolean; toolsKind: ToolsKind; side: number }[] = [
+    { showStrip: true, toolsKind: tools ?? 'locked', side: free - stripH - (drawer ? 0 : lockedH) },
+    { showStrip: true, toolsKind: tools, side: free - stripH },
+    { showStrip: false, toolsKind: tools, side: free },
   ];
-  const bare = tables[2];
+  // The words on their cards have to be readable, and nobody draws before one is taken.
+  if (choosing) tables.push({ showStrip: false, toolsKind: null, side: free + toolsH });
+  const bare = tables[tables.length - 1];
   const chosen = compact ? bare : (tables.find(({ side }) => Math.floor(side) >= SMALL * most) ?? bare);
   return { ...chosen, side: Math.max(LEAST_SIDE, Math.floor(Math.min(most, chosen.side))) };
 }
@@ -90,7 +98,7 @@ export function cizLandscapeLayout(room: WideRoom) {
   let spare = end - y - feedMin;
   const fits = (h: number) => !typing && h > 0 && spare >= h + GAP;
 
-  let toolsKind: 'draw' | 'locked' | null = null;
+  let toolsKind: ToolsKind = null;
   if (!typing && drawH > 0) {
     toolsKind = 'draw';
     spare -= drawH + GAP;
