@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import type { Settings } from '../service/settings';
+import { askCall } from './askCall';
 import { layCable } from './cable';
 import { begin, picture, SOON_MS, sitDown } from './cizTable';
 import type { Journeys } from './journey';
@@ -158,6 +159,25 @@ export const journeys: Journeys = {
     await elif.tap('Mikrofonu aç');
     await mert.see(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
     await mert.see('Mikrofonu aç');
+  },
+
+  'who is in a call when the match ends can hang up before anything else': async (world) => {
+    const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
+    const zeynep = await world.newMember('Zeynep Arslan');
+    await sitDown(elif, mert);
+    const match = await begin(world, [elif, mert]);
+    match().players[2].left = true;
+    await askCall(zeynep, 'Elif Yıldız', 'Sesli ara');
+    await zeynep.tap('Ara');
+    await elif.see('Seni sesli arıyor', SOON_MS);
+    await elif.tap('Aç');
+    await elif.see(/^0:0\d$/, SOON_MS);
+    await elif.tap('Görüşmeyi küçült');
+    await mert.tap('Masadan ayrıl');
+    await mert.tap('Ayrıl');
+    await elif.see('Tekrar oyna', SOON_MS);
+    await elif.tap('Görüşmeyi kapat');
+    await zeynep.see('Arama sona erdi');
   },
 };
 

@@ -4,7 +4,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { isSmallCall, useCallStore } from './callStore';
 
 /** What the bar of a call that goes on takes from the top of each screen. */
-const CALL_BAR_ROOM = 44;
+export const CALL_BAR_ROOM = 44;
 
 /** While a call shows as a bar, the screens begin below it. */
 export function BelowCallBar({ children }: { children: ReactNode }) {

@@ -1,13 +1,12 @@
 import { type RefObject, useRef } from 'react';
-import { Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StatusBar } from 'react-native';
 import { ChipStoreSheet } from '../economy/ChipStoreSheet';
 import { formatChips } from '../ui/format';
-import { useAppSafeArea } from '../ui/insets';
 import { OverWindow } from '../ui/OverWindow';
+import { CallPill } from './CallPill';
 import { CallBody } from './CallView';
 import { callActions } from './callActions';
-import { CallIcon } from './callIcons';
-import { endedForChips, formatCallTime } from './callPhase';
+import { endedForChips } from './callPhase';
 import { type CallState, isLiveCall, isSmallCall, useCallStore } from './callStore';
 import { useServiceSeconds } from './useServiceSeconds';
 
@@ -44,43 +43,6 @@ function goBack(closeShop: (() => void) | null) {
   if (state.shopOpen) closeShop?.();
   else if (isLiveCall(state)) callActions.minimize(true);
   else if (state.phase === 'ended') callActions.dismiss();
-}
-
-export function CallPill() {
-  const insets = useAppSafeArea();
-  const { width, height } = useWindowDimensions();
-  // There it lies on the table's own bar, so it keeps to what matters.
-  const landscape = width > height;
-  const name = useCallStore((state) => state.peer?.name);
-  const answeredAt = useCallStore((state) => state.call?.answeredAt);
-  const now = useServiceSeconds(true);
-  const time = answeredAt ? formatCallTime(now - Number(answeredAt)) : 'Bağlanıyor…';
-  return (
-    <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 2 }]}>
-      <View style={styles.pill}>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Görüşmeye dön"
-          style={styles.pillBody}
-          onPress={() => callActions.minimize(false)}
-        >
-          <View style={styles.dot} />
-          <Text numberOfLines={1} style={styles.pillText}>
-            {landscape ? time : `${name || 'Görüşme'} · ${time}`}
-          </Text>
-        </Pressable>
-        <Pressable
-          accessibilityRole="button"
-          accessibilityLabel="Görüşmeyi kapat"
-          hitSlop={6}
-          style={styles.pillEnd}
-          onPress={() => void callActions.hangup()}
-        >
-          <CallIcon name="hangup" size={16} />
-        </Pressable>
-      </View>
-    </View>
-  );
 }
 
 export function CallChipSheet({ inline, back }: { inline: boolean; back?: RefObject<(() => void) | null> }) {
@@ -120,30 +82,3 @@ function sheetTexts({ phase, call, endText }: CallState, peer: string, now: numb
   const lasts = call?.minutesLeft === undefined ? '' : `Çipin yaklaşık ${call.minutesLeft} dakikaya yetiyor · `;
   return { title: 'Görüşmeye devam et', subtitle: lasts + price };
 }
-
-const styles = StyleSheet.create({
-  pillPlace: { position: 'absolute', left: 0, right: 0, alignItems: 'center', zIndex: 50 },
-  pill: {
-    height: 40,
-    maxWidth: '86%',
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    paddingLeft: 14,
-    paddingRight: 6,
-    borderRadius: 20,
-    backgroundColor: '#14223F',
-    boxShadow: '0 4px 14px rgba(10,17,34,0.35)',
-  },
-  pillBody: { flexShrink: 1, height: 40, flexDirection: 'row', alignItems: 'center', gap: 8 },
-  dot: { width: 8, height: 8, borderRadius: 4, backgroundColor: '#3DDC84' },
-  pillText: { flexShrink: 1, color: '#FFFFFF', fontSize: 13, fontWeight: '700', fontVariant: ['tabular-nums'] },
-  pillEnd: {
-    width: 28,
-    height: 28,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 14,
-    backgroundColor: '#E5484D',
-  },
-});

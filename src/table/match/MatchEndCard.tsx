@@ -2,6 +2,8 @@ import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDi
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { formatChips } from '../../ui/format';
 import { OverWindow } from '../../ui/OverWindow';
+import { CallPill } from '../../voice/CallPill';
+import { isSmallCall, useCallStore } from '../../voice/callStore';
 
 export interface MatchEndRow {
   /** Shown instead of the row's place. */
@@ -47,16 +49,18 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
 export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent = '#E85D4C' }: MatchEndCardProps) {
   const { width, height } = useWindowDimensions();
   const end = useGameSession((state) => state.end);
+  const inCall = useCallStore(isSmallCall);
   if (!end) return null;
 
   const landscape = width > height;
+  const margins = landscape && !inCall ? 24 : 96;
   const heading = headingOf(end.outcome, accent);
   return (
     <OverWindow animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
         <View
           accessibilityViewIsModal
-          style={[styles.card, landscape ? [styles.wideCard, { maxHeight: height - 24 }] : { maxHeight: height - 96 }]}
+          style={[styles.card, landscape && styles.wideCard, { maxHeight: height - margins }]}
         >
           <View style={[styles.heading, landscape && styles.sideHeading, { backgroundColor: heading.ground }]}>
             <Text accessibilityRole="header" style={styles.title}>
@@ -73,6 +77,7 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
             </View>
           </View>
         </View>
+        {inCall ? <CallPill inScreen /> : null}
       </View>
     </OverWindow>
   );
