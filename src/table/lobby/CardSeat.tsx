@@ -5,12 +5,11 @@ import type { User } from '../../core/store/records';
 import { Spin } from '../../ui/loops';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
-import { nameInPlate } from '../match/seatNames';
 import type { LobbySeat } from './lobbyFacts';
 import { CheckIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyFelt, RING_IDLE, RING_ME, RING_READY, round } from './lobbyLooks';
 import { Dots, Pulse } from './lobbyMotion';
-import { SceneNote, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
+import { SceneName, SceneNote, SceneScale, SceneText, useIsSmallScene } from './sceneParts';
 import type { CardSlot } from './seatGeometry';
 import { Glow, OwnerBadge, ReadyBadge, RingAvatar, SpeakingRing, useSeatSounds } from './seatParts';
 
@@ -41,8 +40,6 @@ const isBig = (slot: CardSlot) => slot.size >= 52;
 const BLOCK_W = 76;
 const BESIDE_W = 110;
 const NAME_SIDE = 7;
-const NAME_SIZE = 10.5;
-const BIG_NAME_SIZE = 11.5;
 
 const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
@@ -115,12 +112,11 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
       </View>
       <Labels slot={slot} print={print}>
         <View style={[styles.name, big && styles.nameBig, { backgroundColor: look.pill }, me && styles.mine]}>
-          <SceneText
-            numberOfLines={1}
+          <SceneName
+            name={name}
+            room={plate}
             style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
-          >
-            {nameInPlate(name, plate, big ? BIG_NAME_SIZE : NAME_SIZE)}
-          </SceneText>
+          />
         </View>
         <SeatState slot={slot} ready={ready} note={note} color={look.name} />
       </Labels>
@@ -249,8 +245,8 @@ const styles = StyleSheet.create({
   name: { height: 18, maxWidth: '100%', justifyContent: 'center', paddingHorizontal: NAME_SIDE, borderRadius: 10 },
   nameBig: { height: 20 },
   mine: { backgroundColor: 'rgba(245,197,66,0.24)' },
-  nameText: { fontSize: NAME_SIZE, fontWeight: '800' },
-  nameTextBig: { fontSize: BIG_NAME_SIZE },
+  nameText: { fontSize: 10.5, fontWeight: '800' },
+  nameTextBig: { fontSize: 11.5 },
   state: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 2 },
   // A partner's state is longer than the block under a face.
   wide: { marginHorizontal: -20 },

@@ -5,12 +5,11 @@ import { WaveBars } from '../../ui/loops';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
-import { nameInPlate } from '../match/seatNames';
 import type { LobbySeat } from './lobbyFacts';
 import { HostCrown, MicIcon, PlusIcon } from './lobbyIcons';
 import { abs, type LobbyRoom, RING_ME, round } from './lobbyLooks';
 import { ExpandRing } from './lobbyMotion';
-import { SceneNote, SceneScale, SceneText } from './sceneParts';
+import { SceneName, SceneNote, SceneScale, SceneText } from './sceneParts';
 import { ReadyBadge, RingAvatar, useSeatSounds } from './seatParts';
 
 interface VoiceSeatProps {
@@ -115,7 +114,6 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
 
 const PLATE_W = 70;
 const PLATE_SIDE = 5;
-const NAME_SIZE = 9;
 /** With the gap beside it. */
 const CROWN_W = 13;
 
@@ -133,9 +131,11 @@ const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps)
     <View style={[styles.labels, { transform: [{ scale: print }] }]}>
       <View style={[styles.name, { backgroundColor: look.pill, borderColor: look.edge }]}>
         {owner ? <HostCrown size={11} /> : null}
-        <SceneText numberOfLines={1} style={[styles.nameText, { color: look.text }]}>
-          {nameInPlate(name, PLATE_W - 2 * PLATE_SIDE - (owner ? CROWN_W : 0), NAME_SIZE)}
-        </SceneText>
+        <SceneName
+          name={name}
+          room={PLATE_W - 2 * PLATE_SIDE - (owner ? CROWN_W : 0)}
+          style={[styles.nameText, { color: look.text }]}
+        />
       </View>
       {children}
     </View>
@@ -189,7 +189,7 @@ const styles = StyleSheet.create({
     borderRadius: 8,
     borderWidth: 1,
   },
-  nameText: { flexShrink: 1, fontSize: NAME_SIZE, fontWeight: '800' },
+  nameText: { flexShrink: 1, fontSize: 9, fontWeight: '800' },
   state: { fontSize: 8, fontWeight: '700' },
   talk: { flexDirection: 'row', alignItems: 'center' },
   vacant: { borderWidth: 1.5, borderStyle: 'dashed' },

@@ -6,6 +6,7 @@ import { okeyBadge, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
+import { SceneName, SceneScale } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
 const heard = () => {
@@ -76,6 +77,21 @@ test.each<[GameKey, string[]]>([
   show({ people: 2, ready: 2, countdown: 0 });
   expect(seats()).toEqual([]);
   expect(labels(page)).toContain('Oyun 0 saniye içinde başlıyor');
+});
+
+test.each([
+  [1, 'Mahmut Can'],
+  // Its letters don't shrink any further.
+  [0.6, 'Mahmut'],
+])('a name in a drawing at scale %d is shown as far as it has room', (scale, shown) => {
+  act(() => {
+    page = create(
+      <SceneScale value={scale}>
+        <SceneName name="Mahmut Can" room={60} style={{ fontSize: 9 }} />
+      </SceneScale>,
+    );
+  });
+  expect(page.root.findAll((node) => isDrawn(node) && node.children.includes(shown))).toHaveLength(1);
 });
 
 test('the countdown takes the middle of an Okey table, and only there the tiles go', () => {

@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useId } from 'react';
 import { type StyleProp, StyleSheet, type TextProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { Letters } from '../../ui/DrawnText';
+import { nameInPlate } from '../match/seatNames';
 
 /** The drawing of every voice room; what is in it is placed in these units. */
 export const ROOM_W = 366;
@@ -120,12 +121,31 @@ const SMALLEST_LETTERS = 8;
 
 /** Text that is to be read: it shrinks with the drawing only as far as letters stay letters. */
 export function SceneText({ style, ...props }: TextProps) {
+  const { fontSize, lineHeight, grown } = useLetters(style);
+  const size = grown > 1 && { fontSize, ...(lineHeight && { lineHeight: lineHeight * grown }) };
+  return <Letters {...props} style={[style, size]} />;
+}
+
+function useLetters(style: TextProps['style']) {
   const scale = useContext(SceneScale);
   const { fontSize = 14, lineHeight } = StyleSheet.flatten(style) ?? {};
   const grown = Math.max(1, SMALLEST_LETTERS / (fontSize * scale));
-  const size = grown > 1 && { fontSize: fontSize * grown, ...(lineHeight && { lineHeight: lineHeight * grown }) };
-  return <Letters {...props} style={[style, size]} />;
+  return { fontSize: fontSize * grown, lineHeight, grown };
 }
+
+interface SceneNameProps {
+  name: string;
+  /** What its plate leaves for it. */
+  room: number;
+  style: TextProps['style'];
+}
+
+/** A player's name, or the first one where the letters, as large as they are drawn, would break off. */
+export const SceneName = ({ name, room, style }: SceneNameProps) => (
+  <SceneText numberOfLines={1} style={style}>
+    {nameInPlate(name, room, useLetters(style).fontSize)}
+  </SceneText>
+);
 
 const styles = StyleSheet.create({
   fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
