@@ -100,6 +100,33 @@ test('a thumb that rests on the board keeps no checker from being carried', asyn
   await act(async () => board.unmount());
 });
 
+test('a thumb that shifts on the board before the turn and in it keeps no dice from being thrown', async () => {
+  dropped.length = 0;
+  let board!: ReactTestRenderer;
+  await act(async () => {
+    board = create(<Board g={upright} />);
+  });
+  const rest = checkerXY(upright, 20, 0, 1);
+  await act(async () => {
+    touch('onTouchesDown', rest, 1);
+    touch('onTouchesMove', beside(rest), 1);
+  });
+  await act(async () => board.update(<Board g={upright} rollable />));
+  await act(async () => {
+    touch('onTouchesMove', beside(beside(rest)), 1);
+    touch('onTouchesDown', { x: 170, y: 450 }, 2);
+    for (const y of [430, 400, 370, 340]) {
+      touch('onTouchesMove', { x: 170, y }, 2);
+      await jest.advanceTimersByTimeAsync(16);
+    }
+    touch('onTouchesUp', { x: 170, y: 340 }, 2);
+    touch('onTouchesUp', rest, 1);
+    await jest.advanceTimersByTimeAsync(1);
+  });
+  expect(dropped).toEqual(['dice']);
+  await act(async () => board.unmount());
+});
+
 test.each([
   ['a flick', { before: 0, step: 16, after: 60 }, ['dice']],
   ['a flick of a finger that had rested', { before: 800, step: 16, after: 16 }, ['dice']],

@@ -150,7 +150,8 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
         if (code < 1 || !src.value.includes(code)) {
           const now = Date.now();
           pace.value = { from: start.y, y: to.y, at: now, speed: (to.y - start.y) / Math.max(1, now - start.at) };
-          return roll.value;
+          // A flick begins on the player's turn: a thumb that shifted before it and does so again only holds the phone.
+          return roll.value && !start.refusedAt;
         }
         active.value = DRAGGING;
         from.value = code;
