@@ -1,5 +1,6 @@
 import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
 import { avatarSource } from '../../ui/avatarSource';
+import { FitText } from '../../ui/FitText';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
@@ -69,9 +70,9 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
       <View accessibilityLiveRegion="polite" style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
-          <Text numberOfLines={1} style={styles.first}>
+          <FitText minimumFontScale={0.75} style={styles.first}>
             {counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`}
-          </Text>
+          </FitText>
           {counting ? null : (
             <Text style={[styles.first, styles.count]}>
               ·{' '}
