@@ -97,7 +97,7 @@ test('a call rings on only for as long as its caller asks about it', async () =>
   expect(await mert.get('/calls/incoming')).toMatchObject({ call: { id } });
   // The caller's phone has been switched off.
   await rest(1000);
-  expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status: 'missed', reason: 'cancel' } });
+  expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status: 'missed', reason: 'lost' } });
 });
 
 test('a refused call says why', async () => {

@@ -124,7 +124,7 @@ export class Calls {
     const now = Date.now();
     const lostAt = call.lastBeat.caller + CALLS.beatSeconds * 1000;
     const endsAt = call.startedAt + CALLS.ringSeconds * 1000;
-    if (lostAt <= now) return this.finish(call, 'missed', 'cancel');
+    if (lostAt <= now) return this.finish(call, 'missed', 'lost');
     if (endsAt <= now) return this.finish(call, 'missed');
     call.timer = setTimeout(() => this.ring(call), Math.min(lostAt, endsAt) - now);
   }
