@@ -77,5 +77,23 @@ test('a finger that has drawn at a card before its turn carries it once the turn
   await tell('R1a', 'onUpdate', 645);
   expect(drag.id.value).toBe('');
   await tell('R1a', 'onUpdate', 600);
-  expect([drag.id.value, drag.y.value - drag.oy.value]).toEqual(['R1a', -50]);
+  // As one that can be played it rose by 10 when the turn came.
+  expect([drag.id.value, drag.y.value - drag.oy.value]).toEqual(['R1a', -40]);
+});
+
+test('a card that has moved while the finger waited for its turn lies under it as it was touched', async () => {
+  const three = [...cards.filter(({ id }) => id === 'B1a'), ...two];
+  await act(async () => table.update(<Table hand={three} />));
+  await touch('R1a', 'onBegin', 'onStart');
+  const touched = drag.x.value;
+  await act(async () => table.unmount());
+
+  await act(async () => {
+    table = create(<Table hand={three} myTurn={false} />);
+  });
+  await touch('R1a', 'onBegin', 'onStart');
+  await act(async () => table.update(<Table hand={two} />));
+  await tell('R1a', 'onUpdate', 600);
+  expect(drag.ox.value).not.toBeCloseTo(touched);
+  expect(drag.x.value).toBeCloseTo(touched);
 });

@@ -260,8 +260,10 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     };
   }, [handX, handTop, x, y, w, rot]);
   const now = useSharedValue({ home, playable, canDrag });
-  /** Where the finger came down: what a gesture calls its way begins only when it is recognised. */
+  /** Where the finger came down on the card as it lies now: what a gesture calls its way begins only when it is recognised. */
   const down = useSharedValue({ x: 0, y: 0 });
+  /** From there to the card's middle. */
+  const grip = useSharedValue({ x: 0, y: 0 });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
@@ -296,6 +298,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         return;
       }
       const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
+      // While the finger waited, the hand may have closed up or the phone been turned.
+      down.value = { x: place.x - grip.value.x, y: place.y - grip.value.y };
       startDrag(drag, id, place, playable, LIFT * field.value.k);
       scheduleOnRN(reports.onTouch, id);
     };
@@ -303,7 +307,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .withTestId(`renk-kart-${id}`)
       .maxPointers(1)
       .onBegin((finger) => {
-        down.value = { x: finger.absoluteX, y: finger.absoluteY };
+        const { home } = now.value;
+        grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // The one ghost may still be up with another card.
         if (now.value.canDrag && drag.on.value === 0) scheduleOnRN(reports.onTouch, id);
       })
@@ -347,7 +352,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         if (ended && drag.kind.value === 0) scheduleOnRN(tap);
       });
     return Gesture.Exclusive(pan, press);
-  }, [id, inStrip, drag, field, offset, now, down, refusedAt, reports, tap]);
+  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, reports, tap]);
 }
 
 const styles = StyleSheet.create({
