@@ -11,7 +11,6 @@ import Animated, {
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
-import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { useScreenSize } from '../platform/screenSize';
 import { countNew } from '../social/messages/chatFilter';
 import { useAppSafeArea } from '../ui/insets';
@@ -38,7 +37,6 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
   const { bottom } = useAppSafeArea();
   const unread = useAppStore(countNew);
   const { press, indicator, target } = useTabPresses({ state, navigation, switchTo });
-  const [haveRed, giveRed] = useRedFaces(state.index);
   // The row is as wide as the screen: whoever waited for its measure would see the pill come after the tabs.
   const [rowWidth, setRowWidth] = useState(useScreenSize().width);
   const itemWidth = (rowWidth - 2 * ROW_PAD) / state.routes.length;
@@ -62,8 +60,6 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
               focused={index === state.index}
               indicator={indicator}
               badge={route.name === 'Mesajlar' ? unread : 0}
-              hasRed={haveRed || index === state.index}
-              onTouch={giveRed}
               onPress={press}
               onLongPress={longPress}
             />
@@ -72,20 +68,6 @@ export function AppTabBar({ state, descriptors, navigation, switchTo }: TabBarPr
       </View>
     </View>
   );
-}
-
-/**
- * The tabs have to stand soon, and each is drawn twice: grey, and red for when the pill comes by. Until somebody can tell,
- * only the current one is red besides.
- */
-function useRedFaces(index: number): [haveRed: boolean, giveRed: () => void] {
-  const [first] = useState(index);
-  const [have, setHave] = useState(false);
-  const give = useCallback(() => setHave(true), []);
-  useEffect(() => whenIdle(give, FIRST_TAP_MS), [give]);
-  // The app can change the tab by itself.
-  if (index !== first && !have) setHave(true);
-  return [have, give];
 }
 
 /** Moves pill and scene at once and the navigator a moment later; only the last of several quick presses reaches it. */
@@ -170,9 +152,6 @@ interface TabItemProps {
   focused: boolean;
   indicator: SharedValue<number>;
   badge: number;
-  /** False while nothing can light it up yet. */
-  hasRed?: boolean;
-  onTouch?: () => void;
   /** Tells whether the press changed the tab. */
   onPress: (index: number) => boolean;
   onLongPress: (index: number) => void;
@@ -184,8 +163,6 @@ export const TabItem = memo(function TabItem({
   focused,
   indicator,
   badge,
-  hasRed = true,
-  onTouch,
   onPress,
   onLongPress,
 }: TabItemProps) {
@@ -239,7 +216,6 @@ export const TabItem = memo(function TabItem({
       hitSlop={6}
       style={styles.item}
       onPressIn={() => {
-        onTouch?.();
         press.value = withSpring(1, { damping: 20, stiffness: 500, mass: 1 });
       }}
       onPressOut={() => {
@@ -256,22 +232,18 @@ export const TabItem = memo(function TabItem({
         <Animated.View style={grey}>
           <Icon color={INACTIVE} size={ICON_SIZE} />
         </Animated.View>
-        {hasRed ? (
-          <Animated.View style={[styles.over, red]}>
-            <Icon color={ACTIVE} size={ICON_SIZE} active />
-          </Animated.View>
-        ) : null}
-        {badge > 0 && <Badge count={badge} />}
+        <Animated.View style={[styles.over, red]}>
+          <Icon color={ACTIVE} size={ICON_SIZE} active />
+        </Animated.View>
+        <Badge count={badge} />
       </Animated.View>
       <Animated.View style={[styles.label, labelMove]}>
         <Animated.Text numberOfLines={1} style={[styles.labelText, { color: INACTIVE }, grey]}>
           {label}
         </Animated.Text>
-        {hasRed ? (
-          <Animated.Text numberOfLines={1} aria-hidden style={[styles.labelText, styles.over, { color: ACTIVE }, red]}>
-            {label}
-          </Animated.Text>
-        ) : null}
+        <Animated.Text numberOfLines={1} aria-hidden style={[styles.labelText, styles.over, { color: ACTIVE }, red]}>
+          {label}
+        </Animated.Text>
       </Animated.View>
     </Pressable>
   );
