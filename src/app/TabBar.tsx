@@ -24,6 +24,8 @@ const PILL_W = 60;
 const PILL_H = 38;
 const ROW_PAD = 4;
 const ICON_SIZE = 26;
+/** Larger letters would run into the icon. */
+const LARGEST_FONT = 1.2;
 const INACTIVE = '#6B7A93';
 const ACTIVE = '#D9302A';
 const TRAVEL = { damping: 20, stiffness: 280, mass: 0.7 };
@@ -238,10 +240,19 @@ export const TabItem = memo(function TabItem({
         <Badge count={badge} />
       </Animated.View>
       <Animated.View style={[styles.label, labelMove]}>
-        <Animated.Text numberOfLines={1} style={[styles.labelText, { color: INACTIVE }, grey]}>
+        <Animated.Text
+          maxFontSizeMultiplier={LARGEST_FONT}
+          numberOfLines={1}
+          style={[styles.labelText, { color: INACTIVE }, grey]}
+        >
           {label}
         </Animated.Text>
-        <Animated.Text numberOfLines={1} aria-hidden style={[styles.labelText, styles.over, { color: ACTIVE }, red]}>
+        <Animated.Text
+          maxFontSizeMultiplier={LARGEST_FONT}
+          numberOfLines={1}
+          aria-hidden
+          style={[styles.labelText, styles.over, { color: ACTIVE }, red]}
+        >
           {label}
         </Animated.Text>
       </Animated.View>

@@ -150,7 +150,15 @@ const TaskRow = memo(function TaskRow({ task, claimed, onClaim }: TaskRowProps) 
   return (
     <View style={styles.row}>
       <AppGradient colors={done ? ['#F4647C', '#D93A55'] : ['#FFF0EE', '#FFDCD6']} style={styles.icon}>
-        {done ? <Text style={styles.check}>✓</Text> : <Text style={styles.emoji}>{icon}</Text>}
+        {done ? (
+          <Text allowFontScaling={false} style={styles.check}>
+            ✓
+          </Text>
+        ) : (
+          <Text allowFontScaling={false} style={styles.emoji}>
+            {icon}
+          </Text>
+        )}
       </AppGradient>
       <View style={styles.words}>
         <Text style={[styles.task, done && styles.taskDone]}>{title}</Text>

@@ -140,7 +140,7 @@ function RankPill({ rank }: { rank: string }) {
       style={[styles.rank, { borderColor: toneRgba(light, 0.35) }]}
     >
       <RankEmblem rank={rank} size={14} />
-      <Text numberOfLines={1} style={[styles.rankText, { color: onDark }]}>
+      <Text allowFontScaling={false} numberOfLines={1} style={[styles.rankText, { color: onDark }]}>
         {upperTr(label)}
       </Text>
     </Grad>

@@ -308,7 +308,9 @@ function SameRow({ event: { same, isVip, picks }, picking, onPress }: SameRowPro
             style={[{ zIndex: -place }, place > 0 && styles.behind]}
           />
         ))}
-        {more > 0 ? <Text style={[styles.more, faces.length > 0 && styles.behind]}>{`+${more}`}</Text> : null}
+        {more > 0 ? (
+          <Text allowFontScaling={false} style={[styles.more, faces.length > 0 && styles.behind]}>{`+${more}`}</Text>
+        ) : null}
       </View>
       <Text numberOfLines={2} style={[styles.flexible, styles.sameText]}>
         {'Aynı cevabı veren '}

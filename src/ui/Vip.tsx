@@ -51,7 +51,11 @@ export function VipBadge({ size = 'sm', label = 'VIP', style }: VipBadgeProps) {
   return (
     <AppGradient colors={['#FFEFB8', '#F2C04F', '#C88A28']} style={[styles.badge, shape, style]}>
       {crown > 0 && <VipCrown size={crown} />}
-      <Text numberOfLines={1} style={[styles.badgeText, { fontSize, letterSpacing, lineHeight: height - 2 }]}>
+      <Text
+        allowFontScaling={false}
+        numberOfLines={1}
+        style={[styles.badgeText, { fontSize, letterSpacing, lineHeight: height - 2 }]}
+      >
         {label}
       </Text>
     </AppGradient>

@@ -54,7 +54,11 @@ export function CountdownNumber({ value, style }: CountdownNumberProps) {
           transform: [{ scale: interpolate(progress.value, [0, 0.3, 1], [0.9, 1.2, 1]) }],
         },
   );
-  return <Animated.Text style={[style, tick]}>{value}</Animated.Text>;
+  return (
+    <Animated.Text allowFontScaling={false} style={[style, tick]}>
+      {value}
+    </Animated.Text>
+  );
 }
 
 const ENTER_MS = 520;

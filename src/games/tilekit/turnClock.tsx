@@ -72,7 +72,9 @@ export function TurnClock(props: TurnClockProps) {
         {label ? (
           <View style={[styles.pill, look]}>
             {mine ? <View style={[styles.dot, warn && styles.warnedDot]} /> : null}
-            <FitText style={[styles.label, mine && styles.mineLabel]}>{label}</FitText>
+            <FitText allowFontScaling={false} style={[styles.label, mine && styles.mineLabel]}>
+              {label}
+            </FitText>
           </View>
         ) : null}
       </View>
@@ -80,7 +82,9 @@ export function TurnClock(props: TurnClockProps) {
         {late && seconds <= 3 ? (
           <CountdownNumber value={seconds} style={[styles.number, styles.late]} />
         ) : (
-          <Text style={[styles.number, late && styles.late]}>{active ? seconds : '—'}</Text>
+          <Text allowFontScaling={false} style={[styles.number, late && styles.late]}>
+            {active ? seconds : '—'}
+          </Text>
         )}
       </View>
       <MotionPulse active={active} style={[styles.bar, place(barFrame)]}>

@@ -156,16 +156,24 @@ function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look })
   const prize = served ?? pot ?? stake * seats;
   return (
     <View style={styles.titles}>
-      <FitText minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
+      <FitText allowFontScaling={false} minimumFontScale={0.8} style={[styles.title, { color: look.ink }]}>
         {GAMES[game].name}
       </FitText>
       <View style={styles.tableRow}>
         {prize > 0 ? (
-          <Text numberOfLines={1} style={[styles.table, { color: look.faint }]}>{`Ödül ${formatChips(prize)}`}</Text>
+          <Text
+            allowFontScaling={false}
+            numberOfLines={1}
+            style={[styles.table, { color: look.faint }]}
+          >{`Ödül ${formatChips(prize)}`}</Text>
         ) : null}
         <View style={styles.tableName}>
-          {prize > 0 ? <Text style={[styles.table, { color: look.faint }]}>·</Text> : null}
-          <Text numberOfLines={1} style={[styles.table, { color: look.ink }]}>
+          {prize > 0 ? (
+            <Text allowFontScaling={false} style={[styles.table, { color: look.faint }]}>
+              ·
+            </Text>
+          ) : null}
+          <Text allowFontScaling={false} numberOfLines={1} style={[styles.table, { color: look.ink }]}>
             {tableName || 'Masa'}
           </Text>
         </View>

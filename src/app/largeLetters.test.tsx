@@ -1,0 +1,50 @@
+import type { ReactElement } from 'react';
+import { StyleSheet } from 'react-native';
+import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
+import { fakeService } from '../core/service/fakeService';
+import { initialGameSession, useGameSession } from '../core/service/gameSession';
+import { TurnClock } from '../games/tilekit/turnClock';
+import { GameFrame } from '../table/match/GameFrame';
+import { VipBadge } from '../ui/Vip';
+
+/** The largest letters that a player can ask an Android phone for. No browser ever enlarges them. */
+const LARGEST = 2;
+
+/** Lines that are higher than the box around them. */
+function cutLines(json: ReactTestRendererJSON, room = Number.POSITIVE_INFINITY): unknown[] {
+  const { height, fontSize = 14, lineHeight = 1.2 * fontSize } = StyleSheet.flatten(json.props.style) ?? {};
+  if (json.type === 'Text') {
+    const { allowFontScaling = true, maxFontSizeMultiplier = LARGEST, children } = json.props;
+    const line = lineHeight * (allowFontScaling ? maxFontSizeMultiplier : 1);
+    return line > room ? [json.children ?? children] : [];
+  }
+  const inside = (json.children ?? []).filter((child) => typeof child !== 'string');
+  return inside.flatMap((child) => cutLines(child, typeof height === 'number' ? height : room));
+}
+
+const frame = { x: 0, y: 0, w: 120, h: 24 };
+const clock = { statusFrame: frame, secondsFrame: frame, barFrame: frame };
+
+test.each<[string, ReactElement]>([
+  ['a badge', <VipBadge key="" size="xs" />],
+  [
+    'the bar of a table',
+    <GameFrame key="" game="pisti" pot={4000} rules={[]} onMinimize={() => {}} onLeave={() => {}}>
+      {null}
+    </GameFrame>,
+  ],
+  [
+    'the clock of a turn',
+    <TurnClock key="" {...clock} active turnKey="" deadline={0} label="TAŞ AT" onTimeout={() => {}} />,
+  ],
+])('large letters are not cut on %s', async (_what, drawing) => {
+  fakeService({});
+  useGameSession.setState({ ...initialGameSession(), tableId: 'dev-1', tableName: 'Çınaraltı' }, true);
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(drawing);
+  });
+  const drawn = [page.toJSON()].flat().filter((json) => json !== null);
+  await act(async () => page.unmount());
+  expect(drawn.flatMap((json) => cutLines(json))).toEqual([]);
+});
