@@ -60,16 +60,15 @@ async function begin({ state }: World, players: Player[]) {
 
 export const journeys: Journeys = {
   'eight play a whole night and day by touch; one leaves, and one is back alive from a tunnel': async (world) => {
+    // The evening is in a hurry: a table that a phone reads about may have closed since it was listed.
+    world.expectError(/404 .*\/v1\/tables\//);
     const cable = await layCable(world.address);
-    const comers = [
+    const players = await Promise.all([
       world.newMember('Elif Yıldız'),
       world.newMember('Mert Kaya', cable.address),
       world.newMember('Zeynep Arslan'),
       world.newPlayer(),
-    ];
-    // The evening is in a hurry: a table that a phone reads about may have closed since it was listed.
-    for (const comer of comers) void comer.then((player) => player.expectError(/404 .*\/v1\/tables\//));
-    const players = await Promise.all(comers);
+    ]);
     const [elif, mert, zeynep, can] = players;
     await sitDown(elif, [mert, zeynep, can]);
     const seats = await begin(world, players);

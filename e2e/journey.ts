@@ -39,6 +39,7 @@ export class World {
   private readonly contexts: BrowserContext[] = [];
   private app?: Awaited<ReturnType<typeof startService>>['app'];
   private phones = 0;
+  private readonly expected: RegExp[] = [];
 
   constructor(
     private readonly browser: Browser,
@@ -52,6 +53,11 @@ export class World {
     this.app = app;
     this.address = address;
   };
+
+  /** Errors like this one belong to the journey on each phone that starts from now on. */
+  expectError(error: RegExp) {
+    this.expected.push(error);
+  }
 
   /** What the service knows. A journey that begins in the middle of a match sets its scene here. */
   get state() {
@@ -71,6 +77,7 @@ export class World {
     await preparePages(context);
     const player = new Player(await context.newPage());
     this.players.push(player);
+    for (const error of this.expected) player.expectError(error);
     await player.page.addInitScript((stored) => {
       if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
     }, stored);
