@@ -75,6 +75,16 @@ test.each<[string, (id: string) => Promise<unknown>, string, string]>([
   expect((await mert.get('/notifications')).notifications).toHaveLength(status === 'missed' ? 1 : 0);
 });
 
+test('of two phones that answer, the first one talks, and a late "no" of the other ends nothing', async () => {
+  await start();
+  const id = await ring();
+  const answers = await Promise.all([mert.post(`/calls/${id}/accept`), mert.post(`/calls/${id}/accept`)]);
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
+  expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'call_accepted' });
+  await mert.post(`/calls/${id}/decline`);
+  expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'accepted' } });
+});
+
 test('a caller who never heard that it rings calls anew, and only that call rings on', async () => {
   await start();
   const lost = await ring();

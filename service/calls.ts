@@ -135,7 +135,7 @@ export class Calls {
   accept(player: Account, id: string): Call {
     const call = this.find(player, id);
     if (call.callee !== player) refuse(403, 'forbidden');
-    if (call.status === 'accepted') return call;
+    // Also when another phone of theirs was quicker: two microphones in one call would howl.
     if (call.status !== 'ringing') refuse(409, `call_${call.status}`);
     if (call.caller.chips < call.pricePerMin) {
       this.finish(call, 'failed', 'chips');
@@ -146,6 +146,12 @@ export class Calls {
     call.lastBeat = { caller: Date.now(), callee: Date.now() };
     this.watch(call);
     return call;
+  }
+
+  /** A "no" that comes after another phone of the player's has answered ends nothing. */
+  decline(player: Account, id: string): Call {
+    const call = this.find(player, id);
+    return call.status === 'ringing' ? this.hangUp(player, id) : call;
   }
 
   /** "No" from the one who is called, "never mind" from the one who calls, "goodbye" from either. */
@@ -272,7 +278,7 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
   );
   app.post(
     '/v1/calls/:id/decline',
-    signedIn(service, (player, request) => ({ call: calls.record(calls.hangUp(player, idOf(request)), player) })),
+    signedIn(service, (player, request) => ({ call: calls.record(calls.decline(player, idOf(request)), player) })),
   );
   app.post(
     '/v1/calls/:id/fail',

@@ -120,7 +120,8 @@ export async function answerFromPush(callId: string, hints: { name?: string; kin
     } else {
       dismissStale(callId);
       closeNow();
-      if (call?.role === 'callee') showGone(call);
+      // What another phone has answered isn't over.
+      if (call?.role === 'callee' && call.status !== 'accepted') showGone(call);
     }
   } catch {
     if (isStale()) return;
@@ -164,12 +165,18 @@ async function runAccept(callId: string): Promise<void> {
     if (agora) joinAgora(agora);
     else watchCall('incoming', 2000);
   } catch (error) {
-    if (isOver(attempt)) return;
+    const refused = refusalOf(error) !== null;
+    if (isOver(attempt)) {
+      if (!refused) await callsApi.end(callId, false, token).catch(ignore);
+      return;
+    }
     const code = codeOf(error);
+    // Another phone of the player's was quicker, and they are talking there.
+    if (code === 'call_accepted') return closeNow();
     const gone = code.startsWith('call_') || code === 'caller_chips';
     finish(gone ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
     // The service may have taken it all the same, and the caller would wait for nobody.
-    if (!refusalOf(error)) await endInBackground(callId, false);
+    if (!refused) await endInBackground(callId, false);
   }
 }
 
@@ -195,5 +202,7 @@ export async function pushEnded(callId: string): Promise<void> {
   const attempt = currentAttempt();
   if (now().call?.id !== callId || now().phase === 'ended') return rememberEnded(callId);
   const answer = await callsApi.status(callId).catch(ignore);
-  if (answer?.call && !isOver(attempt)) applyServer(answer.call);
+  if (!answer?.call || isOver(attempt)) return;
+  // While this phone answers, only the answer to that tells whether the call is its own or another phone's.
+  if (answer.call.status !== 'accepted' || now().phase !== 'accepting') applyServer(answer.call);
 }

@@ -132,6 +132,23 @@ describe('a call', () => {
     expect([phase(), phone.ringing, engines.size]).toEqual(['idle', false, 0]);
   });
 
+  test('that the player answers on two phones is left to the first one, without a word here', async () => {
+    const id = await ringHere();
+    // The phone still asks for the microphone when the notice comes that the ringing is over.
+    let allow = (_answer: 'granted') => {};
+    phone.permission = new Promise((resolve) => {
+      allow = resolve;
+    });
+    void callActions.accept();
+    void callActions.pushEnded(id);
+    await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
+    allow('granted');
+    await settle();
+    await sent(`POST /v1/calls/${id}/accept`).answer({ error: 'call_accepted' }, 409);
+    expect([phase(), engines.size]).toEqual(['idle', 0]);
+    expect(held.filter(({ call }) => call === `POST /v1/calls/${id}/end`)).toEqual([]);
+  });
+
   test('that has begun is not taken back to its ring', async () => {
     const id = await ringHere();
     void callActions.pushEnded(id);
@@ -193,6 +210,24 @@ describe('a call', () => {
     await accept.answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
     expect(sent(`POST /v1/calls/${id}/end`).body).toEqual({ connected: false });
     expect(engines.size).toBe(0);
+  });
+
+  test('answered from a notice after another phone took it closes without a word', async () => {
+    const id = newId();
+    void callActions.answerFromPush(id, { name: 'Mert' });
+    await settle();
+    await sent(`GET /v1/calls/${id}`).answer({ call: record(id, 'accepted', 'callee') });
+    expect(phase()).toBe('idle');
+  });
+
+  test('declined while its answering gets lost is ended too', async () => {
+    const id = await ringHere();
+    void callActions.accept();
+    await settle();
+    const accept = sent(`POST /v1/calls/${id}/accept`);
+    void callActions.decline();
+    await accept.lose();
+    expect(sent(`POST /v1/calls/${id}/end`).body).toEqual({ connected: false });
   });
 
   test('whose answering got no answer is ended, since the caller would wait for nobody', async () => {
