@@ -99,3 +99,17 @@ test('whoever has gone on to another screen is not led to the shop by an answer 
     expect(navigation.navigate).toHaveBeenCalledTimes(opened);
   }
 });
+
+test('a card that is in front overnight brings the new question, and nothing of the old one stays', async () => {
+  const next = { ...open, question: { id: 'q2', text: 'Deniz mi, dağ mı?', options: ['Deniz', 'Dağ'] } };
+  fakeService({
+    [TODAY]: [{ json: { sameAnswer: answered } }, { json: { sameAnswer: answered } }, { json: { sameAnswer: next } }],
+    'POST /v1/events/match': { status: 409, json: { error: 'no_picks_left' } },
+  });
+  await show(true);
+  await press('🎲 Eşleş');
+  expect(texts()).toContain('Yarın yeni soruyla tekrar dene.');
+  await settle(60_000);
+  expect(texts()).toContain('Deniz mi, dağ mı?');
+  expect(texts()).not.toContain('Yarın yeni soruyla tekrar dene.');
+});

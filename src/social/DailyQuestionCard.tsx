@@ -2,10 +2,13 @@ import { useIsFocused } from '@react-navigation/native';
 import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { NewestAnswer } from '../core/newestAnswer';
+import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { type EventAnswer, type SameAnswerEvent, type SameAnswerMatch, socialApi } from '../core/service/socialApi';
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
+import { sameData } from '../core/store/sameData';
+import { ASK_MS } from '../economy/dailyStatus';
 import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { FadeIn } from '../ui/FadeIn';
@@ -134,12 +137,12 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
   const [answering, setAnswering] = useState<number | null>(null);
   const [picking, setPicking] = useState(false);
   const [match, setMatch] = useState<SameAnswerMatch | null>(null);
-  const [note, setNote] = useState('');
+  const [note, setNote] = useState({ about: '', text: '' });
   const [order] = useState(() => new NewestAnswer());
   const load = useCallback(async () => {
     const isNewest = order.ask();
     const { sameAnswer } = await socialApi.eventsToday().catch((): EventAnswer => ({}));
-    if (sameAnswer && isNewest()) setEvent(sameAnswer);
+    if (sameAnswer && isNewest()) setEvent((held) => (sameData(held, sameAnswer) ? held : sameAnswer));
     return sameAnswer;
   }, [order]);
   const take = ({ sameAnswer }: EventAnswer) => {
@@ -151,17 +154,21 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
   useEffect(() => {
     if (!focused) return;
     inFront.current = true;
-    void load();
+    // The app often stays open overnight. Whoever was met is shown with the question that brought them together.
+    const asking = match ? null : poll(load, ASK_MS);
     return () => {
       inFront.current = false;
+      asking?.stop();
     };
-  }, [focused, load]);
+  }, [focused, match, load]);
 
+  const questionId = event?.question?.id ?? '';
+  const tell = (text: string) => setNote({ about: questionId, text });
   const joinVip = () => navigation.navigate('Shop', { section: 'subs' });
   const answer = async (option: number) => {
     if (answering !== null || !event?.question) return;
     setAnswering(option);
-    setNote('');
+    tell('');
     // What went wrong shows in the question itself: it may be closed, or answered from another phone.
     await socialApi.answer(event.question.id, option).then(take, load);
     setAnswering(null);
@@ -173,7 +180,7 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
       return;
     }
     setPicking(true);
-    setNote('');
+    tell('');
     try {
       const met = await socialApi.pickMatch();
       take(met);
@@ -186,12 +193,13 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
       const met = refusal ? null : (await now)?.matches?.find(({ id }) => !known.some((one) => one.id === id));
       if (met) setMatch(met);
       else if (refusal?.text !== 'vip_required') {
-        setNote(PICK_NOTES.get(refusal?.text ?? '') ?? 'Eşleşme şu an yapılamadı, tekrar dene.');
+        tell(PICK_NOTES.get(refusal?.text ?? '') ?? 'Eşleşme şu an yapılamadı, tekrar dene.');
       } else if (inFront.current) joinVip();
     }
     setPicking(false);
   };
-  return { event, answering, picking, match, setMatch, note, answer, pick };
+  const shownNote = note.about === questionId ? note.text : '';
+  return { event, answering, picking, match, setMatch, note: shownNote, answer, pick };
 }
 
 const ComingSoon = ({ title, opens }: { title?: string; opens: string }) => (

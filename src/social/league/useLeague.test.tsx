@@ -134,3 +134,14 @@ test('a first board that does not come is an error, and can be asked for again',
   // Of others the weekly board may tell only what the week brought; of oneself the phone knows more.
   expect(league.items.map(league.rankLp)).toEqual([undefined, 50]);
 });
+
+test('a board that is in front when the week ends gives way to that of the new one', async () => {
+  nextPlayer();
+  jest.useFakeTimers();
+  fakeService({ [WEEK]: [board(entry({ id: 'a' })), board()] });
+  mockFocused = true;
+  await act(async () => render());
+  await act(() => jest.advanceTimersByTimeAsync(3_600_000));
+  jest.useRealTimers();
+  expect(league.items).toEqual([]);
+});

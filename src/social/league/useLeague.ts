@@ -1,6 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { inRankLp } from '../../core/progression';
+import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from '../../core/service/socialApi';
 import { stopwatch } from '../../core/stopwatch';
@@ -84,7 +85,8 @@ export function useLeague(): LeagueState {
     [playerId],
   );
   useEffect(() => {
-    if (focused) void load(period);
+    // A board that stays in front must not show last week's places on Monday.
+    return focused ? poll(() => load(period), FRESH_MS).stop : undefined;
   }, [focused, period, load]);
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
