@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { endSessions, signedIn } from './accounts';
+import { ageToday } from './calendar';
 import { TERMS_VERSION } from './config';
-import { dayOf } from './economy';
 import { fields } from './input';
 import { ownRecord } from './players';
 import { refuse } from './refusal';
@@ -49,7 +49,7 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
 
       if (birthDate !== undefined && birthDate !== '') {
         if (player.birthDate !== '' && birthDate !== player.birthDate) refuse(409, 'birth_date_locked');
-        const age = ageAt(birthDate) ?? refuse(422, 'birth_date_invalid');
+        const age = ageToday(birthDate) ?? refuse(422, 'birth_date_invalid');
         if (age < ADULT_AGE) {
           // The account stays as it is; neither it nor a new one gets past this phone until the lock ends.
           const until = Date.now() + LOCK_MS;
@@ -64,15 +64,4 @@ export function complianceRoutes(app: FastifyInstance, service: Service) {
       return { user: ownRecord(service, player), ...owes(player) };
     }),
   );
-}
-
-/** The age in whole years, or null for what is no date of a living person's birth. */
-function ageAt(birthDate: unknown): number | null {
-  if (typeof birthDate !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(birthDate)) return null;
-  const born = new Date(`${birthDate}T00:00:00Z`);
-  if (Number.isNaN(born.getTime()) || born.toISOString().slice(0, 10) !== birthDate) return null;
-  const today = dayOf(Date.now());
-  const years = Number.parseInt(today, 10) - born.getUTCFullYear();
-  const age = today.slice(4) >= birthDate.slice(4) ? years : years - 1;
-  return age < 0 || age > 120 ? null : age;
 }

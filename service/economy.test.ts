@@ -1,4 +1,4 @@
-import { dayOf } from './economy';
+import { dayOf } from './calendar';
 import { openTestService, type TestService } from './testing';
 
 let hall: TestService;
@@ -21,6 +21,19 @@ test.each([
   const answers = await tenTimes(() => player.post('/daily/claim'));
   expect(answers).toMatchObject(Array(10).fill({ streak, chips: reward }));
   expect(await player.get('/daily/status')).toMatchObject({ streak, claimedToday: true });
+});
+
+test.each([
+  ['23:59', '2026-12-31T20:59:00Z', 6],
+  ['a minute after midnight, from a phone that is slow', '2026-12-31T21:01:00Z', 6],
+  ['half an hour after midnight', '2026-12-31T21:30:00Z', 1],
+])('the streak of who comes at the last moment: %s', async (_when, now, streak) => {
+  jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
+  const player = await hall.guest(0);
+  Object.assign(player.account, { dailyOn: '2026-12-30', dailyStreak: 5 });
+  const answers = [await player.post('/daily/claim'), await player.post('/daily/claim')];
+  jest.restoreAllMocks();
+  expect(answers).toMatchObject([{ streak }, { streak }]);
 });
 
 test('the wheel turns once a day', async () => {

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { signedIn } from './accounts';
+import { dayOf } from './calendar';
 import { credit } from './chips';
 import { shortRecord } from './players';
 import { refuse } from './refusal';
@@ -8,17 +9,14 @@ import type { Service } from './service';
 import type { Account } from './state';
 
 const DAY = 24 * 3_600_000;
-/** The players' midnight, not the machine's: Turkey is three hours ahead of UTC all year. */
-export const ZONE = 3 * 3_600_000;
-
-export const dayOf = (ms: number) => new Date(ms + ZONE).toISOString().slice(0, 10);
+/** Whoever comes at the last moment must not lose the streak to a slow line or a slow clock. */
+const LATE_MS = 5 * 60_000;
 
 const { daily, wheel, lastClick } = CONTENT_DEFAULTS;
 
 /** The streak as it stands today: a missed day has ended it. */
 function streakOf(player: Account, now: number) {
-  const alive = player.dailyOn === dayOf(now) || player.dailyOn === dayOf(now - DAY);
-  return alive ? player.dailyStreak : 0;
+  return player.dailyOn >= dayOf(now - DAY - LATE_MS) ? player.dailyStreak : 0;
 }
 
 export class LastClick {

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import type { MatchResult } from '../src/core/progression';
 import { signedIn } from './accounts';
-import { dayOf, ZONE } from './economy';
+import { dayOf, ZONE } from './calendar';
 import { everybody, isVip, leagueAt } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';

@@ -1,4 +1,5 @@
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { userRecord } from './players';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
 let hall: TestService;
@@ -185,6 +186,20 @@ test('whoever turns 18 is let in at the players’ midnight', async () => {
   const answer = await player.post('/me/compliance', answers);
   jest.useRealTimers();
   expect(answer).toMatchObject({ ageRequired: false, user: { age: 18 } });
+});
+
+test.each([
+  ['on the day before the birthday', '2027-03-07T20:59:00Z', '2008-03-08', 18],
+  ['on the birthday', '2027-03-07T21:00:00Z', '2008-03-08', 19],
+  ['born on a day that this year lacks', '2027-02-28T12:00:00Z', '2008-02-29', 18],
+  ['born on a day that this year lacked', '2027-03-01T12:00:00Z', '2008-02-29', 19],
+])('a player grows older: %s', async (_when, now, birthDate, age) => {
+  const player = await hall.member('elif');
+  Object.assign(player.account, { birthDate, age: 18 });
+  jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
+  const record = userRecord(hall.service, player.account);
+  jest.restoreAllMocks();
+  expect(record.age).toBe(age);
 });
 
 test('after a block the two meet nowhere, and only the one who blocked finds the way back', async () => {

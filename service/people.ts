@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { isGuestName } from '../src/core/guestTexts';
 import { signedIn } from './accounts';
-import { fields, isOneOf, textOf, wholeOf } from './input';
+import { fields, isOneOf, textOf } from './input';
 import { mediaPath } from './media';
 import { notify } from './notices';
 import type { Pictures } from './pictures';
@@ -68,7 +68,6 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
       if ('name' in given) player.name = newName(player, textOf(given.name, 24));
       if ('city' in given) player.city = textOf(given.city, 40);
       if ('bio' in given) player.bio = textOf(given.bio, 2000);
-      if ('age' in given) player.age = wholeOf(given.age, 18, 99) ?? refuse(422, 'age_invalid');
       if (isOneOf(given.gender, ['F', 'M'])) player.gender = given.gender;
       for (const key of ['hideAge', 'hideOnline'] as const) {
         const value = given[key];

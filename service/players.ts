@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto';
 import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
 import { xpForLevel } from '../src/core/progression';
 import type { Gender } from '../src/core/store/records';
+import { ageToday } from './calendar';
 import { clipsOf } from './clips/clips';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -117,11 +118,14 @@ export interface PublicUser {
 /** Whether others may know that the player is here. */
 export const seemsOnline = (player: Account) => !player.hideOnline && isOnline(player);
 
+/** Birthdays come by themselves. The evening's own players are as old as they look. */
+const ageOf = ({ resident, birthDate, age }: Account) => (resident ? null : ageToday(birthDate)) ?? age;
+
 /** What a table or a list shows of a player. An age of 0 is none. */
 export const shortRecord = (player: Account): PublicUser => ({
   id: player.id,
   name: player.name,
-  age: player.hideAge ? 0 : player.age,
+  age: player.hideAge ? 0 : ageOf(player),
   city: player.city,
   gender: player.gender || 'M',
   avatarUrl: player.avatarUrl,
@@ -154,7 +158,7 @@ const pendingOf = ({ pending = [] }: Account, use: 'avatar' | 'photo') =>
 /** The player's own record. It is always complete: what it left out would be shown as nothing. */
 export const ownRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
-  age: player.age,
+  age: ageOf(player),
   online: true,
   hideAge: player.hideAge === true,
   hideOnline: player.hideOnline === true,

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { signedIn } from './accounts';
+import { dayOf, ZONE } from './calendar';
 import { DAY_QUESTIONS } from './dayQuestions';
-import { dayOf, ZONE } from './economy';
 import { fields, wholeOf } from './input';
 import { notify } from './notices';
 import { blockBetween, everybody, findPlayer, isVip, shortRecord } from './players';

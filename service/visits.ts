@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { signedIn } from './accounts';
-import { dayOf } from './economy';
+import { dayOf } from './calendar';
 import { notify } from './notices';
 import { blockBetween, isVip, shortRecord } from './players';
 import type { Service } from './service';

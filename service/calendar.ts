@@ -1,0 +1,16 @@
+/** The players' midnight, not the machine's: Turkey is three hours ahead of UTC all year. */
+export const ZONE = 3 * 3_600_000;
+
+/** The players' day, as YYYY-MM-DD. */
+export const dayOf = (ms: number) => new Date(ms + ZONE).toISOString().slice(0, 10);
+
+/** Today's age in whole years, or null for what is no date of a living person's birth. */
+export function ageToday(birthDate: unknown): number | null {
+  if (typeof birthDate !== 'string' || !/^\d{4}-\d\d-\d\d$/.test(birthDate)) return null;
+  const born = new Date(`${birthDate}T00:00:00Z`);
+  if (Number.isNaN(born.getTime()) || born.toISOString().slice(0, 10) !== birthDate) return null;
+  const today = dayOf(Date.now());
+  const years = Number.parseInt(today, 10) - born.getUTCFullYear();
+  const age = today.slice(4) >= birthDate.slice(4) ? years : years - 1;
+  return age < 0 || age > 120 ? null : age;
+}
