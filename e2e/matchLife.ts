@@ -1,7 +1,7 @@
 import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { faces, playBots, sitDownTogether } from './okey101';
-import type { Player } from './player';
+import { Player } from './player';
 import { open101Table } from './stage';
 import { TileHand } from './tileHand';
 
@@ -45,6 +45,28 @@ export const journeys: Journeys = {
     await player.reload();
     await player.tap('Vazgeç, yeni oyun');
     await openNextTable(player);
+  },
+
+  'a match that one window plays is not offered to another one, which can still take it over': async (world) => {
+    const can = await world.newPlayer();
+    await playBots(can);
+    // The save follows the first deal by a moment.
+    await can.page.waitForTimeout(600);
+    const second = new Player(await can.page.context().newPage());
+    world.players.push(second);
+    second.expectError(/409 .*\/v1\/tables$/);
+    await second.page.goto(world.address);
+    await second.see('Hemen Oyna');
+    await second.page.waitForTimeout(2000);
+    await second.seeNo('Devam Et');
+    await open101Table(second);
+    await second.tap('Masana dön');
+    await can.see('Maçın başka yerde açık');
+    await second.tap('Masadan ayrıl');
+    await second.tap('Ayrıl');
+    await second.see('Hemen Oyna');
+    await can.tap('Burada oyna');
+    await can.see('Bu maç bitti.');
   },
 
   'a match on the service is found again after a restart, also when only bots are left in it': async ({

@@ -3,4 +3,5 @@ export const storedKey = (key: string): string => key;
 
 /** On a phone the app has one window. */
 export const tellWindows = (_word: string): void => {};
+export const askWindows = async (_question: string, _answer: string): Promise<boolean> => false;
 export const onWindowWord = (_listener: (word: string) => void): void => {};

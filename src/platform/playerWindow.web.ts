@@ -9,3 +9,19 @@ const windows = new BroadcastChannel(storedKey('windows'));
 export const tellWindows = (word: string): void => windows.postMessage(word);
 export const onWindowWord = (listener: (word: string) => void): void =>
   windows.addEventListener('message', ({ data }) => listener(String(data)));
+
+const ANSWER_MS = 300;
+
+/** Whether any of them answers the question with this word. */
+export function askWindows(question: string, answer: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const end = (isAnswered: boolean) => {
+      windows.removeEventListener('message', hear);
+      resolve(isAnswered);
+    };
+    const hear = ({ data }: MessageEvent) => data === answer && end(true);
+    windows.addEventListener('message', hear);
+    setTimeout(() => end(false), ANSWER_MS);
+    tellWindows(question);
+  });
+}

@@ -11,8 +11,9 @@ const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file
 
 /** The match that was cut off, if its player still has a seat there: without one it would pay nothing. */
 async function findSavedMatch(): Promise<SavedGameInfo | null> {
-  const { game, user, loadSavedGame, discardSavedGame } = useAppStore.getState();
+  const { game, user, loadSavedGame, discardSavedGame, isPlayedElsewhere } = useAppStore.getState();
   const saved = game ? null : await loadSavedGame();
+  if (saved && (await isPlayedElsewhere(saved.tableId))) return null;
   if (!saved || !isServerTable(saved.tableId)) return saved;
   const isGone = await api.table(saved.tableId).then(
     ({ table }) => Boolean(table) && !mapTable(table).players.some(({ id }) => id === user.id),

@@ -4,12 +4,12 @@ import { giveUpSeat } from '../../../core/store/partings';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
-import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
+import { askWindows, onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { type ArrangeMode, type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
 import { recallPending } from './opening';
-import { type GameRecord, game101 } from './record';
+import { closedTable, type GameRecord, game101 } from './record';
 import { clearGameSnapshot, readGameSnapshot, writeGameSnapshot } from './snapshot';
 import { dealNextRound, resetBotChain, wakeBots } from './turns';
 
@@ -70,14 +70,29 @@ export async function resumeSavedGame(store: Store): Promise<boolean> {
   };
   resetBotChain();
   cancelGameSave();
-  tellWindows(takenUp(player, game));
+  tellWindows(wordsOn(player, game.tableId).takenUp);
   store.set({ game, lobbyTable: null, lobbyReady: {} });
   if (game.phase === 'finished') return dealNextRound(store);
   if (game.turnIndex !== 0) wakeBots(store, RESUME_MS);
   return true;
 }
 
-const takenUp = (player: string, { tableId }: GameRecord) => `taken up: ${player} at ${tableId}`;
+/** What the windows of one player tell each other about a match. */
+const wordsOn = (player: string, tableId: string) => {
+  const match = `${player} at ${tableId}`;
+  return {
+    whoPlays: `who plays: ${match}`,
+    played: `played: ${match}`,
+    takenUp: `taken up: ${match}`,
+    givenUp: `given up: ${match}`,
+  };
+};
+
+/** A match that goes on in another window is not one that was cut off. */
+export function isPlayedElsewhere({ get }: Store, tableId: string): Promise<boolean> {
+  const { whoPlays, played } = wordsOn(get().user.id, tableId);
+  return askWindows(whoPlays, played);
+}
 
 /**
  * A match goes on in the window that has taken it up last. Two would write over each other's save, and only the first end
@@ -86,14 +101,18 @@ const takenUp = (player: string, { tableId }: GameRecord) => `taken up: ${player
 export function followOtherWindows({ getState: get, setState: set }: ObservedStore): void {
   onWindowWord((word) => {
     const game = game101(get());
-    if (!isSaved(game) || !isMatchRunning(game) || word !== takenUp(get().user.id, game)) return;
+    if (!isSaved(game) || !isMatchRunning(game)) return;
+    const { whoPlays, played, takenUp, givenUp } = wordsOn(get().user.id, game.tableId);
+    if (word === whoPlays) tellWindows(played);
+    if (word !== takenUp && word !== givenUp) return;
     resetBotChain();
     set({ game: null });
-    const info = tellLostSeat({ get }, 'elsewhere', async () => {
-      set({ online: null });
-      if (await resumeSavedGame({ get, set })) showTable('Game');
+    const info = tellLostSeat({ get }, word === takenUp ? 'elsewhere' : 'left', async () => {
+      const isResumed = await resumeSavedGame({ get, set });
+      set({ online: isResumed ? null : closedTable('Bu maç bitti.') });
+      showTable('Game');
     });
-    set({ online: { tableId: '', status: 'error', info, end: null, result: null } });
+    set({ online: closedTable(info) });
   });
 }
 
@@ -103,5 +122,7 @@ export async function discardSavedGame(store: Store): Promise<void> {
   const player = store.get().user.id;
   const saved = await readGameSnapshot(player);
   await clearGameSnapshot(player);
-  if (saved && isServerTable(saved.game.tableId)) giveUpSeat(store, saved.game.tableId);
+  if (!saved) return;
+  tellWindows(wordsOn(player, saved.game.tableId).givenUp);
+  if (isServerTable(saved.game.tableId)) giveUpSeat(store, saved.game.tableId);
 }

@@ -3,7 +3,7 @@ import { signedIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { plainStore } from '../../../platform/plainStore';
-import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
+import { askWindows, onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, game101 } from './record';
@@ -13,6 +13,7 @@ import { killApp, sitDown } from './testTable';
 jest.mock('../../../platform/playerWindow', () => ({
   storedKey: (key: string) => key,
   tellWindows: jest.fn(),
+  askWindows: jest.fn(async () => false),
   onWindowWord: jest.fn(),
 }));
 const [[hearWindow]] = jest.mocked(onWindowWord).mock.calls;
@@ -124,6 +125,31 @@ test('a match that its player takes up in another window ends in this one, and c
   buttons?.find(({ text }) => text === 'Burada oyna')?.onPress?.();
   await jest.advanceTimersByTimeAsync(0);
   expect(app()).toMatchObject({ game: { turnSeq }, online: null });
+
+  // This time it ends there before the player comes back to it.
+  hearWindow(word);
+  await app().discardSavedGame();
+  told.mock.lastCall?.[2]?.find(({ text }) => text === 'Burada oyna')?.onPress?.();
+  await jest.advanceTimersByTimeAsync(0);
+  expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu maç bitti.' } });
+});
+
+test('a match that this window plays is told to the others, until the player gives it up there', async () => {
+  signedIn({ id: 'ben' });
+  sitDown();
+  app().startGameFromLobby();
+  await jest.advanceTimersByTimeAsync(300);
+  expect(await app().isPlayedElsewhere('t-new-1')).toBe(false);
+  // What another window asks, and hears.
+  const [question, answer] = jest.mocked(askWindows).mock.lastCall!;
+  hearWindow(question);
+  expect(jest.mocked(tellWindows).mock.lastCall).toEqual([answer]);
+
+  const { game: played } = app();
+  await app().discardSavedGame();
+  useAppStore.setState({ game: played });
+  hearWindow(jest.mocked(tellWindows).mock.lastCall![0]);
+  expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu masadan ayrıldın.' } });
 });
 
 test('a bot turn cut off by the kill is played once after the resume', async () => {

@@ -14,8 +14,7 @@ import { discardTile, drawFromDiscard, returnDiscardDraw } from './draws';
 import { viewToGameState } from './fromView';
 import type { MoveResult } from './moves';
 import { attachToMeld, processPending } from './opening';
-import type { GameRecord } from './record';
-import { game101 } from './record';
+import { closedTable, type GameRecord, game101 } from './record';
 
 const FIRST_VIEW_MS = 12_000;
 /** Long enough for the word of leaving to reach the service. */
@@ -79,11 +78,11 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUn
       drop();
       store.set({ game: null });
       const info = tellLostSeat(store, why, () => {
-        const tellWhyNot = (reason: string) => AppAlert.alert('Masana dönülemedi', reason);
+        const tellWhyNot = (reason: string) => store.set({ online: closedTable(reason) });
         startOnlineGame(store, { url, auth, tableId, roster, isUnderWay: true, onFail: tellWhyNot });
         showTable('Game');
       });
-      store.set({ online: { tableId: '', status: 'error', info, end: null, result: null } });
+      store.set({ online: closedTable(info) });
     }),
   });
   const own: OnlineTable = {

@@ -1,6 +1,6 @@
 import { normalizeGameKey } from '../../../core/catalog';
 import type { User } from '../../../core/store/records';
-import type { TableGame } from '../../../core/store/tableGame';
+import type { OnlineGame, TableGame } from '../../../core/store/tableGame';
 import type { BotSkill } from '../../engine';
 import type { OkeyRecord, Tile } from '../../tilekit/rules/tiles';
 import type { Meld } from '../rules/melds';
@@ -63,6 +63,15 @@ export function game101({ game }: { game: TableGame | null }): GameRecord | null
   const isMatch = game !== null && normalizeGameKey(game.gameType) === 'okey101' && game.players.length > 0;
   return isMatch ? (game as GameRecord) : null;
 }
+
+/** What the table says in place of a match that this phone plays no longer. */
+export const closedTable = (info: string): OnlineGame => ({
+  tableId: '',
+  status: 'error',
+  info,
+  end: null,
+  result: null,
+});
 
 /** Names one turn: timers act only on the turn that they were set for. */
 export function turnKeyOf(game: GameRecord): string {
