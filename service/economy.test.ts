@@ -36,6 +36,16 @@ test.each([
   expect(answers).toMatchObject([{ streak }, { streak }]);
 });
 
+test.each([
+  ['2026-12-31T20:59:59.500Z', 1],
+  ['2026-12-31T21:00:00Z', 86_400],
+])('at %s the next day is %d s away', async (now, resetsIn) => {
+  jest.spyOn(Date, 'now').mockReturnValue(Date.parse(now));
+  const answer = await (await hall.guest()).get('/daily/status');
+  jest.restoreAllMocks();
+  expect(answer).toMatchObject({ resetsIn });
+});
+
 test('the wheel turns once a day', async () => {
   const player = await hall.guest(0);
   const answers = await tenTimes(() => player.post('/wheel/spin'));

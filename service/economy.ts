@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
 import { signedIn } from './accounts';
-import { dayOf } from './calendar';
+import { dayOf, ZONE } from './calendar';
 import { credit } from './chips';
 import { shortRecord } from './players';
 import { refuse } from './refusal';
@@ -75,7 +75,11 @@ export function economyRoutes(app: FastifyInstance, service: Service, click: Las
     '/v1/daily/status',
     signedIn(service, (player) => {
       const now = Date.now();
-      return { streak: streakOf(player, now), claimedToday: player.dailyOn === dayOf(now) };
+      return {
+        streak: streakOf(player, now),
+        claimedToday: player.dailyOn === dayOf(now),
+        resetsIn: Math.ceil((DAY - ((now + ZONE) % DAY)) / 1000),
+      };
     }),
   );
   app.post(

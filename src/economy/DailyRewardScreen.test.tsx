@@ -101,6 +101,21 @@ test('whoever goes back while the chest opens keeps the prize, and the balance i
   expect(shownBalance()).toBe(35_000);
 });
 
+test('abroad, the next prize comes when the day ends at the service, not at the phone’s midnight', async () => {
+  sent = fakeService({ 'GET /v1/daily/status': { json: { streak: 3, claimedToday: true, resetsIn: 36_000 } } });
+  signedIn({ id: 'u1' });
+  await act(async () => {
+    screen = create(<DailyRewardScreen navigation={navigation} />);
+  });
+  await pass(120_000);
+  expect(texts()).toMatch(/Yeni ödül (10:00:00|9:59:\d\d) sonra/);
+  // The phone's clock is set, and the service can't be reached.
+  fakeService({});
+  jest.setSystemTime(new Date(2026, 2, 9, 23));
+  await pass(60_000);
+  expect(texts()).toMatch(/Yeni ödül 9:5[89]:\d\d sonra/);
+});
+
 test('a prize that is still on the screen at midnight stays won', async () => {
   await open(paid);
   jest.setSystemTime(new Date(2026, 2, 10, 23, 59, 50));

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { dateKey } from '../core/dailyStreak';
+import { secsUntilNewDay } from '../core/store/dailyStatus';
 import { onAppActive } from '../platform/appState';
 
 /** Whole seconds until the phone's calendar turns the page; at midnight itself a full day. */
@@ -18,12 +19,15 @@ export function formatClock(seconds: number): string {
   return hours > 0 ? `${hours}:${rest}` : rest;
 }
 
-/** The seconds until midnight, counted while `active`. */
+/** Abroad, or on a phone whose clock is wrong, the service's day ends at another time than the phone's. */
+const secsUntilReward = () => secsUntilNewDay() ?? secsUntilMidnight();
+
+/** The seconds until the next day's reward, counted while `active`. */
 export function useMidnightCountdown(active: boolean): number {
-  const [seconds, setSeconds] = useState(() => secsUntilMidnight());
+  const [seconds, setSeconds] = useState(secsUntilReward);
   useEffect(() => {
     if (!active) return;
-    const tick = () => setSeconds(secsUntilMidnight());
+    const tick = () => setSeconds(secsUntilReward());
     tick();
     const timer = setInterval(tick, 1000);
     return () => clearInterval(timer);

@@ -223,7 +223,8 @@ export const api = {
   supportTickets: () => get<{ tickets?: Loose[] }>('/v1/support/tickets'),
   createSupportTicket: (ticket: SupportTicket) => post<{ ticket?: { id?: string } }>('/v1/support/tickets', ticket),
 
-  dailyStatus: () => get<{ streak?: number; claimedToday?: boolean }>('/v1/daily/status'),
+  /** `resetsIn`: the seconds until the service's next day. */
+  dailyStatus: () => get<{ streak?: number; claimedToday?: boolean; resetsIn?: number }>('/v1/daily/status'),
   dailyClaim: () => post<ChipsAnswer & { streak?: number }>('/v1/daily/claim'),
   wheelStatus: () => get<{ spunToday?: boolean; prizeChips?: number; prizeLabel?: string }>('/v1/wheel/status'),
   wheelSpin: () => post<ChipsAnswer & { prizeIndex?: number; prizeChips?: number }>('/v1/wheel/spin'),

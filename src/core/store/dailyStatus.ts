@@ -1,5 +1,6 @@
 import { dateKey, daysBetween } from '../dailyStreak';
 import { api } from '../service/api';
+import { stopwatch } from '../stopwatch';
 import { stillPlaying } from './lateAnswers';
 import { storeGuards } from './storeGuards';
 import type { AppState, AppStoreApi } from './storeTypes';
@@ -7,6 +8,13 @@ import type { AppState, AppStoreApi } from './storeTypes';
 /** Several places show the reward, and each of them asks. */
 const AGAIN_MS = 10_000;
 let askedAt = Number.NEGATIVE_INFINITY;
+
+/** How long the service's day had still to go when it last said so. */
+let dayEnd: { inMs: number; since: () => number } | null = null;
+
+/** Whole seconds until the service's next day; null when it hasn't said when that is. */
+export const secsUntilNewDay = (): number | null =>
+  dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
 
 /**
  * Call it as the service is asked where the streak stands; the result takes the answer over. A reward that is being
@@ -17,7 +25,8 @@ export function expectDailyStatus({ setState }: AppStoreApi) {
   const isNewest = storeGuards.daily.ask();
   askedAt = performance.now();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
-    const { streak, claimedToday } = answer ?? {};
+    const { streak, claimedToday, resetsIn = 0 } = answer ?? {};
+    if (resetsIn > 0) dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
     if ((streak ?? claimedToday) === undefined || !isHere()) return;
     if (storeGuards.claimingIn === storeGuards.signIns || !isNewest()) return;
     setState((held) => dailyState(Number(streak) || 0, claimedToday === true, held));
