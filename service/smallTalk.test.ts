@@ -21,6 +21,11 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['Hava güzel mi orada', 'free', 'Valla bilmiyorum ki'],
   ['mutluyum bugün', 'free', 'Aynen'],
   ['İyi geceler', 'free', 'Görüşürüz 👋'],
+  ['Selam, mutlu yıllar 🎄', 'free', 'Sana da 🎉'],
+  ['İyi seneler herkese', 'here', 'Sana da 🎉'],
+  ['Yeni yılınız kutlu olsun!', 'here', 'Sana da 🎉'],
+  ['yeni yılda görüşürüz', 'free', 'Görüşürüz 👋'],
+  ['iyi bayramlar', 'free', 'Sana da 🎉'],
 ])('to "%s" somebody who is %s answers "%s"', (said, where, answer) => {
   expect(answersTo(said, where)).toContain(answer);
 });

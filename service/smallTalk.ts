@@ -17,6 +17,10 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
   [/\b(numaran|telefonun|whatsapp|insta|snap|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
   [/\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye|kactim)/, ['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']],
+  [
+    /\b((mutlu|iyi) (yillar|seneler|bayramlar)|(yil|bayram)\w* (kutlu|mubarek))/,
+    ['Sana da 🎉', 'Hepimize 🎉', 'Çok teşekkürler, sana da 🙂'],
+  ],
   [/\b(gunaydin)/, ['Günaydın ☀️', 'Günaydın, erkencisin']],
   [
     /\b(n'?aber|nbr|ne haber|nasilsin|nasil gidiyor|iyi misin|keyifler)/,
