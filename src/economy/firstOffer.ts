@@ -4,6 +4,7 @@ import { getContent } from '../core/content';
 import { isRecord } from '../core/lookup';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
+import { onAppActive } from '../platform/appState';
 import { plainStore } from '../platform/plainStore';
 
 const HOUR = 3_600_000;
@@ -129,6 +130,8 @@ export function useFirstOffer({ tick = false } = {}): FirstOffer {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another player is asked about anew, an ended offer isn't
   useEffect(() => {
     if (status === 'unknown') void refreshFirstOffer();
+    // Whoever comes back may have set the phone's clock, and with it the end of the offer.
+    return onAppActive(() => void refreshFirstOffer());
   }, [userId, asMember]);
 
   const [now, setNow] = useState(Date.now);

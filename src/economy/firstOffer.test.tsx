@@ -1,8 +1,16 @@
+import { AppState } from 'react-native';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';
-import { markFirstOfferUsed, refreshFirstOffer, useFirstOfferStore } from './firstOffer';
+import {
+  type FirstOffer,
+  markFirstOfferUsed,
+  refreshFirstOffer,
+  useFirstOffer,
+  useFirstOfferStore,
+} from './firstOffer';
 
 const ASK = 'GET /v1/shop/offer';
 const KEY = 'shop:first-offer:v1:ben';
@@ -19,7 +27,11 @@ beforeEach(async () => {
   signedIn({ id: 'ben' });
   await plainStore.remove(KEY);
 });
-afterEach(() => jest.restoreAllMocks());
+let screen: ReactTestRenderer | undefined;
+afterEach(() => {
+  act(() => screen?.unmount());
+  jest.restoreAllMocks();
+});
 
 test.each([
   ['is open', { eligible: true, remainingSec: 7200 }, 'active', 2, false],
@@ -66,4 +78,29 @@ test('an answer that comes after a purchase or a change of player opens nothing'
   signedIn({ id: 'sen' });
   await Promise.all([again, refreshFirstOffer()]);
   expect(offer()).toEqual(['sen', 'none', null]);
+});
+
+let shown: FirstOffer;
+function Offer() {
+  shown = useFirstOffer({ tick: true });
+  return null;
+}
+
+test.each([
+  ['ahead', 24 * 365],
+  ['back', -24 * 365],
+])('an offer outlives that the phone’s clock is set %s by a year', async (_way, hours) => {
+  fakeService({ [ASK]: { json: { eligible: true, remainingSec: 7200 } } });
+  await refreshFirstOffer();
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  await act(async () => {
+    screen = create(<Offer />);
+  });
+  expect(shown).toMatchObject({ active: true, remaining: 2 * HOUR });
+  jest.spyOn(Date, 'now').mockReturnValue(NOW + hours * HOUR);
+  await act(async () => {
+    for (const [, listener] of listen.mock.calls) listener('active');
+  });
+  await act(() => new Promise((resolve) => setTimeout(resolve, 1100)));
+  expect(shown).toMatchObject({ active: true, remaining: 2 * HOUR });
 });
