@@ -37,13 +37,14 @@ import {
 } from './viewTexts';
 
 const DESIGN_W = 390;
-/** From these heights on, without the phone's own bar, the card and the list are as high as here: players come first. */
+/** From these heights on, without the phone's own bar, all but the players is as high as here: they come first. */
 const HEIGHTS = [
-  { from: 780, card: 104, places: 142 },
-  { from: 560, card: 84, places: 108 },
-  { from: 0, card: 72, places: 72 },
+  { from: 780, card: 104, places: 142, mic: 68 },
+  { from: 560, card: 84, places: 108, mic: 68 },
+  { from: 0, card: 72, places: 72, mic: 54 },
 ];
-const VOICE_H = 96;
+/** What the strip with the microphone needs besides it. */
+const VOICE_H = 28;
 const KEYBOARD_GAP = 8;
 const MUTED = 'Oyundan çıktın, dinliyorsun';
 
@@ -116,8 +117,8 @@ interface LayoutProps {
 function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
   const s = Math.min(1.2, Math.max(0.8, area.w / DESIGN_W));
-  const { card, places } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
-  const bottom = VOICE_H * s + insets.bottom;
+  const { card, places, mic } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
+  const bottom = (mic + VOICE_H) * s + insets.bottom;
   // The keyboard lies over the table. Only the chat makes way for it.
   const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 6 * s;
   const side = 12 * s;
@@ -146,7 +147,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
             <PttButton voice={table.voice} tone={TONE} scale={s} stacked />
           </View>
           <View style={[styles.mic, { top: 4 * s }]}>
-            <MicButton voice={voice} tone={TONE} size={68 * s} scale={s} mutedLabel={MUTED} noteWidth={170 * s} />
+            <MicButton voice={voice} tone={TONE} size={mic * s} scale={s} mutedLabel={MUTED} noteWidth={170 * s} />
           </View>
           <View style={[styles.spot, { right: 16 * s, top: 14 * s }]}>
             <RoundButton
@@ -327,14 +328,13 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
     [phase, asker, target],
   );
   const centre = (ring: RingGeometry) => {
-    const { y, h } = middleOf(ring, scale);
-    const room = h / scale;
+    const room = (ring.middle.to - ring.middle.from) / scale;
     const widthFor = (height: number) => widthBetween(ring, scale, height * scale) / scale - 2 * SIDE_GAP;
     // Between two rows of pictures a low card has the whole width.
-    const low =
-      room < LEAST_BUBBLE * BUBBLE_H ||
-      (widthFor(BUBBLE_H) < QUESTION_W.high && widthFor(LOW_BUBBLE_H) >= QUESTION_W.low);
-    const fit = Math.min(1, Math.max(LEAST_BUBBLE, room / (low ? LOW_BUBBLE_H : BUBBLE_H)));
+    const low = room < BUBBLE_H || (widthFor(BUBBLE_H) < QUESTION_W.high && widthFor(LOW_BUBBLE_H) >= QUESTION_W.low);
+    const height = low ? LOW_BUBBLE_H : BUBBLE_H;
+    const fit = Math.min(1, Math.max(LEAST_BUBBLE, room / height));
+    const y = middleOf(ring, scale, fit * height * scale);
     return (
       <View style={[styles.centre, { top: y - ring.h / 2, width: ring.w, height: ring.h }]}>
         <CasusCenter

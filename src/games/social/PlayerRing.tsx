@@ -1,7 +1,7 @@
 import { type ReactNode, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Ellipse } from 'react-native-svg';
-import { coveredCaptions, isTight, type RingGeometry, ringLayout } from './ringLayout';
+import { type RingGeometry, ringLayout } from './ringLayout';
 import { SEAT_BAND, SocialSeat, type SocialSeatData } from './SocialSeat';
 import type { SocialTone } from './tones';
 
@@ -42,8 +42,6 @@ export function PlayerRing(props: PlayerRingProps) {
     () => ringLayout(seats.length, mySeat, w, h, { avatar, scale, maxRx, maxRy, middleH }),
     [seats.length, mySeat, w, h, avatar, scale, maxRx, maxRy, middleH],
   );
-  const tight = useMemo(() => isTight(ring), [ring]);
-  const covered = useMemo(() => coveredCaptions(ring, scale), [ring, scale]);
   return (
     <View onLayout={measure} style={styles.area}>
       {guide ? <Guide ring={ring} tone={tone} /> : null}
@@ -64,8 +62,8 @@ export function PlayerRing(props: PlayerRingProps) {
               avatar={ring.avatar}
               width={ring.seatW}
               scale={scale}
-              tight={tight}
-              covered={covered[data.seat]}
+              tight={ring.tight}
+              covered={ring.covered[data.seat]}
               onPress={onPressSeat}
             />
           </View>

@@ -1,5 +1,5 @@
 import { clockText, spokenTime } from './PhaseHeader';
-import { coveredCaptions, middleOf, ringLayout, widthBetween } from './ringLayout';
+import { ringLayout, widthBetween } from './ringLayout';
 import { socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
@@ -68,7 +68,16 @@ test.each([
   ['where there is room for both, nothing gets smaller', 4, 300, 46],
 ])('on a low ring %s', (_case, count, h, least) => {
   const ring = ringLayout(count, 0, 360, h, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
-  expect(h > 250 ? ring.avatar : middleOf(ring, 0.92).h).toBeGreaterThanOrEqual(least);
+  expect(h > 250 ? ring.avatar : ring.middle.to - ring.middle.from).toBeGreaterThanOrEqual(least);
+});
+
+test.each([
+  [8, [4]],
+  [5, [2, 3]],
+])('on the lowest ring of %d what is said of the seats above leaves its room to the card', (count, raised) => {
+  const ring = ringLayout(count, 0, 360, 190, { avatar: 46, scale: 0.92, maxRx: 137, maxRy: 111, middleH: 57 });
+  expect(ring.covered.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(raised);
+  expect(ring.middle.to - ring.middle.from).toBeGreaterThan(47);
 });
 
 test('on a narrow ring the middle is as wide as the pictures at the sides let it be', () => {
@@ -87,8 +96,8 @@ test.each([
   ['a small phone without bars', 360, 316, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
   ['a phone on its side', 315, 332, { avatar: 52, scale: 1 }, []],
 ])('ten players on %s: what is said of a seat is never covered by the next', (_phone, w, h, options, covered) => {
-  const found = coveredCaptions(ringLayout(10, 0, w, h, options), options.scale);
-  expect(found.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(covered);
+  const ring = ringLayout(10, 0, w, h, options);
+  expect(ring.covered.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(covered);
 });
 
 test('the player sits at the bottom, and the seats go on clockwise', () => {

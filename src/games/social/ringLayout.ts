@@ -3,8 +3,7 @@ export interface RingPoint {
   y: number;
 }
 
-/** Where the players of a table sit around its middle. */
-export interface RingGeometry {
+interface Ring {
   w: number;
   h: number;
   cx: number;
@@ -18,6 +17,18 @@ export interface RingGeometry {
   /** The middle of each seat's picture, by seat number. */
   points: RingPoint[];
 }
+
+interface SeatTexts {
+  /** The texts of all seats stand closer to their pictures. */
+  tight: boolean;
+  /** The seats where the line below the name lies on the picture's foot. */
+  covered: boolean[];
+  /** The room from what is said of the seats above to the player's own picture. */
+  middle: { from: number; to: number };
+}
+
+/** Where the players of a table sit around its middle. */
+export type RingGeometry = Ring & SeatTexts;
 
 export interface RingOptions {
   /** The diameter that is tried first. */
@@ -71,20 +82,20 @@ export function ringLayout(
       return { x: cx + rx * Math.cos(angle), y: cy + ry * Math.sin(angle) };
     });
     const ring = { w, h, cx, cy, rx, ry, avatar: a, seatW, seatH: a + LABEL_H * scale, points };
-    const fits = middleOf(ring, scale).h >= middleH && !collides(points, a, seatW, scale);
-    if (a <= minAvatar || fits) return ring;
+    const texts = textsOf(ring, scale);
+    const isLow = texts.middle.to - texts.middle.from < middleH;
+    if (a > minAvatar && (isLow || collides(points, a, seatW, scale))) continue;
+    return { ...ring, ...(isLow ? raisedTexts(ring, scale, texts) : texts) };
   }
 }
 
-/** The room between the name of the seat above and the player's own picture: its middle and its height. */
-export const middleOf = ({ cy, ry, avatar }: Pick<RingGeometry, 'cy' | 'ry' | 'avatar'>, scale: number) => ({
-  y: cy + (NAME_H * scale) / 2,
-  h: 2 * ry - avatar - NAME_H * scale,
-});
+/** Where the middle of something of this height lies: between the rows of pictures, if the texts leave that place free. */
+export const middleOf = ({ cy, middle: { from, to } }: RingGeometry, scale: number, height: number) =>
+  Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
 
-/** How wide something of this height can be in that room before it covers a picture at the sides. */
+/** How wide it can be there before it covers a picture at the sides. */
 export function widthBetween(ring: RingGeometry, scale: number, height: number) {
-  const { y } = middleOf(ring, scale);
+  const y = middleOf(ring, scale, height);
   const beside = ring.points
     .map((point) => ({ aside: Math.abs(point.x - ring.cx), down: Math.abs(point.y - y) }))
     .filter(({ aside, down }) => aside > ring.avatar / 2 && down < (ring.avatar + height) / 2);
@@ -111,12 +122,30 @@ function collides(points: readonly RingPoint[], avatar: number, seatW: number, s
 }
 
 /** Which seats have another one less than `down` below them and less than `aside` to a side. */
-const crowded = ({ points }: RingGeometry, down: number, aside: number) =>
+const crowded = ({ points }: Ring, down: number, aside: number) =>
   points.map((seat) => points.some(({ x, y }) => y > seat.y && y - seat.y < down && Math.abs(x - seat.x) < aside));
 
-/** Whether the line below a name would lie under the next picture, so that the texts of all seats move up. */
-export const isTight = (ring: RingGeometry) => crowded(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
+function textsOf(ring: Ring, scale: number): SeatTexts {
+  // The line below a name would lie under the next picture.
+  const tight = crowded(ring, ring.seatH, 0.8 * ring.seatW).includes(true);
+  return {
+    tight,
+    // That picture's badges would cover it even then. A line's lowest part is empty.
+    covered: crowded(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar),
+    middle: middleBelow(ring, scale, heightOf(tight ? TIGHT_LABEL : LABEL)),
+  };
+}
 
-/** The seats where that picture's badges would cover it even then. A line's lowest part is empty. */
-export const coveredCaptions = (ring: RingGeometry, scale: number) =>
-  crowded(ring, ring.avatar + (heightOf(TIGHT_LABEL) - 3 + BADGE_TOP) * scale, 0.75 * ring.avatar);
+/** The same where the middle needs the room below the names of the seats above. */
+const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTexts => ({
+  tight: true,
+  covered: covered.map((isCovered, seat) => isCovered || ring.points[seat].y < topOf(ring) + 1),
+  middle: middleBelow(ring, scale, heightOf(TIGHT_LABEL) - CAPTION_H),
+});
+
+const topOf = ({ points }: Ring) => Math.min(...points.map(({ y }) => y));
+
+const middleBelow = (ring: Ring, scale: number, labelH: number) => ({
+  from: topOf(ring) + ring.avatar / 2 + labelH * scale,
+  to: ring.cy + ring.ry - ring.avatar / 2 - BADGE_TOP * scale,
+});
