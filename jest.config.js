@@ -20,7 +20,7 @@ module.exports = {
         '\\.ogg$': 'jest-expo/src/preset/assetFileTransformer.js',
       },
       testMatch: ['<rootDir>/src/**/*.test.{ts,tsx}'],
-      testPathIgnorePatterns: ['/node_modules/', '/rules/'],
+      testPathIgnorePatterns: ['/node_modules/', '<rootDir>/src/games/.*/rules/'],
     },
     {
       displayName: 'node',
