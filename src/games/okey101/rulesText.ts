@@ -71,6 +71,7 @@ export const RULES_101: readonly RulesSection[] = [
       'Okey atarak, çiftten ya da aynı turda açıp bitirmek (kafa) −202; okey kafa ya da çiftten okeyle bitirmek −404 yazar.',
       'Elini hiç açmayan 202 yazar; bitiş katlıysa 404 ya da 808.',
       'Elini açan, kalan taşlarının toplamını yazar; çiftle açan iki katını. Eldeki okey 25 sayılır.',
+      'Okeyle ya da çiftten bitişte açan herkes bu toplamın iki katını, çiftten okeyle bitişte dört katını yazar.',
       'İstif biterse eli kimse bitirmiş sayılmaz: açan elindekini, açmayan 202 yazar.',
     ],
   },
