@@ -237,8 +237,6 @@ export interface Table {
 /** What a phone tells of a match that it has played by itself. */
 export interface PhoneResult {
   outcome: MatchResult;
-  /** On a draw, how many seats share the first place. */
-  tied: number | null;
   /** The phone's own name for this match; empty when it has none. */
   matchId: string;
 }

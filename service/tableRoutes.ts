@@ -133,15 +133,11 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/games/result',
     signedIn(service, (player, request) => {
-      const { tableId, result, tied, matchId } = fields(request.body);
+      const { tableId, result, matchId } = fields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match at no table staked nothing and proves nothing.
       if (!tableId) return { ok: true, chips: player.chips };
-      return tables.report(player, String(tableId), {
-        outcome: result,
-        tied: wholeOf(tied, 2, 10),
-        matchId: textOf(matchId),
-      });
+      return tables.report(player, String(tableId), { outcome: result, matchId: textOf(matchId) });
     }),
   );
 

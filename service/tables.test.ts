@@ -113,17 +113,14 @@ test('a result that is sent again does not count for the next match', async () =
   expect(await owner.post('/games/result', { ...won, matchId: 'second' })).toMatchObject({ chips: 11_000 });
 });
 
-test.each([
-  ['two who tie share the pot', { tied: 2 }, 2000],
-  ['a phone that does not say how many has its stake back', {}, 1000],
-])('a draw on a phone: %s', async (_situation, more, payout) => {
+test('a draw on a phone gives the stake back', async () => {
   await start();
   const owner = await hall.guest(5000);
   const id = await open(owner, { bots: true });
   await untilPlaying(id);
-  expect(await owner.post('/games/result', { tableId: id, result: 'draw', ...more })).toMatchObject({
-    chips: 4000 + payout,
-    table: { stake: 1000, pot: 4000, payout },
+  expect(await owner.post('/games/result', { tableId: id, result: 'draw' })).toMatchObject({
+    chips: 5000,
+    table: { stake: 1000, pot: 4000, payout: 1000 },
   });
 });
 

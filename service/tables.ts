@@ -292,10 +292,9 @@ export class Tables {
   }
 
   /**
-   * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds. A
-   * phone that doesn't say how many tie has its stake back on a draw.
+   * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds.
    */
-  report(player: Account, id: string, { outcome, tied, matchId }: PhoneResult): MatchReport {
+  report(player: Account, id: string, { outcome, matchId }: PhoneResult): MatchReport {
     // The answer was lost, and the phone asks again. By now the next match may run at the same table.
     const last = this.service.state.lastResults.get(player.id);
     if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
@@ -306,8 +305,7 @@ export class Tables {
     if (!play || play.hosted || !play.payers.includes(player.id) || !seatOf(table, player.id)) {
       return refuse(409, 'no_match');
     }
-    const share = Math.floor((play.stake * play.seats) / (tied ?? play.seats));
-    const owed = { win: play.pot, draw: Math.min(play.pot, share), lose: 0 }[outcome];
+    const owed = { win: play.pot, draw: Math.min(play.pot, play.stake), lose: 0 }[outcome];
     const report = this.settle(table, player, outcome, owed, 0);
     table.reports[player.id] = report;
     this.service.state.lastResults.set(player.id, { matchId, report });

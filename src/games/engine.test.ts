@@ -103,6 +103,16 @@ test.each(GAME_KEYS)('a match of %s can be hosted from the deal to the payout', 
   expect(chips.reduce((sum, part) => sum + part, 0)).toBe(100 * chips.length);
 });
 
+test.each([
+  ['okey101', [80, 80, 120, 300]],
+  ['okey', [7, 7, 3, -1]],
+] as const)('at a table of %s a tie for the first place gives every stake back', (key, scores) => {
+  const first = deal(key, {}).match as TurnState & { players: object[] };
+  const players = first.players.map((player, seat) => ({ ...player, score: scores[seat] }));
+  const over = { ...first, phase: 'finished', matchOver: true, players };
+  expect(potShares(HOSTED_GAMES[key].engine.matchOutcome(over)!, 100)).toEqual([100, 100, 100, 100]);
+});
+
 const choices = GAME_KEYS.flatMap((key) =>
   GAMES[key].options.flatMap((option) => option.choices.map(({ value, label }) => ({ key, option, value, label }))),
 );

@@ -18,6 +18,7 @@ import type { PistiState } from './pisti/rules/match';
 import type { Rng } from './random';
 import { ENGINE as RENK } from './renk/rules/engine';
 import { ENGINE as TAVLA } from './tavla/rules/engine';
+import { soleWinnerPayout } from './tilekit/rules/payout';
 
 /** What a table says about the match that is played at it. */
 export interface HostedTable {
@@ -53,13 +54,7 @@ const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, O
   timeoutStep,
   checkState,
   viewFor: (match, seat, clock) => viewFor(match, seat, { gameType: 'okey101' as const, ...clock }),
-  matchOutcome(match) {
-    const outcomes = matchOutcome(match);
-    if (!outcomes) return null;
-    // Seats that tie for the lowest score share the pot.
-    const best = outcomes.filter((outcome) => outcome !== 'lose').length;
-    return outcomes.map((outcome) => ({ outcome, share: outcome === 'lose' ? 0 : 1 / best, extra: 0 }));
-  },
+  matchOutcome: (match) => soleWinnerPayout(matchOutcome(match)),
   isAction: isOkey101Action,
   turnMs: () => 60_000,
   // Time to see who is on turn, and then what was drawn and laid.

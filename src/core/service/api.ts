@@ -87,8 +87,6 @@ export interface PhoneMatch {
   tableId?: string;
   /** Tells a result that is sent again from that of the next match. */
   matchId: string;
-  /** On a draw: how many seats share the first place, and with it the pot. */
-  tied?: number;
 }
 
 export interface ServiceMessage {

@@ -74,7 +74,7 @@ function TableRow({ table, compact }: { table: MatchGains['table']; compact: boo
   const stake = amountOf(table?.stake);
   if (stake <= 0) return null;
   const payout = amountOf(table?.payout);
-  // Those who tie share the pot: only a stake that came back is no prize.
+  // A prize can be less than the whole pot, out of which somebody may have had the stake back.
   const isRefund = payout <= stake && payout < amountOf(table?.pot);
   const label = payout <= 0 ? 'Masa bahsi' : isRefund ? 'Masa ücreti iadesi' : 'Masa ödülü';
   return (

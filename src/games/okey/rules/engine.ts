@@ -1,5 +1,6 @@
 import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
-import { type TurnEngine, winnersPayout } from '../../engine';
+import type { TurnEngine } from '../../engine';
+import { soleWinnerPayout } from '../../tilekit/rules/payout';
 import { okeyBotStep, okeyTimeoutStep } from './bots';
 import { checkOkeyState, newOkeyMatch, nextOkeyRound, type OkeyMatch, okeyMatchOutcome } from './match';
 import { applyOkeyAction, isOkeyAction, type OkeyAction, type OkeyEvent, okeyHasDrawn } from './steps';
@@ -28,11 +29,7 @@ export const ENGINE: TurnEngine<OkeyMatch, OkeyAction, OkeySeatView, OkeyEvent> 
   timeoutStep: okeyTimeoutStep,
   checkState: checkOkeyState,
   viewFor: okeyViewFor,
-  matchOutcome(match) {
-    const outcomes = okeyMatchOutcome(match);
-    // A tie at the top has no winner: every seat gets its stake back.
-    return outcomes && winnersPayout(outcomes.length, outcomes.indexOf('win') < 0 ? [] : [outcomes.indexOf('win')]);
-  },
+  matchOutcome: (match) => soleWinnerPayout(okeyMatchOutcome(match)),
   isAction: isOkeyAction,
   turnMs: () => LOCAL_OKEY_TIMING.turnMs,
   botDelayMs: (match, seat) => LOCAL_OKEY_TIMING[okeyHasDrawn(match, seat) ? 'botActMs' : 'botDrawMs'],

@@ -39,13 +39,18 @@ test('a match of this phone is reported once, with the time since its first hand
   await show(end);
   await show(end);
   const report = { tableName: 'Deneme', stake: 100, result: 'draw', durationSec: 90, rounds: 3, tableId: 'm1' };
-  const name = { matchId: `m1|${began + 60_000}`, tied: 4 };
-  expect(reports()).toEqual([{ ...report, ...name }]);
+  expect(reports()).toEqual([{ ...report, matchId: `m1|${began + 60_000}` }]);
   expect(user()).toMatchObject({ chips: 10_400, gamesPlayed: 8, level: 4 });
   expect(useLastMatch.getState().gains).toEqual({ data: progress, table });
 
   await show({ ...over, round: 1, maxRounds: 1, startedAt: began + 95_000 });
   expect(reports()).toHaveLength(2);
+});
+
+test('whoever stands below a tie for the first place has the stake back too', async () => {
+  const players = myTurn('r5').players.map((player, seat) => ({ ...player, score: [300, 80, 80, 120][seat] }));
+  await show({ ...over, maxRounds: 3, players, startedAt: 7 });
+  expect(reports()).toEqual([expect.objectContaining({ result: 'draw' })]);
 });
 
 test('hands before the last one are not reported, nor is a table reported that only this phone knows', async () => {

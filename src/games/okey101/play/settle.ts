@@ -74,15 +74,14 @@ function awaitGains(key: string, settled: boolean): void {
 }
 
 async function report(store: Store, key: string, game: GameRecord): Promise<void> {
-  const tied = bestSeats(game).length;
   const answer = await reportMatch(store, game.tableId, {
     tableName: game.tableName || 'Masa',
     stake: game.stake || 0,
-    result: resultOutcome(game),
+    // Of those who tie nobody wins, and every stake goes back.
+    result: bestSeats(game).length === 1 ? resultOutcome(game) : 'draw',
     durationSec: start.at ? Math.max(1, Math.round((Date.now() - start.at) / 1000)) : 0,
     rounds: game.maxRounds || 1,
     matchId: key,
-    ...(tied > 1 && { tied }),
     ...(isServerTable(game.tableId) && { tableId: game.tableId }),
   });
   showGains(key, answer);
