@@ -11,7 +11,7 @@ interface Point {
 interface Press extends Point {
   finger: number;
   at: number;
-  /** What it came down on, as `under` names it: something else may lie there when it moves. */
+  /** What it came down on, as `press` names it: something else may lie there when it moves. */
   on?: string;
   /** Where it was when it last had nothing to move. From then on it is no tap. */
   refusedAt?: Point;
@@ -19,7 +19,8 @@ interface Press extends Point {
 
 /** What the finger does, in points of the touched view. All of it is told on the UI thread. */
 export interface FingerCalls {
-  under?(at: Point): string | undefined;
+  /** A finger has come down. Names what lies there. */
+  press?(at: Point): string | undefined;
   /**
    * A finger moves away from where it came down. False: it has nothing to move now. Another one may try, and so may this
    * one when it moves on.
@@ -27,8 +28,10 @@ export interface FingerCalls {
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
   /** Null: the touch was broken off. */
-  letGo(at: Point | null): void;
+  letGo(at: TouchData | null): void;
   tap?(at: Press): void;
+  /** The last finger has left. */
+  rest?(): void;
 }
 
 /** A slow press is still a tap. */
@@ -44,7 +47,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   const presses = useSharedValue<Press[]>([]);
 
   return useMemo(() => {
-    const { under, take, move, letGo, tap } = calls;
+    const { press: pressOn, take, move, letGo, tap, rest } = calls;
     const follow = (touch: TouchData, manager: GestureStateManager) => {
       'worklet';
       if (touch.id === mover.value) return move(touch);
@@ -69,13 +72,14 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       .onTouchesDown(({ changedTouches, numberOfTouches }) => {
         // Nothing tells of the end of a touch when its view is taken away under it.
         if (numberOfTouches === 1) {
+          if (mover.value >= 0) letGo(null);
           mover.value = -1;
           presses.value = [];
         }
         // Beside a finger that moves something all others only rest.
         if (mover.value >= 0) return;
         const { id, x, y } = changedTouches[0];
-        presses.value = [...presses.value, { finger: id, x, y, at: Date.now(), on: under?.({ x, y }) }];
+        presses.value = [...presses.value, { finger: id, x, y, at: Date.now(), on: pressOn?.({ x, y }) }];
       })
       .onTouchesMove(({ changedTouches }, manager) => {
         for (const touch of changedTouches) follow(touch, manager);
@@ -98,6 +102,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (mover.value >= 0) letGo(null);
         mover.value = -1;
         presses.value = [];
-      });
+      })
+      .onFinalize(() => rest?.());
   }, [testID, moveAfter, calls, mover, presses]);
 }

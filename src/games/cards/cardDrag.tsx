@@ -204,7 +204,7 @@ export function useCardDrag(props: CardDragProps) {
       return id === undefined ? -1 : where.value.ids.indexOf(id);
     };
     return {
-      under(at) {
+      press(at) {
         'worklet';
         const { x, y } = onTable(at);
         return cardAt(where.value, x, y);

@@ -50,30 +50,14 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
   });
 
   const { handlers } = getByGestureTestId('rack') as ReturnType<typeof Gesture.Manual>;
-  let state = 'began';
-  const manager = {
-    handlerTag: 0,
-    begin: () => {},
-    activate: () => {
-      state = 'active';
-    },
-    end: () => {
-      state = 'ended';
-    },
-    fail: () => {
-      state = 'failed';
-    },
-  };
+  const manager = { handlerTag: 0, begin: () => {}, activate: () => {}, end: () => {}, fail: () => {} };
   type Touches = Parameters<NonNullable<typeof handlers.onTouchesDown>>[0];
+  const fingers = new Set<number>();
   const event = ({ x, y }: Finger, id: number) => {
-    const touch = { id, x, y, absoluteX: x + 100, absoluteY: y + 500 };
-    return { changedTouches: [touch], allTouches: [touch], numberOfTouches: 1 } as unknown as Touches;
+    const changedTouches = [{ id, x, y, absoluteX: x + 100, absoluteY: y + 500 }];
+    return { changedTouches, numberOfTouches: fingers.size } as unknown as Touches;
   };
   const settle = () => act(async () => jest.advanceTimersByTimeAsync(1));
-  const finish = async () => {
-    if (state === 'ended' || state === 'failed') handlers.onFinalize?.({} as never, state === 'ended');
-    await settle();
-  };
   return {
     heard,
     ref,
@@ -81,21 +65,25 @@ async function openRack(letters: string, more: Partial<RackProps> = {}) {
     answer: (tiles: Slots) => act(async () => page.update(draw(tiles))),
     close: () => act(async () => page.unmount()),
     down: async (at: Finger, id = 0) => {
-      state = state === 'active' ? state : 'began';
+      fingers.add(id);
       handlers.onTouchesDown?.(event(at, id), manager);
-      await finish();
+      await settle();
     },
     move: async (to: Finger, id = 0) => {
       handlers.onTouchesMove?.(event(to, id), manager);
       await settle();
     },
     up: async (at: Finger, id = 0) => {
+      fingers.delete(id);
       handlers.onTouchesUp?.(event(at, id), manager);
-      await finish();
+      if (fingers.size === 0) handlers.onFinalize?.({} as never, true);
+      await settle();
     },
     cancel: async () => {
+      fingers.clear();
       handlers.onTouchesCancelled?.(event({ x: 0, y: 0 }, 0), manager);
-      await finish();
+      handlers.onFinalize?.({} as never, false);
+      await settle();
     },
     /** Tiles from left to right as they are drawn now, in their slots. */
     shown: () => {
@@ -236,6 +224,42 @@ test('a second finger neither moves nor drops the dragged tile', async () => {
   expect(rack.shown()).toBe('B-C');
   await rack.up(middleOf(1));
   expect(rack.shown()).toBe('BAC');
+});
+
+test.each([
+  ['a tile', 2],
+  ['an empty place', 14],
+])('a thumb that rests on %s keeps no other tile from being moved', async (_, slot) => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(slot), 1);
+  await rack.wait(2000);
+  await rack.down(middleOf(0));
+  await rack.move(middleOf(1));
+  expect(rack.shown()).toBe('B-C');
+  await rack.up(middleOf(1));
+  await rack.up(middleOf(slot), 1);
+  await rack.wait(400);
+  expect(rack.shown()).toBe('BAC');
+  expect(rack.heard.join()).not.toContain('select');
+});
+
+test('two thumbs that tap almost at once select both their tiles', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.down(middleOf(2), 1);
+  await rack.up(middleOf(0));
+  await rack.up(middleOf(2), 1);
+  await rack.wait(400);
+  expect(rack.heard).toEqual(['select A', 'select C']);
+});
+
+test('a tap means its tile, also when the rack is sorted right after it', async () => {
+  const rack = await openRack('ABC');
+  await rack.down(middleOf(0));
+  await rack.up(middleOf(0));
+  await rack.answer(rackOf('CBA'));
+  await rack.wait(400);
+  expect(rack.heard).toEqual(['select A']);
 });
 
 test('a rack that goes away in the middle of a drag takes its ghost along', async () => {

@@ -232,6 +232,7 @@ function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
       const next = current();
       if (!holdsAll(order.current, next)) take(next);
     };
+    const isHeld = (tileId: string) => order.current.some((tile) => tile?.id === tileId);
     /** Two frames later the owner's answer to a drop is on the screen. */
     const afterAnswer = (work: () => void) => {
       const drop = drags.current;
@@ -281,16 +282,13 @@ function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
         props.onReorder(start, target);
         afterAnswer(takeWithheld);
       },
-      clear: end,
       cancel: end,
-      tap(slot) {
-        const tile = order.current[slot];
-        if (tile) latest.current.props.onSelect(tile.id);
+      tap(tileId) {
+        if (isHeld(tileId)) latest.current.props.onSelect(tileId);
       },
-      doubleTap(slot) {
-        const tile = order.current[slot];
+      doubleTap(tileId) {
         const { onSelect, onDoubleSelect = onSelect } = latest.current.props;
-        if (tile) onDoubleSelect(tile.id);
+        if (isHeld(tileId)) onDoubleSelect(tileId);
       },
     };
     return { calls, take, end };

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { Gesture, type TouchData } from 'react-native-gesture-handler';
 import { cancelAnimation, ReduceMotion, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
 import type { RackDrag } from './RackGhost';
 import type { RackValues } from './RackTile';
 import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
@@ -10,10 +10,9 @@ import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 export interface RackCalls {
   begin(slot: number): void;
   drop(from: number, to: number, x: number, y: number): void;
-  clear(): void;
   cancel(): void;
-  tap(slot: number): void;
-  doubleTap(slot: number): void;
+  tap(tileId: string): void;
+  doubleTap(tileId: string): void;
 }
 
 /** Each half of a double tap is at most this long. */
@@ -26,145 +25,113 @@ const RELEASE = { duration: 120 };
 // This one is a clock, not a movement.
 const WAIT = { duration: 1, reduceMotion: ReduceMotion.Never };
 
-const touchOf = (touches: readonly TouchData[], id: number): TouchData | null => {
-  'worklet';
-  for (const touch of touches) if (touch.id === id) return touch;
-  return null;
-};
-
 /**
- * Drag, double tap and tap on the tiles of a rack, told apart on the UI thread.
- *
- * One gesture that follows one finger by itself: a palm that comes to rest on the rack neither ends a drag nor pulls at
- * it, and quick taps on two tiles select both, where a general double tap would throw the second one away.
+ * Drag, double tap and tap on the tiles of a rack, told apart on the UI thread: quick taps on two tiles select both, where
+ * a general double tap would throw the second one away.
  */
 export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCalls) {
-  /** -1 while no finger holds a tile. */
-  const finger = useSharedValue(-1);
-  /** The slot under a finger that has not moved yet. */
-  const pressed = useSharedValue(-1);
-  const down = useSharedValue({ x: 0, y: 0, at: 0 });
-  /** The slot of a quick tap that may become a double one. */
-  const tapped = useSharedValue(-1);
+  /** The tile of a quick tap that may become a double one. */
+  const tapped = useSharedValue('');
   const wait = useSharedValue(0);
 
-  return useMemo(() => {
-    const { grid, occupied, dragging, from, hover, hidden, touched, touch } = values;
+  const finger = useMemo<FingerCalls>(() => {
+    const { grid, slots, occupied, dragging, from, hover, touched, touch } = values;
     const { x, y, visible, active } = drag;
-    const { begin, drop, clear, cancel, tap, doubleTap } = calls;
+    const { begin, drop, cancel, tap, doubleTap } = calls;
 
     const settle = () => {
       'worklet';
-      tapped.value = -1;
+      tapped.value = '';
       touch.value = withTiming(0, RELEASE);
     };
-    const select = (slot: number) => {
+    const select = (tileId: string) => {
       'worklet';
       settle();
-      scheduleOnRN(tap, slot);
+      scheduleOnRN(tap, tileId);
     };
-    const release = (slot: number, time: number) => {
+    /** Another tile is meant: the tap before it was a single one. */
+    const selectTapped = (tileId: string) => {
       'worklet';
-      const quick = time <= QUICK_TAP_MS;
-      if (quick && tapped.value === slot) {
-        settle();
-        scheduleOnRN(doubleTap, slot);
-      } else if (quick) {
-        tapped.value = slot;
+      if (tapped.value === '') return;
+      cancelAnimation(wait);
+      if (tapped.value !== tileId) select(tapped.value);
+    };
+    const carry = (to: { x: number; y: number }) => {
+      'worklet';
+      x.value = to.x;
+      y.value = to.y;
+      const { slotW, slotH, originX, cols, rows } = grid.value;
+      const slot = positionToIndex(to.x, to.y, slotW, slotH, originX, cols, rows);
+      if (slot >= 0 && slot !== hover.value) hover.value = slot;
+    };
+
+    return {
+      press(at) {
+        'worklet';
+        const { slotW, slotH, originX, cols, rows } = grid.value;
+        const slot = hitOccupiedIndex(at.x, at.y, slotW, slotH, occupied.value, originX, cols, rows);
+        const tileId = Object.keys(slots.value).find((id) => slots.value[id] === slot);
+        if (tileId === undefined) return undefined;
+        selectTapped(tileId);
+        touched.value = slot;
+        touch.value = withTiming(1, TOUCH);
+        return tileId;
+      },
+      take({ on }, to) {
+        'worklet';
+        const slot = on === undefined ? undefined : slots.value[on];
+        // The table may have taken the tile from under the finger, or still be busy with the one that was dropped last.
+        if (slot === undefined || dragging.value) return false;
+        tapped.value = '';
+        touched.value = -1;
+        touch.value = 0;
+        from.value = slot;
+        hover.value = slot;
+        active.value = slot;
+        dragging.value = true;
+        visible.value = true;
+        carry(to);
+        scheduleOnRN(begin, slot);
+        return true;
+      },
+      move(to) {
+        'worklet';
+        if (dragging.value) carry(to);
+      },
+      letGo(at) {
+        'worklet';
+        if (!dragging.value) return;
+        if (!at) return scheduleOnRN(cancel);
+        carry(at);
+        scheduleOnRN(drop, from.value, hover.value, at.absoluteX, at.absoluteY);
+      },
+      tap({ on, at }) {
+        'worklet';
+        if (on === undefined) return;
+        const quick = Date.now() - at <= QUICK_TAP_MS;
+        if (quick && tapped.value === on) {
+          settle();
+          scheduleOnRN(doubleTap, on);
+          return;
+        }
+        selectTapped(on);
+        if (!quick) return select(on);
+        tapped.value = on;
         wait.value = 0;
         wait.value = withDelay(
           SECOND_TAP_MS,
           withTiming(1, WAIT, (finished) => {
-            if (finished) select(slot);
+            if (finished) select(on);
           }),
           ReduceMotion.Never,
         );
-      } else {
-        select(slot);
-      }
+      },
+      rest() {
+        'worklet';
+        // A tapped tile still waits to learn what was meant.
+        if (tapped.value === '') touch.value = withTiming(0, RELEASE);
+      },
     };
-
-    return Gesture.Manual()
-      .withTestId('rack')
-      .onTouchesDown((event, manager) => {
-        if (finger.value >= 0) return;
-        if (dragging.value && hidden.value === '') {
-          dragging.value = false;
-          visible.value = false;
-          active.value = -1;
-          from.value = -1;
-          hover.value = -1;
-        }
-        const { slotW, slotH, originX, cols, rows } = grid.value;
-        const start = event.changedTouches[0];
-        const slot = hitOccupiedIndex(start.x, start.y, slotW, slotH, occupied.value, originX, cols, rows);
-        if (slot < 0) {
-          manager.fail();
-          return;
-        }
-        if (tapped.value >= 0) {
-          cancelAnimation(wait);
-          if (tapped.value !== slot) select(tapped.value);
-        }
-        finger.value = start.id;
-        pressed.value = slot;
-        down.value = { x: start.x, y: start.y, at: Date.now() };
-        touched.value = slot;
-        touch.value = withTiming(1, TOUCH);
-      })
-      .onTouchesMove((event, manager) => {
-        const move = touchOf(event.changedTouches, finger.value);
-        if (!move) return;
-        if (pressed.value >= 0) {
-          const dx = move.x - down.value.x;
-          const dy = move.y - down.value.y;
-          if (dx * dx + dy * dy < DRAG_SLOP * DRAG_SLOP) return;
-          const slot = pressed.value;
-          pressed.value = -1;
-          tapped.value = -1;
-          touched.value = -1;
-          touch.value = 0;
-          active.value = -1;
-          manager.activate();
-          // The table may have taken the tile from under the finger.
-          if (occupied.value[slot] !== 1) return;
-          from.value = slot;
-          hover.value = slot;
-          active.value = slot;
-          dragging.value = true;
-          visible.value = true;
-          scheduleOnRN(begin, slot);
-        }
-        if (!dragging.value) return;
-        x.value = move.x;
-        y.value = move.y;
-        const { slotW, slotH, originX, cols, rows } = grid.value;
-        const slot = positionToIndex(move.x, move.y, slotW, slotH, originX, cols, rows);
-        if (slot >= 0 && slot !== hover.value) hover.value = slot;
-      })
-      .onTouchesUp((event, manager) => {
-        const up = touchOf(event.changedTouches, finger.value);
-        if (!up) return;
-        if (pressed.value >= 0) {
-          if (!dragging.value && !visible.value) release(pressed.value, Date.now() - down.value.at);
-          manager.fail();
-          return;
-        }
-        if (dragging.value) {
-          if (from.value >= 0) scheduleOnRN(drop, from.value, hover.value, up.absoluteX, up.absoluteY);
-          else scheduleOnRN(clear);
-        }
-        manager.end();
-      })
-      .onTouchesCancelled((_event, manager) => {
-        manager.fail();
-      })
-      .onFinalize((_event, success) => {
-        finger.value = -1;
-        pressed.value = -1;
-        // A tap ends here too, but its tile still waits to learn what was meant.
-        if (tapped.value < 0) touch.value = withTiming(0, RELEASE);
-        if (!success && dragging.value) scheduleOnRN(cancel);
-      });
-  }, [values, drag, calls, finger, pressed, down, tapped, wait]);
+  }, [values, drag, calls, tapped, wait]);
+  return useMovingFinger('rack', DRAG_SLOP, finger);
 }
