@@ -57,6 +57,9 @@ export function useOkeyDraws(stage: TableStage, { drawW: w, drawH: h }: OkeyLayo
 /** Throws, finishes and what is shown: the table asks, and says why something can't be done. */
 export function useOkeyMoves(stage: TableStage, sizes: OkeyLayout['sizes']) {
   const [selected, setSelected] = useState<string | null>(null);
+  const isHeld = useOkeyStore(({ rack }) => rack.some((tile) => tile?.id === selected));
+  // The clock may have thrown it.
+  if (selected && !isHeld) setSelected(null);
   const [leftover, setLeftover] = useState<string[]>([]);
   const picked = useRef(selected);
   picked.current = selected;

@@ -56,6 +56,13 @@ test('what was muted stays so in the next hand, and what was selected does not s
   expect(GameSfx.playFx).toHaveBeenCalledTimes(1);
 });
 
+test('a selected tile that the clock has thrown does not stay selected', async () => {
+  await act(async () => find('onDoubleSelect').onSelect('k9'));
+  await act(async () => find('onDoubleSelect').onSelect('r5'));
+  await show(myTurn(RACK.replace('k9 ', ''), { turnSeq: 9 }));
+  expect(find('onDoubleSelect').selected).toEqual(['r5']);
+});
+
 test('the way back leads out of a running match without leaving it', async () => {
   const [, listener] = mockNavigation.addListener.mock.calls.find(([event]) => event === 'beforeRemove')!;
   const event = { preventDefault: jest.fn() };

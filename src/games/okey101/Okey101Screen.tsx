@@ -33,7 +33,7 @@ export function Okey101Screen() {
   const { stage, exit, navigation } = table;
   const layout = useTileLayout(computeTableLayout);
   const handEnd = useHandEndCard(game, stage);
-  const moves = useTableMoves(stage, layout, game?.round);
+  const moves = useTableMoves(stage, layout, game);
   useOthersMoves(game, stage, layout.sizes);
   useSeatPoll(game);
   useBotsAwake();

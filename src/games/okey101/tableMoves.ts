@@ -10,7 +10,8 @@ import { flyFromFinger, flyFromRack } from '../tilekit/seatFlights';
 import { holdsPoint, type TableStage, views } from '../tilekit/tableStage';
 import { windowBox } from '../tilekit/windowBox';
 import type { BoardCell } from './meldGrid';
-import { game101 } from './play/record';
+import { holds } from './play/moves';
+import { type GameRecord, game101 } from './play/record';
 import { canAttachToMeld } from './rules/melds';
 import { type TableFacts, tableFacts } from './tableFacts';
 
@@ -28,7 +29,8 @@ export interface DropBoxes {
 }
 
 /** Throws, openings and what is laid off: every move is the store's, the table shows how it went. */
-export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, round: number | undefined) {
+export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, game: GameRecord | null) {
+  const round = game?.round;
   const [selected, setSelected] = useState<string[]>([]);
   const [selectedIn, setSelectedIn] = useState(round);
   // The next hand has tiles of the same names. Online it can begin without this player.
@@ -36,6 +38,9 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, r
     setSelectedIn(round);
     setSelected([]);
   }
+  // The clock may have thrown one. Nobody could let go of it any more.
+  const rack = game?.players[0]?.rack;
+  if (rack && !selected.every((id) => holds(rack, id))) setSelected(selected.filter((id) => holds(rack, id)));
   const picked = useRef(selected);
   picked.current = selected;
   const warned = useRef<string | null>(null);
