@@ -153,15 +153,19 @@ test('a tile that the table takes and then refuses shows again', async () => {
   expect(rack.shown()).toBe('ABC');
 });
 
-test('a drag goes on when the owner sends the same tiles, and ends when one of them is gone', async () => {
-  const rack = await openRack('ABC');
+test('a drag goes on whatever happens to the other tiles, and ends when its own is gone', async () => {
+  const rack = await openRack('ABCD');
   await rack.down(middleOf(0));
   await rack.move(middleOf(1));
-  await rack.answer(rackOf('CBA'));
-  expect(rack.shown()).toBe('B-C');
-  await rack.answer(rackOf('AB'));
+  await rack.answer(rackOf('DCBA'));
+  expect(rack.shown()).toBe('B-CD');
+  // The clock has thrown one.
+  await rack.answer(rackOf('DBA'));
+  expect(rack.shown()).toBe('D-B');
+  expect(rack.heard).toEqual(['ghost A', 'drag A']);
+  await rack.answer(rackOf('DB'));
   expect(rack.heard.slice(-2)).toEqual(['drag null', 'ghost null']);
-  expect(rack.shown()).toBe('AB');
+  expect(rack.shown()).toBe('DB');
   const before = rack.heard.length;
   await rack.move(middleOf(2));
   await rack.up(middleOf(2));

@@ -246,9 +246,9 @@ function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
     };
 
     const calls: RackCalls = {
-      begin(slot) {
+      begin(tileId) {
         drags.current++;
-        const tile = order.current[slot];
+        const tile = order.current.find((held) => held?.id === tileId);
         const { tileW, tileH } = latest.current.grid;
         carried.current = tile?.id ?? null;
         report(tile ? { tile, w: tileW, h: tileH } : null);
@@ -291,18 +291,29 @@ function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
         if (isHeld(tileId)) onDoubleSelect(tileId);
       },
     };
-    return { calls, take, end };
+    /** Takes a list during a drag: the finger keeps its tile as long as that is there. */
+    const takeUnderFinger = (next: Slots) => {
+      const held = order.current[from.value]?.id;
+      const slot = next.findIndex((tile) => tile && tile.id === held);
+      if (slot < 0) end();
+      else {
+        from.value = slot;
+        drag.active.value = slot;
+      }
+      take(next);
+    };
+    return { calls, take, takeUnderFinger, end };
   }, [values, drag]);
 
   // Before the screen is painted: a new tile must not show in an old place.
   useLayoutEffect(() => {
     const next = fillSlots(tiles, count);
-    const { take, end } = actions;
-    if (values.dragging.value) {
-      if (holdsAll(next, order.current)) return;
-      end();
+    const { take, takeUnderFinger } = actions;
+    if (!values.dragging.value) {
+      if (!isSame(next, order.current)) take(next);
+    } else if (!holdsAll(next, order.current)) {
+      takeUnderFinger(next);
     }
-    if (!isSame(next, order.current)) take(next);
   }, [tiles, count, actions, values]);
 
   useEffect(

@@ -8,7 +8,7 @@ import { DRAG_SLOP, hitOccupiedIndex, positionToIndex } from './rackGeometry';
 
 /** What the gesture asks of the script thread. */
 export interface RackCalls {
-  begin(slot: number): void;
+  begin(tileId: string): void;
   drop(from: number, to: number, x: number, y: number): void;
   cancel(): void;
   tap(tileId: string): void;
@@ -77,9 +77,9 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         touch.value = withTiming(1, TOUCH);
         return tileId;
       },
-      take({ on }, to) {
+      take({ on = '' }, to) {
         'worklet';
-        const slot = on === undefined ? undefined : slots.value[on];
+        const slot: number | undefined = slots.value[on];
         // The table may have taken the tile from under the finger, or still be busy with the one that was dropped last.
         if (slot === undefined || dragging.value) return false;
         tapped.value = '';
@@ -91,7 +91,7 @@ export function useRackGesture(values: RackValues, drag: RackDrag, calls: RackCa
         dragging.value = true;
         visible.value = true;
         carry(to);
-        scheduleOnRN(begin, slot);
+        scheduleOnRN(begin, on);
         return true;
       },
       move(to) {
