@@ -9,7 +9,7 @@ const Pile = ({ enabled }: { enabled: boolean }) => (
     enabled={enabled}
     onTap={note('tap')}
     onStart={note('start')}
-    onMove={note('move')}
+    onMove={(_x, y) => void heard.push(`move ${y}`)}
     onDrop={() => heard.push('drop') > 0}
     onCancel={note('cancel')}
   >
@@ -17,16 +17,31 @@ const Pile = ({ enabled }: { enabled: boolean }) => (
   </DraggableSource>
 );
 
-test('a tile that hangs on the finger when the clock draws is gone at once, and letting go means nothing', async () => {
-  let pile!: ReactTestRenderer;
+let pile!: ReactTestRenderer;
+const touch = (what: 'Grant' | 'Move' | 'Release', pageY: number, identifier = 0) => {
+  const finger = { identifier, pageX: 0, pageY };
+  const nativeEvent = { ...finger, changedTouches: [finger] };
+  return act(async () => pile.root.findByType(View).props[`onResponder${what}`]({ nativeEvent }));
+};
+beforeEach(async () => {
+  heard.length = 0;
   await act(async () => {
     pile = create(<Pile enabled />);
   });
-  const touch = (what: 'Grant' | 'Move' | 'Release', pageY: number) =>
-    act(async () => pile.root.findByType(View).props[`onResponder${what}`]({ nativeEvent: { pageX: 0, pageY } }));
+});
+
+test('a palm that stirs elsewhere on the table does not pull at the tile', async () => {
+  await touch('Grant', 0);
+  await touch('Move', 300, 1);
+  await touch('Move', 80);
+  await touch('Move', 310, 1);
+  expect(heard).toEqual(['start', 'move 80']);
+});
+
+test('a tile that hangs on the finger when the clock draws is gone at once, and letting go means nothing', async () => {
   await touch('Grant', 0);
   await touch('Move', 80);
-  expect(heard.splice(0)).toEqual(['start', 'move']);
+  expect(heard.splice(0)).toEqual(['start', 'move 80']);
   await act(async () => pile.update(<Pile enabled={false} />));
   expect(heard.splice(0)).toEqual(['cancel']);
   await touch('Move', 120);
@@ -39,5 +54,5 @@ test('a tile that hangs on the finger when the clock draws is gone at once, and 
   await touch('Move', 80);
   await touch('Release', 80);
   await act(async () => pile.update(<Pile enabled={false} />));
-  expect(heard).toEqual(['start', 'move', 'drop']);
+  expect(heard).toEqual(['start', 'move 80', 'drop']);
 });

@@ -1,5 +1,5 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { AFLOAT } from '../../ui/afloat';
 import { isDragMove, missedDropIsTap } from './pileTouch';
@@ -22,7 +22,7 @@ interface DraggableSourceProps {
 export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
-  const touch = useRef({ x: 0, y: 0, dragging: false, over: false });
+  const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;
   useEffect(() => {
@@ -32,12 +32,15 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
     latest.current.onCancel();
   }, [enabled]);
 
-  const pointOf = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) => ({ x: pageX, y: pageY });
+  const pointOf = ({ pageX, pageY }: NativeTouchEvent) => ({ x: pageX, y: pageY });
   const offset = (x: number, y: number): [number, number] => [x - touch.current.x, y - touch.current.y];
 
-  function move(event: GestureResponderEvent) {
+  function move({ nativeEvent }: GestureResponderEvent) {
     const { enabled, onStart, onMove } = latest.current;
-    const { x, y } = pointOf(event);
+    // It also tells of a palm that rests somewhere else on the table.
+    const own = nativeEvent.changedTouches.find(({ identifier }) => identifier === touch.current.finger);
+    if (!own) return;
+    const { x, y } = pointOf(own);
     if (!enabled || touch.current.over || (!touch.current.dragging && !isDragMove(...offset(x, y)))) return;
     if (!touch.current.dragging) {
       touch.current.dragging = true;
@@ -46,9 +49,9 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
     onMove(x, y);
   }
 
-  function release(event: GestureResponderEvent) {
+  function release({ nativeEvent }: GestureResponderEvent) {
     const { enabled, onTap, onDrop, onCancel } = latest.current;
-    const { x, y } = pointOf(event);
+    const { x, y } = pointOf(nativeEvent);
     if (touch.current.over) return;
     touch.current.over = true;
     if (!touch.current.dragging || !enabled) {
@@ -64,8 +67,8 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
       style={styles.source}
       onStartShouldSetResponder={() => true}
       onResponderTerminationRequest={() => false}
-      onResponderGrant={(event) => {
-        touch.current = { ...pointOf(event), dragging: false, over: false };
+      onResponderGrant={({ nativeEvent }) => {
+        touch.current = { finger: nativeEvent.identifier, ...pointOf(nativeEvent), dragging: false, over: false };
       }}
       onResponderMove={move}
       onResponderRelease={release}
