@@ -58,7 +58,7 @@ function Labels({ slot, print = 1, children }: LabelsProps) {
     right: [abs(ax + size + gap, ay + (big ? 8 : 6), BESIDE_W), styles.toLeft],
     left: [abs(ax - gap - BESIDE_W, ay + (big ? 6 : 4), BESIDE_W), styles.toRight],
     below: [abs(ax + (size - BLOCK_W) / 2, ay + size + 6, BLOCK_W), styles.toMiddle],
-    above: [abs(ax + (size - BLOCK_W) / 2, ay - 35, BLOCK_W), styles.toMiddle],
+    above: [abs(ax + (size - BLOCK_W) / 2, ay - 35, BLOCK_W, 29), styles.toMiddle, styles.toFace],
   }[label];
   // They grow away from the face.
   const transformOrigin = { right: 'left', left: 'right', below: 'top', above: 'bottom' }[label];
@@ -242,6 +242,7 @@ const styles = StyleSheet.create({
   toLeft: { alignItems: 'flex-start' },
   toRight: { alignItems: 'flex-end' },
   toMiddle: { alignItems: 'center' },
+  toFace: { justifyContent: 'flex-end' },
   name: { height: 18, maxWidth: '100%', justifyContent: 'center', paddingHorizontal: NAME_SIDE, borderRadius: 10 },
   nameBig: { height: 20 },
   mine: { backgroundColor: 'rgba(245,197,66,0.24)' },

@@ -30,6 +30,7 @@ import { tableModeParts } from './tableMode';
 
 const TINT_STOPS = [0, 0.24, 0.46];
 const GLOW_HEIGHT = 320;
+const ROLE_LINE = 14;
 
 /** The page in the light of its game. */
 export function PageBackdrop({ look }: { look: LobbyLook }) {
@@ -59,8 +60,10 @@ interface TopBarProps extends LobbyPartProps {
   onSettings: () => void;
 }
 
+const NARROW = 375;
+
 export function TopBar({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
-  const isNarrow = useWindowDimensions().width < 375;
+  const isNarrow = useWindowDimensions().width < NARROW;
   return (
     <View style={styles.top}>
       <RoundButton label="Lobiden çık" onPress={c.exitLobby}>
@@ -80,33 +83,38 @@ export function TopBar({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
   );
 }
 
-const roleOf = (c: LobbyControls, owner: string, guest: string) => {
-  if (c.isOwner) return owner;
-  return c.lobbyTable?.isPrivate ? 'Özel oda' : guest;
-};
+const guestRole = (c: LobbyControls, other: string) => (c.lobbyTable?.isPrivate ? 'Özel oda' : other);
 
 const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
   <View style={styles.subtitle}>
     <VoiceGlyph c={c} look={look} />
     <FitText minimumFontScale={0.8} style={styles.role}>
-      {`${c.info.name} · ${roleOf(c, 'Ev sahibi sensin', 'Misafir')}`}
+      {`${c.info.name} · ${c.isOwner ? 'Ev sahibi sensin' : guestRole(c, 'Misafir')}`}
     </FitText>
   </View>
 );
 
-const CardSubtitle = ({ c, look }: LobbyPartProps) => (
-  <View style={styles.subtitle}>
-    <View style={[styles.dot, { backgroundColor: look.main, boxShadow: `0 0 6px ${look.main}` }]} />
-    <Text numberOfLines={1} style={[styles.game, { color: look.accent }]}>
-      {upperTr(c.info.name)}
-    </Text>
-    <Text style={styles.role}>·</Text>
-    {c.isOwner ? <CrownIcon width={12} color="#F5A524" /> : null}
-    <FitText minimumFontScale={0.8} style={styles.role}>
-      {roleOf(c, 'Masa sahibi', 'Oyuncu')}
-    </FitText>
-  </View>
-);
+function CardSubtitle({ c, look }: LobbyPartProps) {
+  const { width, fontScale } = useWindowDimensions();
+  const role = [styles.role, width < NARROW && styles.roleNarrow];
+  return (
+    <View style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE * fontScale }]}>
+      <View style={[styles.dot, { backgroundColor: look.main, boxShadow: `0 0 6px ${look.main}` }]} />
+      <Text numberOfLines={1} style={[styles.game, { color: look.accent }]}>
+        {upperTr(c.info.name)}
+      </Text>
+      {c.isOwner ? (
+        <>
+          <Text style={role}>·</Text>
+          <CrownIcon width={12} color="#F5A524" />
+          <Text style={role}>Masa sahibi</Text>
+        </>
+      ) : (
+        <Text style={role}>{`· ${guestRole(c, 'Oyuncu')}`}</Text>
+      )}
+    </View>
+  );
+}
 
 function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
   const stake = fullChips(c.lobbyTable?.stake ?? 0);
@@ -229,7 +237,10 @@ const styles = StyleSheet.create({
   title: { color: NAVY, fontSize: 15, lineHeight: 19, fontWeight: '900' },
   titleNarrow: { fontSize: 13.5 },
   subtitle: { flexDirection: 'row', alignItems: 'center', gap: 3 },
+  // What has no room beside a long name of a game goes on to a line that nobody sees.
+  wholeWords: { flexWrap: 'wrap', rowGap: 4, overflow: 'hidden' },
   role: { flexShrink: 1, color: MUTED, fontSize: 10.5, fontWeight: '600' },
+  roleNarrow: { fontSize: 9.5 },
   game: { flexShrink: 0, fontSize: 10, fontWeight: '900' },
   dot: { width: 6, height: 6, borderRadius: 3 },
   pill: {
