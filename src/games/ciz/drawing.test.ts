@@ -255,7 +255,7 @@ test('a finger draws only while it may', async () => {
   expect([sent, line.tail]).toEqual([[], null]);
 });
 
-test('a canvas that gets another size under the finger begins a new line there', () => {
+test('under a canvas that gets another size the finger goes on at its new place, and a mere touch leaves no dot', () => {
   const sent: string[] = [];
   const pen = {
     canDraw: true,
@@ -271,5 +271,12 @@ test('a canvas that gets another size under the finger begins a new line there',
   line.move(60, 150);
   line.move(80, 150);
   line.end();
-  expect(sent).toEqual(['new 100,500,200,500', 'new 240,600,320,600']);
+  expect(sent.splice(0)).toEqual(['new 100,500,200,500', '240,600,320,600']);
+
+  line.begin(100, 100);
+  pen.size = 200;
+  line.move(100, 60);
+  line.move(100, 80);
+  line.end();
+  expect(sent).toEqual(['new 500,300,500,400']);
 });

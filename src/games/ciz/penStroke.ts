@@ -35,13 +35,14 @@ export class PenStroke {
     return () => void this.listeners.delete(listener);
   };
 
-  begin(x: number, y: number): void {
+  /** `goesOn`: the finger is already drawing, and it all is one line to take back. */
+  begin(x: number, y: number, goesOn = false): void {
     const { canDraw, timeOk, tool, size } = this.pen.current;
     if (!canDraw || this.recorder || !timeOk()) return;
     this.size = size;
     this.recorder = new StrokeRecorder(tool);
     this.recorder.add(toUnit(x, size), toUnit(y, size));
-    this.hasBegun = false;
+    this.hasBegun = goesOn;
     this.show();
     this.timer = setInterval(() => this.beat(), PIECE_MS);
   }
@@ -49,9 +50,11 @@ export class PenStroke {
   move(x: number, y: number): void {
     const { size } = this.pen.current;
     if (this.recorder && size !== this.size) {
-      // The phone was turned, or a message took some room: the finger is at another place of the drawing now.
-      this.end();
-      this.begin(x, y);
+      // The phone was turned, or a bar came or went: the finger is at another place of the drawing now. Where it had only
+      // touched, there is no line yet.
+      this.sendRest(false);
+      this.drop();
+      this.begin(x, y, this.hasBegun);
       return;
     }
     if (!this.recorder?.add(toUnit(x, size), toUnit(y, size))) return;
@@ -60,8 +63,7 @@ export class PenStroke {
   }
 
   end(): void {
-    const { canDraw, timeOk } = this.pen.current;
-    if (this.recorder && canDraw && timeOk()) while (this.send(true));
+    this.sendRest(true);
     this.drop();
   }
 
@@ -81,6 +83,11 @@ export class PenStroke {
   private beat(): void {
     if (!this.pen.current.timeOk()) this.drop();
     else if (this.send(false)) this.showSoon();
+  }
+
+  private sendRest(final: boolean): void {
+    const { canDraw, timeOk } = this.pen.current;
+    if (this.recorder && canDraw && timeOk()) while (this.send(final));
   }
 
   private send(final: boolean): boolean {
