@@ -53,7 +53,8 @@ export const journeys: Journeys = {
     await mert.see('Elif Yıldız kelime seçiyor…', SOON_MS);
     await elif.tap('kardan adam kelimesini seç, 10 harf');
     await mert.see('10 harfli kelime');
-    const box = (await elif.find('Çizim alanı: parmağınla çiz').boundingBox())!;
+    const canvas = elif.find('Çizim alanı: parmağınla çiz');
+    const box = (await canvas.boundingBox())!;
     const at = (x: number, y: number) => ({ x: box.x + x * box.width, y: box.y + y * box.height });
     // Lines that are drawn while a player looks at something else are there when the player is back.
     await mert.tap('Masayı küçült');
@@ -67,6 +68,7 @@ export const journeys: Journeys = {
       hold: async () => {
         cable.pull();
         await elif.see('Bağlantı yeniden kuruluyor…', SOON_MS);
+        assert.deepEqual(await canvas.boundingBox(), box, 'The canvas moved under the finger');
         cable.plugIn();
       },
     });

@@ -26,6 +26,7 @@ export function CizBilScreen() {
       background={<BackdropView />}
       right={view ? <RoundPill round={view.round} total={view.totalRounds} /> : null}
       pot={view ? stake * view.players.length : undefined}
+      still
       Match={Match}
     />
   );

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, StatusBar, StyleSheet, Text, useWindowDim
 import Svg, { Path } from 'react-native-svg';
 import { useCallConfig } from '../../core/callConfig';
 import { GAMES, type GameKey } from '../../core/catalog';
-import { isSeatHere, markBack, useGameSession } from '../../core/service/gameSession';
+import { type GameSessionState, isSeatHere, markBack, useGameSession } from '../../core/service/gameSession';
 import type { TurnSeatView } from '../../games/engine';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
@@ -32,6 +32,8 @@ export interface GameFrameProps {
   right?: ReactNode;
   /** Lies behind the bar and the table. */
   background?: ReactNode;
+  /** Nothing may move the table under the finger: that the line is lost stands in the bar, in place of the title. */
+  still?: boolean;
 }
 
 const BUTTON = 36;
@@ -52,11 +54,24 @@ type Look = (typeof LOOKS)['dark'];
 
 /** The whole screen of a game that the service plays. The game itself draws only its table. */
 export function GameFrame(props: GameFrameProps) {
-  const { game, rules, onMinimize, onLeave, pot, children, dark = true, isOut, right, background } = props;
+  const {
+    game,
+    rules,
+    onMinimize,
+    onLeave,
+    pot,
+    children,
+    dark = true,
+    isOut,
+    right,
+    background,
+    still = false,
+  } = props;
   const { width, height } = useWindowDimensions();
   const safe = useAppSafeArea();
   const [readsRules, setReadsRules] = useState(false);
   const hasSeat = useGameSession(isSeatHere);
+  const lost = useGameSession(isLineLost);
   useVoiceOfTheTable(game, hasSeat);
 
   const landscape = width > height;
@@ -77,8 +92,14 @@ export function GameFrame(props: GameFrameProps) {
         <BarButton label="Masayı küçült" style={button} onPress={onMinimize}>
           <GameIcon name="back" color={look.ink} strokeWidth={2.4} />
         </BarButton>
-        <Title game={game} pot={pot} look={look} />
-        {right}
+        {lost && still ? (
+          <LostBanner inBar />
+        ) : (
+          <>
+            <Title game={game} pot={pot} look={look} />
+            {right}
+          </>
+        )}
         {social}
         {GAMES[game].voice || !hasSeat ? null : <TableVoice />}
         <BarButton label="Kurallar" style={button} onPress={() => setReadsRules(true)}>
@@ -92,7 +113,7 @@ export function GameFrame(props: GameFrameProps) {
       </View>
       <View style={[styles.banners, landscape && styles.bannerRow, { marginLeft: safe.left, marginRight: safe.right }]}>
         <AwayBanner />
-        <ReconnectBanner />
+        {lost && !still ? <LostBanner /> : null}
       </View>
     </>
   );
@@ -220,16 +241,17 @@ function AwayBanner() {
   );
 }
 
-function ReconnectBanner() {
-  const isLost = useGameSession(
-    ({ view, status }) => view !== null && (status === 'reconnecting' || status === 'connecting'),
-  );
+const isLineLost = ({ view, status }: GameSessionState) =>
+  view !== null && (status === 'reconnecting' || status === 'connecting');
+
+function LostBanner({ inBar = false }) {
   const info = useGameSession((state) => state.info);
-  if (!isLost) return null;
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.banner, styles.lost]}>
+    <View accessibilityLiveRegion="polite" style={[styles.banner, styles.lost, inBar && styles.lostInBar]}>
       <ActivityIndicator color="#92400E" size="small" />
-      <Text style={styles.lostText}>{info || 'Bağlantı yeniden kuruluyor…'}</Text>
+      <Text allowFontScaling={!inBar} numberOfLines={inBar ? 2 : undefined} style={styles.lostText}>
+        {info || 'Bağlantı yeniden kuruluyor…'}
+      </Text>
     </View>
   );
 }
@@ -354,7 +376,8 @@ const styles = StyleSheet.create({
   },
   backText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
   lost: { backgroundColor: '#FEF3C7' },
-  lostText: { color: '#92400E', fontSize: 13, fontWeight: '600' },
+  lostInBar: { minHeight: BUTTON, marginBottom: 0, paddingVertical: 0 },
+  lostText: { flexShrink: 1, color: '#92400E', fontSize: 13, lineHeight: 16, fontWeight: '600' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
   // Over a table where nothing can be played any more.
   over: { ...StyleSheet.absoluteFill, zIndex: 60, elevation: 17, backgroundColor: 'rgba(9,16,32,0.6)' },
