@@ -172,6 +172,14 @@ test('voice at a table: seated players talk, others stay out, and the seat takes
   await mert.post(`/tables/${table.id}/voice`, { listen: true });
   expect(await mert.get(`/tables/${table.id}/voice/status`)).toMatchObject({ speakers: 1 });
   const beat = { session: first.session.id, mic: false };
+  // In another window of hers she doesn't hear herself, and may take her voice there.
+  expect(await elif.get(`/tables/${table.id}/voice/status`)).toMatchObject({ autoListen: false, speakers: 0 });
+  const next = await elif.post(`/tables/${table.id}/voice`);
+  expect((await elif.post(`/tables/${table.id}/voice/beat`, beat)).session).toMatchObject({
+    active: false,
+    reason: 'elsewhere',
+  });
+  beat.session = next.session.id;
   const answer = await elif.post(`/tables/${table.id}/voice/beat`, beat);
   expect([answer.session.active, Object.keys(answer.peers).sort()]).toEqual([true, [elif.id, mert.id].sort()]);
   await elif.post(`/tables/${table.id}/leave`, { abandon: false });

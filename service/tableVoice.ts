@@ -65,7 +65,7 @@ export class TableVoice {
     };
     if (!this.pay(session, table)) refuse(409, 'chips', 'chips');
     // Who upgrades from listening to talking has one voice, not two.
-    const former = [...this.sessions.values()].find((one) => one.player === player && one.tableId === tableId);
+    const former = this.voiceOf(player, tableId);
     if (former) {
       session.uid = former.uid;
       this.sessions.delete(former.id);
@@ -82,7 +82,8 @@ export class TableVoice {
     const over = (reason: string) => ({ session: { id, active: false, reason } });
     // A player who has got up knows why the voice is gone.
     if (!session || session.player !== player || session.tableId !== tableId) {
-      return over(this.isSeated(player, tableId) ? 'lost' : 'left');
+      if (!this.isSeated(player, tableId)) return over('left');
+      return over(this.voiceOf(player, tableId) ? 'elsewhere' : 'lost');
     }
     if (!this.service.settings.tableVoice) return over('disabled');
     const table = this.tables.get(tableId);
@@ -100,8 +101,11 @@ export class TableVoice {
   status(player: Account, tableId: string) {
     if (!this.service.settings.tableVoice) refuse(404, 'table_voice_unavailable');
     const isSeated = this.isSeated(player, tableId);
-    const speakers = isSeated ? this.present(tableId).filter((session) => session.mic).length : 0;
-    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated, speakers };
+    const others = this.present(tableId).filter((session) => session.player !== player);
+    const speakers = isSeated ? others.filter((session) => session.mic).length : 0;
+    // Who talks doesn't ask. Another window of theirs does, and by listening it would take their voice away.
+    const talks = this.voiceOf(player, tableId)?.listen === false;
+    return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !talks, speakers };
   }
 
   leave(player: Account, id: unknown) {
@@ -121,6 +125,9 @@ export class TableVoice {
   /** Whoever begins to talk keeps the number, but not the session, of the listener. */
   private isSpeaker = (uid: number) =>
     [...this.sessions.values()].some((session) => session.uid === uid && session.canSpeak);
+
+  private voiceOf = (player: Account, tableId: string) =>
+    [...this.sessions.values()].find((session) => session.player === player && session.tableId === tableId);
 
   private isSeated = (player: Account, tableId: string) => this.tables.of(player.id)?.id === tableId;
 

@@ -81,6 +81,8 @@ export type LeaveReason =
   | 'server'
   /** The service knows nothing of it any more. */
   | 'forgotten'
+  /** The player's other window has taken it over. */
+  | 'elsewhere'
   | 'lost'
   | 'error'
   | 'unmount'
@@ -335,7 +337,7 @@ function follow(answer: TableVoiceAnswer): void {
   if (!answer.session?.active) {
     const reason = answer.session?.reason ?? '';
     const isForgotten = reason === 'lost';
-    void leaveTableVoice(isForgotten ? 'forgotten' : 'server');
+    void leaveTableVoice(isForgotten ? 'forgotten' : reason === 'elsewhere' ? reason : 'server');
     const text = mode === 'talk' && !(isForgotten && isVoiceMatch(tableId)) && ENDED_TEXT.get(reason);
     if (text) AppAlert.alert('Sesli sohbet', text);
     return;
@@ -408,6 +410,6 @@ export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<voi
   releaseEngine('table');
   resetSession();
   if (reason === 'sign-out') useTableVoice.setState({ chosen: UNTOUCHED });
-  const isKnown = reason !== 'server' && reason !== 'forgotten';
+  const isKnown = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
   if (isKnown && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
 }

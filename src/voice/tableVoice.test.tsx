@@ -261,6 +261,15 @@ describe('a stay', () => {
     expect([voice().status, engines.size, calls(), await dialog()]).toEqual(['off', 0, [], text]);
   });
 
+  test('goes over to another window of the player without a word, and is not fetched back', async () => {
+    await talk();
+    await pass(5000);
+    await sent(BEAT).answer({ session: { id: 1, active: false, reason: 'elsewhere' } });
+    expect([await dialog(), voice().status, microphoneOpen()]).toEqual([null, 'off', false]);
+    await pass(5000);
+    expect(calls()).toEqual([]);
+  });
+
   test('ends after three lost beats in a row', async () => {
     await talk();
     for (const answered of [false, false, true, false, false, false]) {

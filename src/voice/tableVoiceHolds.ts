@@ -112,7 +112,9 @@ async function poll(tableId: string): Promise<void> {
 /** Whether the table may be heard without the player's doing. */
 function mayAutoListen(tableId: string): boolean {
   const { ready, autoListen } = useCallConfig.getState().table;
-  return ready && autoListen && !now().autoOff && whyLeft(tableId) !== 'user';
+  const left = whyLeft(tableId);
+  // Two windows would take the voice from each other without end.
+  return ready && autoListen && !now().autoOff && left !== 'user' && left !== 'elsewhere';
 }
 
 /** Only who listens here, or could begin to, has to know who talks. */
