@@ -16,10 +16,11 @@ test.each([
   ['nobody known finished', ended({ winnerId: 'gone' }), -1, 'draw'],
   ['the stock ran out, one hand is cheapest', ended({ roundDeltas: [10, 4, 6, 20] }), 1, 'lose'],
   ['the stock ran out, two hands are cheapest', ended({ roundDeltas: [4, 10, 4, 20] }), -1, 'draw'],
-  ['the stock ran out, two others are cheapest', ended({ roundDeltas: [10, 4, 4, 20] }), -1, 'lose'],
+  ['the stock ran out, two others are cheapest', ended({ roundDeltas: [10, 4, 4, 20] }), -1, 'draw'],
   ['changes are missing, so scores decide', ended({ roundDeltas: [1, 2, 3] }, [9, 8, 7, 9]), 2, 'lose'],
   ['a hand inside a match was won', ended({ winnerId: 'me', maxRounds: 5 }, [90, 0, 0, 0]), 0, 'win'],
   ['the match ends in a tie', ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [12, 12, 30, 40]), 0, 'draw'],
+  ['others tie for the match', ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [30, 12, 12, 40]), 0, 'lose'],
   [
     'the last hand is won and the match lost',
     ended({ winnerId: 'me', round: 3, maxRounds: 3 }, [14, 12, 30, 40]),

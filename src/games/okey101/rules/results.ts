@@ -38,15 +38,16 @@ export function isMatchOver(game: PlayedGame): boolean {
   return typeof game.matchOver === 'boolean' ? game.matchOver : (game.round || 1) >= (game.maxRounds || 1);
 }
 
+const endsByTotal = (game: PlayedGame) => (game.maxRounds || 1) > 1 && isMatchOver(game);
+
 /** Who shares the first place: in a match of several hands by the total, else by the hand. */
-export function bestSeats(game: PlayedGame): number[] {
-  if ((game.maxRounds || 1) > 1 && isMatchOver(game)) return lowestOf(game.players.map((player) => player.score));
-  return handWinners(game);
-}
+export const bestSeats = (game: PlayedGame): number[] =>
+  endsByTotal(game) ? lowestOf(game.players.map((player) => player.score)) : handWinners(game);
 
 /** How it ended for the local player. */
 export function resultOutcome(game: PlayedGame): 'win' | 'lose' | 'draw' {
   const best = bestSeats(game);
-  if (best.length > 0 && !best.includes(0)) return 'lose';
-  return best.length === 1 ? 'win' : 'draw';
+  if (best.length === 1) return best[0] === 0 ? 'win' : 'lose';
+  // A hand that nobody has won is even for all. In a match there is still a place below those who tie.
+  return endsByTotal(game) && !best.includes(0) ? 'lose' : 'draw';
 }
