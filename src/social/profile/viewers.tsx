@@ -43,18 +43,19 @@ export function countNew({ report, at, seen }: Visits): number {
   return (report.viewers ?? []).filter(({ ago }) => typeof ago === 'number' && at - ago * 1000 > seen).length;
 }
 
-/** Who looked at the player's profile. Nothing until that is known. */
+/** Who looked at the player's profile. Until that is known, it keeps its place: what stands below stays under the finger. */
 export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   const focused = useIsFocused();
   const [visits, setVisits] = useState<Visits>();
+  const [isMissing, setMissing] = useState(false);
   useEffect(() => {
     if (!focused) return;
     Promise.all([socialApi.viewers(), seenAt()]).then(
       ([report, seen]) => setVisits({ report, at: Date.now(), seen }),
-      () => undefined,
+      () => setMissing(true),
     );
   }, [focused]);
-  if (!visits) return null;
+  if (!visits) return isMissing ? null : <View style={styles.toCome} />;
 
   const { viewers = [], total, days, today = 0, isVip = false } = visits.report;
   const all = total || viewers.length;
@@ -117,6 +118,7 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
 const styles = StyleSheet.create({
   flexible: { flex: 1 },
   card: { gap: 14, padding: spacing.lg, borderRadius: 22 },
+  toCome: { height: 124, borderRadius: 22, backgroundColor: 'rgba(27,42,94,0.07)' },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
   eye: {
     width: 38,
