@@ -156,7 +156,7 @@ const styles = StyleSheet.create({
   newName: { fontWeight: '800' },
   body: { color: colors.textMuted, fontSize: 13.5, lineHeight: 19 },
   newBody: { color: colors.text },
-  when: { alignSelf: 'flex-start', marginTop: 2, color: colors.textLight, fontSize: 12 },
+  when: { alignSelf: 'flex-start', marginTop: 2, color: colors.textMuted, fontSize: 12 },
   empty: { alignItems: 'center', gap: 8, paddingVertical: 72, paddingHorizontal: spacing.xl },
   emptyTitle: { marginTop: 8, color: colors.text, fontSize: 17, fontWeight: '800' },
   emptyText: { color: colors.textMuted, fontSize: 14, lineHeight: 20, textAlign: 'center' },

@@ -74,7 +74,13 @@ function isRepeat(line: ChatLine, said: string[]): boolean {
 
 const styles = StyleSheet.create({
   ticker: { position: 'absolute', zIndex: 50, elevation: 15, alignItems: 'flex-start', gap: 4, pointerEvents: 'none' },
-  bubble: { paddingVertical: 6, paddingHorizontal: 11, borderRadius: 14, backgroundColor: 'rgba(10,19,38,0.78)' },
+  bubble: {
+    maxWidth: '100%',
+    paddingVertical: 6,
+    paddingHorizontal: 11,
+    borderRadius: 14,
+    backgroundColor: 'rgba(10,19,38,0.78)',
+  },
   text: { color: '#F4F7FC', fontSize: 13 },
   speaker: { color: '#F5C542', fontWeight: '800' },
 });

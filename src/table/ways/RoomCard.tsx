@@ -239,7 +239,7 @@ const styles = StyleSheet.create({
   stake: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   coin: { width: 12, height: 12 },
   stakeText: { color: colors.text, fontSize: 13, fontWeight: '800', fontVariant: ['tabular-nums'] },
-  feeLabel: { color: colors.textLight, fontSize: 9, lineHeight: 12 },
+  feeLabel: { color: colors.textMuted, fontSize: 9, lineHeight: 12 },
   join: {
     width: 78,
     height: 29,
