@@ -154,6 +154,9 @@ export function phaseTotalMs({ phase, daySec }: GeceView): number | null {
   return phase === 'day' ? daySec * 1000 : GECE_PHASE_MS[phase];
 }
 
+/** Of a longer name on a small phone, what happened to its owner would have no room. */
+const NEWS_LETTERS = 16;
+
 /** What the last night brought; `strong` is the part that stands out. */
 export function nightNews(view: GeceView): { text: string; strong?: string } {
   const { phase, lastNight, mySeat } = view;
@@ -161,7 +164,7 @@ export function nightNews(view: GeceView): { text: string; strong?: string } {
   if (!lastNight) return { text: 'İlk gece: herkes rolünü gizli tutsun' };
   if (lastNight.victim === null) return { text: 'Dün gece kimse ölmedi' };
   if (lastNight.victim === mySeat) return { text: 'Dün gece vampirler seni seçti' };
-  const name = nameOf(view, lastNight.victim);
+  const name = briefName(nameOf(view, lastNight.victim), NEWS_LETTERS);
   return { text: `Dün gece ${name} öldü`, strong: name };
 }
 
