@@ -153,6 +153,13 @@ test.each<[boolean, string, Record<string, FakeAnswer | FakeAnswer[]>]>([
   await expect(isSessionOver()).resolves.toBe(over);
 });
 
+test('a token that another window has renewed is taken over: renewing it again would end the one there', async () => {
+  const sent = fakeService({ [REFRESH]: { json: { tokens: { access_token: 'üçüncü' } } } });
+  await secretStore.set(KEY, JSON.stringify({ ...held, tokens: renewed }));
+  await expect(isSessionOver()).resolves.toBe(false);
+  expect([getAccessToken(), sent]).toEqual(['yeni', []]);
+});
+
 test('whoever waits for the session is told once, and never waits for ever', async () => {
   jest.useFakeTimers();
   const told: string[] = [];

@@ -132,8 +132,11 @@ function isRefusal(error: unknown): boolean {
  * renewed or can't be checked now.
  */
 export async function isSessionOver(): Promise<boolean> {
+  const refused = getAccessToken();
   const session = await loadSession();
   if (!session?.tokens.refresh_token) return true;
+  // Another window was quicker. To renew once more would take its token away, and so on without end.
+  if (session.tokens.access_token !== refused) return false;
   return (await checkOnce(session, renew)) === null;
 }
 
