@@ -1,4 +1,5 @@
 import type { Journeys } from './journey';
+import { Player } from './player';
 import { passAgeGate } from './signIn';
 
 export const journeys: Journeys = {
@@ -30,6 +31,28 @@ export const journeys: Journeys = {
     await player.tap('Google ile giriş');
     await player.tap(player.find(/Elif Yıldız/));
     await player.see(name);
+  },
+
+  'who signs out in one window is signed out in the other, and the next player stays signed in': async (world) => {
+    await world.newMember('Mert Kaya');
+    const elif = await world.newMember('Elif Yıldız');
+    const second = new Player(await elif.page.context().newPage());
+    world.players.push(second);
+    await second.page.goto(world.address);
+    await second.see('Hemen Oyna');
+    await elif.tap('Profil');
+    await elif.tap('Çıkış yap');
+    await elif.tap('Çıkış Yap');
+    await second.see('Google ile giriş');
+    // The browser draws a page behind another one only now and then.
+    await elif.page.bringToFront();
+    await elif.tap('Google ile giriş');
+    await elif.tap(elif.find(/Mert Kaya/));
+    await elif.see('Mert Kaya');
+    for (const player of [second, elif]) {
+      await player.reload();
+      await player.see('Mert Kaya');
+    }
   },
 
   'a screen reader is told what is ticked and what is chosen': async ({ firstStart }) => {

@@ -8,6 +8,7 @@ import { currentUserSeed } from './store/builtIns';
 import { createGeneralActions } from './store/generalActions';
 import { followLostSeats } from './store/lostSeat';
 import { bookServiceMatches } from './store/matchResults';
+import { followOnePlayer } from './store/onePlayer';
 import { followPartings } from './store/partings';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import type { AppState, AppStore } from './store/storeTypes';
@@ -59,6 +60,7 @@ export const useAppStore = create<AppStore & PlayActions>()((set, get) => ({
 autosaveGame(useAppStore);
 bookServiceMatches(useAppStore);
 followLostSeats(useAppStore);
+followOnePlayer(useAppStore);
 followOtherWindows(useAppStore);
 followPartings(useAppStore);
 settleMatches(useAppStore);

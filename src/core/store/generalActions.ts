@@ -5,8 +5,8 @@ import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
 import { setBlocked } from './blocking';
-import { currentUserSeed } from './builtIns';
 import { expectBalance, expectOwnRecord, refreshOwnRecord, stillPlaying } from './lateAnswers';
+import { endSignIn, tellWhoPlays } from './onePlayer';
 import type { AuthProvider, Gender, User } from './records';
 import { shop } from './shop';
 import { storeGuards } from './storeGuards';
@@ -44,24 +44,10 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
     },
 
     logout() {
-      // Leaving goes out with the token that clearing takes away.
-      get().endPlaySession();
-      storeGuards.signIns += 1;
+      endSignIn({ get, set });
       clearSession().catch(ignore);
       signOutSocial().catch(ignore);
-      set({
-        isAuthenticated: false,
-        guestMode: false,
-        user: { ...currentUserSeed },
-        threads: [],
-        notifications: [],
-        blockedUserIds: [],
-        reportedUserIds: [],
-        lobbyTable: null,
-        game: null,
-        dailyStreak: 0,
-        lastClaimDate: '',
-      });
+      tellWhoPlays();
     },
 
     isFeatureEnabled(code, standard = true) {

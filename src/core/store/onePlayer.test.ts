@@ -1,0 +1,48 @@
+import { onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { signedIn } from '../service/fakePlayer';
+import { fakeService } from '../service/fakeService';
+import { getAccessToken, setTokens } from '../service/http';
+import { loadSession, saveSession } from '../service/session';
+import { useAppStore } from '../store';
+import { tellWhoPlays } from './onePlayer';
+
+jest.mock('../../platform/secretStore');
+jest.mock('../../platform/playerWindow', () => ({
+  storedKey: (key: string) => key,
+  tellWindows: jest.fn(),
+  onWindowWord: jest.fn(),
+}));
+const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
+
+/** Does in another window what `act` does, as this one hears of it. */
+function elsewhere(act: () => void) {
+  jest.mocked(tellWindows).mockClear();
+  act();
+  const words = jest.mocked(tellWindows).mock.calls.map(([word]) => word);
+  return () => {
+    for (const word of words) for (const hear of listeners) hear(word);
+  };
+}
+
+beforeEach(() => fakeService({}));
+
+test('a player who signs out in one window is signed out in the others, and whoever signs in next stays', async () => {
+  signedIn({ id: 'elif' });
+  const hear = elsewhere(() => useAppStore.getState().logout());
+  signedIn({ id: 'elif' });
+  const mert = { tokens: { access_token: 'mert' }, user: { id: 'mert' } };
+  await saveSession(mert);
+  setTokens({ access_token: 'elif' });
+  hear();
+  expect([useAppStore.getState().isAuthenticated, getAccessToken()]).toEqual([false, null]);
+  expect(await loadSession()).toEqual(mert);
+});
+
+test.each([
+  ['elif', true],
+  ['mert', false],
+])('when %s signs in elsewhere, Elif stays signed in here: %s', (player, stays) => {
+  signedIn({ id: 'elif' });
+  elsewhere(() => tellWhoPlays(player))();
+  expect(useAppStore.getState().isAuthenticated).toBe(stays);
+});

@@ -1,0 +1,39 @@
+import { onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { setTokens } from '../service/http';
+import { currentUserSeed } from './builtIns';
+import { storeGuards } from './storeGuards';
+import type { ObservedStore, Store } from './storeTypes';
+
+const WHO = 'signed in: ';
+
+/** All windows of a browser have one player, as a phone has. Without an id nobody is signed in. */
+export const tellWhoPlays = (playerId = ''): void => tellWindows(WHO + playerId);
+
+/** Nobody plays in this window any more. The stored session may already be another player's. */
+export function endSignIn({ get, set }: Store): void {
+  // Leaving goes out with the token that is cleared next.
+  get().endPlaySession();
+  storeGuards.signIns += 1;
+  setTokens(null);
+  set({
+    isAuthenticated: false,
+    guestMode: false,
+    user: { ...currentUserSeed },
+    threads: [],
+    notifications: [],
+    blockedUserIds: [],
+    reportedUserIds: [],
+    lobbyTable: null,
+    game: null,
+    dailyStreak: 0,
+    lastClaimDate: '',
+  });
+}
+
+/** What this window still sent or stored for the player of before would fall to the next one. Set up once, with the store. */
+export function followOnePlayer({ getState: get, setState: set }: ObservedStore): void {
+  onWindowWord((word) => {
+    const { isAuthenticated, user } = get();
+    if (isAuthenticated && word.startsWith(WHO) && word !== WHO + user.id) endSignIn({ get, set });
+  });
+}
