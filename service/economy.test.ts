@@ -13,7 +13,7 @@ const tenTimes = <Answer>(send: () => Promise<Answer>) => Promise.all(Array.from
 test.each([
   ['the first day', '', 0, 1, 10_000],
   ['the day after', dayOf(Date.now() - DAY), 4, 5, 60_000],
-  ['after a missed day', dayOf(Date.now() - 2 * DAY), 4, 1, 10_000],
+  ['after a missed day', dayOf(Date.now() - 3 * DAY), 4, 1, 10_000],
   ['after the whole ladder', dayOf(Date.now() - DAY), 10, 1, 10_000],
 ])('the daily reward: %s', async (_situation, dailyOn, dailyStreak, streak, reward) => {
   const player = await hall.guest(0);
