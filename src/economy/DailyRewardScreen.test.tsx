@@ -116,6 +116,20 @@ test('abroad, the next prize comes when the day ends at the service, not at the 
   expect(texts()).toMatch(/Yeni ödül 9:5[89]:\d\d sonra/);
 });
 
+test('whoever waits for the service’s new day gets its prize within seconds', async () => {
+  const status = (claimedToday: boolean, resetsIn: number) => ({ json: { streak: 3, claimedToday, resetsIn } });
+  fakeService({ 'GET /v1/daily/status': [status(true, 15), status(false, 86_400)] });
+  signedIn({ id: 'u1' });
+  // The last look of the test before is long ago.
+  await pass(600_000);
+  await act(async () => {
+    screen = create(<DailyRewardScreen navigation={navigation} />);
+  });
+  expect(texts()).toContain('Yeni ödül 00:15 sonra');
+  await pass(16_000);
+  expect(texts()).toContain('Bugünkü ödülün hazır!');
+});
+
 test('a prize that is still on the screen at midnight stays won', async () => {
   await open(paid);
   jest.setSystemTime(new Date(2026, 2, 10, 23, 59, 50));

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { dateKey } from '../core/dailyStreak';
-import { secsUntilNewDay } from '../core/store/dailyStatus';
+import { useAppStore } from '../core/store';
+import { refreshDailyStatus, secsUntilNewDay } from '../core/store/dailyStatus';
 import { onAppActive } from '../platform/appState';
 
 /** Whole seconds until the phone's calendar turns the page; at midnight itself a full day. */
@@ -27,7 +28,12 @@ export function useMidnightCountdown(active: boolean): number {
   const [seconds, setSeconds] = useState(secsUntilReward);
   useEffect(() => {
     if (!active) return;
-    const tick = () => setSeconds(secsUntilReward());
+    const tick = () => {
+      const left = secsUntilReward();
+      setSeconds(left);
+      // The service's new day has begun, and the reward is there.
+      if (left === 0) void refreshDailyStatus(useAppStore);
+    };
     tick();
     const timer = setInterval(tick, 1000);
     return () => clearInterval(timer);
