@@ -16,7 +16,10 @@ jest.mock('../../../platform/playerWindow', () => ({
   askWindows: jest.fn(async () => false),
   onWindowWord: jest.fn(),
 }));
-const [[hearWindow]] = jest.mocked(onWindowWord).mock.calls;
+const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
+const hearWindow = (word: string) => {
+  for (const hear of listeners) hear(word);
+};
 
 const app = () => useAppStore.getState();
 const game = () => app().game as GameRecord;
