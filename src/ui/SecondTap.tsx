@@ -19,6 +19,19 @@ const LATE_MS = 60;
 /** The longest tap. A browser presses what lies under the finger when it ends. */
 const TAP_MS = 200;
 
+/**
+ * For a button that stays: what it gives back is asked at each press, and tells whether that belongs to the tap before. The
+ * second press would repeat what is done, or take it back.
+ */
+export function secondTapWatch(): () => boolean {
+  let pressedAt = Number.NEGATIVE_INFINITY;
+  return () => {
+    const before = pressedAt;
+    pressedAt = performance.now();
+    return pressedAt - before < DOUBLE_TAP_MS;
+  };
+}
+
 let touchedAt = Number.NEGATIVE_INFINITY;
 const noteTouch = () => {
   touchedAt = performance.now();

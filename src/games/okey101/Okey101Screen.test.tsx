@@ -5,7 +5,9 @@ import { fakeService } from '../../core/service/fakeService';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
+import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
+import { game101 } from './play/record';
 import { myTurn } from './play/testTable';
 
 const mockNavigation = {
@@ -61,6 +63,16 @@ test('a selected tile that the clock has thrown does not stay selected', async (
   await act(async () => find('onDoubleSelect').onSelect('r5'));
   await show(myTurn(RACK.replace('k9 ', ''), { turnSeq: 9 }));
   expect(find('onDoubleSelect').selected).toEqual(['r5']);
+});
+
+test('a double tap opens the hand once, without a word that there is nothing more to open', async () => {
+  await show(myTurn('r10 r11 r12 - k11 k12 k13 - b11 b12 b13 - y2 y5'));
+  for (const wait of [0, 120]) {
+    await act(async () => jest.advanceTimersByTimeAsync(wait));
+    await act(async () => button('SERİ AÇ').onPress());
+  }
+  expect(game101(useAppStore.getState())?.players[0].opened).toBe(true);
+  expect(page.root.findByType(MessageModal).props.notice).toBeNull();
 });
 
 test('the way back leads out of a running match without leaving it', async () => {

@@ -1,7 +1,8 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { GameIcon, type GameIconName } from '../../ui/GameIcon';
+import { secondTapWatch } from '../../ui/SecondTap';
 import { AppGradient } from '../../ui/Surface';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
@@ -70,12 +71,13 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
   const pictureW = glyph ? (glyph === 'series' ? 2.1 : 1.6) * glyphH : icon ? 0.85 * sizes.picture : 0;
   const room = layout === 'row' ? width - 12 - (pictureW && pictureW + 7) : width - 6;
   const fontSize = labelSize(sizes.label, label, room);
+  const [isSecondTap] = useState(secondTapWatch);
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={a11yLabel}
       hitSlop={4}
-      onPress={onPress}
+      onPress={() => isSecondTap() || onPress()}
       style={[{ width, height }, dim && styles.dim, style]}
     >
       {({ pressed }) => (

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { secondTapWatch } from '../../ui/SecondTap';
 import type { LayoutFrame } from './layout';
 import type { ModalNotice } from './MessageModal';
 import type { DragGhostHandle } from './PileDrag';
@@ -45,6 +46,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
   const actions = useMemo(() => {
     const { places } = stage;
     const rack = () => latest.current.rack();
+    const isSecondTap = secondTapWatch();
 
     /** The slot of the first tile that was not in the rack before. */
     function newSlot(before: readonly (Tile | null)[]): number {
@@ -118,7 +120,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     function tapPile(pile: Pile) {
       const why = latest.current.refusal(pile);
-      if (why === undefined) return;
+      if (isSecondTap() || why === undefined) return;
       if (why === null) return draw(pile);
       void stage.announce(0, why, 'red');
       buzz(24);

@@ -81,6 +81,7 @@ describe('the screen', () => {
   beforeEach(async () => {
     sent = fakeService({
       'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
+      'POST /v1/tables/t1/ready': { json: {} },
       'POST /v1/tables/t1/seat': { json: {} },
     });
     signedIn({ id: 'ben', name: 'Ben' });
@@ -142,6 +143,13 @@ describe('the screen', () => {
     await act(async () => enterGame());
     expect(routes()).toEqual(expected);
     expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
+  });
+
+  test('a double tap on the ready button does not take the flag back', async () => {
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    for (const _tap of [1, 2]) await act(async () => c.toggleReady());
+    expect(app().lobbyReady).toMatchObject({ ben: true });
   });
 
   test('a table that closes takes only its own screen away', async () => {
