@@ -18,7 +18,7 @@ export const SectionHead = ({ title, link, onLink }: SectionHeadProps) => (
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${title}: ${link}`}
-        hitSlop={10}
+        hitSlop={14}
         onPress={onLink}
         style={({ pressed }) => pressed && styles.held}
       >

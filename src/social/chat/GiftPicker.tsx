@@ -211,6 +211,7 @@ const Tiers = ({ tier, onTier }: { tier: GiftTier; onTier: (tier: GiftTier) => v
         key={id}
         accessibilityRole="tab"
         aria-selected={id === tier}
+        hitSlop={6}
         onPress={() => onTier(id)}
         style={[styles.tier, id === tier && styles.openTier]}
       >

@@ -185,6 +185,7 @@ const TabRow = ({ value, onChange }: { value: DiscoverTabId; onChange: (id: Disc
         key={id}
         accessibilityRole="tab"
         aria-selected={id === value}
+        hitSlop={4}
         onPress={() => onChange(id)}
         style={[styles.tab, id === value && styles.tabOn]}
       >

@@ -109,6 +109,7 @@ function PeriodSwitch({ period, onChange }: { period: LeaguePeriod; onChange: (p
           key={id}
           accessibilityRole="tab"
           aria-selected={id === period}
+          hitSlop={6}
           onPress={() => onChange(id)}
           style={styles.tab}
         >

@@ -148,6 +148,7 @@ const TabSwitch = ({ value, onChange }: { value: ChatTab; onChange: (tab: ChatTa
         key={id}
         accessibilityRole="tab"
         aria-selected={id === value}
+        hitSlop={4}
         onPress={() => onChange(id)}
         style={[styles.tab, id === value && styles.tabOn]}
       >

@@ -223,8 +223,9 @@ const styles = StyleSheet.create({
   },
   title: { color: colors.text, fontSize: 19, fontWeight: '800' },
   game: { fontSize: 13, fontWeight: '800' },
-  body: { flexShrink: 1, flexGrow: 0 },
-  groups: { gap: spacing.lg, paddingVertical: spacing.lg },
+  // What scrolls ends a little below the name of the game.
+  body: { flexShrink: 1, flexGrow: 0, marginTop: spacing.sm },
+  groups: { gap: spacing.lg, paddingTop: spacing.sm, paddingBottom: spacing.lg },
   group: { gap: spacing.sm },
   label: { color: colors.textMuted, fontSize: 12, fontWeight: '700' },
   choices: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.sm },
