@@ -255,8 +255,9 @@ const styles = StyleSheet.create({
   knob: { width: 22, height: 22, borderRadius: 11, backgroundColor: '#FFFFFF' },
   apply: { height: 52, alignItems: 'center', justifyContent: 'center', borderRadius: 18 },
   applyText: { color: '#FFFFFF', fontSize: 16, fontWeight: '800' },
-  strip: { marginHorizontal: -16, flexGrow: 0 },
-  stripContent: { gap: 8, paddingHorizontal: 16, paddingVertical: 4 },
+  // The strip cuts off what reaches out of it, so it is higher than its chips by the chosen one's shadow.
+  strip: { marginHorizontal: -16, marginVertical: -12, flexGrow: 0 },
+  stripContent: { gap: 8, paddingHorizontal: 16, paddingVertical: 16 },
   gameChip: { flexDirection: 'row', alignItems: 'center', gap: 7, height: 40, paddingHorizontal: 6, borderRadius: 20 },
   raised: { borderRadius: 20, ...shadows.card, shadowOpacity: 0.28 },
   gameTile: { overflow: 'hidden' },
