@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { NewestAnswer } from '../core/newestAnswer';
 import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
@@ -43,8 +43,12 @@ export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }:
   return signedIn ? <Question key={playerId} navigation={navigation} /> : null;
 });
 
+/** Two answers stand side by side; a longer one takes the whole row. */
+const HALF_ROW_LETTERS = 16;
+
 function Question({ navigation }: { navigation: QuestionNavigation }) {
   const focused = useIsFocused();
+  const { fontScale } = useWindowDimensions();
   const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation, focused);
   if (!event || event.enabled === false) return null;
   const { question, myAnswer } = event;
@@ -85,7 +89,11 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
                   key={option}
                   disabled={answering !== null}
                   onPress={() => void answer(index)}
-                  style={[styles.option, answering !== null && answering !== index && styles.waiting]}
+                  style={[
+                    styles.option,
+                    option.length * fontScale > HALF_ROW_LETTERS && styles.wholeRow,
+                    answering !== null && answering !== index && styles.waiting,
+                  ]}
                 >
                   {answering === index ? <ActivityIndicator size="small" color={colors.primary} /> : null}
                   <Text numberOfLines={1} style={styles.optionText}>
@@ -350,10 +358,8 @@ const styles = StyleSheet.create({
   asked: { color: colors.textMuted, fontSize: 13.5, lineHeight: 19, fontWeight: '600' },
   options: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   option: {
-    // Two stand side by side; a long one takes the whole row.
     flexGrow: 1,
-    minWidth: '46%',
-    maxWidth: '100%',
+    flexBasis: '46%',
     minHeight: 44,
     flexDirection: 'row',
     alignItems: 'center',
@@ -365,6 +371,7 @@ const styles = StyleSheet.create({
     borderColor: '#DDE4EF',
     backgroundColor: '#F7F9FC',
   },
+  wholeRow: { flexBasis: '100%' },
   waiting: { opacity: 0.5 },
   optionText: { flexShrink: 1, color: colors.text, fontSize: 13.5, lineHeight: 18, fontWeight: '700' },
   hint: { color: colors.textMuted, fontSize: 12.5, lineHeight: 17 },
