@@ -4,8 +4,12 @@ import { faces, playBots, sitDownTogether } from './okey101';
 import { Player } from './player';
 import { open101Table } from './stage';
 import { TileHand } from './tileHand';
+import type { SeenTile } from './tileSight';
 
 const SOON_MS = 15_000;
+
+/** Row by row, from left to right. */
+const placeOf = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x;
 
 /** A new table opens at the first tap: no seat, match or question of an earlier one stands in the way. */
 async function openNextTable(player: Player) {
@@ -75,13 +79,17 @@ export const journeys: Journeys = {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await sitDownTogether(ayse, can);
     const hand = new TileHand(ayse);
-    const before = await hand.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
+    await hand.lookFor('the dealt tiles', ({ rack }) => rack.length >= 21, SOON_MS);
+    await ayse.find(/^SIRALI/).tap();
+    await ayse.page.waitForTimeout(800);
     await can.tap('Masadan ayrıl');
     await can.tap('Ayrıl');
     await can.see('Hemen Oyna');
+    const before = await hand.look();
     await ayse.reload();
     const after = await hand.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);
-    if (faces(after.rack) !== faces(before.rack)) throw new Error(`${faces(before.rack)} became ${faces(after.rack)}`);
+    const [left, found] = [before, after].map(({ rack }) => faces(rack.sort((a, b) => placeOf(a) - placeOf(b))));
+    if (found !== left) throw new Error(`${left} became ${found}`);
   },
 
   'a match that ends without a network is paid for after a restart': async ({ address, newPlayer }) => {

@@ -9,7 +9,7 @@ import type { OkeyMatch } from '../rules/match';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { okeyTable } from '../rules/testTable';
 import { okeyViewFor } from '../rules/view';
-import { okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow } from './okeyGame';
+import { leaveOkeyGame, okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow, okeySortRack } from './okeyGame';
 import { useOkeyStore } from './okeyStore';
 
 interface Server {
@@ -130,6 +130,17 @@ test('a tile from the stock lands where it was dropped, and no second one is ask
   expect(shown()).toMatchObject({ drawing: false, view: { drawn: true } });
   expect(shown().rack[16]).toEqual(server.match.players[0].hand[14]);
   expect(onRack()[18]).toBe('r3');
+});
+
+test('a rack lies as its player left it when the app was closed meanwhile', async () => {
+  await sitAtService();
+  okeySortRack('pairs');
+  okeyMoveTile(0, 19);
+  const left = onRack();
+  await jest.advanceTimersByTimeAsync(300);
+  leaveOkeyGame();
+  await sitAtService();
+  expect(onRack()).toEqual(left);
 });
 
 test('showing the indicator while a tile is on its way asks for no second one', async () => {

@@ -10,6 +10,7 @@ import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
+import { keepRack, leftRack, recallRack } from '../../tilekit/leftRack';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { moveSlot } from '../../tilekit/rules/moveSlot';
 import { phoneDeadline } from '../../tilekit/viewSeats';
@@ -19,7 +20,7 @@ import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
 import { okeyInPreparation, tableGameOf } from './mirror';
-import { emptyRack, initialOkeyStore, useOkeyStore } from './okeyStore';
+import { initialOkeyStore, useOkeyStore } from './okeyStore';
 
 const FIRST_VIEW_MS = 12_000;
 /** Long enough for the word of leaving to reach the service. */
@@ -57,6 +58,10 @@ interface OkeyTable {
 }
 
 let table: OkeyTable | null = null;
+
+useOkeyStore.subscribe(({ rack, view, local }, before) => {
+  if (view && !local && rack !== before.rack) keepRack(rack);
+});
 
 export function startOkeyGame(store: Store, start: OkeyStart, begun = false): void {
   drop();
@@ -115,6 +120,7 @@ function connect(own: OkeyTable): void {
       FIRST_VIEW_MS,
     );
   }
+  void recallRack();
   connection.start();
 }
 
@@ -163,7 +169,7 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
   const grows = view.myHand.length > (last?.myHand.length ?? 0);
   useOkeyStore.setState({
     view,
-    rack: reconcileRack(sameHand ? rack : emptyRack(), view.myHand, own.drawSlot),
+    rack: reconcileRack(sameHand ? rack : leftRack(), view.myHand, own.drawSlot),
     events: { seq: view.seq, list: events },
     turnDeadline: isGuess ? shownDeadline : phoneDeadline(view, shownDeadline),
     // Showing the indicator meanwhile also brings a new view.

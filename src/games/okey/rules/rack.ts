@@ -15,7 +15,7 @@ export const OKEY_RACK_SLOTS = OKEY_RACK.cols * OKEY_RACK.rows;
  * `preferred` when that slot is free, else to the first free one.
  */
 export function reconcileRack(
-  rack: readonly (Tile | null)[],
+  rack: readonly ({ id: string } | null)[],
   hand: readonly Tile[],
   preferred?: number,
 ): (Tile | null)[] {

@@ -13,6 +13,8 @@ export interface ViewOptions {
   pendingMelds: Meld[];
   startedAt: number;
   roster: ReadonlyMap<string, User>;
+  /** Where the tiles lay before this view, if no record tells. */
+  left?: readonly ({ id: string } | null)[];
 }
 
 const hiddenTile = (id: string): Tile => ({ id, color: 'black', value: 0 });
@@ -88,7 +90,8 @@ function myRack(view: Okey101View, previous: GameRecord | null, options: ViewOpt
   const laidOut = new Set(options.pendingMelds.flatMap((meld) => meld.tiles.map((tile) => tile.id)));
   const hand = new Map(view.myHand.filter((tile) => !laidOut.has(tile.id)).map((tile) => [tile.id, tile]));
   let rack = emptyRack();
-  previous?.players[0].rack.forEach((held, slot) => {
+  const before = previous?.players[0].rack ?? options.left ?? emptyRack();
+  before.slice(0, rack.length).forEach((held, slot) => {
     const tile = held && hand.get(held.id);
     if (!tile) return;
     rack[slot] = tile;

@@ -5,6 +5,7 @@ import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
 import { askWindows, onWindowWord, tellWindows } from '../../../platform/playerWindow';
+import { keepRack } from '../../tilekit/leftRack';
 import { type ArrangeMode, type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
@@ -33,12 +34,17 @@ export function reorderMyRack({ get, set }: Store, from: number, to: number): vo
   if (moved !== rack) set({ game: withSeat(game, 0, { rack: moved }) });
 }
 
-/** Saves the match on the phone shortly after the last of a burst of moves. Set up once, with the store. */
+/**
+ * Saves the match on the phone shortly after the last of a burst of moves; of one on the service, how the tiles lie. Set up
+ * once, with the store.
+ */
 export function autosaveGame(store: ObservedStore): void {
   store.subscribe((state, previous) => {
     if (state.game === previous.game) return;
     cancelGameSave();
-    if (isSaved(game101(state))) storeGuards.autosave = setTimeout(() => void saveGame(state), SAVE_MS);
+    const game = game101(state);
+    if (game?.online) keepRack(game.players[0].rack);
+    else if (game) storeGuards.autosave = setTimeout(() => void saveGame(state), SAVE_MS);
   });
 }
 

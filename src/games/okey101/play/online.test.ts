@@ -203,6 +203,18 @@ test('melds and the throw go out one after the other, and views between them mov
   expect(alert).not.toHaveBeenCalled();
 });
 
+test('a rack lies as its player left it when the app was closed meanwhile', async () => {
+  await sitAtOnlineTable();
+  app().sortMyRack('pairs');
+  app().reorderMyRack(0, 29);
+  const left = ids(rack());
+  await jest.advanceTimersByTimeAsync(300);
+  app().leaveGame();
+  killApp();
+  await sitAtOnlineTable();
+  expect(ids(rack())).toBe(left);
+});
+
 test('a refused meld holds the throw back, tells why, and the next view puts everything right', async () => {
   await sitAtOnlineTable();
   dealOpening();

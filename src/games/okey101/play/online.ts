@@ -6,6 +6,7 @@ import type { User } from '../../../core/store/records';
 import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
 import { peopleAmong } from '../../../core/store/tableGame';
 import { refuse } from '../../engine';
+import { leftRack, recallRack } from '../../tilekit/leftRack';
 import type { Okey101Match } from '../rules/match';
 import type { Meld } from '../rules/melds';
 import { applyAction, type Okey101Action } from '../rules/steps';
@@ -100,6 +101,7 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUn
   if (!isUnderWay && peopleAmong(roster) < 2) {
     own.firstView = setTimeout(() => giveUp('Oyun sunucusu cevap vermedi'), FIRST_VIEW_MS);
   }
+  void recallRack();
   connection.start();
 }
 
@@ -135,6 +137,7 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
     pendingMelds: sameTurn ? previous.pendingMelds : [],
     startedAt: own.startedAt,
     roster: own.roster,
+    left: leftRack(),
   });
   if (view.myHand.length > (last?.myHand.length ?? 0)) own.drawSlot = undefined;
   own.view = view;
