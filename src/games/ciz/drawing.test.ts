@@ -157,6 +157,20 @@ test('undo takes one line of the finger, also twice in a hurry', async () => {
   expect(rows()).toBe('');
 });
 
+test('undo takes the newest line also while an older one is still being taken back', async () => {
+  const { sender, draw, settle, rows, shown } = table();
+  draw(1, 2);
+  draw(2, 9);
+  await settle();
+  sender.undo();
+  draw(3, 2);
+  draw(4, 2);
+  await jest.advanceTimersByTimeAsync(200);
+  sender.undo();
+  await settle();
+  expect([rows(), shown()]).toEqual(['1 1 3 3', '1 1 3 3']);
+});
+
 test('a line that was lost with the connection costs no older one', async () => {
   const { sender, line, draw, settle, rows, shown } = table();
   draw(1, 12);

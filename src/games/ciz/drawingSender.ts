@@ -8,8 +8,8 @@ export class DrawingSender {
   private readonly queue: DrawQueue;
   /** The lines of this drawing, each with the pieces in which it left. */
   private lines: CizStroke[][] = [];
-  /** Pieces that are still on the canvas but have been asked to go. */
-  private leaving = 0;
+  /** Pieces that are still on the canvas but have been asked to go. A new line may already lie over them. */
+  private readonly leaving: CizStroke[] = [];
 
   constructor(
     private readonly store: CizCanvasStore,
@@ -34,18 +34,16 @@ export class DrawingSender {
    */
   undo(): void {
     const shown = [...this.store.view.strokes, ...this.store.pending];
-    shown.length = Math.max(0, shown.length - this.leaving);
+    for (const piece of this.leaving) takeOut(shown, piece);
     const last = shown.at(-1);
     if (!last) return;
     const line = this.lines.findLast((pieces) => pieces.some((piece) => sameStroke(piece, last))) ?? [];
     const isOfLine = (stroke: CizStroke | undefined) => line.some((piece) => stroke && sameStroke(piece, stroke));
     let count = 1;
     while (count < line.length && isOfLine(shown.at(-1 - count))) count++;
-    this.leaving += count;
-    for (let i = 0; i < count; i++) {
-      this.queue.push({ type: 'undo' }, () => {
-        this.leaving--;
-      });
+    for (const piece of shown.slice(-count).reverse()) {
+      this.leaving.push(piece);
+      this.queue.push({ type: 'undo' }, () => takeOut(this.leaving, piece));
     }
   }
 
@@ -64,4 +62,9 @@ export class DrawingSender {
   stop(): void {
     this.queue.clear();
   }
+}
+
+function takeOut(strokes: CizStroke[], piece: CizStroke): void {
+  const at = strokes.findLastIndex((stroke) => sameStroke(stroke, piece));
+  if (at >= 0) strokes.splice(at, 1);
 }
