@@ -133,6 +133,9 @@ export const journeys: Journeys = {
       await players[drawer].see('Çizeceğin kelimeyi seç', SOON_MS);
       await players[drawer].tap(players[drawer].page.getByLabel(/kelimesini seç/).first());
       await guesser.see(/^\d+ harfli kelime/, SOON_MS);
+      // What is half written when a drawing ends belongs to that one.
+      await players[drawer].type('Mesaj yaz', 'Biraz daha düş');
+      assert.equal(await guesser.find('Tahminini yaz').inputValue(), '');
       await guesser.type('Tahminini yaz', match().word!);
       await guesser.page.keyboard.press('Enter');
       await until(() => match().matchOver || match().drawNo !== drawNo);

@@ -244,7 +244,10 @@ function useParts(view: CizView) {
         emptyText={phase === 'draw' ? 'Tahminler burada görünür' : 'Yeni çizim başlıyor'}
       />
     ),
-    guess: <CizGuessBar mode={mode} voice={voice.state} onMic={voice.press} onSend={write} notice={notice} />,
+    // What is half written when a drawing ends is of no use in the next one.
+    guess: (
+      <CizGuessBar key={drawNo} mode={mode} voice={voice.state} onMic={voice.press} onSend={write} notice={notice} />
+    ),
   };
 }
 
