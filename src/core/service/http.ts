@@ -26,10 +26,13 @@ export function setTokens(tokens: Tokens | null): void {
 export const getTokens = (): Tokens | null => held;
 export const getAccessToken = (): string | null => held?.access_token ?? null;
 
-let unanswered = 0;
+let doubts = 0;
 
-/** How many requests that may have changed something were never answered. What they did only the service knows. */
-export const lostAnswers = (): number => unanswered;
+/**
+ * Grows whenever the balance that the phone shows may be wrong: a request that may have changed something was never
+ * answered, or the service counts fewer chips, since another phone of the player's has spent some.
+ */
+export const balanceDoubts = (): number => doubts;
 
 export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {
   /** JSON that the caller has already written as text, or a form. */
@@ -50,6 +53,10 @@ export class ApiFailure extends Error {
   ) {
     super(payload.error ? String(payload.error) : `http_${status}`);
     this.name = 'ApiFailure';
+  }
+
+  get saysChips(): boolean {
+    return `${this.payload.error} ${this.payload.code}`.includes('chips');
   }
 }
 
@@ -82,7 +89,8 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     if (PAGE.test(text)) throw new Error('network error: a page instead of an answer');
     return body as Answer;
   } catch (error) {
-    if (!(error instanceof ApiFailure) && (request.method ?? 'GET') !== 'GET') unanswered += 1;
+    const isDoubtful = error instanceof ApiFailure ? error.saysChips : (request.method ?? 'GET') !== 'GET';
+    if (isDoubtful) doubts += 1;
     throw error;
   } finally {
     clearTimeout(timer);

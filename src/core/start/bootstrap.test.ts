@@ -104,8 +104,14 @@ describe('with a signed-in player', () => {
 
   beforeEach(() => signedIn({ id: 'u1', chips: 500 }));
 
-  test('a balance whose answer was lost is asked for as soon as the service answers', async () => {
-    fakeService({});
+  test.each<[string, Record<string, FakeAnswer>]>([
+    ['whose answer was lost', {}],
+    [
+      'that another phone has spent',
+      { 'POST /v1/tables/t1/start': { status: 409, json: { error: 'no', code: 'chips' } } },
+    ],
+  ])('a balance %s is asked for as soon as the service answers', async (_which, answers) => {
+    fakeService(answers);
     await expect(api.startTable('t1')).rejects.toThrow();
     await catchUp(useAppStore, false);
     await answered();

@@ -4,7 +4,7 @@ import { applyServerContent, hydrateAppContent } from '../content';
 import { isListedPlayer } from '../guestTexts';
 import { isRecord, type Loose } from '../lookup';
 import { api, type ServerConfig } from '../service/api';
-import { getAccessToken, lostAnswers } from '../service/http';
+import { balanceDoubts, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
 import { isSessionOver, markSessionReady } from '../service/session';
 import { longAgo, stopwatch } from '../stopwatch';
@@ -124,8 +124,8 @@ let madeUpFor = 0;
 
 /** A stake may have been paid and a reward credited without a word of it coming back. */
 async function findLostBalance({ getState }: AppStoreApi): Promise<void> {
-  const lost = lostAnswers();
-  if (lost !== madeUpFor && (await refreshOwnRecord(getState))) madeUpFor = lost;
+  const doubts = balanceDoubts();
+  if (doubts !== madeUpFor && (await refreshOwnRecord(getState))) madeUpFor = doubts;
 }
 
 /**
