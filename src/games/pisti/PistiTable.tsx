@@ -232,9 +232,9 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
         <View
           style={[
             styles.points,
-            { left: oppSeat.x(82), top: oppSeat.yTop(101), height: px(20), borderRadius: px(10), gap: px(3) },
+            { left: oppSeat.x(82), top: oppSeat.yTop(101), height: px(20), borderRadius: px(10), gap: px(2) },
             // Three digits end before the fan of cards begins.
-            { paddingHorizontal: px(5) },
+            { paddingHorizontal: px(4) },
           ]}
         >
           <Text size={px(9)} style={styles.pointsWord}>
@@ -457,7 +457,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(245, 197, 66, 0.5)',
     backgroundColor: 'rgba(245, 197, 66, 0.16)',
   },
-  pointsWord: { color: '#FFE9A8', letterSpacing: 0.6 },
+  pointsWord: { color: '#FFE9A8', letterSpacing: 0.2 },
   card: { position: 'absolute', zIndex: 1 },
   above: { zIndex: 2 },
 });

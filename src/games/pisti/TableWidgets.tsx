@@ -37,7 +37,7 @@ interface ScoreBarProps {
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
   const { px } = st;
   const w = width ?? px(200);
-  const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(8), gap: px(5) };
+  const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(6), gap: px(4) };
   return (
     <>
       <View
