@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { fields } from './input';
+import { fields, lineOf } from './input';
 import { newAccount, newPlayerId, ownRecord } from './players';
 import { Refusal, refuse } from './refusal';
 import { hashOf, newId, newSecret } from './secrets';
@@ -154,10 +154,5 @@ function nameFromEmail(email: string): string {
     .split(/[._\-+\d]+/)
     .filter(Boolean)
     .slice(0, 2);
-  return (
-    words
-      .map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1))
-      .join(' ')
-      .slice(0, 24) || 'Oyuncu'
-  );
+  return lineOf(words.map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1)).join(' '), 24) || 'Oyuncu';
 }

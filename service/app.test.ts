@@ -40,6 +40,44 @@ test.each([
   expect(await player.get('/me')).toMatchObject({ status: 200 });
 });
 
+test.each([
+  ['/chats', 'userId'],
+  ['/tables', 'gameType'],
+  ['/tables', 'options'],
+  ['/tables/t1/join', 'games'],
+  ['/games/result', 'tableId'],
+  ['/notifications/read', 'ids'],
+  ['/tables/t1/voice/beat', 'session'],
+  ['/tables/t1/voice/leave', 'session'],
+])('%s answers a phone that sends nonsense as its %s', async (path, field) => {
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const player = await hall.guest();
+  const headers = { 'content-type': 'application/json', authorization: `Bearer ${player.token}` };
+  const lists = '['.repeat(20_000) + ']'.repeat(20_000);
+  for (const value of ['{"toString":1}', '[{"toString":1}]', '{"players":{"toString":1}}', lists]) {
+    const body = `{"result":"win","stake":0,"gameType":"renk","${field}":${value}}`;
+    const { status } = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body });
+    expect(status).toBeLessThan(500);
+  }
+  complaint.mockRestore();
+});
+
+test.each([
+  [
+    'ends in its middle',
+    'multipart/form-data; boundary=x',
+    '--x\r\ncontent-disposition: form-data; name="avatar"; fil',
+  ],
+  ['has no parts', 'multipart/form-data', 'photo'],
+])('a form that %s is refused, and no trouble of the service', async (_how, type, body) => {
+  const complaint = jest.spyOn(console, 'error');
+  const player = await hall.guest();
+  const headers = { 'content-type': type, authorization: `Bearer ${player.token}` };
+  const answer = await fetch(`${hall.address}/v1/me/avatar`, { method: 'POST', headers, body });
+  expect([answer.status, await answer.json()]).toEqual([400, { error: 'upload_failed' }]);
+  expect(complaint).not.toHaveBeenCalled();
+});
+
 test('only pages of this machine open sockets', async () => {
   const answers = ['http://localhost:8081', hall.address, 'https://elsewhere.test', 'null'].map((origin) =>
     say('/ws/og', ['{}'], { origin }),

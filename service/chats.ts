@@ -218,7 +218,7 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
   app.post(
     '/v1/chats',
     signedIn(service, (player, request) => {
-      const thread = chats.open(player, String(fields(request.body).userId));
+      const thread = chats.open(player, textOf(fields(request.body).userId));
       return { thread: chats.record(thread, player) };
     }),
   );

@@ -106,7 +106,7 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
     '/v1/notifications/read',
     signedIn(service, (player, request) => {
       const { ids, all } = fields(request.body);
-      const wanted = new Set(Array.isArray(ids) ? ids.map(String) : []);
+      const wanted = new Set<unknown>(Array.isArray(ids) ? ids : []);
       for (const notice of notices.get(player.id) ?? []) {
         if (notice.read || (all !== true && !wanted.has(notice.id))) continue;
         notice.read = true;

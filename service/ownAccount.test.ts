@@ -41,6 +41,21 @@ test('nobody but a guest takes a guest’s name, however it is written', async (
   expect(await guest.patch('/me', { name: guest.account.name, city: 'Rize' })).toMatchObject({ status: 200 });
 });
 
+test.each([
+  ['\u202eecnirp', 'ecnirp'],
+  ['Ali\n\n\tVeli', 'Ali Veli'],
+  ['Ali\ud83d', 'Ali'],
+  ['👩‍🦰 Işıl ❤️', '👩‍🦰 Işıl ❤️'],
+  ['\u200b\u3164', undefined],
+])('the name %j stands as %j on other phones, and turns or hides nothing there', async (name, shown) => {
+  await open();
+  const player = await hall.member('elif');
+  const { user } = await player.patch('/me', { name, city: name });
+  expect([user?.name, user?.city]).toEqual([shown, shown]);
+  const { table } = await player.post('/tables', { gameType: 'pisti', stake: 0, name });
+  expect(table.name).toBe(shown ?? 'Masa');
+});
+
 test('a new photo waits until others see it, and one that is deleted meanwhile never shows', async () => {
   await open({ approvalMs: 2500 });
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { isGuestName } from '../src/core/guestTexts';
 import { signedIn } from './accounts';
-import { fields, isOneOf, textOf } from './input';
+import { fields, isOneOf, lineOf, textOf } from './input';
 import { mediaPath } from './media';
 import { notify } from './notices';
 import type { Pictures } from './pictures';
@@ -65,8 +65,8 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
     '/v1/me',
     signedIn(service, (player, request) => {
       const given = fields(request.body);
-      if ('name' in given) player.name = newName(player, textOf(given.name, 24));
-      if ('city' in given) player.city = textOf(given.city, 40);
+      if ('name' in given) player.name = newName(player, lineOf(given.name, 24));
+      if ('city' in given) player.city = lineOf(given.city, 40);
       if ('bio' in given) player.bio = textOf(given.bio, 2000);
       if (isOneOf(given.gender, ['F', 'M'])) player.gender = given.gender;
       for (const key of ['hideAge', 'hideOnline'] as const) {

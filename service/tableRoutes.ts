@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
 import { signedIn } from './accounts';
-import { fields, isOneOf, textOf, wholeOf } from './input';
+import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
 import { notifyOfInvite } from './notices';
 import { blockBetween, findPlayer, followersOf, isOnline, shortRecord } from './players';
 import { refuse } from './refusal';
@@ -42,14 +42,14 @@ export const tableRecord = (tables: Tables, table: Table) => ({
 
 function readWishes(body: unknown): TableWishes {
   const given = fields(body);
-  const gameType = normalizeGameKey(given.gameType);
+  const gameType = normalizeGameKey(textOf(given.gameType));
   return {
     gameType,
     options: normalizeOptions(gameType, given.options),
     stake: wholeOf(given.stake, 0, HIGHEST_STAKE) ?? refuse(422, 'stake_invalid'),
     rounds: isNewGame(gameType) ? 1 : (wholeOf(given.rounds, 1, 100) ?? 1),
     mode: given.mode === 'ESLI' && gameType === 'okey101' ? 'ESLI' : 'TEK',
-    name: textOf(given.name, 40) || 'Masa',
+    name: lineOf(given.name, 40) || 'Masa',
     isPrivate: given.isPrivate === true,
     password: textOf(given.password, 64),
   };
@@ -84,7 +84,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id/join',
     signedIn(service, (player, request) => {
       const { password, games } = fields(request.body);
-      const known = Array.isArray(games) ? games.map(String) : ['okey101'];
+      const known = Array.isArray(games) ? games : ['okey101'];
       tables.join(player, idOf(request), textOf(password, 64), known);
       return {};
     }),
@@ -137,7 +137,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match at no table staked nothing and proves nothing.
       if (!tableId) return { ok: true, chips: player.chips };
-      return tables.report(player, String(tableId), { outcome: result, matchId: textOf(matchId) });
+      return tables.report(player, textOf(tableId), { outcome: result, matchId: textOf(matchId) });
     }),
   );
 

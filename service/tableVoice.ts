@@ -3,7 +3,7 @@ import { GAMES } from '../src/core/catalog';
 import { signedIn } from './accounts';
 import { charge } from './chips';
 import { CALLS, TABLE_VOICE } from './config';
-import { fields } from './input';
+import { fields, wholeOf } from './input';
 import { isVip } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
@@ -77,8 +77,8 @@ export class TableVoice {
     };
   }
 
-  beat(player: Account, tableId: string, id: unknown, mic: unknown) {
-    const session = this.sessions.get(Number(id));
+  beat(player: Account, tableId: string, id: number, mic: unknown) {
+    const session = this.sessions.get(id);
     const over = (reason: string) => ({ session: { id, active: false, reason } });
     // A player who has got up knows why the voice is gone.
     if (!session || session.player !== player || session.tableId !== tableId) {
@@ -108,8 +108,8 @@ export class TableVoice {
     return { pollSeconds: POLL_SECONDS, autoListen: TABLE_VOICE.autoListen && isSeated && !talks, speakers };
   }
 
-  leave(player: Account, id: unknown) {
-    const session = this.sessions.get(Number(id));
+  leave(player: Account, id: number) {
+    const session = this.sessions.get(id);
     if (session?.player === player) this.end(session);
   }
 
@@ -191,6 +191,7 @@ export class TableVoice {
 
 export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: TableVoice) {
   const idOf = (request: { params: unknown }) => (request.params as { id: string }).id;
+  const sessionOf = (body: unknown) => wholeOf(fields(body).session, 1, Number.MAX_SAFE_INTEGER) ?? 0;
 
   app.post(
     '/v1/tables/:id/voice',
@@ -199,8 +200,8 @@ export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: 
   app.post(
     '/v1/tables/:id/voice/beat',
     signedIn(service, (player, request) => {
-      const { session, mic } = fields(request.body);
-      return voice.beat(player, idOf(request), session, mic);
+      const { mic } = fields(request.body);
+      return voice.beat(player, idOf(request), sessionOf(request.body), mic);
     }),
   );
   app.get(
@@ -210,7 +211,7 @@ export function tableVoiceRoutes(app: FastifyInstance, service: Service, voice: 
   app.post(
     '/v1/tables/:id/voice/leave',
     signedIn(service, (player, request) => {
-      voice.leave(player, fields(request.body).session);
+      voice.leave(player, sessionOf(request.body));
       return {};
     }),
   );

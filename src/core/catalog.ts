@@ -162,7 +162,8 @@ export function normalizeOptions(key: GameKey, given: unknown): TableOptions {
   const from = isRecord(given) ? given : {};
   return Object.fromEntries(
     GAMES[key].options.map((entry) => {
-      const value = Number(own(from, entry.key));
+      const wanted = own(from, entry.key);
+      const value = typeof wanted === 'object' ? Number.NaN : Number(wanted);
       return [entry.key, entry.choices.some((choice) => choice.value === value) ? value : entry.default];
     }),
   );
