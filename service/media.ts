@@ -4,6 +4,7 @@ import { readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { clipFile, isClip } from './clips/clips';
+import { readPictureHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Settings } from './settings';
 
@@ -25,15 +26,22 @@ const TYPES: Record<string, string> = {
   webm: 'video/webm',
 };
 
-/** The kind of picture by its first bytes: a name can say anything. */
-function kindOf(picture: Buffer): string {
-  if (picture.subarray(0, 3).equals(Buffer.from([0xff, 0xd8, 0xff]))) return 'jpg';
-  if (picture.subarray(1, 4).toString('latin1') === 'PNG') return 'png';
-  if (picture.subarray(0, 4).toString('latin1') === 'RIFF' && picture.subarray(8, 12).toString('latin1') === 'WEBP') {
-    return 'webp';
-  }
-  if (picture.subarray(0, 4).toString('latin1') === 'GIF8') return 'gif';
-  return refuse(422, 'invalid_image');
+/**
+ * In pixels. Phones make their photos smaller before they send them. A larger one can be a small file, and still take all the
+ * memory of each phone that shows it.
+ */
+const LONGEST_SIDE = 4096;
+
+/** The ending that fits a picture which other phones can show. */
+function endingOf(picture: Buffer): string {
+  const { ending, width, height } = readPictureHeader(picture) ?? refuse(422, 'invalid_image');
+  return Math.max(width, height) > LONGEST_SIDE ? refuse(413, 'file_too_large') : ending;
+}
+
+/** The line broke while the form was on its way, or it never was one. */
+function refuseForm(error: Error & { statusCode?: number }): never {
+  if (error.statusCode) throw error;
+  return refuse(400, 'upload_failed');
 }
 
 /** The drawn faces of the evening's players, 24 of each sex: "f0.webp" to "m23.webp". */
@@ -52,10 +60,10 @@ export class Media {
   /** The picture of a form's one file, kept under a name that can't be guessed. */
   async take(request: FastifyRequest, field: string): Promise<string> {
     if (!request.isMultipart()) return refuse(422, `${field}_required`);
-    const file = await request.file();
+    const file = await request.file().catch(refuseForm);
     if (!file || file.fieldname !== field) return refuse(422, `${field}_required`);
-    const picture = await file.toBuffer();
-    const name = `${randomBytes(16).toString('hex')}.${kindOf(picture)}`;
+    const picture = await file.toBuffer().catch(refuseForm);
+    const name = `${randomBytes(16).toString('hex')}.${endingOf(picture)}`;
     if (!this.folder) this.held.set(name, picture);
     else {
       try {

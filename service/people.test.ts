@@ -134,6 +134,11 @@ test('pictures are taken for what they are, and seen by the other phone', async 
   const id = await talk(one, two);
   const fake = await sendPicture(one, `/chats/${id}/image`, 'photo', Buffer.from('<html>'));
   expect(fake).toMatchObject({ status: 422, error: 'invalid_image' });
+  // A few bytes, and more than a cheap phone's memory.
+  const vast = Buffer.from(PIXEL);
+  vast.writeUInt16LE(20_000, 6);
+  const refused = await sendPicture(one, `/chats/${id}/image`, 'photo', vast);
+  expect(refused).toMatchObject({ status: 413, error: 'file_too_large' });
   expect(one.account.chips).toBe(3000);
 
   const sent = await sendPicture(one, `/chats/${id}/image`, 'photo', PIXEL);
