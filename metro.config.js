@@ -11,6 +11,10 @@ const UNUSED = new RegExp(
     '/web_hammer/',
     '/animation/(Bounce|Flip|Lightspeed|Pinwheel|Roll|Rotate|Stretch)\\.web\\.js$',
     '/validate-worklets-version$',
+    // Widgets that the index of the gesture library runs at the start, and lists of a second library for motion.
+    '^\\./components/(DrawerLayout|Pressable|Swipeable|gestureHandlerRootHOC)$',
+    '^\\./handlers/createNativeWrapper$',
+    '^\\./components/Animated(FlatList|SectionList)$',
   ].join('|'),
 );
 config.resolver.resolveRequest = (context, name, platform) =>

@@ -82,12 +82,14 @@ const FAR_OFF = -100_000;
 function Catch() {
   const [leastMs] = useState(() => (performance.now() - touchedAt < DOUBLE_TAP_MS ? LATE_MS : 0));
   const [hasCaught, setCaught] = useState(false);
-  const [isOver, setOver] = useState(false);
+  // Mostly there is none to catch. Were that found out only below, React would draw twice before anything shows.
+  const [isOver, setOver] = useState(leastMs === 0);
   const x = useSharedValue(0);
   useLayoutEffect(() => {
     // Counted now that the new screen stands. When building it took longer than a double tap, there is none to catch.
     const waitMs = hasCaught ? TAP_MS : Math.max(leastMs, touchedAt + DOUBLE_TAP_MS - performance.now());
-    if (waitMs <= 0) return setOver(true);
+    setOver(waitMs <= 0);
+    if (waitMs <= 0) return;
     // The new screen may keep the script busy, so the UI thread moves the layer away in time. `Never`: with animations
     // off it would go at once.
     const go = withTiming(FAR_OFF, { duration: 0, reduceMotion: ReduceMotion.Never });
