@@ -45,6 +45,8 @@ export const brandPictures = (): Picture[] => [
   { file: 'brand/logo.webp', width: 512, height: 505, svg: svg(512, 505, mark()) },
   // The launch screen of a phone shows only the circle in the middle two thirds.
   { file: 'brand/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, mark(), -174, -177) },
+  // A browser's page shows it before it knows of any other file.
+  { file: '../../public/splash_logo.webp', width: 576, height: 576, svg: svg(860, 860, mark(), -174, -177) },
   { file: 'brand/splash_logo.png', width: 864, height: 864, svg: svg(860, 860, mark(), -174, -177) },
   // A launcher cuts its own shape out of the foreground; what matters lies in the middle.
   { file: 'brand/icon_foreground.png', width: 864, height: 864, svg: svg(730, 730, fan(), -109, -214) },

@@ -1,5 +1,6 @@
 import { Component, type ErrorInfo, Fragment, type ReactNode } from 'react';
 import { onRecoverableError, reportNow } from '../core/start/crashReporter';
+import { AppSplash } from '../platform/appSplash';
 import { RecoveryCard } from './RecoveryCard';
 
 interface AppRecoveryProps {
@@ -31,6 +32,8 @@ export class AppRecovery extends Component<AppRecoveryProps, AppRecoveryState> {
   }
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
+    // An app that fails before it stands has nobody else to take the launch screen off the card.
+    AppSplash.hide();
     void reportNow('render', error, componentStack ?? undefined);
   }
 

@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { Image, StatusBar, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Image, StatusBar, StyleSheet, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { AppSplash } from '../platform/appSplash';
 import { screenHeight } from '../platform/screenHeight';
-import { Moving, useDotMotion, useSplashMotion } from './splashMotion';
+import { useDotMotion, useSplashMotion } from './splashMotion';
 
 /** The phone's launch screen has this colour too, and nobody should see where one ends and the other begins. */
 const BACKGROUND = '#1B2A4A';
@@ -16,7 +17,7 @@ const LATEST_START_MS = 1500;
 /** A measured distance beyond this comes from a layout that isn't the launch screen's, such as a split window. */
 const LARGEST_SHIFT = 80;
 
-interface BootSplashProps {
+export interface BootSplashProps {
   /** The app has started and can be shown. */
   ready: boolean;
   onHidden: () => void;
@@ -50,7 +51,7 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
   }
 
   return (
-    <Moving
+    <Animated.View
       ref={layer}
       collapsable={false}
       onLayout={measure}
@@ -58,10 +59,10 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
     >
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
       <View style={[styles.centre, { transform: [{ translateY: shift ?? 0 }] }]}>
-        <Moving style={[styles.halo, motion.halo]}>
-          <Halo style={motion.light} />
-        </Moving>
-        <Moving style={motion.logo}>
+        <Animated.View style={[styles.halo, motion.halo]}>
+          <Halo />
+        </Animated.View>
+        <Animated.View style={motion.logo}>
           <Image
             source={LOGO}
             style={styles.logo}
@@ -70,20 +71,20 @@ export function BootSplash({ ready, onHidden }: BootSplashProps) {
             onLoad={() => setLogoDrawn(true)}
             onError={() => setLogoDrawn(true)}
           />
-        </Moving>
-        <Moving style={[styles.dots, motion.dots]}>
+        </Animated.View>
+        <Animated.View style={[styles.dots, motion.dots]}>
           {[0, 1, 2].map((place) => (
             <Dot key={place} place={place} clock={motion.clock} />
           ))}
-        </Moving>
+        </Animated.View>
       </View>
-    </Moving>
+    </Animated.View>
   );
 }
 
-function Halo({ style }: { style?: ViewStyle }) {
+function Halo() {
   return (
-    <Svg width={HALO_SIZE} height={HALO_SIZE} style={style}>
+    <Svg width={HALO_SIZE} height={HALO_SIZE}>
       <Defs>
         <RadialGradient id="splashHalo" cx="50%" cy="50%" r="50%">
           <Stop offset="0" stopColor="#5B7FC7" stopOpacity={0.55} />
@@ -97,7 +98,7 @@ function Halo({ style }: { style?: ViewStyle }) {
 }
 
 function Dot({ place, clock }: { place: number; clock: ReturnType<typeof useSplashMotion>['clock'] }) {
-  return <Moving style={[styles.dot, useDotMotion(place, clock)]} />;
+  return <Animated.View style={[styles.dot, useDotMotion(place, clock)]} />;
 }
 
 const styles = StyleSheet.create({

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import type { ViewStyle } from 'react-native';
-import Animated, {
+import {
   cancelAnimation,
   Easing,
   type SharedValue,
@@ -11,9 +10,6 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-
-/** What the styles below move. */
-export const Moving = Animated.View;
 
 /** All of it moves on the UI thread: the script thread is busy starting the app. */
 export function useSplashMotion(started: boolean, leaving: boolean, onHidden: () => void) {
@@ -49,8 +45,6 @@ export function useSplashMotion(started: boolean, leaving: boolean, onHidden: ()
       opacity: halo.value * (0.75 + 0.25 * breath.value),
       transform: [{ scale: 0.92 + 0.1 * breath.value + 0.25 * exit.value }],
     })),
-    /** Of the light within the halo, where that doesn't breathe by itself. */
-    light: undefined as ViewStyle | undefined,
     logo: useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.1 * exit.value }] })),
     dots: useAnimatedStyle(() => ({ opacity: dots.value * Math.max(0, 1 - 2 * exit.value) })),
   };

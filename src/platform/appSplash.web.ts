@@ -1,2 +1,7 @@
-/** A page has no launch screen. */
-export const AppSplash = { hold: () => undefined, hide: () => undefined };
+const show = (shown: boolean) => {
+  const opening = document.getElementById('opening');
+  if (opening) opening.hidden = !shown;
+};
+
+/** The opening screen that public/index.html draws, long before the app's script has come. */
+export const AppSplash = { hold: () => show(true), hide: () => show(false) };

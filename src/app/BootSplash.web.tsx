@@ -1,0 +1,20 @@
+import { useLayoutEffect } from 'react';
+import { AppSplash } from '../platform/appSplash';
+import type { BootSplashProps } from './BootSplash';
+
+const EXIT_MS = 340;
+
+/** The page draws the opening screen by itself, and it moves without the script. Here it only learns when to leave. */
+export function BootSplash({ ready, onHidden }: BootSplashProps) {
+  useLayoutEffect(() => {
+    AppSplash.hold();
+    return AppSplash.hide;
+  }, []);
+  useLayoutEffect(() => {
+    document.getElementById('opening')?.classList.toggle('leaving', ready);
+    if (!ready) return;
+    const timer = setTimeout(onHidden, EXIT_MS);
+    return () => clearTimeout(timer);
+  }, [ready, onHidden]);
+  return null;
+}
