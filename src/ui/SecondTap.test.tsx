@@ -1,7 +1,7 @@
 import { Text, View } from 'react-native';
 import { getAnimatedStyle, ReducedMotionConfig, ReduceMotion } from 'react-native-reanimated';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { SecondTapGuard, useCatchSecondTap } from './SecondTap';
+import { SecondTapGuard, secondTapWatch, useCatchSecondTap, useOpeningTap } from './SecondTap';
 
 function Sheet() {
   useCatchSecondTap();
@@ -104,4 +104,28 @@ test('the second tap is caught for as long on a phone whose animations are off',
   await wait(150);
   expect(place()).toEqual([{ translateX: 0 }]);
   await act(async () => calm.unmount());
+});
+
+let belongsToOpening!: () => boolean;
+function Choice() {
+  belongsToOpening = useOpeningTap();
+  return null;
+}
+
+test('a choice that came up under the finger hears the next tap, not the second half of the one that brought it', async () => {
+  await act(async () => app.update(<Choice />));
+  await wait(250);
+  expect(belongsToOpening()).toBe(true);
+  await wait(250);
+  expect(belongsToOpening()).toBe(false);
+});
+
+test('a button hears the second half of a double tap as such, however long the first one kept the phone busy', async () => {
+  const isSecondTap = secondTapWatch();
+  expect(isSecondTap()).toBe(false);
+  const busy = jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 500);
+  expect(isSecondTap()).toBe(true);
+  busy.mockRestore();
+  await wait(400);
+  expect(isSecondTap()).toBe(false);
 });

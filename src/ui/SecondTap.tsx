@@ -13,7 +13,7 @@ import Animated, {
 // whatever lay below it. So for a moment an invisible layer takes that second tap.
 
 /** Two taps this close together are one. */
-const DOUBLE_TAP_MS = 300;
+export const DOUBLE_TAP_MS = 300;
 /** The layer stays at least this long: a tap made while the new screen was being built is reported late. */
 const LATE_MS = 60;
 /** The longest tap. A browser presses what lies under the finger when it ends. */
@@ -24,12 +24,25 @@ const TAP_MS = 200;
  * second press would repeat what is done, or take it back.
  */
 export function secondTapWatch(): () => boolean {
-  let pressedAt = Number.NEGATIVE_INFINITY;
+  let doneAt = Number.NEGATIVE_INFINITY;
   return () => {
-    const before = pressedAt;
-    pressedAt = performance.now();
-    return pressedAt - before < DOUBLE_TAP_MS;
+    const isSecond = performance.now() - doneAt < DOUBLE_TAP_MS;
+    // A busy phone tells of the second press only when it has done what the first one asked for.
+    doneAt = Number.POSITIVE_INFINITY;
+    setTimeout(() => {
+      doneAt = performance.now();
+    }, 0);
+    return isSecond;
   };
+}
+
+/**
+ * For a choice that comes up under the finger: what it gives back tells whether a press still belongs to the tap that brought
+ * it. It means none of what has just appeared.
+ */
+export function useOpeningTap(): () => boolean {
+  const [openedAt] = useState(() => performance.now());
+  return () => performance.now() - openedAt < DOUBLE_TAP_MS + TAP_MS / 2;
 }
 
 let touchedAt = Number.NEGATIVE_INFINITY;

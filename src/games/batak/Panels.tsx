@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { SUIT_NAME, type Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
 import { Coin } from './Badges';
@@ -53,6 +54,7 @@ interface BidPanelProps {
 export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
   const { geo, values, canPass, current, disabled, onBid, onPass } = props;
   const { p, panel } = geo;
+  const isOpeningTap = useOpeningTap();
   const sub = current
     ? `En yüksek: ${current.name} ${current.bid} · daha büyüğünü söyle ya da pas de`
     : `Kaç el alacağını söyle (${MIN_BID}–${MAX_BID})`;
@@ -66,10 +68,19 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
             label={`İhale ${value}`}
             word={value}
             disabled={disabled}
-            onPress={() => onBid(value)}
+            onPress={() => isOpeningTap() || onBid(value)}
           />
         ))}
-        {canPass ? <BidButton p={p} label="Pas" word="Pas" neutral disabled={disabled} onPress={onPass} /> : null}
+        {canPass ? (
+          <BidButton
+            p={p}
+            label="Pas"
+            word="Pas"
+            neutral
+            disabled={disabled}
+            onPress={() => isOpeningTap() || onPass()}
+          />
+        ) : null}
       </View>
       {canPass ? null : (
         <Text size={p(11.5)} style={[styles.sub, styles.warm, { marginHorizontal: p(12) }]}>
@@ -119,6 +130,7 @@ interface TrumpPanelProps {
 
 export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick }: TrumpPanelProps) {
   const { p, panel } = geo;
+  const isOpeningTap = useOpeningTap();
   const coin = Math.max(48, p(54));
   return (
     <Panel geo={geo} box={panel} title="Kozu seç" sub={`İhale sende: ${bid} el almalısın`}>
@@ -129,7 +141,7 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
             accessibilityRole="button"
             accessibilityLabel={`Koz: ${SUIT_NAME[suit]}`}
             disabled={disabled}
-            onPress={() => onPick(suit)}
+            onPress={() => isOpeningTap() || onPick(suit)}
             style={({ pressed }) => [styles.trump, { gap: p(4) }, pressed && styles.pressed]}
           >
             <View style={[styles.coin, { borderRadius: coin / 2 }]}>

@@ -1,8 +1,8 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, type RenkColor } from './rules/cards';
@@ -17,15 +17,11 @@ interface ColorPickerProps {
   onCancel(): void;
 }
 
-/** The tap that opened the picker may come twice, and in a browser it does: it means no colour and no "never mind". */
-const OPENING_MS = 250;
-
 /** Asks for the colour of a wild card, over the whole table. */
 export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerProps) {
-  const [openedAt] = useState(Date.now);
-  const isOpen = () => Date.now() - openedAt >= OPENING_MS;
-  const onCancel = () => isOpen() && answers.onCancel();
-  const onPick = (color: RenkColor) => isOpen() && answers.onPick(color);
+  const isOpeningTap = useOpeningTap();
+  const onCancel = () => isOpeningTap() || answers.onCancel();
+  const onPick = (color: RenkColor) => isOpeningTap() || answers.onPick(color);
   const opening = useEntrance(180, { easing: Easing.out(Easing.cubic) });
   const opened = useAnimatedStyle(() => ({
     opacity: opening.value,

@@ -70,6 +70,18 @@ test('a tapped card leaves the hand at once and comes back when it is refused; n
   expect(moves.hiddenId).toBeNull();
 });
 
+test('the second half of a double tap does not play the next card when the turn comes straight back', async () => {
+  await act(async () => moves.reports.onTap(cards('R1a')[0], 100));
+  await answer({ ok: true });
+  await show(viewOf('Wa R2a B1a', { seq: 2, turnSeq: 1 }));
+  await act(async () => jest.advanceTimersByTimeAsync(150));
+  await act(async () => moves.reports.onTap(cards('R2a')[0], 100));
+  expect(sent).toHaveLength(1);
+  await act(async () => jest.advanceTimersByTimeAsync(400));
+  await act(async () => moves.reports.onTap(cards('R2a')[0], 100));
+  expect(sent).toHaveLength(2);
+});
+
 test('a tapped card stays away while somebody leaves the table', async () => {
   await act(async () => moves.reports.onTap(cards('R1a')[0], 100));
   await show(viewOf(HAND, { seq: 2 }));
@@ -129,6 +141,7 @@ test('a call goes with the next card, also after a refusal and a choice of colou
   expect(moves.sonState).toBe('said');
   await act(async () => moves.reports.onTap(cards('R1a')[0], 100));
   await answer({ ok: false, reason: 'Sunucu cevap vermedi' });
+  await act(async () => jest.advanceTimersByTimeAsync(400));
   await act(async () => moves.reports.onTap(cards('Wa')[0], 100));
   await act(async () => moves.pickColor('G'));
   expect(sent.map(({ action }) => action)).toEqual([
