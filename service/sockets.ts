@@ -5,6 +5,11 @@ import { withMediaAddress } from './media';
 
 /** A phone in a tunnel doesn't say goodbye: without an answer to a ping it counts as gone. */
 const PING_MS = 10_000;
+/** Far more than the fastest hand draws. Whoever says more waits for the next second, so that nobody else has to. */
+const MESSAGES_A_SECOND = 200;
+const SECOND = 1000;
+/** What a phone has not read yet is kept for it in memory, up to so many bytes. */
+const MOST_UNREAD = 4 * 1024 * 1024;
 
 export const addressOf = (request: FastifyRequest) => `${request.protocol}://${request.host}`;
 
@@ -16,6 +21,8 @@ export function talk(
   gone: () => void = () => undefined,
 ) {
   let alive = true;
+  let since = 0;
+  let said = 0;
   const ping = setInterval(() => {
     if (!alive) return socket.terminate();
     alive = false;
@@ -27,6 +34,11 @@ export function talk(
   });
   socket.on('message', (data: Buffer) => {
     alive = true;
+    if (Date.now() - since > SECOND) [since, said] = [Date.now(), 0];
+    if (++said === MESSAGES_A_SECOND) {
+      socket.pause();
+      setTimeout(() => socket.resume(), SECOND).unref();
+    }
     let message: unknown;
     try {
       message = JSON.parse(data.toString());
@@ -50,7 +62,9 @@ export function talk(
 
   return {
     send: (message: object) => {
-      if (socket.readyState === socket.OPEN) socket.send(withMediaAddress(JSON.stringify(message), addressOf(request)));
+      if (socket.readyState !== socket.OPEN) return;
+      if (socket.bufferedAmount > MOST_UNREAD) return socket.terminate();
+      socket.send(withMediaAddress(JSON.stringify(message), addressOf(request)));
     },
     close: () => socket.close(),
   };
