@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { type IncomingMessage, request } from 'node:http';
 import type { Settings } from './settings';
 import { openTestService, type TestService } from './testing';
 
@@ -44,6 +46,23 @@ test('a guest who links an account keeps the chips, and the key of the phone ope
   expect(byKey.user.id).not.toBe(guest.id);
   const elsewhere = await hall.send('POST', '/auth/google', proof, byKey.tokens.access_token);
   expect(elsewhere).toMatchObject({ linked: false, created: false, user: { id: guest.id } });
+});
+
+// A Mac has one address of its own only.
+const onTwoAddresses = process.platform === 'darwin' ? test.skip : test;
+
+onTwoAddresses('a phone that opens guest after guest shuts out nobody else', async () => {
+  await start({ guestsPerHour: 2 });
+  const openGuest = async (localAddress: string) => {
+    const { port } = new URL(hall.address);
+    const asked = request({ host: '127.0.0.1', port, localAddress, method: 'POST', path: '/v1/auth/guest' }).end();
+    const [answer] = (await once(asked, 'response')) as [IncomingMessage];
+    answer.resume();
+    return answer.statusCode;
+  };
+  const answers: unknown[] = [];
+  for (const end of [1, 1, 1, 2]) answers.push(await openGuest(`127.0.0.${end}`));
+  expect(answers).toEqual([200, 200, 429, 200]);
 });
 
 test.each([

@@ -81,7 +81,8 @@ export function endSessions(service: Service, player: Account) {
 
 export function accountRoutes(app: FastifyInstance, service: Service) {
   const { state, settings } = service;
-  const guestTimes: number[] = [];
+  /** By the address that they came from: one phone that opens hundreds must not shut the others out. */
+  const guestTimes = new Map<string, number[]>();
 
   const welcome = (about: Partial<Account>) => {
     const player = newAccount({ id: newPlayerId(state), chips: settings.welcomeChips, ...about });
@@ -107,9 +108,9 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     const known = hash && [...state.accounts.values()].find((one) => one.guestKeyHash === hash && !one.deleted);
     if (known) return signIn(known, { guestKey: guestKey as string });
 
-    while (guestTimes.length > 0 && guestTimes[0] < Date.now() - HOUR) guestTimes.shift();
-    if (guestTimes.length >= settings.guestsPerHour) refuse(429, 'too_many_guests');
-    guestTimes.push(Date.now());
+    const recent = (guestTimes.get(request.ip) ?? []).filter((at) => at > Date.now() - HOUR);
+    if (recent.length >= settings.guestsPerHour) refuse(429, 'too_many_guests');
+    guestTimes.set(request.ip, [...recent, Date.now()]);
     const key = newSecret();
     const number = 1000 + Math.floor(Math.random() * 9000);
     return signIn(welcome({ name: `Misafir ${number}`, guestKeyHash: hashOf(key) }), { guestKey: key, created: true });

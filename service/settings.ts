@@ -22,6 +22,7 @@ export interface Settings {
   tableVoice: boolean;
   /** Google and Facebook sign-in with the accounts of the browser's chooser. */
   outsideSignIn: boolean;
+  /** New guests from one address. */
   guestsPerHour: number;
   accessTokenSeconds: number;
   welcomeChips: number;
