@@ -219,6 +219,7 @@ test('after a block the two meet nowhere, and only the one who blocked finds the
   expect(await mert.get(`/users/${elif.id}`)).toMatchObject({ status: 404 });
   expect(await mert.post(`/users/${elif.id}/follow`)).toMatchObject({ status: 403, error: 'blocked' });
   expect((await mert.get('/tables')).tables).toEqual([]);
+  expect(await mert.get(`/tables/${table.id}`)).toMatchObject({ status: 404 });
   const join = { games: ['pisti'] };
   expect(await mert.post(`/tables/${table.id}/join`, join)).toMatchObject({ status: 409, error: 'table_unavailable' });
   for (const one of [elif, mert]) {

@@ -71,7 +71,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.get(
     '/v1/tables/:id',
-    signedIn(service, (_player, request) => record(tables.get(idOf(request)))),
+    signedIn(service, (player, request) => {
+      const table = tables.get(idOf(request));
+      return tables.isBarred(player, table) ? refuse(404, 'not_found') : record(table);
+    }),
   );
   app.post(
     '/v1/tables',

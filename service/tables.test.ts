@@ -200,6 +200,19 @@ test('only the password opens a private table, and no record tells it', async ()
   expect(told).not.toContain(hall.service.state.tables.get(id)!.passwordHash);
 });
 
+test('nobody finds a password by trying them all', async () => {
+  await start();
+  const [owner, friend, stranger] = await Promise.all([hall.guest(), hall.guest(), hall.guest()]);
+  const id = await open(owner, { isPrivate: true, password: '0011' });
+  for (let number = 0; number < 20; number += 1) {
+    await join(stranger, id, String(number).padStart(4, '0'));
+    // A lobby that looks whether its seat is free asks again and again, and guesses nothing.
+    expect(await join(friend, id)).toMatchObject({ error: 'wrong_password' });
+  }
+  expect(await join(stranger, id, '0011')).toMatchObject({ status: 409, error: 'table_unavailable' });
+  expect(await join(friend, id, '0011')).toMatchObject({ status: 200 });
+});
+
 test('only those with the right change a table', async () => {
   await start();
   const [owner, friend, stranger] = await Promise.all([hall.guest(50_000), hall.guest(5000), hall.guest()]);

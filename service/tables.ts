@@ -15,6 +15,8 @@ import type { Account, MatchReport, PhoneResult, Play, Seat, Table } from './sta
 /** A phone's picture of the service's clock may run ahead by this much when it says that the countdown is over. */
 const EARLY_START_MS = 1500;
 const SHORTEST_PASSWORD = 4;
+/** Four digits are found within seconds by a phone that may try them all. */
+const PASSWORD_TRIES = 10;
 const CLEANING_MS = 5000;
 const HOUR_MS = 3_600_000;
 /** A phone offers its saved match for a day, and may have played on for a while without a connection. */
@@ -61,6 +63,8 @@ export class Tables {
   private readonly all: Map<string, Table>;
   private readonly countdowns = new Map<string, ReturnType<typeof setTimeout>>();
   private readonly cleaning: ReturnType<typeof setInterval>;
+  /** How many passwords each player has guessed wrong. */
+  private readonly guesses = new WeakMap<Table, Map<string, number>>();
   readonly watchers: TableWatcher[] = [];
 
   constructor(private readonly service: Service) {
@@ -165,8 +169,7 @@ export class Tables {
     const isClosed = isLocked(table) || !games.includes(table.gameType) || this.isBarred(player, table);
     if (isClosed) refuse(409, 'table_unavailable');
     if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
-    const invited = table.invited.includes(player.id);
-    if (table.isPrivate && !invited && !sameText(hashOf(password), table.passwordHash)) refuse(403, 'wrong_password');
+    if (table.isPrivate && !table.invited.includes(player.id)) this.mustKnow(player, table, password);
     if (player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
     table.seats.push({ seat: this.freeSeats(table)[0], playerId: player.id, ready: false });
     this.service.changed();
@@ -385,6 +388,16 @@ export class Tables {
   private mustBeFree(player: Account) {
     const table = this.of(player.id);
     if (table) refuse(409, `already_seated:${table.id}`, 'already_seated');
+  }
+
+  private mustKnow(player: Account, table: Table, password: string) {
+    const guesses = this.guesses.get(table) ?? new Map<string, number>();
+    const wrong = guesses.get(player.id) ?? 0;
+    if (wrong >= PASSWORD_TRIES) refuse(409, 'table_unavailable');
+    if (sameText(hashOf(password), table.passwordHash)) return;
+    // A phone that looks whether its seat is still free sends none.
+    if (password !== '') this.guesses.set(table, guesses.set(player.id, wrong + 1));
+    refuse(403, 'wrong_password');
   }
 
   private mySeat = (table: Table, player: Account): Seat => seatOf(table, player.id) ?? refuse(403, 'not_seated');
