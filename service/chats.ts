@@ -245,10 +245,11 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
     signedIn(service, async (player, request) => {
       const thread = threadOf(player, request);
       chats.mustReach(player, thread);
-      const picture = await media.take(request, 'photo');
       const { clientId } = request.query as { clientId?: unknown };
-      const message = chats.send(player, thread, { text: picture, type: 'image', clientId: clientIdOf(clientId) });
-      return { chips: player.chips, message: messageRecord(message, player, 0) };
+      return media.take(player, request, 'photo', (picture) => {
+        const message = chats.send(player, thread, { text: picture, type: 'image', clientId: clientIdOf(clientId) });
+        return { chips: player.chips, message: messageRecord(message, player, 0) };
+      });
     }),
   );
   app.post(

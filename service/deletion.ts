@@ -22,7 +22,8 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
     if (call) calls.hangUp(player, call.id);
     endSessions(service, player);
 
-    const pictures = [player.avatarUrl, ...player.photos, ...(player.pending ?? []).map(({ path }) => path)];
+    const { avatarUrl, photos, pending = [], uploads = [] } = player;
+    const pictures = [avatarUrl, ...photos, ...pending.map(({ path }) => path), ...uploads];
     for (const [id, thread] of state.threads) {
       if (!thread.members.includes(player.id)) continue;
       pictures.push(...thread.messages.filter(({ type }) => type === 'image').map(({ text }) => text));

@@ -7,6 +7,7 @@ import { clipFile, isClip } from './clips/clips';
 import { readPictureHeader } from './pictureHeader';
 import { refuse } from './refusal';
 import type { Settings } from './settings';
+import type { Account } from './state';
 
 /**
  * Pictures are stored without the address of the service, since every phone reaches it under its own. An answer names
@@ -57,8 +58,27 @@ export class Media {
     this.folder = settings.dataFile ? join(dirname(settings.dataFile), 'media') : '';
   }
 
-  /** The picture of a form's one file, kept under a name that can't be guessed. */
-  async take(request: FastifyRequest, field: string): Promise<string> {
+  /** Keeps the picture of a form's one file, under a name that can't be guessed, if `use` finds a place for it. */
+  async take<Answer>(
+    player: Account,
+    request: FastifyRequest,
+    field: string,
+    use: (path: string) => Answer,
+  ): Promise<Answer> {
+    const path = await this.keep(request, field);
+    try {
+      // The account may have been deleted while the picture was on its way.
+      if (player.deleted) refuse(401, 'unauthorized');
+      const answer = use(path);
+      player.uploads = [...(player.uploads ?? []), path];
+      return answer;
+    } catch (error) {
+      await this.remove([path]);
+      throw error;
+    }
+  }
+
+  private async keep(request: FastifyRequest, field: string): Promise<string> {
     if (!request.isMultipart()) return refuse(422, `${field}_required`);
     const file = await request.file().catch(refuseForm);
     if (!file || file.fieldname !== field) return refuse(422, `${field}_required`);

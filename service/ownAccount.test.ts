@@ -1,4 +1,10 @@
+import { once } from 'node:events';
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { fetchLatestRelease } from '../src/settings/update/release';
+import { FEES } from './config';
 import type { Settings } from './settings';
 import { type Answer, openTestService, type TestPlayer, type TestService } from './testing';
 
@@ -89,6 +95,36 @@ test('the 25th photo is refused, and only an own photo that is still there becom
   await one.post('/me/gallery/remove', { url: second });
   expect(await one.patch('/me', { avatarUrl: second })).toMatchObject({ status: 422 });
   expect((await one.get('/me')).user).toMatchObject({ pendingAvatar: first });
+});
+
+test('no picture outlives its place: unpaid, replaced or still on its way when the account is deleted', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
+  await open({ dataFile: join(folder, 'state.json') });
+  const kept = () => readdirSync(join(folder, 'media')).length;
+  const [one, two] = [await hall.member('elif', FEES.image), await hall.member('mert')];
+  const { thread } = await one.post('/chats', { userId: two.id });
+  expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 200 });
+  expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 422 });
+  expect(kept()).toBe(1);
+  for (let time = 0; time < 2; time += 1) await sendPhoto(one, '/me/avatar', 'avatar');
+  expect(kept()).toBe(3);
+
+  const body = Buffer.concat([
+    Buffer.from('--x\r\ncontent-disposition: form-data; name="photo"; filename="a.gif"\r\n\r\n'),
+    PIXEL,
+    Buffer.from('\r\n--x--\r\n'),
+  ]);
+  const headers = { authorization: `Bearer ${one.token}`, 'content-type': 'multipart/form-data; boundary=x' };
+  const late = request(`${hall.address}/v1/me/gallery`, { method: 'POST', headers });
+  late.write(body.subarray(0, 90));
+  await new Promise((done) => setTimeout(done, 100));
+  await one.post('/me/delete', { confirm: true });
+  late.end(body.subarray(90));
+  const [answer] = await once(late, 'response');
+  answer.resume();
+  expect(answer.statusCode).toBe(401);
+  expect(kept()).toBe(0);
+  rmSync(folder, { recursive: true });
 });
 
 test('a deleted account is gone at once: its seat, its tokens, its talk, and the guest’s way back', async () => {

@@ -96,11 +96,12 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
 
   app.post(
     '/v1/me/avatar',
-    signedIn(service, async (player, request) => {
-      const path = await media.take(request, 'avatar');
-      pictures.offer(player, path, 'avatar');
-      return { ...(player.avatarUrl === path ? { avatarUrl: path } : { pendingAvatar: path }), ...own(player) };
-    }),
+    signedIn(service, (player, request) =>
+      media.take(player, request, 'avatar', (path) => {
+        pictures.offer(player, path, 'avatar');
+        return { ...(player.avatarUrl === path ? { avatarUrl: path } : { pendingAvatar: path }), ...own(player) };
+      }),
+    ),
   );
   app.post(
     '/v1/me/avatar/reset',
@@ -113,11 +114,12 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
     '/v1/me/gallery',
     signedIn(service, async (player, request) => {
       pictures.mustHaveRoom(player);
-      const photo = await media.take(request, 'photo');
-      // Another one may have come in the meantime.
-      pictures.mustHaveRoom(player);
-      pictures.offer(player, photo, 'photo');
-      return own(player);
+      return media.take(player, request, 'photo', (photo) => {
+        // Another one may have come in the meantime.
+        pictures.mustHaveRoom(player);
+        pictures.offer(player, photo, 'photo');
+        return own(player);
+      });
     }),
   );
   app.post(

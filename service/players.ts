@@ -35,6 +35,7 @@ export function newAccount(fields: Partial<Account> & { id: string }): Account {
     avatarUrl: '',
     photos: [],
     pending: [],
+    uploads: [],
     chips: 0,
     earned: 0,
     xp: 0,

@@ -23,6 +23,7 @@ export function talk(
   let alive = true;
   let since = 0;
   let said = 0;
+  let rest: ReturnType<typeof setTimeout> | undefined;
   const ping = setInterval(() => {
     if (!alive) return socket.terminate();
     alive = false;
@@ -37,7 +38,7 @@ export function talk(
     if (Date.now() - since > SECOND) [since, said] = [Date.now(), 0];
     if (++said === MESSAGES_A_SECOND) {
       socket.pause();
-      setTimeout(() => socket.resume(), SECOND).unref();
+      rest = setTimeout(() => socket.resume(), SECOND);
     }
     let message: unknown;
     try {
@@ -57,6 +58,7 @@ export function talk(
   socket.on('error', () => socket.terminate());
   socket.on('close', () => {
     clearInterval(ping);
+    clearTimeout(rest);
     gone();
   });
 
