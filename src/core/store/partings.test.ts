@@ -1,4 +1,5 @@
 import { plainStore } from '../../platform/plainStore';
+import * as playerWindow from '../../platform/playerWindow';
 import type { PhoneMatch } from '../service/api';
 import { openTable, signedIn } from '../service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../service/fakeService';
@@ -68,6 +69,22 @@ test('over a restart too, and the seat is given up only after that', async () =>
   expect(calls(sent)).toEqual([RESULT, LEAVE]);
   expect(app().user.chips).toBe(14_000);
   await expect(plainStore.get('@pavra/partings_v1')).resolves.toBeNull();
+});
+
+test('the results that another window still shows keep their seat', async () => {
+  app().restoreLobby(openTable({ id: 't1' }));
+  const { game } = app();
+  useAppStore.setState({ lobbyTable: null, game: { ...game!, phase: 'finished', matchOver: true } });
+  await pass(100);
+  const asked = jest.spyOn(playerWindow, 'askWindows').mockResolvedValue(true);
+  const sent = fakeService({ [LEAVE]: left });
+  restart();
+  await pass(0);
+  expect(calls(sent)).toEqual([]);
+  asked.mockRestore();
+  restart();
+  await pass(0);
+  expect(calls(sent)).toEqual([LEAVE]);
 });
 
 test('a result that the service refuses is not told for ever, and the balance is the one that it knows', async () => {

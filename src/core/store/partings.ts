@@ -6,6 +6,7 @@ import { announceLeave } from '../service/leaveNotice';
 import { refusalOf } from '../service/refusal';
 import { expectBalance, refreshOwnRecord } from './lateAnswers';
 import { bookResult, type MatchAnswer } from './matchResults';
+import { isOpenElsewhere } from './openElsewhere';
 import { type Errand, type Parting, storeGuards } from './storeGuards';
 import type { ObservedStore, Store } from './storeTypes';
 import { isServerTable } from './tableGame';
@@ -133,13 +134,18 @@ async function deliverAll(store: Store): Promise<void> {
 
 const isDue = ({ result, leave, atResults }: Errand) => Boolean(result || (leave && !atResults));
 
-/** Whatever an earlier run of the app has left here, its player is no longer at that table. */
+/** Whatever an earlier run of the app has left here, its player is no longer at that table, unless another window is. */
 async function restore({ get }: Store): Promise<void> {
-  const stored = parse(await plainStore.get(PARTINGS_KEY).catch(() => null));
+  const stored = await Promise.all(
+    parse(await plainStore.get(PARTINGS_KEY).catch(() => null)).map(async (parting) => ({
+      ...parting,
+      token: null,
+      atResults: await isOpenElsewhere(parting.tableId),
+    })),
+  );
   const { lobbyTable, game } = get();
   const here = [lobbyTable?.id, game?.tableId, ...storeGuards.errands.map(({ tableId }) => tableId)];
-  const old = stored.filter(({ tableId }) => !here.includes(tableId));
-  storeGuards.errands.unshift(...old.map((parting) => ({ ...parting, token: null })));
+  storeGuards.errands.unshift(...stored.filter(({ tableId }) => !here.includes(tableId)));
 }
 
 function parse(text: string | null): Parting[] {

@@ -127,8 +127,6 @@ export interface TableActions {
 export interface SavedGameActions {
   saveGameSnapshot(): Promise<void>;
   loadSavedGame(): Promise<SavedGameInfo | null>;
-  /** Another window of the browser has this table's match open. */
-  isPlayedElsewhere(tableId: string): Promise<boolean>;
   resumeSavedGame(): Promise<boolean>;
   discardSavedGame(): Promise<void>;
 }

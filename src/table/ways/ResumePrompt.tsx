@@ -3,6 +3,7 @@ import { AppAlert } from '../../core/alert';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { isOpenElsewhere } from '../../core/store/openElsewhere';
 import { mapTable } from '../../core/store/records';
 import { isServerTable, type SavedGameInfo } from '../../core/store/tableGame';
 import { lazyOverlay } from '../../ui/lazyScreen';
@@ -11,9 +12,10 @@ const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file
 
 /** The match that was cut off, if its player still has a seat there: without one it would pay nothing. */
 async function findSavedMatch(): Promise<SavedGameInfo | null> {
-  const { game, user, loadSavedGame, discardSavedGame, isPlayedElsewhere } = useAppStore.getState();
+  const { game, user, loadSavedGame, discardSavedGame } = useAppStore.getState();
   const saved = game ? null : await loadSavedGame();
-  if (saved && (await isPlayedElsewhere(saved.tableId))) return null;
+  // What goes on in another window was not cut off.
+  if (saved && (await isOpenElsewhere(saved.tableId))) return null;
   if (!saved || !isServerTable(saved.tableId)) return saved;
   const isGone = await api.table(saved.tableId).then(
     ({ table }) => Boolean(table) && !mapTable(table).players.some(({ id }) => id === user.id),

@@ -4,7 +4,7 @@ import { giveUpSeat } from '../../../core/store/partings';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
-import { askWindows, onWindowWord, tellWindows } from '../../../platform/playerWindow';
+import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { keepRack } from '../../tilekit/leftRack';
 import { type ArrangeMode, type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
@@ -87,18 +87,10 @@ export async function resumeSavedGame(store: Store): Promise<boolean> {
 const wordsOn = (player: string, tableId: string) => {
   const match = `${player} at ${tableId}`;
   return {
-    whoPlays: `who plays: ${match}`,
-    played: `played: ${match}`,
     takenUp: `taken up: ${match}`,
     givenUp: `given up: ${match}`,
   };
 };
-
-/** A match that goes on in another window is not one that was cut off. */
-export function isPlayedElsewhere({ get }: Store, tableId: string): Promise<boolean> {
-  const { whoPlays, played } = wordsOn(get().user.id, tableId);
-  return askWindows(whoPlays, played);
-}
 
 /**
  * A match goes on in the window that has taken it up last. Two would write over each other's save, and only the first end
@@ -108,8 +100,7 @@ export function followOtherWindows({ getState: get, setState: set }: ObservedSto
   onWindowWord((word) => {
     const game = game101(get());
     if (!isSaved(game) || !isMatchRunning(game)) return;
-    const { whoPlays, played, takenUp, givenUp } = wordsOn(get().user.id, game.tableId);
-    if (word === whoPlays) tellWindows(played);
+    const { takenUp, givenUp } = wordsOn(get().user.id, game.tableId);
     if (word !== takenUp && word !== givenUp) return;
     resetBotChain();
     set({ game: null });

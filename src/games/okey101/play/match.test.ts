@@ -2,6 +2,7 @@ import { AppAlert } from '../../../core/alert';
 import { signedIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
+import { isOpenElsewhere } from '../../../core/store/openElsewhere';
 import { plainStore } from '../../../platform/plainStore';
 import { askWindows, onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';
@@ -142,7 +143,7 @@ test('a match that this window plays is told to the others, until the player giv
   sitDown();
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(300);
-  expect(await app().isPlayedElsewhere('t-new-1')).toBe(false);
+  expect(await isOpenElsewhere('t-new-1')).toBe(false);
   // What another window asks, and hears.
   const [question, answer] = jest.mocked(askWindows).mock.lastCall!;
   hearWindow(question);

@@ -1,7 +1,7 @@
 import type { ActionResult, AppGet, AppSet, SavedGameActions, Store } from '../../../core/store/storeTypes';
 import type { ArrangeMode, Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
-import { discardSavedGame, isPlayedElsewhere, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './life';
+import { discardSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './life';
 import type { MoveResult } from './moves';
 import {
   onlineAttach,
@@ -100,7 +100,6 @@ export function playSlice(set: AppSet, get: AppGet): PlayActions & SavedGameActi
       const saved = await readGameSnapshot(get().user.id);
       return saved && snapshotMeta(saved);
     },
-    isPlayedElsewhere: (tableId) => isPlayedElsewhere(store, tableId),
     resumeSavedGame: () => resumeSavedGame(store),
     discardSavedGame: () => discardSavedGame(store),
   };
