@@ -1,4 +1,5 @@
 import { plainStore } from '../../platform/plainStore';
+import * as playerWindow from '../../platform/playerWindow';
 import { navigationRef } from '../navigation';
 import { fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
@@ -54,6 +55,16 @@ test('a player who sat at a running table is handed to its lobby, which enters t
   fakeService(table('playing'));
   await expect(resumeFrom(record)).resolves.toBe('game');
   expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
+});
+
+test('a match that another window plays by itself is not dealt a second time', async () => {
+  const asked = jest.spyOn(playerWindow, 'askWindows').mockResolvedValue(true);
+  fakeService(table('playing', ['u1', 'bot-1']));
+  await expect(resumeFrom(record)).resolves.toBe('none');
+  // One among people runs on the service, and goes on where its player is now.
+  fakeService(table('playing'));
+  await expect(resumeFrom(record)).resolves.toBe('game');
+  asked.mockRestore();
 });
 
 test("a match that is saved on the phone is left to the player's own choice", async () => {

@@ -1,13 +1,15 @@
 import { isAppActive, onAppState } from '../../platform/appState';
 import { plainStore } from '../../platform/plainStore';
+import { isNewGame } from '../catalog';
 import { isRecord } from '../lookup';
 import { navigationRef } from '../navigation';
 import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
+import { isOpenElsewhere } from '../store/openElsewhere';
 import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
-import { isServerTable } from '../store/tableGame';
+import { isServerTable, peopleAmong } from '../store/tableGame';
 
 const RESUME_KEY = '@pavra/resume_v1';
 /** Nobody waits longer for a player who has gone. */
@@ -122,9 +124,12 @@ async function findWayBack(record: ResumeRecord | null): Promise<'table' | 'game
     const table = mapTable((await api.table(record.tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
-      // A match against the phone's own players goes on from its save, which a new deal at this table would destroy.
+      // A match against the phone's own players goes on from its save, which a new deal at this table would destroy, or in
+      // the other window that plays it.
       const saved = await useAppStore.getState().loadSavedGame();
-      if (saved?.tableId === table.id || !isFree(userId)) return 'none';
+      const isDealtHere = !isNewGame(table.gameType) && peopleAmong(table.players) < 2;
+      const isKept = saved?.tableId === table.id || (isDealtHere && (await isOpenElsewhere(table.id)));
+      if (isKept || !isFree(userId)) return 'none';
       useAppStore.getState().restoreLobby(table);
       return 'game';
     }
