@@ -40,6 +40,8 @@ export const journeys: Journeys = {
     await can.see('Maçın başka yerde açık');
     await can.page.waitForTimeout(3000);
     await second.seeNo('Maçın başka yerde açık');
+    await second.reload();
+    await second.see('Masadan ayrıl');
 
     await can.tap('Burada oyna');
     await second.see('Maçın başka yerde açık');

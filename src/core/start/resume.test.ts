@@ -22,6 +22,7 @@ jest.mock('../navigation', () => ({
 function install() {
   jest.isolateModules(() => {
     jest.doMock('../store', () => ({ useAppStore }));
+    jest.doMock('../../platform/playerWindow', () => playerWindow);
     require('./resume').installResume();
   });
 }
@@ -125,6 +126,27 @@ test('a start in a tunnel leads back to the table as soon as there is a line', a
   useAppStore.setState({ isAuthenticated: true, user: { ...start.user, id: 'u1' } });
   await jest.advanceTimersByTimeAsync(5000);
   expect(joinTable).toHaveBeenCalledWith('t5');
+  jest.useRealTimers();
+});
+
+test('a player who goes on in another window leaves the way back to it', async () => {
+  jest.useFakeTimers();
+  const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '').tableId;
+  install();
+  await jest.advanceTimersByTimeAsync(0);
+  const asked = jest.spyOn(playerWindow, 'askWindows').mockResolvedValue(true);
+  for (const [isThere, left] of [
+    [true, 't1'],
+    [false, null],
+  ] as const) {
+    asked.mockResolvedValue(isThere);
+    useAppStore.setState({ lobbyTable: { id: 't1' } as AppState['lobbyTable'] });
+    await jest.advanceTimersByTimeAsync(400);
+    useAppStore.setState({ lobbyTable: null });
+    await jest.advanceTimersByTimeAsync(400);
+    expect(await written()).toBe(left);
+  }
+  asked.mockRestore();
   jest.useRealTimers();
 });
 

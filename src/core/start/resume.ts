@@ -41,6 +41,7 @@ export function installResume(): void {
   void plainStore.get(RESUME_KEY).then(
     (text) => {
       const record = parse(text);
+      written = record?.tableId ?? null;
       track();
       void resumeInTime(record);
     },
@@ -72,6 +73,8 @@ function track(): void {
 }
 
 let pendingWrite: ReturnType<typeof setTimeout> | undefined;
+/** The table that stands in the record, as far as this window knows. */
+let written: string | null = null;
 /** Somebody still has to be taken back to their table, and the next start must know of it too. */
 let isAwaited = false;
 
@@ -84,9 +87,15 @@ function scheduleWrite(): void {
     tableId: activeTableOf(state),
   };
   clearTimeout(pendingWrite);
-  pendingWrite = setTimeout(() => {
-    plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
-  }, WRITE_DELAY_MS);
+  pendingWrite = setTimeout(() => void write(record), WRITE_DELAY_MS);
+}
+
+/** All windows of a browser share the record. One without a table takes it from none that the player is still at. */
+async function write(record: ResumeRecord): Promise<void> {
+  const left = written;
+  written = record.tableId;
+  if (record.tableId === null && (left === null || (await isOpenElsewhere(left)))) return;
+  await plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
 }
 
 const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > RECORD_AGE_MS;
