@@ -55,6 +55,18 @@ export const journeys: Journeys = {
     }
   },
 
+  'two windows that open together the next day renew one session and both stay signed in': async (world) => {
+    const mert = await world.newMember('Mert Kaya');
+    const second = new Player(await mert.page.context().newPage());
+    world.players.push(second);
+    await second.page.goto(world.address);
+    await second.see('Hemen Oyna');
+    for (const player of world.players) player.expectError(/401/);
+    for (const session of world.state.sessions.values()) session.accessUntil = 0;
+    await Promise.all(world.players.map(({ page }) => page.reload()));
+    for (const player of world.players) await player.see('Hemen Oyna');
+  },
+
   'a screen reader is told what is ticked and what is chosen': async ({ firstStart }) => {
     const player = await firstStart();
     await player.tap('Tanıtımı atla');

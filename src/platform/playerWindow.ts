@@ -5,3 +5,4 @@ export const storedKey = (key: string): string => key;
 export const tellWindows = (_word: string): void => {};
 export const askWindows = async (_question: string, _answer: string): Promise<boolean> => false;
 export const onWindowWord = (_listener: (word: string) => void): void => {};
+export const inOneWindow = <Result>(work: () => Promise<Result>): Promise<Result> => work();

@@ -25,3 +25,7 @@ export function askWindows(question: string, answer: string): Promise<boolean> {
     tellWindows(question);
   });
 }
+
+/** Does the work when no other window is at it. Pages that are neither on https nor on this machine share no stores. */
+export const inOneWindow = <Result>(work: () => Promise<Result>): Promise<Result> =>
+  'locks' in navigator ? navigator.locks.request(storedKey('work'), work) : work();

@@ -1,4 +1,5 @@
 import { plainStore } from '../../platform/plainStore';
+import { inOneWindow } from '../../platform/playerWindow';
 import { secretStore } from '../../platform/secretStore';
 import { isRecord, type Loose } from '../lookup';
 import { api } from './api';
@@ -97,8 +98,16 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
   });
 }
 
-/** For a session whose access token was refused. */
-async function renew(session: Session): Promise<Session | null> {
+/** For a session whose access token was refused. Windows that are opened together all find it so. */
+const renew = (session: Session): Promise<Session | null> =>
+  inOneWindow(async () => {
+    const stored = await loadSession();
+    // Another one was quicker. To renew once more would take its token away, and end the session for both.
+    if (stored && stored.tokens.access_token !== session.tokens.access_token) return stored;
+    return renewHere(session);
+  });
+
+async function renewHere(session: Session): Promise<Session | null> {
   if (!session.tokens.refresh_token) return session;
   let tokenInPlace = session.tokens.access_token;
   let newest = session;
