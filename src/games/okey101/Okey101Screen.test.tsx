@@ -75,6 +75,21 @@ test('a double tap opens the hand once, without a word that there is nothing mor
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();
 });
 
+test.each([
+  ['the turn comes', { turnIndex: 3 }, 'stock'],
+  ['the other pile was empty', {}, 'incoming'],
+] as const)('a pile that is tapped again and again gives its tile once %s', async (_when, before, first) => {
+  const { stock, incoming } = find('draws').draws;
+  await show(myTurn(RACK, { ...before, drawnThisTurn: false }));
+  for (let time = 0; time < 3; time += 1) {
+    await act(async () => (first === 'stock' ? stock : incoming).onTap());
+    await act(async () => jest.advanceTimersByTimeAsync(200));
+  }
+  await show(myTurn(RACK, { drawnThisTurn: false }));
+  await act(async () => stock.onTap());
+  expect(game101(useAppStore.getState())?.drawnThisTurn).toBe(true);
+});
+
 test('the way back leads out of a running match without leaving it', async () => {
   const [, listener] = mockNavigation.addListener.mock.calls.find(([event]) => event === 'beforeRemove')!;
   const event = { preventDefault: jest.fn() };

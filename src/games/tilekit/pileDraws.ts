@@ -120,8 +120,10 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     function tapPile(pile: Pile) {
       const why = latest.current.refusal(pile);
-      if (isSecondTap() || why === undefined) return;
+      const isSecond = isSecondTap();
+      // A tap that can draw is meant, however quickly it follows a refusal or a tap on the other pile.
       if (why === null) return draw(pile);
+      if (isSecond || why === undefined) return;
       void stage.announce(0, why, 'red');
       buzz(24);
     }
