@@ -70,6 +70,14 @@ describe('lines of an answer', () => {
     expect(mergeChat(lines, told)).toBe(lines);
   });
 
+  test('leave a line that never reached the service where it was said, until what it followed is gone', () => {
+    const told = ['a', 'b', 'c'].map((id) => says(id, 'Ali', id));
+    const lines = mergeChat([...mergeChat([], told.slice(0, 1)), own('selam')], told.slice(0, 2));
+    const idsAfter = (messages: typeof told) => mergeChat(lines, messages).map(({ id }) => id);
+    expect(idsAfter(told)).toEqual(['a', 'msg-selam', 'b', 'c']);
+    expect(idsAfter(told.slice(1))).toEqual(['b', 'c']);
+  });
+
   test('take away one own line for each copy, and none for what was said before', () => {
     const first = mergeChat([], [says('a', 'Ben', 'selam')]);
     const both = [...first, { id: 'msg-1', text: 'Ben: selam' }, { id: 'msg-2', text: 'Ben: selam' }];
@@ -158,6 +166,19 @@ describe('at a table', () => {
       shownIds.push(chat.lines.map(({ id }) => id.slice(0, 3)).join(' '));
     }
     expect(shownIds).toEqual(['msg', 'msg', '4 5 6 7 8 9', '4 5 6 7 8 9', '4 5 6 7 8 9']);
+  });
+
+  test('others are heard however many gifts the player has given to bots, of which the service knows nothing', async () => {
+    const told = [says('1', 'Ali', 'selam'), says('2', 'Ali', 'orada mısın')];
+    fakeService({
+      'GET /v1/tables/a/chat': [{ json: { messages: told.slice(0, 1) } }, { json: { messages: told } }],
+    });
+    await sit('a');
+    await act(async () => {
+      for (let gift = 0; gift < 7; gift += 1) chat.addLine('Ben: 🎁 Çay → Bot');
+    });
+    await wait(2 * CHAT_POLL_MS);
+    expect(chat.lines.map(({ text }) => text)).toContain('Ali: orada mısın');
   });
 
   test('a line stays one and the same when React works the list out again', async () => {

@@ -26,8 +26,8 @@ export interface SeenGift {
 type Seats = readonly GiftReceiver[];
 
 /**
- * The lines after the service's latest answer: its own, then the player's that it doesn't have yet. An answer without news
- * gives the very same list, so that nothing is drawn again.
+ * The lines after the service's latest answer: its own, and the player's that it doesn't have. An answer without news gives
+ * the very same list, so that nothing is drawn again.
  */
 export function mergeChat(
   lines: readonly ChatLine[],
@@ -37,7 +37,14 @@ export function mergeChat(
   const known = new Set(lines.map(({ id }) => id));
   const fresh = messages.filter(({ id, mine }) => mine !== false && !known.has(String(id)));
   const arrived = arrivedLines(lines, fresh.map(lineOf));
-  const merged = [...messages.map(lineOf), ...lines.filter((line) => isOwnLine(line) && !arrived.has(line.id))];
+  const merged = messages.map(lineOf);
+  // Some of them never reach it, as a gift to a bot. Each stays behind the line it followed, and others are heard below it.
+  let before: string | undefined;
+  for (const line of lines) {
+    const place = before === undefined ? merged.length : merged.findIndex(({ id }) => id === before) + 1;
+    if (isOwnLine(line) && !arrived.has(line.id) && (place > 0 || merged.length === 0)) merged.splice(place, 0, line);
+    before = arrived.get(line.id) ?? line.id;
+  }
   const isSame =
     merged.length === lines.length && merged.every(({ id, text }, i) => id === lines[i].id && text === lines[i].text);
   return isSame ? lines : merged;
