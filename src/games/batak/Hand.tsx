@@ -97,7 +97,9 @@ interface FanProps extends HandProps {
 export function Fan({ view, geo, hand, playable, toPlay, places, dealKey, deals }: FanProps) {
   const { myHand, trump, phase, stage } = view;
   const { dealFrom } = geo;
-  const shaking = useAnimatedStyle(() => ({ transform: [{ translateX: hand.shaking.value }] }));
+  // By itself: a phone would copy all of `hand` for the animation, and freeze it in a developer's build.
+  const { shaking: shift } = hand;
+  const shaking = useAnimatedStyle(() => ({ transform: [{ translateX: shift.value }] }));
   const boxOf = ({ x, y, w, h, rotate }: CardPlace) => ({
     left: x,
     top: y,
