@@ -54,6 +54,9 @@ export const shadows = {
   },
 } as const;
 
+/** For what lies on a neighbour with a shadow: a phone draws whatever casts one over all that casts none. */
+export const onShadow = { elevation: shadows.card.elevation } as const;
+
 /** League codes in their order, lowest first, with the capitals that badges show. */
 export const rankLabel = {
   BRONZ: 'BRONZ',

@@ -11,7 +11,7 @@ import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rank';
 import { rankTones } from '../../ui/rankTones';
 import { AppGradient } from '../../ui/Surface';
-import { colors, radii, shadows, spacing } from '../../ui/theme';
+import { colors, onShadow, radii, shadows, spacing } from '../../ui/theme';
 import { VipBadge, VipCrown } from '../../ui/Vip';
 import { glimpse } from '../kit/glimpse';
 import type { LeagueState } from './useLeague';
@@ -322,7 +322,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
     ...shadows.soft,
   },
-  tab: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  tab: { flex: 1, alignItems: 'center', justifyContent: 'center', ...onShadow },
   tabText: { color: colors.textMuted, fontSize: 13, fontWeight: '700' },
   tabOn: { color: colors.text },
   state: { alignItems: 'center', gap: 6, paddingVertical: spacing.xl, paddingHorizontal: spacing.md },

@@ -9,7 +9,7 @@ import { formatChips, formatNumber } from '../../ui/format';
 import { MotionEnter } from '../../ui/motion';
 import { useScreenFocus } from '../../ui/perf';
 import { RankBadge } from '../../ui/Rank';
-import { colors, shadows } from '../../ui/theme';
+import { colors, onShadow, shadows } from '../../ui/theme';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import { playerNumber } from '../kit/playerNumber';
 import { PlayerIcon } from './playerIcons';
@@ -147,6 +147,7 @@ const styles = StyleSheet.create({
     borderWidth: 2.5,
     borderColor: '#FFFFFF',
     backgroundColor: '#E8B54B',
+    ...onShadow,
   },
   about: { flex: 1, gap: 5, paddingTop: 2 },
   // A name of one long word leaves no room beside it.

@@ -21,7 +21,7 @@ import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../
 import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
 import { RankEmblem } from '../../ui/Rank';
-import { colors, shadows, spacing } from '../../ui/theme';
+import { colors, onShadow, shadows, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
 import { playerNumber } from '../kit/playerNumber';
 import { ChipStoreCard, GuestUpgradeCard, VipUpsellCard } from './ProfileCards';
@@ -375,6 +375,7 @@ const styles = StyleSheet.create({
     borderWidth: 2,
     borderColor: '#FFFFFF',
     backgroundColor: colors.primary,
+    ...onShadow,
   },
   nameLine: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center', gap: 8 },
   name: { flexShrink: 1, color: colors.text, fontSize: 21, lineHeight: 27, fontWeight: '800' },

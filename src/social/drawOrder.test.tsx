@@ -1,0 +1,53 @@
+import type { ReactElement } from 'react';
+import { StyleSheet } from 'react-native';
+import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { mapUser } from '../core/store/records';
+import { LeagueHead } from './league/LeagueBoard';
+import type { LeagueState } from './league/useLeague';
+import { PlayerIdentity } from './player/PlayerIdentity';
+import { ProfileScreen } from './profile/ProfileScreen';
+
+jest.mock('../platform/secretStore');
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+
+type Json = ReactTestRendererJSON | string | null | Json[];
+const looksOf = (view: Json) =>
+  view === null || typeof view === 'string' || Array.isArray(view) ? {} : (StyleSheet.flatten(view.props.style) ?? {});
+
+/** What lies on a neighbour with a shadow, but not as high: a phone draws the neighbour over it, a browser doesn't. */
+function coveredBy(view: Json): object[] {
+  if (view === null || typeof view === 'string') return [];
+  const children = (Array.isArray(view) ? view : (view.children ?? [])) as Json[];
+  const looks = children.map(looksOf);
+  const covered = looks.filter((above, place) =>
+    looks.slice(0, place).some((below) => {
+      const overlap = above.position === 'absolute' || below.position === 'absolute';
+      return overlap && (below.elevation ?? 0) > (above.elevation ?? 0);
+    }),
+  );
+  return [...covered, ...children.flatMap(coveredBy)];
+}
+
+const player = mapUser({ id: 'a1', name: 'Ayşe', rank: 'GUMUS' });
+const league = { weekly: true, legacy: false, period: 'week', setPeriod: () => {} } as unknown as LeagueState;
+const navigation = { navigate: () => {}, isFocused: () => true, addListener: () => () => {} } as never;
+
+test.each<[string, () => ReactElement]>([
+  ['the medal on a player’s picture', () => <PlayerIdentity player={player} isWhole onPreview={() => {}} />],
+  ['the camera on the player’s own', () => <ProfileScreen navigation={navigation} />],
+  ['the name of the chosen week', () => <LeagueHead league={league} />],
+])('a phone too shows %s', async (_what, Drawing) => {
+  signedIn({ id: 'me' });
+  fakeService({});
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Drawing />);
+  });
+  expect(coveredBy(page.toJSON())).toEqual([]);
+  await act(async () => page.unmount());
+});
