@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { giftLabelOf } from '../src/core/messageText';
 import { signedIn } from './accounts';
 import { charge } from './chips';
 import { mustBeCleared } from './compliance';
@@ -142,7 +143,8 @@ export class Chats {
     const free = peerOf(thread, player) === SUPPORT_ID;
     if (message.type === 'gift') {
       const gift = CONTENT_DEFAULTS.gifts.items.find((one) => one.id === giftId && one.active);
-      if (!gift || free) return refuse(422, 'gift_unknown');
+      // The other phone shows the gift that the text names.
+      if (!gift || free || giftLabelOf(message.text) !== gift.label) return refuse(422, 'gift_unknown');
       charge(this.service, player, gift.cost, 422);
       this.tableChat.giftPaid(player, gift.label);
     } else if (!free) {

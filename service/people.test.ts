@@ -33,6 +33,14 @@ test('two simultaneous requests never spend the same chips twice', async () => {
   expect((await two.get(`/chats/${id}/messages`)).messages).toHaveLength(3);
 });
 
+test('nobody pays a rose and sends a bouquet', async () => {
+  const [one, two] = [await hall.member('elif'), await hall.member('mert')];
+  const id = await talk(one, two);
+  const gift = { type: 'gift', giftId: 'rose', text: 'Gül Buketi hediyesi gönderildi' };
+  expect(await one.post(`/chats/${id}/messages`, gift)).toMatchObject({ status: 422, error: 'gift_unknown' });
+  expect(one.account.chips).toBe(100_000);
+});
+
 test('a message that a phone sends again, since it heard no answer, stands once and is paid once', async () => {
   const [one, two] = [await hall.member('elif', 5000), await hall.member('mert')];
   const id = await talk(one, two);
