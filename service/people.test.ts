@@ -163,7 +163,12 @@ test('pictures are taken for what they are, and seen by the other phone', async 
 test('a follower and a visitor are news', async () => {
   const [one, two] = [await hall.member('elif'), await hall.member('mert')];
   expect(await one.post(`/users/${two.id}/follow`)).toMatchObject({ followed: true, following: 1, followers: 1 });
-  for (let i = 0; i < 3; i++) await one.post(`/users/${two.id}/view`);
+  // Also when they come and go.
+  for (let i = 0; i < 3; i++) {
+    await one.post(`/users/${two.id}/view`);
+    await one.post(`/users/${two.id}/unfollow`);
+    await one.post(`/users/${two.id}/follow`);
+  }
   const { notifications } = await two.get('/notifications');
   expect(notifications.map(({ kind }: Answer) => kind)).toEqual(['profile_view', 'follow']);
   await two.post('/notifications/read', { all: true });

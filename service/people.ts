@@ -50,7 +50,13 @@ export function follow(service: Service, player: Account, target: Account) {
   if (player.following.includes(target.id)) return;
   player.following.push(target.id);
   service.changed();
-  if (!target.followNotif) return;
+  const isKnown = service.state.notices
+    .get(target.id)
+    ?.some(
+      ({ kind, refId, createdAt }) =>
+        kind === 'follow' && refId === player.id && Date.parse(createdAt) > Date.now() - DAY,
+    );
+  if (!target.followNotif || isKnown) return;
   const body = `${player.name} seni takip etmeye başladı`;
   notify(service, target, { kind: 'follow', title: 'Yeni takipçi', body, refId: player.id, from: player });
 }
