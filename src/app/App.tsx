@@ -1,5 +1,5 @@
 import { type ComponentType, useCallback, useEffect, useState } from 'react';
-import { Dimensions, StatusBar, StyleSheet } from 'react-native';
+import { StatusBar, StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 import { reactions } from '../core/reactions';
@@ -65,7 +65,7 @@ export function App() {
 
   return (
     <GestureHandlerRootView style={styles.app}>
-      <SafeAreaProvider initialMetrics={initialWindowMetrics ?? PLAIN_WINDOW}>
+      <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         {maintenance ? <ServerUnavailableScreen checking={booting} onRetry={boot} /> : null}
         {!maintenance && !booting && (
           <>
@@ -129,11 +129,5 @@ function useNewsFromOutside() {
     };
   }, []);
 }
-
-/** A browser's window has to be measured, and nothing would be drawn before. */
-const PLAIN_WINDOW = {
-  insets: { top: 0, bottom: 0, left: 0, right: 0 },
-  frame: { x: 0, y: 0, ...Dimensions.get('window') },
-};
 
 const styles = StyleSheet.create({ app: { flex: 1 } });
