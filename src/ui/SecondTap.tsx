@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -41,8 +41,12 @@ export function secondTapWatch(): () => boolean {
  * it. It means none of what has just appeared.
  */
 export function useOpeningTap(): () => boolean {
-  const [openedAt] = useState(() => performance.now());
-  return () => performance.now() - openedAt < DOUBLE_TAP_MS + TAP_MS / 2;
+  // A busy phone tells of the press only when the choice stands.
+  const openedAt = useRef(Number.POSITIVE_INFINITY);
+  useLayoutEffect(() => {
+    openedAt.current = performance.now();
+  }, []);
+  return () => performance.now() - openedAt.current < DOUBLE_TAP_MS + TAP_MS / 2;
 }
 
 let touchedAt = Number.NEGATIVE_INFINITY;

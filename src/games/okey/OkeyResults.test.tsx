@@ -87,12 +87,18 @@ test('whoever wins a match that the service refuses is not told of a victory', (
 });
 
 test('the next hand is asked for once, and again only when nobody could be told', () => {
+  jest.useFakeTimers();
   const onNextRound = jest.fn().mockReturnValueOnce(false).mockReturnValue(true);
   const page = open({}, [20, 20, 20, 20], { onNextRound });
-  for (let tap = 0; tap < 4; tap++) {
+  const tap = () => {
     const [button] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Sonraki El' && props.onPress);
     if (!button.props.disabled) act(() => button.props.onPress());
-  }
+  };
+  // It belongs to the tap that led to the results.
+  tap();
+  expect(onNextRound).not.toHaveBeenCalled();
+  act(() => jest.advanceTimersByTime(500));
+  for (let time = 0; time < 4; time++) tap();
   act(() => page.unmount());
   expect(onNextRound).toHaveBeenCalledTimes(2);
 });

@@ -1,6 +1,7 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { secondTapWatch } from '../../ui/SecondTap';
 import { AppGradient } from '../../ui/Surface';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
@@ -62,23 +63,6 @@ export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = 
   );
 }
 
-/**
- * The second tap of a hasty finger is not meant for the button that has taken the place of the first one. While that one is
- * still there, the service would only refuse what it has just taken.
- */
-const DOUBLE_TAP_MS = 400;
-
-function useMeantPress(onPress: () => void) {
-  const last = useRef(0);
-  return () => {
-    const now = Date.now();
-    // The phone's clock may be set back meanwhile.
-    const isMeant = Math.abs(now - last.current) > DOUBLE_TAP_MS;
-    last.current = now;
-    if (isMeant) onPress();
-  };
-}
-
 interface BarButtonProps extends ActionBarButton {
   tone: SocialTone;
   scale: number;
@@ -86,7 +70,8 @@ interface BarButtonProps extends ActionBarButton {
 
 function BarButton({ tone, scale, label, kind, icon, disabled = false, aria, onPress }: BarButtonProps) {
   const ghost = kind === 'ghost';
-  const press = useMeantPress(onPress);
+  // Another button may have taken the place of the one that was meant.
+  const [isSecondTap] = useState(secondTapWatch);
   const look = {
     height: Math.max(44, (tone.dark ? 40 : 38) * scale),
     borderRadius: (tone.dark ? 14 : 13) * scale,
@@ -107,7 +92,7 @@ function BarButton({ tone, scale, label, kind, icon, disabled = false, aria, onP
       accessibilityLabel={aria ?? label}
       aria-disabled={disabled}
       disabled={disabled}
-      onPress={press}
+      onPress={() => isSecondTap() || onPress()}
       style={({ pressed }) => ({ opacity: disabled ? 0.5 : pressed ? 0.8 : 1 })}
     >
       {ghost ? (

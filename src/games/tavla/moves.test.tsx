@@ -94,6 +94,17 @@ test('what is done while a move is on its way is not sent', async () => {
   expect(said).toEqual(['Taş oraya gidemez']);
 });
 
+test('a double tap chooses a checker, and a later tap lets go of it', async () => {
+  await sitDown(runner());
+  const chosen: unknown[] = [];
+  for (const wait of [0, 120, 500]) {
+    await act(async () => jest.advanceTimersByTimeAsync(wait));
+    await act(async () => moves.tapPoint(24));
+    chosen.push(moves.active);
+  }
+  expect(chosen).toEqual([24, 24, null]);
+});
+
 test('a checker that is let go after the clock has played the turn goes back without a reproach', async () => {
   await sitDown(runner());
   match = { ...match, turn: 1, rolled: false, dice: [], remaining: [] };

@@ -10,6 +10,7 @@ import { AnimatedCoin } from '../../ui/Coin';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionEnter, MotionPressable } from '../../ui/motion';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { AppGradient } from '../../ui/Surface';
 import { MatchProgressCard } from './MatchProgress';
 import { compactResults, FitBox, StampIn, WinFireworks, WinnerOrbit, WinRays } from './resultFit';
@@ -343,6 +344,7 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
   const { width } = useWindowDimensions();
   const text = compact || width < 380 ? short : shown;
   const [done, setDone] = useState(false);
+  const isOpeningTap = useOpeningTap();
   return (
     <MotionPressable
       accessibilityRole="button"
@@ -355,7 +357,7 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
         ghost ? styles.ghost : styles.filled,
         done && styles.done,
       ]}
-      onPress={() => setDone(onPress() === true)}
+      onPress={() => isOpeningTap() || setDone(onPress() === true)}
     >
       <Text style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}>
         {text}
