@@ -23,8 +23,8 @@ export function CizBilScreen() {
       rules={RULES}
       sounds={CIZ_SOUNDS}
       dark={false}
-      background={<BackdropView />}
-      right={view ? <RoundPill round={view.round} total={view.totalRounds} /> : null}
+      background={BACKDROP}
+      right={ROUND}
       pot={view ? stake * view.players.length : undefined}
       still
       Match={Match}
@@ -60,14 +60,23 @@ export function endOf(view: CizView, nameOf: (seat: number) => string): { rows: 
   };
 }
 
-const RoundPill = ({ round, total }: { round: number; total: number }) => (
-  <View accessible accessibilityLabel={`Tur ${round} / ${total}`} style={[look.row, styles.round]}>
-    <CizIcon name="trophy" size={14} color={INK.deep} />
-    <Text size={11.5} style={[look.digits, styles.roundText]}>
-      Tur {Math.min(round, total)}/{total}
-    </Text>
-  </View>
-);
+function RoundPill() {
+  const view = useMatchView<CizView>('ciz');
+  if (!view) return null;
+  const { round, totalRounds } = view;
+  return (
+    <View accessible accessibilityLabel={`Tur ${round} / ${totalRounds}`} style={[look.row, styles.round]}>
+      <CizIcon name="trophy" size={14} color={INK.deep} />
+      <Text size={11.5} style={[look.digits, styles.roundText]}>
+        Tur {Math.min(round, totalRounds)}/{totalRounds}
+      </Text>
+    </View>
+  );
+}
+
+// Always the same two, so that a guess doesn't draw the whole frame anew.
+const BACKDROP = <BackdropView />;
+const ROUND = <RoundPill />;
 
 const styles = StyleSheet.create({
   round: { height: 28, gap: 4, paddingHorizontal: 9, borderRadius: 14, backgroundColor: INK.pale },

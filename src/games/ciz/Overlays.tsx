@@ -167,7 +167,7 @@ interface DrawerPillProps {
   mine: boolean;
 }
 
-export function DrawerPill({ name, avatarUrl, gender, mine }: DrawerPillProps) {
+export const DrawerPill = memo(function DrawerPill({ name, avatarUrl, gender, mine }: DrawerPillProps) {
   const text = mine ? 'Sen çiziyorsun' : `${briefName(name, LONGEST_NAME)} çiziyor`;
   return (
     <View accessible accessibilityLabel={text} style={[look.row, look.through, styles.pill, styles.drawer]}>
@@ -182,29 +182,33 @@ export function DrawerPill({ name, avatarUrl, gender, mine }: DrawerPillProps) {
       </LineText>
     </View>
   );
-}
+});
 
-export const GuessedPill = ({ count, total }: { count: number; total: number }) => (
-  <View
-    accessible
-    accessibilityLabel={`${total} kişiden ${count} kişi bildi`}
-    style={[look.row, look.through, styles.pill, styles.guessed]}
-  >
-    <CheckBadge size={16} />
-    <Text size={11.5} style={[styles.navy, look.digits]}>
-      {count}/{total} bildi
-    </Text>
-  </View>
-);
+export const GuessedPill = memo(function GuessedPill({ count, total }: { count: number; total: number }) {
+  return (
+    <View
+      accessible
+      accessibilityLabel={`${total} kişiden ${count} kişi bildi`}
+      style={[look.row, look.through, styles.pill, styles.guessed]}
+    >
+      <CheckBadge size={16} />
+      <Text size={11.5} style={[styles.navy, look.digits]}>
+        {count}/{total} bildi
+      </Text>
+    </View>
+  );
+});
 
-export const NoLettersChip = () => (
-  <View style={[look.row, look.through, styles.noLetters]}>
-    <CizIcon name="noSign" size={12} color={INK.red} strokeWidth={2.6} />
-    <Text size={10} style={styles.grey}>
-      Harf, rakam yok
-    </Text>
-  </View>
-);
+export const NoLettersChip = memo(function NoLettersChip() {
+  return (
+    <View style={[look.row, look.through, styles.noLetters]}>
+      <CizIcon name="noSign" size={12} color={INK.red} strokeWidth={2.6} />
+      <Text size={10} style={styles.grey}>
+        Harf, rakam yok
+      </Text>
+    </View>
+  );
+});
 
 /** The player has found the word. `high`: the word and its points fill the canvas below. */
 export function GuessedBanner({ points, high }: { points: number; high: boolean }) {

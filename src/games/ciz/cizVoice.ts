@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useCallback, useEffect, useRef } from 'react';
 import { AppAlert } from '../../core/alert';
 import { useCallConfig } from '../../core/callConfig';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
@@ -41,7 +41,7 @@ export function useCizVoice(tableId: string) {
     join(tableId, true);
   }, [offered, isFree, tableId, status]);
 
-  const press = () => {
+  const press = useCallback(() => {
     if (state === 'off' || state === 'listen') {
       askedFor.current = tableId;
       join(tableId);
@@ -49,7 +49,7 @@ export function useCizVoice(tableId: string) {
       if (useTableVoice.getState().canSpeak) setTableMic(state === 'muted');
       else AppAlert.alert('Sesli sohbet', 'Bu masada şu an konuşamıyorsun; masadakileri dinleyebilirsin.');
     }
-  };
+  }, [state, tableId]);
   return { state, press, voiceOn: state === 'on' || state === 'muted' || state === 'listen' };
 }
 

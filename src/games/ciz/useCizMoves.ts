@@ -60,11 +60,15 @@ export function useCizMoves(view: CizView, store: CizCanvasStore) {
   return { legal, pick, hint, hintBusy, write, notice, mode, drawing: useDrawing(view, store), found: useFound(view) };
 }
 
+// Always the same two, so that the field isn't drawn anew with every guess.
+const GUESS: GuessBarMode = { kind: 'guess' };
+const CHAT: GuessBarMode = { kind: 'chat' };
+
 /** What may be written now. */
 export function barMode(view: CizView): GuessBarMode {
   const { guess, write } = legalFromView(view);
-  if (guess) return { kind: 'guess' };
-  if (write) return { kind: 'chat' };
+  if (guess) return GUESS;
+  if (write) return CHAT;
   const me = view.players[view.me];
   const off = (reason: string): GuessBarMode => ({ kind: 'off', reason });
   if (!me || me.left) return off('İzliyorsun');

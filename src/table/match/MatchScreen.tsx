@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import type { SeatView } from '../../games/engine';
@@ -24,7 +24,7 @@ interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave'
 }
 
 /** The screen of a game that the service plays: its frame, its sounds and the ways off the table. */
-export function MatchScreen({ sounds, Match, ...frame }: MatchScreenProps) {
+export const MatchScreen = memo(function MatchScreen({ sounds, Match, ...frame }: MatchScreenProps) {
   const { minimize, leave, close, backToLobby, leaving } = useGameExit();
   useTableSounds(sounds);
   if (leaving) return <View style={styles.fill} />;
@@ -33,6 +33,6 @@ export function MatchScreen({ sounds, Match, ...frame }: MatchScreenProps) {
       <Match onLobby={backToLobby} onClose={close} />
     </GameFrame>
   );
-}
+});
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });
