@@ -2,7 +2,6 @@ import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDi
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { formatChips } from '../../ui/format';
 import { OverWindow } from '../../ui/OverWindow';
-import { useOpeningTap } from '../../ui/SecondTap';
 import { CallPill } from '../../voice/CallPill';
 import { isSmallCall, useCallStore } from '../../voice/callStore';
 
@@ -126,23 +125,20 @@ interface EndButtonProps {
   onPress: () => void;
 }
 
-function EndButton({ title, ground, ink, low, onPress }: EndButtonProps) {
-  const isOpeningTap = useOpeningTap();
-  return (
-    <Pressable
-      accessibilityRole="button"
-      onPress={() => isOpeningTap() || onPress()}
-      style={({ pressed }) => [
-        styles.button,
-        low && styles.lowButton,
-        { backgroundColor: ground },
-        pressed && styles.pressed,
-      ]}
-    >
-      <Text style={[styles.buttonText, { color: ink }]}>{title}</Text>
-    </Pressable>
-  );
-}
+const EndButton = ({ title, ground, ink, low, onPress }: EndButtonProps) => (
+  <Pressable
+    accessibilityRole="button"
+    onPress={onPress}
+    style={({ pressed }) => [
+      styles.button,
+      low && styles.lowButton,
+      { backgroundColor: ground },
+      pressed && styles.pressed,
+    ]}
+  >
+    <Text style={[styles.buttonText, { color: ink }]}>{title}</Text>
+  </Pressable>
+);
 
 const styles = StyleSheet.create({
   backdrop: {
