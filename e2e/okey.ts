@@ -48,6 +48,8 @@ async function playFirstHand(hand: OkeyHand, sizes: { width: number; height: num
   const missed = WAYS.filter((way) => !hand.done.has(way));
   if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
   await player.see('Güzel oyun! Bu eli sen bitirdin.');
+  // Nobody reads the results faster. An earlier tap counts as the second half of the one that led to them.
+  await player.page.waitForTimeout(500);
 }
 
 export const journeys: Journeys = {

@@ -41,6 +41,8 @@ export const journeys: Journeys = {
     await player.see('Bu maçtan kazandıkların');
     const missed = WAYS.filter((way) => !hand.done.has(way));
     if (missed.length > 0) throw new Error(`The hand ended before the player could ${missed.join(', ')}`);
+    // Nobody reads the results faster. An earlier tap counts as the second half of the one that led to them.
+    await player.page.waitForTimeout(500);
     await player.tap('Ana Menü');
     await player.see('Hemen Oyna');
     await player.seeNo('Oyuna dön');
@@ -75,6 +77,7 @@ export const journeys: Journeys = {
       await player.page.goBack();
       await player.tap('Oyuna dön');
     }
+    await player.page.waitForTimeout(500);
     await player.tap('Ana Menü');
     await player.see('250K');
     if (reports !== 1) throw new Error(`The match was reported ${reports} times`);
