@@ -156,8 +156,10 @@ function Particle({ index, shot }: { index: number; shot: SharedValue<number> })
 function useTurning(value: SharedValue<number>, on: boolean, duration: number, fromStart: boolean) {
   useEffect(() => {
     if (!on) return;
-    if (fromStart) value.value = 0;
-    value.value = withRepeat(withTiming(value.value + 1, { duration, easing: Easing.linear }), -1);
+    // Asked right after it was set, a phone still tells where the last turn stopped.
+    const from = fromStart ? 0 : value.value;
+    value.value = from;
+    value.value = withRepeat(withTiming(from + 1, { duration, easing: Easing.linear }), -1);
     return () => cancelAnimation(value);
   }, [on, duration, fromStart, value]);
 }
