@@ -77,7 +77,8 @@ export const journeys: Journeys = {
     await mustBeAlike(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
     // The vertical line goes, and then what has arrived of the one from the tunnel.
     await elif.tap('Geri al');
-    await mustBeAlike(elif, mert, () => match().strokes.every(({ p }) => p[0] !== 500 || p[1] < 350));
+    // By its height: a line travels in pieces, and one of those from the tunnel may begin right below it.
+    await mustBeAlike(elif, mert, () => match().strokes.every(({ p }) => p[1] < 350 || p[1] > 650));
     for (let now = await picture(elif); now !== first; now = await picture(elif)) {
       await elif.tap('Geri al');
       await mustFollow(elif, now);
