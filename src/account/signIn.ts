@@ -11,7 +11,7 @@ import { loadSession, refreshIfNeeded, saveSession } from '../core/service/sessi
 import { bootstrapFromApi } from '../core/start/bootstrap';
 import { initFcm } from '../core/start/push';
 import { useAppStore } from '../core/store';
-import { tellWhoPlays } from '../core/store/onePlayer';
+import { nothingOfAPlayer, tellWhoPlays } from '../core/store/onePlayer';
 import { mapUser } from '../core/store/records';
 import { sameSignIn, storeGuards } from '../core/store/storeGuards';
 import { plainStore } from '../platform/plainStore';
@@ -105,18 +105,7 @@ async function applyAuth(answer: SignInAnswer, isWanted: () => boolean, mayChang
   // Signed out again while the phone was writing.
   if (!isStillHere()) throw new SocialCancelled('late');
   tellWhoPlays(user.id);
-  if (switched) {
-    useAppStore.setState({
-      threads: [],
-      notifications: [],
-      blockedUserIds: [],
-      reportedUserIds: [],
-      lobbyTable: null,
-      game: null,
-      dailyStreak: 0,
-      lastClaimDate: '',
-    });
-  }
+  if (switched) useAppStore.setState(nothingOfAPlayer());
   useAppStore.getState().applyRemoteUser(user);
   if (switched) {
     void bootstrapFromApi(useAppStore);

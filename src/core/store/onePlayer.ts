@@ -2,12 +2,25 @@ import { onWindowWord, tellWindows } from '../../platform/playerWindow';
 import { setTokens } from '../service/http';
 import { currentUserSeed } from './builtIns';
 import { storeGuards } from './storeGuards';
-import type { ObservedStore, Store } from './storeTypes';
+import type { AppState, ObservedStore, Store } from './storeTypes';
 
 const WHO = 'signed in: ';
 
 /** All windows of a browser have one player, as a phone has. Without an id nobody is signed in. */
 export const tellWhoPlays = (playerId = ''): void => tellWindows(WHO + playerId);
+
+/** What the store holds of one player, empty for the next. */
+export const nothingOfAPlayer = () =>
+  ({
+    threads: [],
+    notifications: [],
+    blockedUserIds: [],
+    reportedUserIds: [],
+    lobbyTable: null,
+    game: null,
+    dailyStreak: 0,
+    lastClaimDate: '',
+  }) satisfies Partial<AppState>;
 
 /** Nobody plays in this window any more. The stored session may already be another player's. */
 export function endSignIn({ get, set }: Store): void {
@@ -19,14 +32,7 @@ export function endSignIn({ get, set }: Store): void {
     isAuthenticated: false,
     guestMode: false,
     user: { ...currentUserSeed },
-    threads: [],
-    notifications: [],
-    blockedUserIds: [],
-    reportedUserIds: [],
-    lobbyTable: null,
-    game: null,
-    dailyStreak: 0,
-    lastClaimDate: '',
+    ...nothingOfAPlayer(),
   });
 }
 
