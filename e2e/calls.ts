@@ -56,7 +56,7 @@ export const journeys: Journeys = {
     await mert.see('Elif Yıldız aramadan vazgeçti');
   },
 
-  'two who call each other at once: one call is left, and it can be answered': async (world) => {
+  'two who call each other at once are connected': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await mert.reload();
     for (const [player, name] of [
@@ -80,8 +80,6 @@ export const journeys: Journeys = {
       });
     }
     await Promise.all([elif.tap('Ara'), mert.tap('Ara')]);
-    const [answer] = await Promise.race([elif, mert].map((player) => player.see('Aç', 15_000).then(() => [player])));
-    await answer.tap('Aç');
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
   },
 

@@ -19,7 +19,7 @@ import {
 import { callEngine, showTalkNotice } from './callMedia';
 import { endedForChips, startErrorMessage } from './callPhase';
 import type { CallPeer } from './callStore';
-import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded } from './incomingCalls';
+import { accept, answerFromPush, checkIncoming, decline, openFromPush, pushEnded, showIncoming } from './incomingCalls';
 import { ensureCallPermissions } from './mediaPermissions';
 import { leaveTableVoice } from './tableSession';
 import { callsApi } from './voiceApi';
@@ -53,9 +53,15 @@ async function dial(peer: CallPeer, kind: CallKind): Promise<boolean> {
     if (now().phase === 'outgoing') watchCall('outgoing', 1500);
     return true;
   } catch (error) {
+    const code = codeOf(error);
+    // Somebody was quicker, and it rings here by now.
+    const theirs = code === 'in_call' && !isOver(attempt) ? (await callsApi.incoming().catch(ignore))?.call : null;
     if (isOver(attempt)) return false;
     closeNow();
-    AppAlert.alert('Arama', startErrorMessage(codeOf(error), name));
+    showIncoming(theirs);
+    if (now().phase !== 'incoming') AppAlert.alert('Arama', startErrorMessage(code, name));
+    // The two have called each other: both want to talk, and neither has to answer.
+    else if (theirs?.peer.id === id && theirs.kind === kind) await accept();
     return false;
   }
 }

@@ -57,7 +57,8 @@ export async function checkIncoming(): Promise<void> {
   if (now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
 }
 
-function showIncoming(found?: CallRecord | null): void {
+/** Lets the call ring here when it can still be answered. */
+export function showIncoming(found?: CallRecord | null): void {
   const call = ringing(found);
   if (!call) return;
   const attempt = beginAttempt();
@@ -147,7 +148,8 @@ async function runAccept(callId: string): Promise<void> {
   if (isGone()) return;
   if (!mic) {
     finish('Mikrofon izni olmadan görüşme açılamaz', FAILED_HOLD_MS);
-    await callsApi.fail(callId).catch(ignore);
+    // Another phone of the player's may have answered meanwhile. A "no" leaves its call alone.
+    await callsApi.decline(callId).catch(ignore);
     return;
   }
   void leaveTableVoice('call');

@@ -1,3 +1,4 @@
+import { currentAlert, mountAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { signedIn } from '../core/service/fakePlayer';
 import { markSessionReady } from '../core/service/session';
@@ -33,6 +34,8 @@ const ZEYNEP = { id: 'zeynep', name: 'Zeynep', avatarUrl: '' };
 let held: HeldRequest[];
 let lastId = 0;
 const close: (() => void)[] = [];
+
+beforeAll(() => void mountAlertHost());
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -147,6 +150,40 @@ describe('a call', () => {
     await sent(`POST /v1/calls/${id}/accept`).answer({ error: 'call_accepted' }, 409);
     expect([phase(), engines.size]).toEqual(['idle', 0]);
     expect(held.filter(({ call }) => call === `POST /v1/calls/${id}/end`)).toEqual([]);
+  });
+
+  test('that the player answers on another phone goes on there when this one may not use its microphone', async () => {
+    const id = await ringHere();
+    phone.permission = Promise.resolve('denied');
+    void callActions.accept();
+    await settle();
+    // The service takes a "no" for too late once somebody has answered; anything else would end the talk.
+    expect(held.filter(({ call }) => call.startsWith('POST')).map(({ call }) => call)).toEqual([
+      `POST /v1/calls/${id}/decline`,
+    ]);
+    expect([phase(), phone.ringing]).toEqual(['ended', false]);
+  });
+
+  test('to somebody who calls at the same moment is answered instead', async () => {
+    void callActions.dial(MERT, 'voice');
+    await settle();
+    await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
+    const id = newId();
+    await sent('GET /v1/calls/incoming').answer({ call: record(id, 'ringing', 'callee') });
+    await sent(`POST /v1/calls/${id}/accept`).answer({ call: record(id, 'accepted', 'callee'), agora: ticket(id) });
+    expect([phase(), microphoneOpen(), currentAlert()]).toEqual(['connecting', true, undefined]);
+  });
+
+  test.each<[string, object, string]>([
+    ['somebody else, who is not answered by itself', { peer: ZEYNEP }, 'voice'],
+    ['a friend who wants to be seen', { kind: 'video' }, 'video'],
+  ])('gives way to the call of %s', async (_caller, about, kind) => {
+    void callActions.dial(MERT, 'voice');
+    await settle();
+    await sent('POST /v1/calls').answer({ error: 'in_call' }, 409);
+    await sent('GET /v1/calls/incoming').answer({ call: { ...record(newId(), 'ringing', 'callee'), ...about } });
+    expect(useCallStore.getState()).toMatchObject({ phase: 'incoming', kind });
+    expect(currentAlert()).toBeUndefined();
   });
 
   test('that has begun is not taken back to its ring', async () => {
