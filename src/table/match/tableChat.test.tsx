@@ -149,6 +149,13 @@ describe('at a table', () => {
     expect(flown).toHaveBeenCalledTimes(1);
   });
 
+  test('a table that is gone is not asked again', async () => {
+    const sent = fakeService({ 'GET /v1/tables/a/chat': { status: 404, json: { error: 'not_found' } } });
+    await sit('a');
+    await wait(3 * CHAT_POLL_MS);
+    expect(sent).toHaveLength(1);
+  });
+
   test('the six newest lines show, and an answer that comes late takes none away', async () => {
     const told = Array.from({ length: 9 }, (_, i) => says(`${i}`, 'Ali', `${i}`));
     const mine = says('9', 'Ben', 'selam', { mine: true });

@@ -103,9 +103,13 @@ export function useTableChat(
     if (!hasChat(tableId)) return;
 
     const newGifts = giftWatch();
-    const { stop } = poll(async (isWanted) => {
+    const talk = poll(async (isWanted) => {
       const answer = await api.tableChat(tableId).catch((error) => {
-        if (isWanted() && refusalOf(error)?.says('not_found')) now.current.onGone?.();
+        if (isWanted() && refusalOf(error)?.says('not_found')) {
+          // The results of its last match may still be looked at for long.
+          talk.stop();
+          now.current.onGone?.();
+        }
         throw error;
       });
       if (!isWanted() || !Array.isArray(answer.messages)) return;
@@ -118,7 +122,7 @@ export function useTableChat(
       setLines((before) => mergeChat(before, messages));
       setLoaded(true);
     }, CHAT_POLL_MS);
-    return stop;
+    return talk.stop;
   }, [tableId]);
 
   const addLine = useCallback(
