@@ -190,6 +190,16 @@ test('the clock plays for who is away, and marks the seat until its player is ba
   await phone.hear('og_view', ({ view }) => !view.afk[0]);
 });
 
+test('a move that was made in time still counts when its way took a little longer', async () => {
+  await start({ turnMs: 3000 });
+  const { phones } = await playTogether();
+  phones[0].say({ type: 'og_sync' });
+  const { view } = await phones[0].hear('og_view');
+  await new Promise((later) => setTimeout(later, view.deadline - view.serverNow + 100));
+  phones[0].say(say(1, 5));
+  expect(await phones[0].hear('og_ack')).toMatchObject({ ok: true });
+});
+
 test('a turn of several moves is played to its end once its time has run out', async () => {
   await start({ turnMs: 1000, botMs: 10 });
   const { applyAction } = ENGINE;

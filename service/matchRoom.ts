@@ -18,6 +18,8 @@ export interface Phone {
   close(): void;
 }
 
+/** A move of the last moment may be on its way for so long, and so was the view that the phone's clock goes by. */
+const ON_THE_WAY_MS = 800;
 /** A seat that is away and without a connection keeps the table waiting no longer than this. */
 const ABSENT_TURN_MS = 3000;
 /** Who plays against bots alone has so many times longer to come back. */
@@ -268,12 +270,16 @@ export class MatchRoom {
   private openTurn() {
     const match = this.match!;
     const { engine, nextRoundMs } = this.game;
-    const { turnMs, pauseMs } = this.service.settings;
     if (engine.kind === 'phase') return;
     const between = match.state.phase !== 'playing';
     this.askedNext.clear();
-    match.deadline = Date.now() + (between ? pauseMs || nextRoundMs : turnMs || engine.turnMs(match.options));
+    match.deadline = Date.now() + (between ? this.service.settings.pauseMs || nextRoundMs : this.turnMs());
     this.service.changed();
+  }
+
+  private turnMs() {
+    const { engine } = this.game;
+    return this.service.settings.turnMs || (engine.kind === 'turn' ? engine.turnMs(this.match!.options) : 0);
   }
 
   /** What happens next if nobody does anything. */
@@ -305,7 +311,7 @@ export class MatchRoom {
     if (this.lateTurn === turnKey(state)) return this.wait(latePace, () => this.moveFor(state.turn, false));
     const absent = match.afk[state.turn] && !this.phones.has(playerId) && this.keepsWaiting(playerId);
     // Whoever comes back after their time has run out can still be quicker than the clock's next move.
-    const patience = left > 0 ? left : latePace;
+    const patience = left > 0 ? left + Math.min(ON_THE_WAY_MS, 0.1 * this.turnMs()) : latePace;
     this.wait(absent ? Math.min(patience, ABSENT_TURN_MS) : patience, () => this.moveFor(state.turn, false));
   }
 

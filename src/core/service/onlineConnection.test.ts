@@ -231,6 +231,24 @@ describe('with a line in our own hands', () => {
     await expect(last).resolves.toEqual({ ok: false, reason: 'Bağlantı kapandı' });
   });
 
+  test('a move that comes when the server has played the turn hears that it was late', async () => {
+    const connection = connect();
+    line().open();
+    const show = (seq: number, isLate: boolean) =>
+      line().say({ type: 'og_view', view: { seq, mySeat: 1, afk: [false, isLate] } });
+    const refuse = (rid: number) => line().say({ type: 'og_ack', rid, ok: false, reason: 'Sıra sende değil.' });
+    show(4, false);
+    const late = connection.act('a');
+    show(5, true);
+    refuse(1);
+    await expect(late).resolves.toEqual({ ok: false, reason: 'Süren doldu, senin yerine oynandı.' });
+    // The player has seen that view, and still moves out of turn.
+    const wrong = connection.act('b');
+    refuse(2);
+    await expect(wrong).resolves.toEqual({ ok: false, reason: 'Sıra sende değil.' });
+    connection.stop();
+  });
+
   test.each<[string, (connection: OnlineConnection) => void, number]>([
     ['a move', (connection) => void connection.act('a'), 8000],
     ['a question for the table', (connection) => connection.sync(), 8000],

@@ -45,6 +45,8 @@ const OPEN_MS = 20_000;
 const QUIET_MS = 20_000;
 /** How often a connection whose token was refused looks for a renewed one. */
 const RENEWAL_MS = 3000;
+/** A server that has played the turn itself refuses a late move in words that fit the turn after it. */
+const TOO_LATE = 'Süren doldu, senin yerine oynandı.';
 const FIRST_RETRY_MS = 400;
 const LAST_RETRY_MS = 8000;
 
@@ -83,6 +85,7 @@ export class OnlineConnection<View = SeatView> {
   private shown = false;
   /** This socket has asked for the match, and the server hasn't said that there is none. */
   private joined = false;
+  private view: Loose = {};
   /** The round that the match is in, and the one after which the player has asked for the next. */
   private round: unknown;
   private seenEnoughOf: unknown = null;
@@ -185,11 +188,14 @@ export class OnlineConnection<View = SeatView> {
       return Promise.resolve({ ok: false, reason: 'Sunucuya bağlı değil' });
     }
     if (this.acks.size === 0) this.expectFrame();
+    const { seq } = this.view;
     return new Promise((resolve) => {
       const timer = setTimeout(() => this.settle(rid, { ok: false, reason: 'Sunucu cevap vermedi' }), ACK_MS);
       this.acks.set(rid, (answer) => {
         clearTimeout(timer);
-        resolve(answer);
+        const { afk, mySeat } = this.view;
+        const isTooLate = !answer.ok && this.view.seq !== seq && Array.isArray(afk) && afk[Number(mySeat)] === true;
+        resolve(isTooLate ? { ok: false, reason: TOO_LATE } : answer);
       });
     });
   }
@@ -312,6 +318,7 @@ export class OnlineConnection<View = SeatView> {
         this.retry = 0;
         listener.onStatus('live');
         if (this.stopped || !isRecord(message.view)) return;
+        this.view = message.view;
         this.round = message.view.round;
         // The player asked for the next round, but the connection broke before the server heard of it.
         if (!this.shown && this.round === this.seenEnoughOf) this.next();
