@@ -111,6 +111,8 @@ test('a vote shows at once and is taken back when it never arrived; a caught spy
     moves.press(0);
     moves.press(3);
   });
+  // The second half of a double tap.
+  await act(async () => moves.press(3));
   expect(sent.map(({ action }) => action)).toEqual([{ type: 'vote', seat: 3 }]);
   expect([moves.pick, sheet.isOpen]).toEqual([3, false]);
   // Somebody else's vote says nothing about this one.

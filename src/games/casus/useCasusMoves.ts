@@ -13,14 +13,14 @@ export function useCasusMoves(view: CasusView) {
   const chosen = tapped && (tapped.underway || tapped.seq === view.seq) ? tapped.seat : view.myVote;
   const pick = view.phase === 'vote' ? chosen : null;
 
-  const now = useRef({ seq: view.seq, legal });
-  now.current = { seq: view.seq, legal };
+  const now = useRef({ seq: view.seq, legal, tapped });
+  now.current = { seq: view.seq, legal, tapped };
   const asking = useRef(false);
   const press = useCallback((seat: number) => {
-    const { seq, legal: allowed } = now.current;
+    const { seq, legal: allowed, tapped: latest } = now.current;
     const action = seatAction(allowed, seat);
-    // A question can't be taken back: a hasty second tap would only be refused.
-    if (!action || (action.type === 'ask' && asking.current)) return;
+    // A question can't be taken back, and the last vote ends the voting: a hasty second tap would only be refused.
+    if (!action || (action.type === 'ask' ? asking.current : latest?.underway && latest.seat === seat)) return;
     asking.current = action.type === 'ask';
     const choice = { seq, seat, underway: true };
     if (action.type === 'vote') setTapped(choice);

@@ -140,6 +140,8 @@ test('a vote shows at once, and is taken back when it never arrived', async () =
     moves.press(0);
     moves.press(1);
   });
+  // The second half of a double tap.
+  await act(async () => moves.press(1));
   expect(sent.map(({ action }) => action)).toEqual([
     { type: 'vote', seat: 0 },
     { type: 'vote', seat: 1 },

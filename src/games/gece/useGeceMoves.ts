@@ -19,17 +19,18 @@ export function useGeceMoves(view: GeceView) {
   const isNews = tapped?.phase === view.phase && (tapped.underway || tapped.seq === view.seq);
   const pick = isNews ? tapped.seat : viewPick(view);
 
-  const now = useRef({ view, legal });
-  now.current = { view, legal };
+  const now = useRef({ view, legal, tapped });
+  now.current = { view, legal, tapped };
   const question = useRef<AbortController | null>(null);
   // Nobody can be taken along any more once the time is up.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the question belongs to one phase
   useEffect(() => () => question.current?.abort(), [view.phase]);
 
   const press = useCallback((seat: number) => {
-    const { view: seen, legal: allowed } = now.current;
+    const { view: seen, legal: allowed, tapped: latest } = now.current;
     const action = seatAction(allowed, seat);
-    if (!action) return;
+    // With the last choice the phase ends, and the same one once more would only be refused.
+    if (!action || (latest?.underway && latest.seat === seat)) return;
     if (action.type === 'hunt') {
       question.current?.abort();
       question.current = new AbortController();
