@@ -9,6 +9,7 @@ import { refusalOf } from '../core/service/refusal';
 import { isSessionOver } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { sameSignIn } from '../core/store/storeGuards';
+import { dropUnsent } from '../core/store/unsent';
 import { openWebPage } from '../platform/links';
 import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';
@@ -88,7 +89,7 @@ function useDeletion(reason: Reason | null) {
   const mayBeGone = useRef(false);
   const [busy, remove] = usePending(async () => {
     const isHere = sameSignIn();
-    const { isGuest } = useAppStore.getState().user;
+    const { id, isGuest } = useAppStore.getState().user;
     try {
       await apiRequest('/v1/me/delete', {
         method: 'POST',
@@ -109,6 +110,7 @@ function useDeletion(reason: Reason | null) {
     }
     if (!isHere()) return;
     if (isGuest) await forgetGuestKey();
+    await dropUnsent(({ userId }) => userId === id);
     useAppStore.getState().logout();
     AppAlert.alert('Hesabın silindi', 'Hesabın kapatıldı. Verilerin kısa süre içinde kalıcı olarak silinecek.');
   });

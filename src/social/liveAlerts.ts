@@ -78,7 +78,7 @@ function followPlayer(): () => void {
     // Reading tells the other side that the messages were seen, so it is done only for a chat in front of the player.
     const open = threads?.find(({ id, user }) => isChatInFront(id, user.id));
     if (open) void useAppStore.getState().loadThreadMessages(open.id);
-    if (threads) useAppStore.getState().sendWaiting();
+    if (threads) void useAppStore.getState().sendWaiting();
   };
 
   let stop = () => {};

@@ -226,7 +226,7 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
     const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
     setState({ users: found.map(mapUser).filter(isStranger) });
   }
-  takeChats(chats?.threads);
+  if (takeChats(chats?.threads)) void getState().sendWaiting();
   takeNotices(notices?.notifications);
   const listed = recordsOf(tables?.tables).slice(0, TABLES_READ);
   if (listed.length > 0 && isNewestTables()) takeTables(store, listed);

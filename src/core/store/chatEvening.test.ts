@@ -80,12 +80,19 @@ test.each(evenings)('evening %i ends with the same talk on the phone and at the 
     const { thread } = await friend.post('/chats', { userId: me.id });
     if (thread) await friend.post(`/chats/${thread.id}/messages`, { text: `cevap ${written}`, type: 'text' });
   };
+  const openAgain = async () => {
+    storeGuards.signIns += 1;
+    useAppStore.setState({ threads: [] });
+    await readChats(useAppStore);
+    await state().sendWaiting();
+  };
   const acts: [name: string, share: number, act: () => unknown][] = [
     ['write', 8, () => isBlocked() || write()],
     ['give', 2, () => isBlocked() || give()],
     ['answer', 4, answer],
     ['read', 6, () => chat() && state().loadThreadMessages(chat()!.id)],
     ['list', 6, () => readChats(useAppStore)],
+    ['open again', 1, openAgain],
     ['delete', 1, () => chat() && deleteChat(useAppStore, chat()!).catch(() => undefined)],
     ['block', 1, () => state().blockUser(friend.id)],
     ['unblock', 3, () => isBlocked() && state().unblockUser(friend.id)],
@@ -110,6 +117,7 @@ test.each(evenings)('evening %i ends with the same talk on the phone and at the 
   for (let look = 0; look < 60; look += 1) {
     await state().loadThreadMessages(state().ensureThread(friend.id));
     await readChats(useAppStore);
+    await state().sendWaiting();
     if (isCalm() && look > 2) break;
     await pause(50);
   }

@@ -13,6 +13,8 @@ export interface Parcel {
   send: (threadId: string) => Promise<void>;
   /** The service has refused it, or it couldn't be sent. `isUnclear` when an answer was lost on the way. */
   giveUp: (error: unknown, isUnclear: boolean) => void;
+  /** Nothing is left to do for it, whichever way it went. */
+  onGone: () => void;
 }
 
 interface Stop {
@@ -52,6 +54,12 @@ export class Outbox {
     this.parcels.push(parcel);
     if (this.stop) void this.askSoon(this.stop);
     else void this.run();
+  }
+
+  /** What an earlier run of the app has left here. The first of it may have gone out, and only the chat can tell. */
+  takeUp(parcels: Parcel[]): void {
+    this.parcels.unshift(...parcels);
+    this.stop = { error: new Error('interrupted'), lost: parcels[0] };
   }
 
   /** Chips of gifts that the service hasn't heard of yet: no balance that it sends counts them. */
@@ -127,5 +135,6 @@ export class Outbox {
   private drop(parcel: Parcel): void {
     const place = this.parcels.indexOf(parcel);
     if (place >= 0) this.parcels.splice(place, 1);
+    parcel.onGone();
   }
 }

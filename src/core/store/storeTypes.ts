@@ -143,8 +143,11 @@ export interface ThreadActions {
   ensureThread(userId: string, peer?: User): string;
   sendMessage(userId: string, text: string, type?: MessageType, gift?: SentGift): void;
   sendPhoto(userId: string, photo: PickedPhoto): void;
-  /** Call it when the service can be reached: what got stuck on its way out goes on, whether its chat is open or not. */
-  sendWaiting(): void;
+  /**
+   * Call it when the service has listed the chats: what got stuck on its way out goes on, whether its chat is open or not,
+   * and also what an earlier run of the app has left.
+   */
+  sendWaiting(): Promise<void>;
 }
 
 export type AppStore = AppState & GeneralActions & ThreadActions & TableActions & SavedGameActions;

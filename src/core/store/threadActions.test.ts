@@ -4,6 +4,7 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
 import { deleteChat, mergeThreads } from './chatList';
 import { mapUser } from './records';
+import { dropUnsent } from './unsent';
 
 jest.mock('../../platform/secretStore');
 
@@ -18,8 +19,9 @@ const READ = 'GET /v1/chats/c%3A7/messages';
 const named = { json: { thread: { id: 'c:7', user: { name: 'Elif', photos: null } } } };
 const served = (id: number, text: string, more = {}) => ({ id, senderId: 'me', text, createdAt: '2026', ...more });
 
-beforeEach(() => {
+beforeEach(async () => {
   alerts.mockClear();
+  await dropUnsent(() => true);
   signedIn({ id: 'u1', chips: 1000 });
   useAppStore.setState({ users: [mapUser({ id: 'u2', name: 'Eli' })] });
 });
@@ -316,6 +318,80 @@ describe('on a bad line', () => {
     state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
     await new Promise((resolve) => setTimeout(resolve, 30));
     expect(state().user.chips).toBe(500);
+  });
+
+  describe('what the app is closed on', () => {
+    const LISTED = { id: 'c:7', user: { id: 'u2', name: 'Elif' }, lastMessage: 'dün' };
+    /** The app starts anew, and the service lists the chats. */
+    const openAgain = (...chats: object[]) => {
+      signedIn({ id: 'u1', chips: 1000 });
+      useAppStore.setState({ threads: mergeThreads(chats, []) });
+    };
+
+    test.each<[string, object[]]>([
+      ['in a chat that the service lists', [LISTED]],
+      ['to somebody new', []],
+    ])('stands there again and goes out once, in its order: %s', async (_situation, chats) => {
+      await open({ [SEND]: 'offline', [READ]: 'offline' });
+      state().sendMessage('u2', 'bir');
+      state().sendMessage('u2', 'iki');
+      await answered();
+
+      const sent = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [served(1, 'dün')] } } });
+      openAgain(...chats);
+      await state().sendWaiting();
+      expect(waiting()).toEqual(['bir …', 'iki …']);
+      await answered();
+      expect(posts(sent)).toEqual(['bir', 'iki']);
+      expect(waiting()).toEqual(['dün', 'bir', 'iki']);
+
+      openAgain(LISTED);
+      await state().sendWaiting();
+      expect(texts()).toEqual([]);
+    });
+
+    test('is not sent again when it has arrived, also in a chat that is open already', async () => {
+      const sent = await open({ [SEND]: 'cut off', [READ]: 'offline' });
+      state().sendMessage('u2', 'bir');
+      await answered();
+      const messages = [served(1, 'bir', { clientId: state().threads[0].messages[0].id })];
+      fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages, version: 'a' } } });
+      openAgain(LISTED);
+      await state().loadThreadMessages('c:7');
+      await state().sendWaiting();
+      await answered();
+      expect([posts(sent), waiting()]).toEqual([['bir'], ['bir']]);
+    });
+
+    test('waits for its player where news would pass for read, and stays with its own player', async () => {
+      await open({ [SEND]: 'offline', [READ]: 'offline' });
+      state().sendMessage('u2', 'bir');
+      await answered();
+      const sent = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [] } } });
+      signedIn({ id: 'u3' });
+      await state().sendWaiting();
+      expect(state().threads).toEqual([]);
+      openAgain({ ...LISTED, unread: 1 });
+      await state().sendWaiting();
+      await answered();
+      expect(sent).toEqual([]);
+      expect(state().threads).toMatchObject([{ lastMessage: 'dün', unread: 1 }]);
+      await state().loadThreadMessages('c:7');
+      await answered();
+      expect(posts(sent)).toEqual(['bir']);
+    });
+
+    test('a photo that has not arrived is told of, and not forgotten without a word', async () => {
+      await open({});
+      state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
+      await answered();
+      fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
+      openAgain(LISTED);
+      await state().sendWaiting();
+      await answered();
+      expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Resim gönderilemedi']);
+      expect(texts()).toEqual([]);
+    });
   });
 
   test('a photo goes on as the same message when its copy overtakes the answer', async () => {

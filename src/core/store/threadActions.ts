@@ -4,13 +4,16 @@ import { isRecord } from '../lookup';
 import { NewestAnswer } from '../newestAnswer';
 import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../ownLines';
 import { api, type ServiceMessage } from '../service/api';
+import type { PickedPhoto } from '../service/http';
 import { refusalOf } from '../service/refusal';
-import { SUPPORT_THREAD_ID, SUPPORT_USER, SUPPORT_USER_ID } from './builtIns';
+import { SUPPORT_THREAD_ID, SUPPORT_USER } from './builtIns';
 import { whenDeleted } from './chatList';
 import { expectBalance, refreshOwnRecord, stillPlaying } from './lateAnswers';
-import { Outbox } from './outbox';
+import { Outbox, type Parcel } from './outbox';
 import { type ChatMessage, type ChatThread, mapUser } from './records';
-import type { AppGet, AppSet, ThreadActions } from './storeTypes';
+import { storeGuards } from './storeGuards';
+import type { AppGet, AppSet, SentGift, ThreadActions } from './storeTypes';
+import { dropUnsent, keepUnsent, type Unsent, unsentOf } from './unsent';
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
@@ -94,21 +97,23 @@ interface Served {
 export function mergeMessages(served: readonly Served[], shown: ChatMessage[]): ChatMessage[] {
   const held = new Map(shown.map((message) => [message.id, message]));
   const lines = new Map(shown.filter(isOwnLine).map((line) => [line.id, line]));
-  const fresh = served.filter(({ message }) => message.senderId === 'me' && !held.has(message.id));
+  const own = served.filter(({ message }) => message.senderId === 'me');
   /** From the copy to the line that it takes the place of. */
   const origins = new Map<string, ChatMessage>();
   const take = (copyId: string, lineId: string) => {
     const line = lines.get(lineId);
     if (line && lines.delete(lineId)) origins.set(copyId, line);
   };
-  for (const { message, clientId } of fresh) if (clientId) take(message.id, clientId);
-  const unnamed = fresh.filter(({ clientId }) => !clientId).map(({ message }) => lineOf(message));
+  for (const { message, clientId } of own) if (clientId) take(message.id, clientId);
+  const unnamed = own
+    .filter(({ message, clientId }) => !clientId && !held.has(message.id))
+    .map(({ message }) => lineOf(message));
   for (const [lineId, copyId] of arrivedLines([...lines.values()].map(lineOf), unnamed)) take(copyId, lineId);
 
   const copies = served.map(({ message }) => {
     const before = held.get(message.id);
-    if (before && sameMessage(before, message)) return before;
     const origin = origins.get(message.id);
+    if (before && !origin && sameMessage(before, message)) return before;
     const { shownAs = origin?.id, localUri = origin?.localUri } = before ?? {};
     return { ...message, ...(shownAs && { shownAs }), ...(localUri && { localUri }) };
   });
@@ -208,30 +213,36 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
     refused: (failure: SendFailure, error: unknown) => boolean;
   }
 
-  /** Shows a message at once and sends it after those before it. False when it can't be written at all. */
-  const post = (userId: string, content: Pick<ChatMessage, 'text' | 'type' | 'localUri'>, paid: number, how: Post) => {
-    if (get().user.isGuest && !isSupportPeer(userId)) {
-      AppAlert.alert(GUEST_GATE_TITLE, content.type === 'gift' ? GUEST_GIFT_TEXT : GUEST_MESSAGE_TEXT);
-      return false;
-    }
-    const threadId = get().ensureThread(userId);
-    if (!threadId) return false;
+  const asText = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): Post => ({
+    async send(threadId, id) {
+      const sentAs = type === 'system' ? 'text' : type;
+      return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
+    },
+    refused(failure) {
+      if (gift) AppAlert.alert('Hediye gönderilemedi', GIFT_TEXTS[failure]);
+      else explainMessage(failure);
+      return gift !== undefined || failure !== 'failed';
+    },
+  });
 
-    const peerId = isSupportPeer(userId) ? SUPPORT_USER_ID : userId;
-    const isChat = chatWith(peerId, threadId);
-    const id = ownLineId(content.type === 'image' ? 'img-' : '');
-    const message: ChatMessage = {
-      ...content,
-      id,
-      senderId: 'me',
-      createdAt: new Date().toISOString(),
-      read: false,
-      waits: true,
-    };
-    changeThreads(isChat, (thread) => {
-      const messages = [...thread.messages, message];
-      return { ...thread, messages, ...lastOf(messages), updatedAt: message.createdAt };
-    });
+  const asPhoto = (photo: PickedPhoto): Post => ({
+    async send(threadId, id) {
+      const answer = await api.sendChatImage(threadId, photo, id);
+      if (!answer.message?.text) throw new Error('upload_failed');
+      return { chips: answer.chips, text: answer.message.text };
+    },
+    refused(_failure, error) {
+      const [title, text] = photoFailure(error);
+      AppAlert.alert(title, text);
+      return true;
+    },
+  });
+
+  /** `paid` are the chips that this phone has taken for it already. */
+  const parcelOf = ({ peer, message, gift, photo }: Unsent, threadId: string, paid: number): Parcel => {
+    const { id, type } = message;
+    const how = photo ? asPhoto(photo) : asText(message, gift);
+    const isChat = chatWith(peer.id, threadId);
     const changeMessage = (change: (shown: ChatMessage) => ChatMessage[]) =>
       changeThreads(isChat, (thread) => {
         const messages = thread.messages.flatMap((shown) => (shown.id === id ? change(shown) : [shown]));
@@ -239,10 +250,9 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
         const isLast = thread.lastMine && thread.lastMessage === message.text;
         return { ...thread, messages, ...(isLast && lastOf(messages)) };
       });
-
-    outboxOf(peerId, threadId).add({
+    return {
       id,
-      isText: content.type !== 'gift' && content.type !== 'image',
+      isText: type !== 'gift' && type !== 'image',
       paid,
       isShown: () => get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id)),
       async send(servedId) {
@@ -258,9 +268,66 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
         void refund(paid, isUnclear);
         if (how.refused(sendFailureOf(error), error)) changeMessage(() => []);
       },
+      onGone: () => void dropUnsent(({ message }) => message.id === id),
+    };
+  };
+
+  /** Shows a message at once and sends it after those before it. False when it can't be written at all. */
+  const post = (
+    userId: string,
+    content: Pick<ChatMessage, 'text' | 'type' | 'localUri'>,
+    extras: Pick<Unsent, 'gift' | 'photo'> = {},
+  ) => {
+    if (get().user.isGuest && !isSupportPeer(userId)) {
+      AppAlert.alert(GUEST_GATE_TITLE, content.type === 'gift' ? GUEST_GIFT_TEXT : GUEST_MESSAGE_TEXT);
+      return false;
+    }
+    const threadId = get().ensureThread(userId);
+    const held = get().threads.find(({ id }) => id === threadId);
+    if (!held) return false;
+
+    const message: ChatMessage = {
+      ...content,
+      id: ownLineId(content.type === 'image' ? 'img-' : ''),
+      senderId: 'me',
+      createdAt: new Date().toISOString(),
+      read: false,
+      waits: true,
+    };
+    changeThreads(chatWith(held.user.id, threadId), (thread) => {
+      const messages = [...thread.messages, message];
+      return { ...thread, messages, ...lastOf(messages), updatedAt: message.createdAt };
     });
+    const unsent: Unsent = { userId: get().user.id, peer: held.user, message, ...extras };
+    keepUnsent(unsent);
+    outboxOf(held.user.id, threadId).add(parcelOf(unsent, threadId, extras.gift?.cost ?? 0));
     return true;
   };
+
+  /** What the app was closed on before it had gone out stands in its chat again, and goes on from there. */
+  const takeUpUnsent = async () => {
+    const isHere = stillPlaying();
+    const left = await unsentOf(get().user.id);
+    if (!isHere()) return;
+    for (const peerId of new Set(left.map(({ peer }) => peer.id))) {
+      if (get().blockedUserIds.includes(peerId)) {
+        void dropUnsent(({ peer }) => peer.id === peerId);
+        continue;
+      }
+      const threadId = get().ensureThread(peerId, left.find(({ peer }) => peer.id === peerId)?.peer);
+      const shown = get().threads.find(({ id }) => id === threadId)?.messages ?? [];
+      const isShown = (lineId: string) => shown.some(({ id, shownAs }) => id === lineId || shownAs === lineId);
+      const unsent = left.filter(({ peer, message }) => peer.id === peerId && !isShown(message.id));
+      if (!threadId || unsent.length === 0) continue;
+      changeThreads(chatWith(peerId, threadId), (thread) => {
+        const messages = [...thread.messages, ...unsent.map(({ message }) => message)];
+        // Without a version the service sends the whole chat, in which one of them may stand already.
+        return { ...thread, messages, version: undefined, ...(thread.unread === 0 && lastOf(messages)) };
+      });
+      outboxOf(peerId, threadId).takeUp(unsent.map((one) => parcelOf(one, threadId, 0)));
+    }
+  };
+  let takenUpIn: number | null = null;
 
   return {
     async loadThreadMessages(threadId) {
@@ -337,37 +404,18 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
 
     sendMessage(userId, text, type = 'text', gift) {
       // The gift sheet has already taken its price.
-      const paid = gift?.cost ?? 0;
-      const isOut = post(userId, { text, type }, paid, {
-        async send(threadId, id) {
-          const sentAs = type === 'system' ? 'text' : type;
-          return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
-        },
-        refused(failure) {
-          if (gift) AppAlert.alert('Hediye gönderilemedi', GIFT_TEXTS[failure]);
-          else explainMessage(failure);
-          return gift !== undefined || failure !== 'failed';
-        },
-      });
-      if (!isOut) void refund(paid, false);
+      if (!post(userId, { text, type }, { gift })) void refund(gift?.cost ?? 0, false);
     },
 
     sendPhoto(userId, photo) {
-      post(userId, { text: photo.uri, type: 'image', localUri: photo.uri }, 0, {
-        async send(threadId, id) {
-          const answer = await api.sendChatImage(threadId, photo, id);
-          if (!answer.message?.text) throw new Error('upload_failed');
-          return { chips: answer.chips, text: answer.message.text };
-        },
-        refused(_failure, error) {
-          const [title, text] = photoFailure(error);
-          AppAlert.alert(title, text);
-          return true;
-        },
-      });
+      post(userId, { text: photo.uri, type: 'image', localUri: photo.uri }, { photo });
     },
 
-    sendWaiting() {
+    async sendWaiting() {
+      if (takenUpIn !== storeGuards.signIns) {
+        takenUpIn = storeGuards.signIns;
+        await takeUpUnsent();
+      }
       for (const [peerId, outbox] of outboxes) {
         if (!outbox.waitsFor || !outbox.isHere()) continue;
         const thread = get().threads.find(({ user }) => user.id === peerId);
