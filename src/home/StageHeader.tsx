@@ -13,7 +13,7 @@ import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
-import { useRankMeta } from '../ui/rank';
+import { useRankMeta } from '../ui/rankList';
 import { rankTones } from '../ui/rankTones';
 import { countText, Grad, IconBell, IconGift, IconPlus, IconSmallChevron } from '../ui/stageKit';
 import { Press } from './Press';

@@ -3,7 +3,7 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import { useAppStore } from '../core/store';
 import { upperTr } from '../core/turkish';
 import { Picture } from './Picture';
-import { useRankMeta } from './rank';
+import { useRankMeta } from './rankList';
 import { rankTier } from './rankTones';
 
 /** Lowest first. */

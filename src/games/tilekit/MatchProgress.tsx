@@ -22,7 +22,7 @@ import { AnimatedCoin } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { useDecorReduced } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
-import { useRankMeta } from '../../ui/rank';
+import { useRankMeta } from '../../ui/rankList';
 import { AppGradient } from '../../ui/Surface';
 import { onSpring, withSpring } from '../../ui/spring';
 

@@ -8,7 +8,7 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { useDecorReduced } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
-import { useRankMeta } from '../../ui/rank';
+import { useRankMeta } from '../../ui/rankList';
 import { rankTones } from '../../ui/rankTones';
 import { AppGradient } from '../../ui/Surface';
 import { colors, onShadow, radii, shadows, spacing } from '../../ui/theme';

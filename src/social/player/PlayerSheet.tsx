@@ -7,7 +7,7 @@ import { BottomSheet } from '../../ui/BottomSheet';
 import { ScalePress } from '../../ui/Buttons';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { useRankMeta } from '../../ui/rank';
+import { useRankMeta } from '../../ui/rankList';
 import { colors } from '../../ui/theme';
 import { PlayerIcon } from './playerIcons';
 import type { PlayerActions } from './usePlayerActions';

@@ -5,7 +5,7 @@ import { FitText } from '../../ui/FitText';
 import { breath } from '../../ui/film';
 import { useScreenActive } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
-import { type RankMeta, useRankList } from '../../ui/rank';
+import { type RankMeta, useRankList } from '../../ui/rankList';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { GrowBar } from '../GrowBar';
 

@@ -5,7 +5,7 @@ import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionPressable } from '../../ui/motion';
 import { OverWindow } from '../../ui/OverWindow';
-import { useRankList, useRankMeta } from '../../ui/rank';
+import { useRankList, useRankMeta } from '../../ui/rankList';
 import { AppGradient } from '../../ui/Surface';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { PIcon, type ProfileIcon, ProfileMedal } from './profileArt';

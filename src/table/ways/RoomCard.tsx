@@ -9,7 +9,7 @@ import { formatChips } from '../../ui/format';
 import { GradientFill } from '../../ui/GradientFill';
 import { Picture } from '../../ui/Picture';
 import { RankEmblem } from '../../ui/Rank';
-import { useRankMeta } from '../../ui/rank';
+import { useRankMeta } from '../../ui/rankList';
 import { colors, shadows } from '../../ui/theme';
 import { GAME_LOOK, newGameLine } from '../gameLooks';
 import { playerPhoto } from '../match/seatPictures';

@@ -8,7 +8,7 @@ import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, HeaderRoundButton, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { RankEmblem } from '../../ui/Rank';
-import { useRankList } from '../../ui/rank';
+import { useRankList } from '../../ui/rankList';
 import { AppGradient } from '../../ui/Surface';
 import { colors, shadows } from '../../ui/theme';
 

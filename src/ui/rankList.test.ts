@@ -1,4 +1,4 @@
-import { orderRanks } from './rank';
+import { orderRanks } from './rankList';
 import { rankTones } from './rankTones';
 
 test('the service’s order holds, and what it leaves out comes from the app', () => {
