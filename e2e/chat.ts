@@ -134,15 +134,34 @@ export const journeys: Journeys = {
     cable.remove();
   },
 
-  'what was begun is still there when its player comes back to the chat': async (world) => {
+  'what was begun or could not go out is still there when its player comes back to the chat or to the app': async (
+    world,
+  ) => {
     const ayse = await world.newMember('Elif Yıldız');
-    acquaint(world);
+    ayse.expectError(/ERR_/);
+    const { thread } = acquaint(world);
     await openChat(ayse, 'Mert Kaya');
+    const mustHold = async (text: string) => {
+      const begun = await ayse.page.getByRole('textbox', { name: 'Mesaj' }).inputValue();
+      if (begun !== text) throw new Error(`The field holds "${begun}"`);
+    };
     await ayse.type('Mesaj', 'Bu akşam');
     await ayse.tap('Geri');
     await openChat(ayse, 'Mert Kaya');
-    const begun = await ayse.page.getByRole('textbox', { name: 'Mesaj' }).inputValue();
-    if (begun !== 'Bu akşam') throw new Error(`The field holds "${begun}"`);
+    await mustHold('Bu akşam');
+
+    await ayse.page.route(/\/messages$/, (request) => request.abort());
+    await write(ayse, 'Bu akşam');
+    await ayse.see('Bu akşam');
+    await ayse.type('Mesaj', 'Yarın');
+    await ayse.page.unroute(/\/messages$/);
+    await ayse.reload();
+    await until('the message has gone out', () => thread.messages.at(-1)?.text === 'Bu akşam');
+    await ayse.tap('Mesajlar');
+    await ayse.tap(ayse.page.getByRole('button', { name: /Mert Kaya.*Bu akşam/ }));
+    await ayse.see('Merhaba 1');
+    await mustHold('Yarın');
+    if ((await talkOf(ayse)).join() !== 'Merhaba 1,Bu akşam') throw new Error(`It reads ${await talkOf(ayse)}`);
   },
 
   'the keyboard, a turned phone and a split window leave the last message and the field in sight': async (world) => {

@@ -15,6 +15,7 @@ import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { colors, radii, spacing } from '../ui/theme';
+import { dropDraftsOf } from '../ui/useDraft';
 import { usePending } from '../ui/usePending';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
@@ -110,7 +111,7 @@ function useDeletion(reason: Reason | null) {
     }
     if (!isHere()) return;
     if (isGuest) await forgetGuestKey();
-    await dropUnsent(({ userId }) => userId === id);
+    await Promise.all([dropUnsent(({ userId }) => userId === id), dropDraftsOf(id)]);
     useAppStore.getState().logout();
     AppAlert.alert('Hesabın silindi', 'Hesabın kapatıldı. Verilerin kısa süre içinde kalıcı olarak silinecek.');
   });

@@ -1,4 +1,4 @@
-import { memo, useRef, useState } from 'react';
+import { memo, useRef } from 'react';
 import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { SUPPORT_USER_ID } from '../core/store/builtIns';
@@ -8,6 +8,7 @@ import { ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { KeyboardRoom, LEAVES_FOCUS } from '../ui/keyboard';
 import { colors, radii, spacing } from '../ui/theme';
+import { useDraft } from '../ui/useDraft';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
 
@@ -73,7 +74,8 @@ function timeOf(moment: string): string {
 
 function Composer({ onSend }: { onSend: (text: string) => boolean }) {
   const { bottom, left, right } = useAppSafeArea();
-  const [text, setText] = useState('');
+  const me = useAppStore(({ user }) => user.id);
+  const [text, setText] = useDraft(me, SUPPORT_USER_ID);
   const isEmpty = !text.trim();
   const submit = () => {
     if (!isEmpty && onSend(text.trim())) setText('');

@@ -11,6 +11,7 @@ import { buzz } from '../core/store/prefs';
 import { ScalePress } from '../ui/Buttons';
 import { FormScroll, KEYBOARD_STAYS } from '../ui/keyboard';
 import { colors, radii, spacing } from '../ui/theme';
+import { useDraft } from '../ui/useDraft';
 import { usePending } from '../ui/usePending';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
@@ -38,10 +39,11 @@ async function findSent({ title, body }: SupportTicket, error: unknown) {
   return { ticket: { id: textOf(ticket.id) } };
 }
 
-/** A new ticket, as far as it is written. It outlives a look at the conversation. */
+/** A new ticket, as far as it is written. Its words outlive the screen. */
 export function useTicketForm(requireAuth: (action?: () => void) => boolean, onSent: () => void) {
-  const [title, setTitle] = useState('');
-  const [body, setBody] = useState('');
+  const me = useAppStore(({ user }) => user.id);
+  const [title, setTitle] = useDraft(me, 'ticket-title');
+  const [body, setBody] = useDraft(me, 'ticket-body');
   const [category, setCategory] = useState(SUPPORT_CATEGORIES[0].id);
   const [urgency, setUrgency] = useState('normal');
 

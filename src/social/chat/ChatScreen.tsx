@@ -245,7 +245,8 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
           />
         ) : (
           <Composer
-            draftKey={`${me}|${peer.id}`}
+            playerId={me}
+            peerId={peer.id}
             draft={draft}
             isUntouched={isReady && messages.length === 0 && !thread.lastMessage}
             photoFee={photoFee}

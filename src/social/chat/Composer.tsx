@@ -5,11 +5,12 @@ import { ScalePress } from '../../ui/Buttons';
 import { formatChips } from '../../ui/format';
 import { KEYBOARD_STAYS } from '../../ui/keyboard';
 import { colors } from '../../ui/theme';
+import { useDraft } from '../../ui/useDraft';
 import { SendButton } from './SendButton';
 
 interface ComposerProps {
-  /** Where what was begun for this player is kept. */
-  draftKey: string;
+  playerId: string;
+  peerId: string;
   /** Begins with this when nothing was begun yet. */
   draft?: string;
   /** Nobody has written here yet. */
@@ -30,12 +31,9 @@ const NARROW = 380;
 /** The field's own padding, and a little for the cursor. */
 const FIELD_ROOM = 28 + 4;
 
-/** What the player has begun to write and not sent, by player and peer. */
-const drafts = new Map<string, string>();
-
 export function Composer(props: ComposerProps) {
-  const { draftKey, draft = '', isUntouched, photoFee, hasGifts, onPhoto, onGifts, onSend } = props;
-  const [text, setText] = useState(() => drafts.get(draftKey) ?? draft);
+  const { playerId, peerId, draft, isUntouched, photoFee, hasGifts, onPhoto, onGifts, onSend } = props;
+  const [text, keepText] = useDraft(playerId, peerId, draft);
   const [shot, setShot] = useState(0);
   const [widths, setWidths] = useState({ field: 0, placeholder: 0 });
   const { width, fontScale } = useWindowDimensions();
@@ -43,11 +41,10 @@ export function Composer(props: ComposerProps) {
 
   // A second tap may come before the field is drawn empty.
   const written = useRef(text);
+  written.current = text;
   const write = (words: string) => {
     written.current = words;
-    setText(words);
-    if (words) drafts.set(draftKey, words);
-    else drafts.delete(draftKey);
+    keepText(words);
   };
   const submit = () => {
     if (written.current.trim()) setShot(shot + 1);
