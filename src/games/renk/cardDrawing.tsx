@@ -1,4 +1,4 @@
-import { memo, useId } from 'react';
+import { memo, type ReactElement, useId } from 'react';
 import { StyleSheet } from 'react-native';
 import Svg, {
   Circle,
@@ -235,6 +235,9 @@ interface SignProps {
   id: string;
 }
 
+/** Never nothing, so that the compiler asks for the drawing of a new kind of card. */
+type Drawn = ReactElement | ReactElement[];
+
 interface LetteringProps {
   x: number;
   y: number;
@@ -259,7 +262,7 @@ const Lettering = ({ x, y, size, color, spacing, text }: LetteringProps) => (
   </SvgText>
 );
 
-function CentreSign({ kind, value, ink, id }: SignProps) {
+function CentreSign({ kind, value, ink, id }: SignProps): Drawn {
   switch (kind) {
     case 'num':
       return (
@@ -302,8 +305,6 @@ function CentreSign({ kind, value, ink, id }: SignProps) {
       );
     case 'wild':
       return <ColorTiles id={id} />;
-    default:
-      return null;
   }
 }
 
@@ -330,7 +331,7 @@ const ColorTiles = ({ id }: { id: string }) =>
     );
   });
 
-function CornerMark({ kind, value, shade }: SignProps) {
+function CornerMark({ kind, value, shade }: SignProps): Drawn {
   switch (kind) {
     case 'num':
       return (
@@ -376,8 +377,6 @@ function CornerMark({ kind, value, shade }: SignProps) {
           strokeOpacity={0.85}
         />
       ));
-    default:
-      return null;
   }
 }
 

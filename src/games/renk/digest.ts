@@ -69,7 +69,8 @@ function bannerOf({ kind, color }: RenkCardData): BannerWord | null {
       return { text: '+4', color: '#7C1D8F' };
     case 'canak':
       return { text: 'ÇANAK!', color: '#B8860B' };
-    default:
+    case 'num':
+    case 'wild':
       return null;
   }
 }

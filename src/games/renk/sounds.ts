@@ -9,7 +9,8 @@ const EFFECT_AT = 240;
 export const DRAW_GAP_MS = 140;
 const MOST_SLIDES = 4;
 
-const EFFECTS: Partial<Record<RenkCardKind, SoundCue>> = {
+const EFFECTS: Record<RenkCardKind, SoundCue | null> = {
+  num: null,
   skip: { name: 'cardSkip', at: EFFECT_AT },
   rev: { name: 'cardReverse', at: EFFECT_AT },
   plus2: { name: 'cardPlus', at: EFFECT_AT },

@@ -197,7 +197,8 @@ function applyEffect(next: RenkState, move: PlayMove, events: RenkEvent[]): numb
       next.canakCount += 1;
       events.push({ kind: 'canak', seat, count: next.canakCount, total: canakTotal(next) });
       return neighbour;
-    default:
+    case 'num':
+    case 'wild':
       return neighbour;
   }
 }
