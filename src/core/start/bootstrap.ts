@@ -8,7 +8,7 @@ import { balanceDoubts, getAccessToken } from '../service/http';
 import { refusalOf } from '../service/refusal';
 import { isSessionOver, markSessionReady } from '../service/session';
 import { longAgo, stopwatch } from '../stopwatch';
-import { expectBlocks } from '../store/blocking';
+import { expectBlocks, resumeBlocking } from '../store/blocking';
 import { expectChats } from '../store/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
 import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
@@ -220,6 +220,7 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   const [discover, tables, chats, , notices, blocks] = await lists;
   if (!isHere()) return false;
   takeBlocks(blocks?.ids);
+  void resumeBlocking(store);
   const found = recordsOf(discover?.users);
   if (found.length > 0) {
     const own = getState().user.id;

@@ -1,9 +1,10 @@
 import { PendingChanges } from '../pendingChanges';
 import { api } from '../service/api';
+import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
 import { mayPassLater } from './outbox';
 import { storeGuards } from './storeGuards';
-import type { AppSet, AppStoreApi } from './storeTypes';
+import type { AppStoreApi, Store } from './storeTypes';
 
 const RETRY_MS = 5000;
 
@@ -12,6 +13,27 @@ const pending = new PendingChanges<string>(storeGuards.blocks);
 const wanted = new Map<string, boolean>();
 /** Two players of this phone may block the same person. */
 const keyOf = (userId: string) => `${storeGuards.signIns}|${userId}`;
+
+interface Untold {
+  userId: string;
+  peerId: string;
+  isBlocked: boolean;
+}
+
+/** Whoever has been told that somebody is blocked counts on it, also when the app is closed before the service hears. */
+const untold = new KeptList<Untold>('@pavra/blocks_v1');
+const untoldBut = (playerId: string, peer: string) => (all: Untold[]) =>
+  all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
+
+/** Goes on telling the service what an earlier run of the app could not. Call it once the blocked players are known. */
+export async function resumeBlocking({ getState }: AppStoreApi): Promise<void> {
+  const isHere = stillPlaying();
+  const left = await untold.of(getState().user.id);
+  if (!isHere()) return;
+  const { blockUser, unblockUser } = getState();
+  for (const { peerId, isBlocked } of left)
+    if (!wanted.has(keyOf(peerId))) (isBlocked ? blockUser : unblockUser)(peerId);
+}
 
 const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
   if (ids.includes(userId) === isBlocked) return ids;
@@ -31,19 +53,21 @@ export function expectBlocks({ setState }: AppStoreApi): (ids: unknown) => void 
  * Blocks a player or lets them in again: here at once, and at the service as soon as it can be reached. `onTold` is called
  * each time that it has heard.
  */
-export function setBlocked(set: AppSet, userId: string, isBlocked: boolean, onTold: () => void): void {
+export function setBlocked({ get, set }: Store, userId: string, isBlocked: boolean, onTold: () => void): void {
   set(({ blockedUserIds }) => ({ blockedUserIds: withBlock(blockedUserIds, userId, isBlocked) }));
   if (userId.startsWith('bot:')) return;
   const key = keyOf(userId);
   const isTold = wanted.has(key);
   wanted.set(key, isBlocked);
+  const me = get().user.id;
+  void untold.change((all) => [...untoldBut(me, userId)(all), { userId: me, peerId: userId, isBlocked }]);
   if (isTold) return;
   const change = (ids: string[]) => withBlock(ids, userId, wanted.get(key) ?? isBlocked);
-  void pending.add(change, tell(userId, onTold)).finally(() => wanted.delete(key));
+  void pending.add(change, tell(me, userId, onTold)).finally(() => wanted.delete(key));
 }
 
 /** One request after the other, so that the last word is the player's last. */
-async function tell(userId: string, onTold: () => void): Promise<void> {
+async function tell(me: string, userId: string, onTold: () => void): Promise<void> {
   const isHere = stillPlaying();
   const key = keyOf(userId);
   for (let told: boolean | undefined; isHere() && told !== wanted.get(key); ) {
@@ -53,8 +77,9 @@ async function tell(userId: string, onTold: () => void): Promise<void> {
       told = now;
       if (isHere()) onTold();
     } catch (error) {
-      if (!mayPassLater(error)) return;
+      if (!mayPassLater(error)) break;
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }
+  if (isHere()) void untold.change(untoldBut(me, userId));
 }

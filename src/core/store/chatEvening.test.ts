@@ -101,7 +101,9 @@ test.each(evenings)('evening %i ends with the same talk on the phone and at the 
   for (let step = 0; step < STEPS; step += 1) {
     const { name, act } = all[Math.floor(random() * all.length)];
     story.push(name);
-    void act();
+    const done = act();
+    // Nobody writes before the app stands again.
+    if (act === openAgain) await done;
     await pause(random() * 12);
   }
 

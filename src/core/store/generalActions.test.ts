@@ -4,7 +4,7 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
-import { expectBlocks } from './blocking';
+import { expectBlocks, resumeBlocking } from './blocking';
 import { deleteChat, expectChats } from './chatList';
 import { expectDailyStatus } from './dailyStatus';
 import { expectNotices, readAllNotices } from './noticeList';
@@ -161,6 +161,24 @@ test('blocking tells the service, except of bots', async () => {
   await answered();
   expect(state().blockedUserIds).toEqual(['u5']);
   expect(new Set(sent.map(({ call }) => call))).toEqual(new Set(['POST /v1/users/u5/block']));
+});
+
+test('a block that the service has not heard of when the app is closed is told at the next start, and no more', async () => {
+  const BLOCK = 'POST /v1/users/u7/block';
+  fakeService({});
+  state().blockUser('u7');
+  await answered();
+  for (const [start, told] of [
+    ['first', [BLOCK]],
+    ['second', []],
+  ]) {
+    signedIn({ id: 'u1' });
+    const sent = fakeService({ [BLOCK]: {} });
+    expectBlocks(useAppStore)([]);
+    await resumeBlocking(useAppStore);
+    await answered();
+    expect([start, sent.map(({ call }) => call).filter((call) => call === BLOCK)]).toEqual([start, told]);
+  }
 });
 
 test('what one player has under way at a sign-out is none of the next one', async () => {

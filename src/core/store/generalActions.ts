@@ -94,8 +94,8 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
     },
 
     // A block ends that the two follow each other, which counts on the own profile too.
-    blockUser: (userId) => setBlocked(set, userId, true, () => void refreshOwnRecord(get)),
-    unblockUser: (userId) => setBlocked(set, userId, false, ignore),
+    blockUser: (userId) => setBlocked({ get, set }, userId, true, () => void refreshOwnRecord(get)),
+    unblockUser: (userId) => setBlocked({ get, set }, userId, false, ignore),
 
     reportUser(userId) {
       const { reportedUserIds } = get();

@@ -13,7 +13,7 @@ import { Outbox, type Parcel } from './outbox';
 import { type ChatMessage, type ChatThread, mapUser } from './records';
 import { storeGuards } from './storeGuards';
 import type { AppGet, AppSet, SentGift, ThreadActions } from './storeTypes';
-import { dropUnsent, keepUnsent, type Unsent, unsentOf } from './unsent';
+import { dropUnsent, type Unsent, unsentMessages } from './unsent';
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
@@ -299,7 +299,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       return { ...thread, messages, ...lastOf(messages), updatedAt: message.createdAt };
     });
     const unsent: Unsent = { userId: get().user.id, peer: held.user, message, ...extras };
-    keepUnsent(unsent);
+    void unsentMessages.change((all) => [...all, unsent]);
     outboxOf(held.user.id, threadId).add(parcelOf(unsent, threadId, extras.gift?.cost ?? 0));
     return true;
   };
@@ -307,7 +307,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
   /** What the app was closed on before it had gone out stands in its chat again, and goes on from there. */
   const takeUpUnsent = async () => {
     const isHere = stillPlaying();
-    const left = await unsentOf(get().user.id);
+    const left = await unsentMessages.of(get().user.id);
     if (!isHere()) return;
     for (const peerId of new Set(left.map(({ peer }) => peer.id))) {
       if (get().blockedUserIds.includes(peerId)) {
