@@ -1,6 +1,6 @@
 import { Asset } from 'expo-asset';
 import { type ImageSourcePropType, View, type ViewStyle } from 'react-native';
-import { smallTileFaces, smallTileJoker, tileBack, tileFaces, tileJoker } from '../../assets/tiles';
+import { tilePictures } from '../../assets/tiles';
 
 interface TilePictureProps {
   source: ImageSourcePropType;
@@ -31,8 +31,7 @@ const fetched: HTMLImageElement[] = [];
 /** Loads all tiles before a table shows the first. */
 export function fetchTilePictures(): void {
   if (fetched.length > 0) return;
-  const faces = [tileFaces, smallTileFaces].flatMap((set) => Object.values(set).flat());
-  for (const source of [tileBack, tileJoker, smallTileJoker, ...faces]) {
+  for (const source of tilePictures) {
     const picture = new window.Image();
     picture.src = addressOf(source);
     fetched.push(picture);

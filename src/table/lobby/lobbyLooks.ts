@@ -8,7 +8,6 @@ export const MUTED = '#64748B';
 export const BORDER = '#E2E8F0';
 export const PAGE = '#F3F5F9';
 export const READY_GREEN = '#10B981';
-export const GOLD = '#F5C542';
 /** Marks the seats that are speaking. */
 export const TALK_GREEN = '#3DDC84';
 
