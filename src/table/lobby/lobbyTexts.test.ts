@@ -1,4 +1,4 @@
-import { type GameKey, normalizeOptions } from '../../core/catalog';
+import { GAME_KEYS, GAMES, type GameKey, normalizeOptions } from '../../core/catalog';
 import { signedIn } from '../../core/service/fakePlayer';
 import type { TableGame } from '../../core/store/tableGame';
 import { gameLine } from './ActiveGamePill';
@@ -29,6 +29,15 @@ test.each([
   [chips('gece', {}, { extended: 1 }).slice(0, 2), ['8 KİŞİ', 'GENİŞLETİLMİŞ ROLLER']],
   [chips('casus', {}, { places: 2 }).at(-1), 'KARIŞIK YERLER'],
 ])('%j', (shown, expected) => expect(shown).toEqual(expected));
+
+// The seats show how many play.
+const options = GAME_KEYS.flatMap((game) =>
+  GAMES[game].options.filter(({ seats }) => !seats).map((option) => ({ game, ...option })),
+);
+test.each(options)('the lobby of $game has words for each choice of $label', ({ game, key, choices }) => {
+  const lines = choices.map(({ value }) => chips(game, {}, { [key]: value }).join());
+  expect(new Set(lines).size).toBe(choices.length);
+});
 
 test.each([
   [{ id: 'msg-1', text: 'Ayşe: saat: 9' }, ['Ayşe:', ' saat: 9', true]],
