@@ -61,6 +61,19 @@ test('an older question does not close the gate that the player has just passed'
   expect(useCompliance.getState()).toMatchObject({ checkedFor: 'ayse', ageRequired: false });
 });
 
+test.each<[string, FakeAnswer]>([
+  ['lost its answer', 'cut off'],
+  ['was followed by another one', { status: 409, json: { error: 'birth_date_locked' } }],
+])('a birth date that %s opens the gate when the service has it', async (_fate, answer) => {
+  await check({ ayse: { json: AGE_DUE } });
+  fakeService({
+    'POST /v1/me/compliance': answer,
+    [`GET /v1/me/compliance?deviceId=${await getInstallId()}`]: { json: NOTHING_DUE },
+  });
+  await expect(submitCompliance('ayse', consents)).resolves.toEqual({ ok: true });
+  expect(useCompliance.getState().ageRequired).toBe(false);
+});
+
 test('an under-age birth date locks the phone, also after a restart', async () => {
   const end = inAnHour();
   fakeService({

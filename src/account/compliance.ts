@@ -137,9 +137,16 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
       await setLock(until);
       return { ok: false, underage: true, until };
     }
+    if (mayBeKnown(error) && (await refreshCompliance(userId))) {
+      const { checkedFor, ageRequired, consentRequired } = useCompliance.getState();
+      if (checkedFor === userId && !ageRequired && !consentRequired) return { ok: true };
+    }
     return { ok: false, error: submitErrorText(error) };
   }
 }
+
+/** An answer that got lost leaves the player in front of a gate that is open: another birth date is refused for good. */
+const mayBeKnown = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
 
 function submitErrorText(error: unknown): string {
   const refusal = refusalOf(error);
