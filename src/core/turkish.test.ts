@@ -13,6 +13,9 @@ test.each([
   ['IŞIL', 'Işıl'],
   ['cigdem', ' Çiğdem '],
   ['izzet', 'I\u0307zzet'],
+  ['kazim', 'Kâzım'],
+  // As some phones and other services write it: each letter followed by its mark.
+  ['Gökçe', 'Gökçe'.normalize('NFD')],
 ])('a search for %s finds %s', (typed, name) => {
   expect(foldSearch(name)).toBe(foldSearch(typed));
 });

@@ -6,16 +6,16 @@ export const upperTr = (text: string): string => text.replace(/i/g, 'İ').toUppe
 /** Small letters as Turkish writes them: "I" becomes "ı", "İ" becomes "i". */
 export const lowerTr = (text: string): string => text.replace(/İ/g, 'i').replace(/I/g, 'ı').toLowerCase();
 
-const PLAIN: Record<string, string> = { ı: 'i', ş: 's', ç: 'c', ğ: 'g', ö: 'o', ü: 'u' };
-
 /**
  * For every search: fold both what is typed and what is looked through. Whoever types in a hurry leaves out capitals, dots
- * and tails: "İSTANBUL", "ıstanbul" and "istanbul" are one word, and so are "Çiğdem" and "cigdem".
+ * and tails: "İSTANBUL", "ıstanbul" and "istanbul" are one word, and so are "Kâzım" and "kazim".
  */
 export const foldSearch = (text: string): string =>
   lowerTr(text)
-    .replace(/[ışçğöü]/g, (letter) => PLAIN[letter])
-    .replace(/\u0307/g, '')
+    // Takes letters and their marks apart.
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/ı/g, 'i')
     .trim();
 
 /** The rounded amount without its sign, a dot between groups of three digits: 1.500.000 */
