@@ -74,7 +74,11 @@ export function matchStats(user: Pick<User, 'gamesPlayed' | 'wins'>): { games: n
   return { games, wins, winRate: games === 0 ? 0 : Math.round((wins / games) * 100) };
 }
 
+/** The result comes late, or once more after a lost line: by then the player's record may hold the match already. */
+const isCounted = ({ xp = 0 }: User, { gain, after }: MatchProgress['xp']) => gain > 0 && xp >= after;
+
 export function userAfterMatch(user: User, progress: MatchProgress, outcome: MatchResult): User {
+  if (isCounted(user, progress.xp)) return user;
   const { rankAfter } = progress.league;
   return {
     ...user,

@@ -80,6 +80,18 @@ test('a purchase made meanwhile is not undone by the balance from before', async
   expect(app().user.chips).toBe(90_000);
 });
 
+test('a match that is left in its last scene, before its result is here, still counts on the profile', async () => {
+  const record = { id: 'ben', chips: 12_000, gamesPlayed: 8, wins: 3 };
+  fakeService({ 'POST /v1/tables/12/leave': { json: { chips: 12_000 } }, 'GET /v1/me': { json: { user: record } } });
+  sitDown('12');
+  useAppStore.setState(({ game }) => ({
+    game: game && { ...game, gameType: 'pisti', online: true, phase: 'finished', matchOver: true },
+  }));
+  app().leaveGame();
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(app().user).toMatchObject(record);
+});
+
 test('a main socket that never answers is closed after four seconds', async () => {
   leaveWith({ json: { chips: 4600 } });
   accepts = false;

@@ -1,6 +1,7 @@
 import { isNewGame, normalizeGameKey } from '../catalog';
 import { leaveGameSession, stopGameSession, useGameSession } from '../service/gameSession';
-import { giveUpSeat } from './partings';
+import { refreshOwnRecord, stillPlaying } from './lateAnswers';
+import { giveUpSeat, settleLeave } from './partings';
 import type { PhoneGames } from './phoneGame';
 import type { Store } from './storeTypes';
 import { isMatchRunning, isServerTable } from './tableGame';
@@ -16,6 +17,13 @@ export function stopPlaySession({ get }: Store, games: PhoneGames): void {
   else leaveGameSession();
 }
 
+/** A match can be left before the service has said what it has brought. */
+async function learnGains(store: Store): Promise<void> {
+  const isHere = stillPlaying();
+  await settleLeave(store);
+  if (isHere()) await refreshOwnRecord(store.get);
+}
+
 /** Leaves the table, whatever is played there. The player is free at once; the service is told in the background. */
 export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): void {
   const { lobbyTable, game, online, user } = store.get();
@@ -23,6 +31,7 @@ export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): vo
   const tableId = lobbyTable?.id ?? game?.tableId ?? online?.tableId ?? '';
   stopPlaySession(store, games);
   if (isServerTable(tableId)) giveUpSeat(store, tableId, abandon);
+  if (game?.online) void learnGains(store);
 
   store.set(({ tables }) => ({
     game: null,

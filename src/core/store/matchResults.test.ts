@@ -5,7 +5,7 @@ import type { EndRecord, ResultRecord } from '../service/onlineConnection';
 import { useAppStore } from '../store';
 
 const progress = {
-  xp: { levelAfter: 4, after: 650 },
+  xp: { levelAfter: 4, gain: 50, after: 650 },
   league: { after: 310, rankAfter: 'GUMUS' },
 } as MatchProgress;
 const result: ResultRecord = { ok: true, progress, table: { payout: 2000 }, chips: 12_000 };
@@ -22,4 +22,11 @@ test.each<[string, EndRecord, Partial<ResultRecord>, object]>([
   useGameSession.setState({ result: { ...result, ...changes } });
   useGameSession.setState({ status: 'live' });
   expect(useAppStore.getState().user).toMatchObject(expected);
+});
+
+test('a match that the player’s record holds already is not counted twice', () => {
+  signedIn({ id: 'u1', ...risen, chips: 12_000, gamesPlayed: 8, wins: 3 });
+  const { user } = useAppStore.getState();
+  useGameSession.setState({ ...initialGameSession(), active: true, end: { outcome: 'win' }, result });
+  expect(useAppStore.getState().user).toEqual(user);
 });
