@@ -189,6 +189,19 @@ test.each([
   expect(await owner.get(`/tables/${id}`)).toMatchObject({ status: 404, error: 'not_found' });
 });
 
+test.each([
+  ['one on the service costs nothing', 'pisti', false, 5000],
+  ['one on the phone costs nothing', 'okey101', false, 5000],
+  ['one that has begun on the phone costs the stake', 'okey101', true, 4000],
+])('leaving the lobby as its match begins: %s', async (_which, gameType, begun, chips) => {
+  await start();
+  const owner = await hall.guest(5000);
+  const id = await open(owner, { gameType, bots: true });
+  await untilPlaying(id);
+  if (begun) await owner.post(`/tables/${id}/start`);
+  expect(await owner.post(`/tables/${id}/leave`, { abandon: false })).toMatchObject({ chips });
+});
+
 test('only the password opens a private table, and no record tells it', async () => {
   await start();
   const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);

@@ -24,6 +24,9 @@ const SAVED_MATCH_MS = 25 * HOUR_MS;
 /** Others who have ended their match at the table wait for the next one, though not for a day. */
 const REMATCH_WAIT_MS = HOUR_MS / 2;
 
+/** A phone repeats on a bad line that its player has left the lobby. What comes later than this speaks of the match. */
+const LATE_LEAVE_MS = 30_000;
+
 export interface TableWishes {
   gameType: GameKey;
   options: TableOptions;
@@ -57,6 +60,10 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
   if (!match || match.settled) return true;
   return HOSTED_GAMES[gameType].isHeard?.(match.state, match.playerIds.indexOf(playerId)) ?? true;
 }
+
+/** The service deals once everybody has come. Of a match on a phone it only hears that it has begun there. */
+const hasSeenMatch = ({ hosted, begun, startedAt }: Play, { match }: Table, { id }: Account) =>
+  hosted ? match !== null : begun?.includes(id) || Date.now() - startedAt > LATE_LEAVE_MS;
 
 /** Who sits where, until when, and with how many chips. Every right is checked here. */
 export class Tables {
@@ -256,8 +263,11 @@ export class Tables {
   start(player: Account, id: string) {
     const table = this.get(id);
     this.mySeat(table, player);
-    if (table.play || table.startsAt === 0) return;
-    if (table.startsAt - Date.now() <= EARLY_START_MS) this.begin(table);
+    if (!table.play && table.startsAt > 0 && table.startsAt - Date.now() <= EARLY_START_MS) this.begin(table);
+    const { play } = table;
+    if (!play || play.begun?.includes(player.id)) return;
+    play.begun = [...(play.begun ?? []), player.id];
+    this.service.changed();
   }
 
   /** Gives the seat up. A running match costs what the app has warned of; one that has ended costs nothing. */
@@ -265,7 +275,12 @@ export class Tables {
     const table = this.all.get(id);
     if (!table || !seatOf(table, player.id)) return;
     const runs = table.play !== null && !(table.play.hosted && table.match?.settled) && !(player.id in table.reports);
-    if (runs && !this.excuse(player, table, !GAMES[table.gameType].voice) && abandon) this.punish(player, table.play!);
+    const botPlaysOn = !GAMES[table.gameType].voice;
+    if (runs && !this.excuse(player, table, botPlaysOn)) {
+      if (abandon) this.punish(player, table.play!);
+      // The lobby's countdown has run out while this word was on its way.
+      else if (!hasSeenMatch(table.play!, table, player)) this.returnStake(player, table.play!, botPlaysOn);
+    }
     this.freeSeat(table, player.id, runs);
   }
 
@@ -286,12 +301,16 @@ export class Tables {
   excuse(player: Account, { play }: Table, botPlaysOn: boolean): boolean {
     if (!play?.missing?.includes(player.id)) return false;
     play.missing = play.missing.filter((id) => id !== player.id);
+    this.returnStake(player, play, botPlaysOn);
+    return true;
+  }
+
+  private returnStake(player: Account, play: Play, botPlaysOn: boolean) {
     if (!botPlaysOn) {
       play.pot -= play.stake;
       play.returned = (play.returned ?? 0) + 1;
     }
     credit(this.service, player, play.stake);
-    return true;
   }
 
   /**
