@@ -10,10 +10,10 @@ import { board, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, PointRow, PrizeCard, p, RankList } from '../kit/cards';
-import { at, bg, center, round, row, type } from '../kit/place';
+import { at, bg, center, round, row, tilt, type } from '../kit/place';
 import { PlayingCard } from '../kit/playingCards';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { BatakStage, GavelIcon, LEFT, RIGHT, SPADE, TOP, tilt, VIOLET } from './parts';
+import { BatakStage, GavelIcon, LEFT, RIGHT, SPADE, TOP, VIOLET } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#7C3AED';

@@ -5,7 +5,7 @@ import { DrawnText } from '../../ui/DrawnText';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import {
   BCard,
   GavelIcon,
@@ -20,7 +20,6 @@ import {
   TableOval,
   TOP,
   TRUMP,
-  tilt,
   VIOLET,
 } from './parts';
 

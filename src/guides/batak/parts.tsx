@@ -14,7 +14,6 @@ const LOGO = require('../../assets/brand/logo.webp');
 /** The seats of every table: the one at the top wins the bidding, the one at the right the first trick. */
 export const [RIGHT, LEFT, TOP] = SAMPLE_NAMES;
 
-export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 export const GOLD = 'linear-gradient(180deg, #FDE68A 0%, #F5C542 100%)';
 export const VIOLET = 'linear-gradient(180deg, #8B5CF6 0%, #5B21B6 100%)';
 

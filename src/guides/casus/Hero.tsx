@@ -5,9 +5,9 @@ import { BazaarIcon } from '../../games/casus/art';
 import { MicIcon } from '../../games/social/icons';
 import { DrawnText } from '../../ui/DrawnText';
 import { Paper } from '../kit/LightStage';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { Stripes } from '../kit/socialParts';
-import { DARK, DEEP, FerryIcon, INDIGO, Lens, PALE, PLACE, tilt } from './parts';
+import { DARK, DEEP, FerryIcon, INDIGO, Lens, PALE, PLACE } from './parts';
 
 const pin = (x: number, y: number) =>
   `M${x} ${y + 11}C${x - 2} ${y + 7} ${x - 7} ${y + 5} ${x - 7} ${y}A7 7 0 0 1 ${x + 7} ${y}C${x + 7} ${y + 5} ${x + 2} ${y + 7} ${x} ${y + 11}Z`;

@@ -23,7 +23,6 @@ export const ROSE = '#FCE7F3';
 export const INDIGO_GRAD = '#818CF8 0%, #4F46E5 55%, #4338CA 100%';
 export const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)';
 export const SPY_DISC = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)';
-export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 
 /** Caught in the vote and shown up in the next step. */
 export const SUSPECT = SAMPLE_NAMES[2];

@@ -23,7 +23,6 @@ export const MINT = '#99F6E4';
 
 export const GOLD = 'linear-gradient(180deg, #FFE08A 0%, #F5C542 100%)';
 export const DEEP_GRAD = 'linear-gradient(180deg, #0F766E 0%, #115E59 100%)';
-export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 
 export const CizStage = () => (
   <LightStage ground={['#F0FDFA', '#C9F3EC']} rgb="13, 148, 136" glow="45, 212, 191, 0.4" step={14} />

@@ -7,7 +7,7 @@ import { board, keyframes, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
 import { Paper } from '../kit/LightStage';
-import { at, center, fill, round, row, type } from '../kit/place';
+import { at, center, fill, round, row, tilt, type } from '../kit/place';
 import { CheckIcon, CupIcon, DrawPath, flipKf, KeyboardIcon, kfPopAt, LOOP, PenIcon } from '../kit/socialMotion';
 import { CornerPill } from '../kit/socialParts';
 import {
@@ -26,7 +26,6 @@ import {
   Star,
   Station,
   TEAL,
-  tilt,
   WordCard,
   YELLOW,
 } from './parts';

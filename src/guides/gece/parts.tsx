@@ -11,7 +11,6 @@ import { at, bg, center, fill, round, row, type } from '../kit/place';
 
 const TROPHY = require('../../assets/table/trophy.webp');
 
-export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 export const PINK = '#FDA4AF';
 export const PALE = '#FFE4E6';
 export const TALK = '#3DDC84';

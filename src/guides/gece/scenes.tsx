@@ -6,7 +6,7 @@ import { DrawnText } from '../../ui/DrawnText';
 import { board, keyframes, kfFloat, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import {
   Craters,
   KICKER,
@@ -23,7 +23,6 @@ import {
   TALK,
   TalkRing,
   TopTag,
-  tilt,
   Village,
 } from './parts';
 

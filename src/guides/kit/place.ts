@@ -16,6 +16,8 @@ export const center: ViewStyle = { alignItems: 'center', justifyContent: 'center
 export const row: ViewStyle = { flexDirection: 'row', alignItems: 'center' };
 export const round = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
 
+export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
+
 /** Heavy letters of a drawing. */
 export const type = (fontSize: number, lineHeight: number, color: string, letterSpacing = 0): TextStyle => ({
   fontSize,

@@ -10,9 +10,9 @@ import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, Coin, IconBox, PointRow, p } from '../kit/cards';
 import { Face } from '../kit/Face';
-import { at, bg, center, row, type } from '../kit/place';
+import { at, bg, center, row, tilt, type } from '../kit/place';
 import { CardBack, type CardName, cardOf, PlayingCard } from '../kit/playingCards';
-import { MiniPair, PAPER, PistiStage, RIVAL, Twinkle, tilt } from './parts';
+import { MiniPair, PAPER, PistiStage, RIVAL, Twinkle } from './parts';
 import { Scene1, Scene2, Scene3, Scene4, Scene5, Scene6 } from './scenes';
 
 const ACCENT = '#10B981';

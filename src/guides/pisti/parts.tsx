@@ -6,7 +6,7 @@ import { DrawnText } from '../../ui/DrawnText';
 import { board, keyframes, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face, SAMPLE_NAMES } from '../kit/Face';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { type CardName, cardOf, PlayingCard } from '../kit/playingCards';
 
 const LOGO = require('../../assets/brand/logo.webp');
@@ -17,7 +17,6 @@ export const LOOP = 3600;
 /** Where the pile lies in the middle of the table. */
 export const PILE = at(150, 100, 58, 82);
 
-export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 export const GREEN = 'linear-gradient(180deg, #34D399 0%, #059669 100%)';
 export const GOLD = 'linear-gradient(135deg, #F5C542 0%, #F5A524 100%)';
 

@@ -4,7 +4,7 @@ import { DrawnText } from '../../ui/DrawnText';
 import { LineIcon } from '../../ui/LineIcon';
 import { board, keyframes, kfFloat } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, center, fill, type } from '../kit/place';
+import { at, bg, center, fill, tilt, type } from '../kit/place';
 import { type CardName, PlayingCard } from '../kit/playingCards';
 import {
   Back,
@@ -24,7 +24,6 @@ import {
   Tiny,
   Trophy,
   Twinkle,
-  tilt,
 } from './parts';
 
 // ---- 1: first to the finishing score

@@ -7,7 +7,7 @@ import { LineIcon } from '../../ui/LineIcon';
 import { TrophyIcon } from '../frame/icons';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Coin, IconBox, InfoCard, Op, PointRow, PrizeCard } from '../kit/cards';
-import { at, bg, center, type } from '../kit/place';
+import { at, bg, center, tilt, type } from '../kit/place';
 import { BowlIcon, RenkCard, RevIcon, SkipIcon } from '../kit/playingCards';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
 import { RenkStage } from './parts';
@@ -15,7 +15,6 @@ import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#C026D3';
 const DARK = '#A21CAF';
-const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 
 // ---- Signs
 

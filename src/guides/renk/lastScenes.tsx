@@ -6,11 +6,10 @@ import { DrawnText } from '../../ui/DrawnText';
 import { board, type Keyframes, keyframes, kfFloat, kfHalo, kfSpin } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Coin } from '../kit/cards';
-import { at, bg, center, fill, round, row, type } from '../kit/place';
+import { at, bg, center, fill, round, row, tilt, type } from '../kit/place';
 import { BowlIcon, RenkCard } from '../kit/playingCards';
 import { Check, DRAWS_FOUR, DRAWS_TWO, LOOP, MiniBack, NameTag, Row, Seat, SKIPPED, Tag } from './parts';
 
-const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 const light = (rgb: string, alpha: number) =>
   bg(`radial-gradient(closest-side, rgba(${rgb}, ${alpha}) 0%, rgba(${rgb}, 0) 100%)`);
 const GOLD = '245, 197, 66';

@@ -6,7 +6,7 @@ import { DrawnText } from '../../ui/DrawnText';
 import { keyframes, kfHalo, kfTap } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import { Face } from '../kit/Face';
-import { at, bg, center, fill, round, type } from '../kit/place';
+import { at, bg, center, fill, round, tilt, type } from '../kit/place';
 import { RenkBack, RenkCard } from '../kit/playingCards';
 import {
   Cross,
@@ -23,7 +23,6 @@ import {
   Tag,
 } from './parts';
 
-const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 const DEEP = '0 14px 22px rgba(0, 0, 0, 0.5)';
 
 // ---- 1: the same colour or the same number

@@ -20,9 +20,9 @@ import { kfFloat, kfTwinkle } from '../frame/keyframes';
 import { A } from '../frame/Layer';
 import type { Guide } from '../guide';
 import { Card, CardTitle, ChipAmount, Op, PointRow, PrizeCard, p } from '../kit/cards';
-import { at, bg, center, row, type } from '../kit/place';
+import { at, bg, center, row, tilt, type } from '../kit/place';
 import { Scene4, Scene5, Scene6 } from './lastScenes';
-import { CORAL, Die, TavlaStage, tilt } from './parts';
+import { CORAL, Die, TavlaStage } from './parts';
 import { Scene1, Scene2, Scene3 } from './scenes';
 
 const ACCENT = '#D97706';

@@ -3,7 +3,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { DrawnText } from '../../ui/DrawnText';
 import { board, type Keyframes, keyframes } from '../frame/keyframes';
 import { A } from '../frame/Layer';
-import { at, bg, center, fill, row, type } from '../kit/place';
+import { at, bg, center, fill, row, tilt, type } from '../kit/place';
 import {
   Arc,
   BOARD_FILLS,
@@ -30,7 +30,6 @@ import {
   Stone,
   Stones,
   Tap,
-  tilt,
   useWood,
   YELLOW,
 } from './parts';

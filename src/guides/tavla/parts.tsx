@@ -18,7 +18,6 @@ import { Face } from '../kit/Face';
 import { at, bg, center, fill, round, row, type } from '../kit/place';
 
 export const LOOP = 3200;
-export const tilt = (degrees: number) => ({ transform: [{ rotate: `${degrees}deg` }] });
 export const YELLOW = '#FCD34D';
 export const GREEN = 'linear-gradient(90deg, #34D399 0%, #059669 100%)';
 export const CORAL = 'linear-gradient(135deg, #E85D4C 0%, #F2874A 100%)';
