@@ -1,11 +1,11 @@
-import type { CasusMatch } from '../src/games/casus/rules/match';
-import { type CizMatch, isStroke } from '../src/games/ciz/rules/match';
-import { EASY_WORDS, HARD_WORDS } from '../src/games/ciz/rules/words';
-import type { GeceState } from '../src/games/gece/rules/match';
-import type { GeceRole } from '../src/games/gece/rules/roles';
+import type { CasusMatch } from '../../src/games/casus/rules/match';
+import { type CizMatch, isStroke } from '../../src/games/ciz/rules/match';
+import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
+import type { GeceState } from '../../src/games/gece/rules/match';
+import type { GeceRole } from '../../src/games/gece/rules/roles';
+import { openTestService, type TestService } from '../testing';
 import { piecesOf } from './cizMoves';
 import { DRAWABLE } from './drawings';
-import { openTestService, type TestService } from './testing';
 
 let hall: TestService;
 afterEach(() => hall?.close());

@@ -1,22 +1,22 @@
-import { GAME_KEYS, GAMES, normalizeOptions, type TableOptions } from '../src/core/catalog';
-import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
-import { winnersPayout } from '../src/games/engine';
-import { potShares } from '../src/games/hosts';
-import { type Rng, seededRng } from '../src/games/random';
-import type { Calls } from './calls';
-import type { Chats } from './chats';
-import { credit } from './chips';
+import { GAME_KEYS, GAMES, normalizeOptions, type TableOptions } from '../../src/core/catalog';
+import { CONTENT_DEFAULTS } from '../../src/core/contentDefaults';
+import { winnersPayout } from '../../src/games/engine';
+import { potShares } from '../../src/games/hosts';
+import { type Rng, seededRng } from '../../src/games/random';
+import type { Calls } from '../calls';
+import type { Chats } from '../chats';
+import { credit } from '../chips';
+import type { LastClick } from '../economy';
+import { everybody, isOnline } from '../players';
+import { Refusal } from '../refusal';
+import { newSecret } from '../secrets';
+import type { Service } from '../service';
+import type { Account, Table } from '../state';
+import type { TableChat } from '../tableChat';
+import { isLocked, type Tables } from '../tables';
 import { Company } from './company';
-import type { LastClick } from './economy';
-import { everybody, isOnline } from './players';
-import { Refusal } from './refusal';
 import { newResidents, playedMeanwhile } from './residents';
-import { newSecret } from './secrets';
-import type { Service } from './service';
 import { ARRIVALS, GREETINGS, PARTINGS } from './smallTalk';
-import type { Account, Table } from './state';
-import type { TableChat } from './tableChat';
-import { isLocked, type Tables } from './tables';
 
 /** Who is out tonight, of those who live in town. */
 const OUT_SHARE = 0.75;

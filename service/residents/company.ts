@@ -1,14 +1,14 @@
-import type { Rng } from '../src/games/random';
-import { type Chats, peerOf } from './chats';
-import { notifyOfInvite } from './notices';
-import { follow } from './people';
-import { blockBetween, followersOf } from './players';
-import type { Service } from './service';
+import type { Rng } from '../../src/games/random';
+import { type Chats, peerOf } from '../chats';
+import { notifyOfInvite } from '../notices';
+import { follow } from '../people';
+import { blockBetween, followersOf } from '../players';
+import type { Service } from '../service';
+import type { Account, HostedMatch, Message, Table, Thread } from '../state';
+import { type TableChat, tellsOfGift } from '../tableChat';
+import { isHeard, seatOf, type Tables } from '../tables';
+import { visit } from '../visits';
 import { AFTER_A_MATCH, answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
-import type { Account, HostedMatch, Message, Table, Thread } from './state';
-import { type TableChat, tellsOfGift } from './tableChat';
-import { isHeard, seatOf, type Tables } from './tables';
-import { visit } from './visits';
 
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */

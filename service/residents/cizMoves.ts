@@ -1,8 +1,8 @@
-import { CIZ_CANVAS, type CizMatch, type CizStroke } from '../src/games/ciz/rules/match';
-import type { CizAction } from '../src/games/ciz/rules/steps';
-import { type CizView, legalFromView } from '../src/games/ciz/rules/view';
-import { EASY_WORDS, HARD_WORDS } from '../src/games/ciz/rules/words';
-import { seededRng } from '../src/games/random';
+import { CIZ_CANVAS, type CizMatch, type CizStroke } from '../../src/games/ciz/rules/match';
+import type { CizAction } from '../../src/games/ciz/rules/steps';
+import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
+import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
+import { seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
 
 /** Between two pieces of a line. */

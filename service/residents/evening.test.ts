@@ -1,8 +1,8 @@
-import { GAMES, type GameKey } from '../src/core/catalog';
-import { lowerTr } from '../src/core/turkish';
-import { isOnline } from './players';
-import type { Account, Thread } from './state';
-import { type Answer, openTestService, type TestService } from './testing';
+import { GAMES, type GameKey } from '../../src/core/catalog';
+import { lowerTr } from '../../src/core/turkish';
+import { isOnline } from '../players';
+import type { Account, Thread } from '../state';
+import { type Answer, openTestService, type TestService } from '../testing';
 
 let hall: TestService;
 afterEach(() => hall.close());

@@ -1,6 +1,6 @@
-import { foldSearch, lowerTr, withLocative } from '../src/core/turkish';
-import type { Rng } from '../src/games/random';
-import type { Account } from './state';
+import { foldSearch, lowerTr, withLocative } from '../../src/core/turkish';
+import type { Rng } from '../../src/games/random';
+import type { Account } from '../state';
 
 type Lines = readonly string[];
 /** Where somebody is who is asked to play: at the same table, in a match elsewhere, or nowhere. */

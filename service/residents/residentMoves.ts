@@ -1,14 +1,14 @@
-import type { GameKey } from '../src/core/catalog';
-import { type CasusView, legalFromView as casusLegal } from '../src/games/casus/rules/view';
-import type { CizMatch } from '../src/games/ciz/rules/match';
-import type { CizView } from '../src/games/ciz/rules/view';
-import type { SeatView } from '../src/games/engine';
-import { type GeceView, legalFromView } from '../src/games/gece/rules/view';
-import { HOSTED_GAMES } from '../src/games/hosts';
+import type { GameKey } from '../../src/core/catalog';
+import { type CasusView, legalFromView as casusLegal } from '../../src/games/casus/rules/view';
+import type { CizMatch } from '../../src/games/ciz/rules/match';
+import type { CizView } from '../../src/games/ciz/rules/view';
+import type { SeatView } from '../../src/games/engine';
+import { type GeceView, legalFromView } from '../../src/games/gece/rules/view';
+import { HOSTED_GAMES } from '../../src/games/hosts';
+import type { GameHost } from '../gameHost';
+import type { Service } from '../service';
+import type { HostedState } from '../state';
 import { drawingMove, guessOf, HAND_MS, withDrawableWord } from './cizMoves';
-import type { GameHost } from './gameHost';
-import type { Service } from './service';
-import type { HostedState } from './state';
 
 /** How likely somebody is to act within a second of the evening. */
 const QUICKNESS = 0.12;
