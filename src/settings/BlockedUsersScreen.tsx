@@ -3,7 +3,7 @@ import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { isRecord, own } from '../core/lookup';
 import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
-import { mapUser, type User } from '../core/store/records';
+import { isBot, mapUser, type User } from '../core/store/records';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
@@ -57,7 +57,7 @@ function askForNames(take: (user: User) => void): () => void {
   const { blockedUserIds, users } = useAppStore.getState();
   let isWanted = true;
   for (const id of blockedUserIds) {
-    if (id.startsWith('bot:') || users.some((user) => user.id === id)) continue;
+    if (isBot({ id }) || users.some((user) => user.id === id)) continue;
     api.user(id).then(
       ({ user }) => isWanted && isRecord(user) && take(mapUser(user)),
       () => undefined,

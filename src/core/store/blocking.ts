@@ -3,6 +3,7 @@ import { api } from '../service/api';
 import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
 import { mayPassLater } from './outbox';
+import { isBot } from './records';
 import { storeGuards } from './storeGuards';
 import type { AppStoreApi, Store } from './storeTypes';
 
@@ -55,7 +56,7 @@ export function expectBlocks({ setState }: AppStoreApi): (ids: unknown) => void 
  */
 export function setBlocked({ get, set }: Store, userId: string, isBlocked: boolean, onTold: () => void): void {
   set(({ blockedUserIds }) => ({ blockedUserIds: withBlock(blockedUserIds, userId, isBlocked) }));
-  if (userId.startsWith('bot:')) return;
+  if (isBot({ id: userId })) return;
   const key = keyOf(userId);
   const isTold = wanted.has(key);
   wanted.set(key, isBlocked);

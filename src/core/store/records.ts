@@ -43,6 +43,9 @@ export interface User {
   profileIncomplete?: boolean;
 }
 
+/** Those of the service and those that this phone seats itself are known by their ids. */
+export const isBot = ({ id }: Pick<User, 'id'>): boolean => id.startsWith('bot');
+
 /** A user record as the service sends it. */
 export type RemoteUser = Loose;
 

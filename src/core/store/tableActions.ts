@@ -10,7 +10,7 @@ import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { giveUpSeat, isLeaving, seatTaker, settleLeave, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
-import { mapTable, type Table, type User } from './records';
+import { isBot, mapTable, type Table, type User } from './records';
 import { expectReopen } from './reopenWait';
 import { startGameFromLobby } from './startGame';
 import type { ActionResult, AppGet, AppSet, Store, TableActions, TableFailure, TableRequest } from './storeTypes';
@@ -316,7 +316,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
 
       if (serverRematch() && isServerTable(game.tableId)) {
         const people = serverGame
-          ? Object.values(session.roster).filter((player) => !player.id.startsWith('bot'))
+          ? Object.values(session.roster).filter((player) => !isBot(player))
           : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
         stopPlaySession(store, games);
         // The service may still have been about to say what the match has brought.

@@ -1,6 +1,6 @@
 import type { GameKey } from '../catalog';
 import type { EndRecord, ResultRecord } from '../service/onlineConnection';
-import type { Table, TableMode, User } from './records';
+import { isBot, type Table, type TableMode, type User } from './records';
 
 /**
  * What the player sits at, from the lobby to the results. Every game has one of these, always seen from the player's own
@@ -80,4 +80,4 @@ export const hasTable = (game: TableGame | null): boolean => game !== null && ga
 
 /** How many of these players are people. */
 export const peopleAmong = (players: readonly Pick<User, 'id'>[]): number =>
-  players.filter(({ id }) => !id.startsWith('bot')).length;
+  players.filter((player) => !isBot(player)).length;

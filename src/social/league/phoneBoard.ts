@@ -1,7 +1,7 @@
 import { own } from '../../core/lookup';
 import { leagueFloors } from '../../core/progression';
 import type { LeagueEntry, LeagueView } from '../../core/service/socialApi';
-import type { User } from '../../core/store/records';
+import { isBot, type User } from '../../core/store/records';
 
 /** How many places the longest board has. */
 export const LEAGUE_MAX = 20;
@@ -15,7 +15,7 @@ export const pointsOf = ({ leaguePoints = 0, rank }: Pick<User, 'leaguePoints' |
  * while nobody is signed in.
  */
 export function phoneBoard(users: readonly User[], me?: User): LeagueView {
-  const others = users.filter(({ id }) => id !== me?.id && !id.startsWith('bot:'));
+  const others = users.filter((user) => user.id !== me?.id && !isBot(user));
   const items = [...others, ...(me ? [me] : [])]
     .filter(({ gamesPlayed = 0 }) => gamesPlayed > 0)
     .map((user) => ({ user, points: pointsOf(user), wins: user.wins ?? 0, games: user.gamesPlayed ?? 0 }))

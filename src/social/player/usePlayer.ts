@@ -4,7 +4,7 @@ import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
-import { mapUser, type User } from '../../core/store/records';
+import { isBot, mapUser, type User } from '../../core/store/records';
 import { glimpsed } from '../kit/glimpse';
 import { followCounts } from './useFollow';
 
@@ -14,8 +14,6 @@ function firstSight(userId: string): User | undefined {
   const seated = [lobbyTable, ...tables].flatMap((table) => table?.players ?? []);
   return glimpsed(userId) ?? [...threads.map((thread) => thread.user), ...seated].find(({ id }) => id === userId);
 }
-
-const isBot = (userId: string) => userId.startsWith('bot:');
 
 export interface PlayerOnPage {
   player?: User;
@@ -33,9 +31,9 @@ export function usePlayer(userId: string): PlayerOnPage {
   // The list may be replaced by one without this player.
   const last = useRef(listed);
   if (listed) last.current = listed;
-  const [isMissing, setMissing] = useState(!userId || isBot(userId));
+  const [isMissing, setMissing] = useState(!userId || isBot({ id: userId }));
 
-  const isAsked = !me && userId !== '' && !isBot(userId);
+  const isAsked = !me && userId !== '' && !isBot({ id: userId });
   useEffect(() => {
     if (!isAsked) return;
     let isWanted = true;

@@ -4,14 +4,14 @@ import { isRecord, type Loose } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { mapTable } from '../../core/store/records';
+import { isBot, mapTable } from '../../core/store/records';
 import { reopenDone } from '../../core/store/reopenWait';
 import { tableFailFromError, tableFailText } from '../../core/store/tableActions';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
 import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
 import { serviceTime } from './lobbyClock';
-import { isBot, type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
+import { type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
 
 /** The lobby as it is now, whatever a screen has drawn last. */
 export const lobbyNow = (): LobbyFacts => lobbyFacts({ ...useAppStore.getState(), ...useLobbySession.getState() });

@@ -2,7 +2,7 @@ import { resolveAvatarUrl } from '../../core/avatarAddress';
 import type { TableOptions } from '../../core/catalog';
 import { GAMES, type GameInfo, type GameKey, normalizeGameKey, normalizeOptions, seatCount } from '../../core/catalog';
 import { isRecord, own } from '../../core/lookup';
-import type { Table, User } from '../../core/store/records';
+import { isBot, type Table, type User } from '../../core/store/records';
 import type { AppState } from '../../core/store/storeTypes';
 import { isServerTable } from '../../core/store/tableGame';
 import { newGameLine } from '../gameLooks';
@@ -63,8 +63,6 @@ export interface LobbyFacts {
 }
 
 const MOST_SEATS = 10;
-
-export const isBot = ({ id }: Pick<User, 'id'>): boolean => id.startsWith('bot');
 
 /** The ready flag of every seat in a service record, by player. */
 export function readyFlags(seats: unknown, isReady: (flag: unknown) => boolean): Record<string, boolean> {

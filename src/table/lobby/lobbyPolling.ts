@@ -6,7 +6,7 @@ import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/outbox';
-import { mapTable, type Table, type User } from '../../core/store/records';
+import { isBot, mapTable, type Table, type User } from '../../core/store/records';
 import { reopenDone, reopenState } from '../../core/store/reopenWait';
 import { sameData } from '../../core/store/sameData';
 import { wantsOnlineTable } from '../../core/store/startGame';
@@ -24,7 +24,7 @@ import {
 import { applyTableSettings, settingsLine, settingsSig } from '../ways/tableSettings';
 import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
 import { closeLobby, enterGame, lobbyOnScreen } from './lobbyExits';
-import { isBot, readyFlags } from './lobbyFacts';
+import { readyFlags } from './lobbyFacts';
 
 const POLL_MS = 800;
 /** A table that is missing once may only be late at one of the service's machines. */

@@ -15,7 +15,7 @@ import {
 import { useAppContent } from '../../core/content';
 import type { StakesContent } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
-import type { Table } from '../../core/store/records';
+import { isBot, type Table } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
 import { newGameLine } from '../gameLooks';
@@ -27,7 +27,6 @@ import { saveTableSettings } from './tableSettings';
 const MIN_PASSWORD = 4;
 
 const isClassic = (game: GameKey) => !isNewGame(game);
-const isBot = (id: string) => id.startsWith('bot');
 
 export interface FormNavigation {
   /** A form that the player has left must not move the screen that is in front by now. */
@@ -175,7 +174,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     chooseOption,
     classic,
     stakes,
-    othersSeated: Boolean(edited?.players.some((player) => player.id !== myId && !isBot(player.id))),
+    othersSeated: Boolean(edited?.players.some((player) => player.id !== myId && !isBot(player))),
     seated: edited?.players.length ?? 0,
     keepsPassword,
     isPrivate,

@@ -1,6 +1,7 @@
 import { OG_URL } from '../../../core/buildConfig';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import type { MatchStart, PhoneGame } from '../../../core/store/phoneGame';
+import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
@@ -39,7 +40,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
   const seats = seated.map((user, seat) => ({
     user,
     score: 0,
-    isBot: user.id.startsWith('bot'),
+    isBot: isBot(user),
     ...(seat > 0 && { botSkill: pickBotSkill(appSettings.bot_level, Math.random) }),
   }));
   const game: GameRecord = {

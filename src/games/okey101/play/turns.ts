@@ -1,3 +1,4 @@
+import { isBot } from '../../../core/store/records';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { Store } from '../../../core/store/storeTypes';
 import { nextSeat } from '../../tilekit/rules/deal';
@@ -185,7 +186,7 @@ export function adoptAbandonedSeats(store: Store, listed: TablePlayer[]): void {
   if (!isPlaying(game) || game.online) return;
   const seated = new Set(game.players.map((player) => player.user.id));
   const present = new Set(listed.map((player) => player.id));
-  const bots = listed.filter((player) => player.id.startsWith('bot') && !seated.has(player.id));
+  const bots = listed.filter((player) => isBot(player) && !seated.has(player.id));
   const players = game.players.map((player, seat) => {
     if (seat === 0 || player.isBot || present.has(player.user.id)) return player;
     const bot = bots.shift();
