@@ -1,8 +1,8 @@
-import { PendingChanges } from '../pendingChanges';
 import { api } from '../service/api';
 import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
 import { mayPassLater } from './outbox';
+import { PendingChanges } from './pendingChanges';
 import { isBot } from './records';
 import { storeGuards } from './storeGuards';
 import type { AppStoreApi, Store } from './storeTypes';

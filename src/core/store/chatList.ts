@@ -1,8 +1,8 @@
 import { isRecord, type Loose, textOf } from '../lookup';
 import { isOwnLine } from '../ownLines';
-import { PendingChanges } from '../pendingChanges';
 import { api } from '../service/api';
 import { stillPlaying } from './lateAnswers';
+import { PendingChanges } from './pendingChanges';
 import { type ChatThread, mapUser } from './records';
 import { storeGuards } from './storeGuards';
 import type { AppStoreApi } from './storeTypes';

@@ -1,7 +1,7 @@
 import { isRecord } from '../lookup';
-import { PendingChanges } from '../pendingChanges';
 import { api } from '../service/api';
 import { stillPlaying } from './lateAnswers';
+import { PendingChanges } from './pendingChanges';
 import { mapNotice, type Notice } from './records';
 import { keepEqual } from './sameData';
 import { storeGuards } from './storeGuards';

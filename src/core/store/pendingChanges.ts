@@ -1,5 +1,5 @@
-import type { NewestAnswer } from './newestAnswer';
-import { stillPlaying } from './store/lateAnswers';
+import type { NewestAnswer } from '../newestAnswer';
+import { stillPlaying } from './lateAnswers';
 
 interface Change<Item> {
   make: (items: Item[]) => Item[];
