@@ -3,7 +3,7 @@ import { LobbyCountdown } from '../tilekit/MatchProgress';
 import { type ResultAction, type ResultHero, type ResultRow, ResultsPage, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
 import { FINISH_LABEL } from './rules/penalties';
-import { finisherSeat, handWinnerSeat, isMatchOver, resultOutcome } from './rules/results';
+import { finisherSeat, handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
 
 interface RoundResultsProps {
   game: GameRecord;
@@ -59,7 +59,7 @@ function resultFacts(game: GameRecord) {
     rounds,
     over,
     matchResult,
-    outcome: resultOutcome(game),
+    outcome: settledOutcome(game),
     ranking,
     featured: matchResult ? ranking[0] : players[handWinnerSeat(game)],
     place: 1 + ranking.findIndex(({ seat }) => seat === 0),

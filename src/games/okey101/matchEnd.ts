@@ -4,7 +4,7 @@ import { useHandEnd } from '../tilekit/handEnd';
 import type { TableStage } from '../tilekit/tableStage';
 import { type GameRecord, game101 } from './play/record';
 import { matchKey, useLastMatch } from './play/settle';
-import { handWinnerSeat, isMatchOver, resultOutcome } from './rules/results';
+import { handWinnerSeat, isMatchOver, settledOutcome } from './rules/results';
 
 const CARD_MS = 3800;
 
@@ -14,7 +14,7 @@ export const useHandEndCard = (game: GameRecord | null, stage: TableStage) =>
     const ended = game101(useAppStore.getState());
     if (!ended) return { winner: -1, outcome: 'lose', hand: '' };
     const hand = `${matchKey(ended)}|${ended.round}`;
-    return { winner: handWinnerSeat(ended), outcome: resultOutcome(ended), hand };
+    return { winner: handWinnerSeat(ended), outcome: settledOutcome(ended), hand };
   });
 
 /** What the match on the table has brought, as soon as that is known. */

@@ -4,7 +4,7 @@ import { bookResult, gainsOf, type MatchAnswer, type MatchGains } from '../../..
 import { reportMatch } from '../../../core/store/partings';
 import type { ObservedStore, Store } from '../../../core/store/storeTypes';
 import { isServerTable } from '../../../core/store/tableGame';
-import { bestSeats, isMatchOver, resultOutcome } from '../rules/results';
+import { isMatchOver, settledOutcome } from '../rules/results';
 import { type GameRecord, game101 } from './record';
 
 /** The results screen speaks of gains that are still being counted for no longer than this. */
@@ -40,7 +40,7 @@ export function settleMatches({ getState, setState, subscribe }: ObservedStore):
     if (!game.online) {
       if (getAccessToken() && beginSettling(key)) void report(store, key, game);
     } else if (online?.result) {
-      const outcome = online.end?.outcome ?? resultOutcome(game);
+      const outcome = online.end?.outcome ?? settledOutcome(game);
       if (!beginSettling(key)) return;
       bookResult(store, online.result, outcome);
       showGains(key, online.result);
@@ -77,8 +77,7 @@ async function report(store: Store, key: string, game: GameRecord): Promise<void
   const answer = await reportMatch(store, game.tableId, {
     tableName: game.tableName || 'Masa',
     stake: game.stake || 0,
-    // Of those who tie nobody wins, and every stake goes back.
-    result: bestSeats(game).length === 1 ? resultOutcome(game) : 'draw',
+    result: settledOutcome(game),
     durationSec: start.at ? Math.max(1, Math.round((Date.now() - start.at) / 1000)) : 0,
     rounds: game.maxRounds || 1,
     matchId: key,

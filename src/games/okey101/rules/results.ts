@@ -41,7 +41,7 @@ export function isMatchOver(game: PlayedGame): boolean {
 const endsByTotal = (game: PlayedGame) => (game.maxRounds || 1) > 1 && isMatchOver(game);
 
 /** Who shares the first place: in a match of several hands by the total, else by the hand. */
-export const bestSeats = (game: PlayedGame): number[] =>
+const bestSeats = (game: PlayedGame): number[] =>
   endsByTotal(game) ? lowestOf(game.players.map((player) => player.score)) : handWinners(game);
 
 /** How it ended for the local player. */
@@ -51,3 +51,6 @@ export function resultOutcome(game: PlayedGame): 'win' | 'lose' | 'draw' {
   // A hand that nobody has won is even for all. In a match there is still a place below those who tie.
   return endsByTotal(game) && !best.includes(0) ? 'lose' : 'draw';
 }
+
+/** How the player's chips are settled: of those who tie for the first place nobody wins, and every stake goes back. */
+export const settledOutcome = (game: PlayedGame) => (bestSeats(game).length === 1 ? resultOutcome(game) : 'draw');
