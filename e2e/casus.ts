@@ -66,7 +66,18 @@ export const journeys: Journeys = {
 
     for (const player of [elif, can]) await touch(player, 'Casusu oyla');
     await touch(zeynep, 'Elif Yıldız için oy ver');
-    for (const player of [elif, mert, can]) await touch(player, 'Zeynep Arslan için oy ver');
+    for (const player of [mert, can]) await touch(player, 'Zeynep Arslan için oy ver');
+    // One thumb talks, the other one votes.
+    await touch(elif, 'Bas-konuş');
+    const microphone = elif.find('Bas-konuş: konuşmak için basılı tut');
+    await elif.drag(microphone, microphone, {
+      hold: async (tapBeside) => {
+        await elif.see('Konuşuyorsun');
+        await tapBeside('Zeynep Arslan için oy ver');
+        await elif.see('Zeynep Arslan casus çıktı!', SOON_MS);
+      },
+    });
+    await touch(elif, 'Bas-konuş');
     await can.see('Zeynep Arslan casus çıktı!', SOON_MS);
     await zeynep.see('Son şansın: yeri tahmin et');
     await touch(zeynep, 'Kız Kulesi');

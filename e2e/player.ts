@@ -3,6 +3,11 @@ import type { BrowserContext, Locator, Page } from 'playwright-core';
 /** A place on the screen: a text or label that the player sees, a found element, or a point in pixels. */
 export type Place = string | Locator | { x: number; y: number };
 
+interface DragOptions {
+  steps?: number;
+  hold?: (tapBeside: (place: Place) => Promise<void>) => Promise<unknown>;
+}
+
 /** One player at one window, who does what a person does: look, tap, type, drag. */
 export class Player {
   /** What the page logged as an error and nobody expected. */
@@ -86,21 +91,31 @@ export class Player {
     await (typeof field === 'string' ? this.find(field) : field).fill(text);
   }
 
-  /** Draws a finger from one place to another; `hold` keeps it down at the end for a look at what is under it. */
-  async drag(from: Place, to: Place, { steps = 12, hold }: { steps?: number; hold?: () => Promise<unknown> } = {}) {
-    const start = await this.pointOf(from);
-    const end = await this.pointOf(to);
+  /**
+   * Draws a finger from one place to another; `hold` keeps it down at the end for a look at what is under it, and may tap
+   * with another finger meanwhile.
+   */
+  async drag(from: Place, to: Place, { steps = 12, hold }: DragOptions = {}) {
+    const start = { ...(await this.pointOf(from)), id: 0 };
+    const end = { ...(await this.pointOf(to)), id: 0 };
     // Real touches: the browser may take them for scrolling, which a mouse would never show.
     const touch = await this.page.context().newCDPSession(this.page);
-    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', point?: { x: number; y: number }) =>
-      touch.send('Input.dispatchTouchEvent', { type, touchPoints: point ? [point] : [] });
+    const send = (
+      type: 'touchStart' | 'touchMove' | 'touchEnd',
+      ...touchPoints: { x: number; y: number; id: number }[]
+    ) => touch.send('Input.dispatchTouchEvent', { type, touchPoints });
     await send('touchStart', start);
     for (let step = 1; step <= steps; step += 1) {
       const part = step / steps;
-      await send('touchMove', { x: start.x + (end.x - start.x) * part, y: start.y + (end.y - start.y) * part });
+      const [x, y] = [start.x + (end.x - start.x) * part, start.y + (end.y - start.y) * part];
+      await send('touchMove', { x, y, id: 0 });
       await this.page.waitForTimeout(16);
     }
-    await hold?.();
+    await hold?.(async (place) => {
+      const other = { ...(await this.pointOf(place)), id: 1 };
+      await send('touchStart', end, other);
+      await send('touchEnd', other);
+    });
     await send('touchEnd');
     await touch.detach();
   }

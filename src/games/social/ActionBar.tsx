@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { secondTapWatch } from '../../ui/SecondTap';
 import { AppGradient } from '../../ui/Surface';
 import { LineText } from './LineText';
+import { OtherThumbButton } from './OtherThumb';
 import type { SocialTone } from './tones';
 
 export interface ActionBarButton {
@@ -87,7 +88,7 @@ function BarButton({ tone, scale, label, kind, icon, disabled = false, aria, onP
     </>
   );
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={aria ?? label}
       aria-disabled={disabled}
@@ -110,7 +111,7 @@ function BarButton({ tone, scale, label, kind, icon, disabled = false, aria, onP
           {content}
         </AppGradient>
       )}
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

@@ -1,5 +1,5 @@
 import { memo, type ReactNode } from 'react';
-import { Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { own } from '../../core/lookup';
@@ -15,6 +15,7 @@ import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { CheckIcon, MicIcon, TombIcon, VoteIcon } from './icons';
 import { LineText } from './LineText';
+import { OtherThumbButton } from './OtherThumb';
 import { CAPTION_H, LABEL, TIGHT_LABEL } from './ringLayout';
 import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
 
@@ -133,7 +134,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   return (
     <View style={[styles.through, column, dead && styles.dead]}>
       {onPress && data.selectable ? (
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel={spoken}
           aria-selected={data.myPick ?? false}
@@ -141,7 +142,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
           style={({ pressed }) => [styles.seat, pressed && styles.pressed]}
         >
           {content}
-        </Pressable>
+        </OtherThumbButton>
       ) : (
         <View accessible accessibilityLabel={spoken} style={styles.seat}>
           {content}

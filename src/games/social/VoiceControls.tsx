@@ -1,8 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { MicIcon, SpeakerIcon } from './icons';
+import { OtherThumbButton, useHeld } from './OtherThumb';
 import type { SocialVoiceState } from './socialVoice';
 import { type SocialTone, VOICE_GREEN } from './tones';
 
@@ -36,12 +38,16 @@ interface MicButtonProps {
   labelWidth?: number;
 }
 
+/** A thumb finds the microphone without a look. */
+const MIC_SLOP = 6;
+
 export function MicButton(props: MicButtonProps) {
   const { voice, tone, size, scale = 1, mutedLabel = 'Elendin, yalnız dinliyorsun' } = props;
   const { noteWidth = 184 * scale, labelWidth = 160 * scale } = props;
   const { canTalk, joining, ptt, talking, toggleMic, pressIn, pressOut } = voice;
   const look = micLook(voice, mutedLabel);
   const holds = ptt && talking;
+  const hold = useHeld(MIC_SLOP, pressIn, pressOut);
   // A button that goes while a finger is on it reports no release.
   useEffect(() => pressOut, [pressOut]);
 
@@ -54,34 +60,32 @@ export function MicButton(props: MicButtonProps) {
   const spoken = holds ? 'Bas-konuş: konuşmak için basılı tut' : openLabel;
   return (
     <View style={[styles.column, { gap: 6 * scale }]}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={canTalk ? spoken : mutedLabel}
-        aria-disabled={!canTalk}
-        aria-selected={live}
-        disabled={!canTalk}
-        hitSlop={6}
-        onPress={holds ? undefined : toggleMic}
-        // Without it a browser takes a long press away to open its menu.
-        onLongPress={holds ? goOnHolding : undefined}
-        onPressIn={ptt ? pressIn : undefined}
-        onPressOut={pressOut}
-        // A finger that slides a little still talks.
-        pressRetentionOffset={60}
-        style={({ pressed }) => [
-          disc(size),
-          { opacity: canTalk ? 1 : 0.6, transform: [{ scale: pressed ? 0.96 : 1 }] },
-        ]}
-      >
-        {live ? <LiveFace size={size} halo={6 * scale} dark={tone.dark} /> : null}
-        <View style={[styles.face, disc(size), !live && FACES[tone.dark ? 'dark' : 'light'][face]]}>
-          {joining ? (
-            <ActivityIndicator color={green} />
-          ) : (
-            <MicIcon size={0.42 * size} color={ink} off={face === 'plain'} />
-          )}
-        </View>
-      </Pressable>
+      <GestureDetector gesture={hold}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={canTalk ? spoken : mutedLabel}
+          aria-disabled={!canTalk}
+          aria-selected={live}
+          disabled={!canTalk}
+          hitSlop={MIC_SLOP}
+          onPress={holds ? undefined : toggleMic}
+          // Without it a browser takes a long press away to open its menu.
+          onLongPress={holds ? goOnHolding : undefined}
+          style={({ pressed }) => [
+            disc(size),
+            { opacity: canTalk ? 1 : 0.6, transform: [{ scale: pressed ? 0.96 : 1 }] },
+          ]}
+        >
+          {live ? <LiveFace size={size} halo={6 * scale} dark={tone.dark} /> : null}
+          <View style={[styles.face, disc(size), !live && FACES[tone.dark ? 'dark' : 'light'][face]]}>
+            {joining ? (
+              <ActivityIndicator color={green} />
+            ) : (
+              <MicIcon size={0.42 * size} color={ink} off={face === 'plain'} />
+            )}
+          </View>
+        </Pressable>
+      </GestureDetector>
       <Text
         size={11.5 * scale}
         numberOfLines={2}
@@ -254,7 +258,7 @@ interface RoundButtonProps {
 export function RoundButton({ size, tone, label, onPress, badge = 0, active, children }: RoundButtonProps) {
   const lit = { backgroundColor: tone.dark ? 'rgba(61,220,132,0.22)' : '#DCFCE7', borderColor: VOICE_GREEN };
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={label}
       aria-selected={active}
@@ -276,7 +280,7 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
           </Text>
         </View>
       ) : null}
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 
