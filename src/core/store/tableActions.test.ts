@@ -7,7 +7,7 @@ import { setServerRematch } from '../service/onlineConnection';
 import { useAppStore } from '../store';
 import { reopenState } from './reopenWait';
 import type { TableRequest } from './storeTypes';
-import { tableFailFromError } from './tableActions';
+import { tableFailFromError } from './tableFailures';
 
 jest.mock('../../platform/secretStore');
 

@@ -13,50 +13,12 @@ import type { PhoneGames } from './phoneGame';
 import { isBot, mapTable, type Table, type User } from './records';
 import { expectReopen } from './reopenWait';
 import { startGameFromLobby } from './startGame';
-import type { ActionResult, AppGet, AppSet, Store, TableActions, TableFailure, TableRequest } from './storeTypes';
+import type { ActionResult, AppGet, AppSet, Store, TableActions, TableRequest } from './storeTypes';
+import { refuse, refusedBy, tableFailText } from './tableFailures';
 import { gameInLobby, isMatchRunning, isServerTable } from './tableGame';
-
-const FAIL_TEXTS: Record<Exclude<TableFailure, 'left'>, string> = {
-  chips: 'Çipin bu masa ücreti için yetmiyor.',
-  password: 'Şifre hatalı.',
-  closed: 'Bu masa kapanmış.',
-  full: 'Masa dolu.',
-  seated: 'Zaten açık bir masan var. Aynı anda tek masada oturabilirsin.',
-  playing: 'Sürmekte olan bir oyunun var. Önce onu bitir.',
-  missing: 'Masaya şu an girilemedi. Tekrar dene.',
-  error: 'Masaya şu an girilemedi. Tekrar dene.',
-};
-
-export const tableFailText = (reason: string | undefined): string =>
-  FAIL_TEXTS[reason as keyof typeof FAIL_TEXTS] ?? FAIL_TEXTS.error;
-
-const refuse = (reason: TableFailure, tableId?: string): ActionResult => ({
-  ok: false,
-  reason,
-  ...(tableId && { tableId }),
-});
-
-/** Why the service refused a seat, from the codes and sentences that it answers with. */
-export function tableFailFromError(error: unknown): TableFailure {
-  const refusal = refusalOf(error);
-  if (!refusal) return 'error';
-  if (refusal.says('already_seated')) return 'seated';
-  if (refusal.says('password')) return 'password';
-  if (refusal.says('insufficient') || refusal.code === 'chips') return 'chips';
-  if (refusal.says('table_full')) return 'full';
-  const isGone = refusal.status === 404 || refusal.status === 409;
-  return isGone || refusal.says('table_unavailable', 'not_found') ? 'closed' : 'error';
-}
 
 /** The others speak of a table that stood before. */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
-
-/** The refusal of a failed request; the service names the table where the player sits behind a colon. */
-function refusedBy(error: unknown): ActionResult {
-  const reason = tableFailFromError(error);
-  const seatedAt = /already_seated:(\S+)/.exec(refusalOf(error)?.text ?? '')?.[1];
-  return refuse(reason, reason === 'seated' ? seatedAt : undefined);
-}
 
 /** Asks before the player gets up from one lobby to sit down in another. */
 export function confirmSwitchTable(): Promise<boolean> {

@@ -6,7 +6,7 @@ import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { isBot, mapTable } from '../../core/store/records';
 import { reopenDone } from '../../core/store/reopenWait';
-import { tableFailFromError, tableFailText } from '../../core/store/tableActions';
+import { tableFailFromError, tableFailText } from '../../core/store/tableFailures';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
 import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
