@@ -4,18 +4,18 @@ import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { stopGameSession, useGameSession } from '../service/gameSession';
 import { serverRematch } from '../service/onlineConnection';
-import { refusalOf } from '../service/refusal';
 import { mockUsers } from './builtIns';
 import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { leaveGame, stopPlaySession } from './leaveGame';
-import { giveUpSeat, isLeaving, seatTaker, settleLeave, stayAt } from './partings';
+import { giveUpSeat, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
-import { isBot, mapTable, type Table, type User } from './records';
+import { isBot, type Table, type User } from './records';
 import { expectReopen } from './reopenWait';
 import { startGameFromLobby } from './startGame';
-import type { ActionResult, AppGet, AppSet, Store, TableActions, TableRequest } from './storeTypes';
-import { refuse, refusedBy, tableFailText } from './tableFailures';
+import type { AppGet, AppSet, Store, TableActions, TableRequest } from './storeTypes';
+import { refuse, tableFailText } from './tableFailures';
 import { gameInLobby, isMatchRunning, isServerTable } from './tableGame';
+import { waysToSeat } from './wayToSeat';
 
 /** The others speak of a table that stood before. */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
@@ -56,8 +56,6 @@ function requestOf(request: TableRequest, user: User) {
   };
 }
 
-const LOOK_AGAIN_MS = 3000;
-
 const numberOr = (value: unknown, standard: number): number => {
   const number = value === null || value === undefined ? Number.NaN : Number(value);
   return Number.isFinite(number) ? number : standard;
@@ -81,57 +79,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
   /** The table of the last match, as its lobby knew it. */
   let played: Table | null = null;
 
-  /** The answer about the last seat was lost, perhaps together with the last run of the app. */
-  let mayBeSeated = true;
-  /** How many seats are being asked for. */
-  let underWay = 0;
-
-  /**
-   * A seat that was asked for on a dying line may be the player's without anybody here knowing. It must not keep them from
-   * the next one.
-   */
-  const askForSeat = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
-    underWay += 1;
-    const askOnce = async () => {
-      const answer = await ask();
-      mayBeSeated = false;
-      return answer;
-    };
-    try {
-      return await askOnce();
-    } catch (error) {
-      mayBeSeated ||= refusalOf(error) === null;
-      const { tableId } = refusedBy(error);
-      if (!tableId) throw error;
-      if (isLeaving(store, tableId)) {
-        // Its result or its leave is still on a slow way to the service.
-        await settleLeave(store);
-        return await askOnce();
-      }
-      if (!mayBeSeated) throw error;
-      const { table } = await api.table(tableId);
-      // A match that runs somewhere has been paid for.
-      if (table?.status !== 'waiting' && table?.status !== 'full') throw error;
-      await api.leaveTable(tableId);
-      return await askOnce();
-    } finally {
-      underWay -= 1;
-    }
-  };
-
-  /** A table that the service has opened without the phone hearing of it: others would sit down there and wait. */
-  const findUnheard = async (name: string, isHere: () => boolean): Promise<string | undefined> => {
-    while (isHere()) {
-      const answer = await api.tables().catch(() => null);
-      // Another seat that is being asked for may be this one, or end it.
-      if (Array.isArray(answer?.tables) && isHere() && underWay === 0) {
-        const { user, lobbyTable, game } = get();
-        if (lobbyTable || game) return undefined;
-        return answer.tables.map(mapTable).find((table) => table.ownerId === user.id && table.name === name)?.id;
-      }
-      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS));
-    }
-  };
+  const { wayToSeat, findUnheard } = waysToSeat(store);
 
   /** Gets the player up from the present lobby, if they want that. Much can happen while they decide. */
   const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy'> => {
@@ -143,36 +91,6 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
     if (now && !leave) return 'stay';
     if (now) get().leaveGame();
     return 'free';
-  };
-
-  /**
-   * The one way to a seat, at a new table as at an open one. Begin it before anything is waited for: it belongs to who
-   * plays now. A seat that its player can't use any more is given back; `lostAt` finds the table when the answer was lost.
-   */
-  const wayToSeat = () => {
-    const isHere = stillPlaying();
-    const giveBack = seatTaker(store);
-    return async <Answer>(
-      ask: () => Promise<Answer>,
-      tableOf: (answer: Answer) => unknown,
-      lostAt?: () => Promise<string | undefined>,
-    ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
-      if (get().game?.matchOver) get().leaveGame();
-      await settleLeave(store);
-      if (!isHere()) return { refusal: refuse('left') };
-      let answer: Answer;
-      try {
-        answer = await askForSeat(ask);
-      } catch (error) {
-        // The others there would wait for somebody who knows nothing of it.
-        if (refusalOf(error) === null) void lostAt?.().then((tableId) => tableId && giveBack(tableId));
-        return { refusal: isHere() ? refusedBy(error) : refuse('left') };
-      }
-      if (isHere() && !isPlaying()) return { answer };
-      const tableId = tableOf(answer);
-      if (tableId) giveBack(String(tableId));
-      return { refusal: refuse(isHere() ? 'playing' : 'left') };
-    };
   };
 
   return {
