@@ -34,6 +34,11 @@ let doubts = 0;
  */
 export const balanceDoubts = (): number => doubts;
 
+/** For who knows that something has changed, and could not ask what. */
+export const doubtBalance = (): void => {
+  doubts += 1;
+};
+
 export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {
   /** JSON that the caller has already written as text, or a form. */
   body?: string | FormData;

@@ -96,6 +96,7 @@ test('the configuration switches features, games and calls', () => {
 describe('with a signed-in player', () => {
   const { bootstrapFromApi, catchUp } = jest.requireActual<typeof import('./bootstrap')>('./bootstrap');
   const { useAppStore } = jest.requireActual<typeof import('../store')>('../store');
+  const { refreshOwnRecord } = jest.requireActual<typeof import('../store/lateAnswers')>('../store/lateAnswers');
   const state = () => useAppStore.getState();
   const boot = (answers: Record<string, FakeAnswer | FakeAnswer[]>) => {
     fakeService({ 'GET /v1/me': json({ user: ME }), ...answers });
@@ -104,15 +105,18 @@ describe('with a signed-in player', () => {
 
   beforeEach(() => signedIn({ id: 'u1', chips: 500 }));
 
-  test.each<[string, Record<string, FakeAnswer>]>([
-    ['whose answer was lost', {}],
+  const start = () => api.startTable('t1').catch(() => undefined);
+  test.each<[string, () => Promise<unknown>, Record<string, FakeAnswer>]>([
+    ['whose answer was lost', start, {}],
     [
       'that another phone has spent',
+      start,
       { 'POST /v1/tables/t1/start': { status: 409, json: { error: 'no', code: 'chips' } } },
     ],
-  ])('a balance %s is asked for as soon as the service answers', async (_which, answers) => {
+    ['that could not be asked for after a match', () => refreshOwnRecord(state), {}],
+  ])('a balance %s is asked for as soon as the service answers', async (_which, act, answers) => {
     fakeService(answers);
-    await expect(api.startTable('t1')).rejects.toThrow();
+    await act();
     await catchUp(useAppStore, false);
     await answered();
     const sent = fakeService({ 'GET /v1/me': json({ user: ME }) });

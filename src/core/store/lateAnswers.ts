@@ -1,6 +1,6 @@
 import { isRecord } from '../lookup';
 import { api } from '../service/api';
-import { getAccessToken } from '../service/http';
+import { doubtBalance, getAccessToken } from '../service/http';
 import { keepUser } from '../service/session';
 import { mapUser } from './records';
 import { sameSignIn, storeGuards } from './storeGuards';
@@ -39,7 +39,7 @@ export function expectOwnRecord(get: AppGet): (record: unknown) => boolean {
 
 /**
  * Asks for the player's own record, when something has changed it that the phone can't work out. False when no answer
- * came.
+ * came: then it is asked for again as soon as the service answers anything.
  */
 export async function refreshOwnRecord(get: AppGet): Promise<boolean> {
   const takeRecord = expectOwnRecord(get);
@@ -49,7 +49,9 @@ export async function refreshOwnRecord(get: AppGet): Promise<boolean> {
   const isTaken = takeRecord(answer?.user);
   // Of two balances only the service knows which is the newer one.
   if (isTaken && hasMoved) return refreshOwnRecord(get);
-  return isRecord(answer?.user);
+  const isAnswered = isRecord(answer?.user);
+  if (!isAnswered) doubtBalance();
+  return isAnswered;
 }
 
 /**
