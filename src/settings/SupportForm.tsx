@@ -44,6 +44,13 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const me = useAppStore(({ user }) => user.id);
   const [title, setTitle] = useDraft(me, 'ticket-title');
   const [body, setBody] = useDraft(me, 'ticket-body');
+  const [isTouched, setTouched] = useState(false);
+  const typed = (write: (words: string) => void) => (words: string) => {
+    setTouched(true);
+    write(words);
+  };
+  /** What was begun on an earlier visit must not hide the answers that have come since. */
+  const isWriting = isTouched && Boolean(title.trim() || body.trim());
   const [category, setCategory] = useState(SUPPORT_CATEGORIES[0].id);
   const [urgency, setUrgency] = useState('normal');
 
@@ -73,7 +80,8 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
     requireAuth(() => void send());
   };
 
-  return { title, setTitle, body, setBody, category, setCategory, urgency, setUrgency, sending, submit };
+  const words = { title, setTitle: typed(setTitle), body, setBody: typed(setBody), isWriting };
+  return { ...words, category, setCategory, urgency, setUrgency, sending, submit };
 }
 
 interface SupportFormProps {

@@ -19,8 +19,7 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
   const [mode, setMode] = useState<'form' | 'chat'>('form');
   const openChat = useCallback(() => setMode('chat'), []);
   const form = useTicketForm(requireAuth, openChat);
-  const isWriting = Boolean(form.title.trim() || form.body.trim());
-  const messages = useSupportChat(requireAuth, isWriting, openChat);
+  const messages = useSupportChat(requireAuth, form.isWriting, openChat);
 
   return (
     <View style={styles.screen}>

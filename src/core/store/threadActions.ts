@@ -18,6 +18,9 @@ import { dropUnsent, type Unsent, unsentMessages } from './unsent';
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
 const NO_THREAD = 'chat_unavailable';
+/** What was written so long ago is not what its player would say now. */
+const OUTDATED_MS = 3 * 86_400_000;
+
 const NOT_SENT = 'Mesaj gönderilemedi';
 const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
 
@@ -307,6 +310,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
   /** What the app was closed on before it had gone out stands in its chat again, and goes on from there. */
   const takeUpUnsent = async () => {
     const isHere = stillPlaying();
+    void dropUnsent(({ message }) => Date.now() - Date.parse(message.createdAt) > OUTDATED_MS);
     const left = await unsentMessages.of(get().user.id);
     if (!isHere()) return;
     for (const peerId of new Set(left.map(({ peer }) => peer.id))) {
