@@ -129,7 +129,7 @@ test.each<[FakeAnswer, string | null, string[]]>([
   [refusal(403, 'consent_required'), 'Mesaj gönderilemedi', []],
   [refusal(400, 'blocked'), 'Mesaj gönderilemedi', []],
   [refusal(404, 'not_found'), 'Mesaj gönderilemedi', []],
-  [refusal(422, 'no_chips'), null, []],
+  [refusal(422, 'no_chips'), 'Çip yetmiyor', []],
   [refusal(500, 'oops'), null, ['selam']],
   ['offline', null, ['selam']],
 ])('a message answered with %j', async (answer, title, left) => {

@@ -46,6 +46,8 @@ const GIFT_TEXTS: Record<SendFailure, string> = {
 };
 
 function explainMessage(failure: SendFailure): void {
+  // What is written without a line costs nothing yet, and may be more than the balance pays in the end.
+  if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
   if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
   if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH);
   if (failure === 'consent') {
