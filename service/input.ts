@@ -3,9 +3,12 @@ import { isRecord, type Loose } from '../src/core/lookup';
 /** The fields of a request's body, whatever came in. */
 export const fields = (body: unknown): Loose => (isRecord(body) ? body : {});
 
+/** Marks over and under one letter, more than any language has: they would cover the lines around it. */
+const PILE = /(\p{M}{4})\p{M}+/gu;
+
 /** A trimmed text of bounded length; anything else counts as empty. */
 export function textOf(value: unknown, longest = 200): string {
-  return typeof value === 'string' ? [...value.trim()].slice(0, longest).join('') : '';
+  return typeof value === 'string' ? [...value.trim().replace(PILE, '$1')].slice(0, longest).join('') : '';
 }
 
 /** Breaks, halves of characters, and marks that turn the letters around them. */

@@ -53,7 +53,8 @@ test.each([
   ['Ali\ud83d', 'Ali'],
   ['👩‍🦰 Işıl ❤️', '👩‍🦰 Işıl ❤️'],
   ['\u200b\u3164', undefined],
-])('the name %j stands as %j on other phones, and turns or hides nothing there', async (name, shown) => {
+  [`Ali${'\u0301'.repeat(15)}`, `Ali${'\u0301'.repeat(4)}`],
+])('the name %j stands as %j on other phones, and turns, hides or covers nothing there', async (name, shown) => {
   await open();
   const player = await hall.member('elif');
   const { user } = await player.patch('/me', { name, city: name });
