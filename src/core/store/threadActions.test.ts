@@ -381,6 +381,23 @@ describe('on a bad line', () => {
       expect(posts(sent)).toEqual(['bir']);
     });
 
+    test.each<[string, object[], Record<string, FakeAnswer>]>([
+      ['whom the service lists no more', [], { [CHAT]: refusal(404, 'not_found') }],
+      ['who goes at that moment', [LISTED], { [SEND]: refusal(404, 'not_found'), [READ]: refusal(404, 'not_found') }],
+    ])('to somebody %s is told not to arrive', async (_situation, chats, answers) => {
+      await open({ [SEND]: 'offline', [READ]: 'offline' });
+      state().sendMessage('u2', 'bir');
+      await answered();
+      fakeService(answers);
+      openAgain(...chats);
+      for (let look = 0; look < 3; look += 1) {
+        await state().sendWaiting();
+        await answered();
+      }
+      expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi']);
+      expect(texts()).toEqual([]);
+    });
+
     test('a photo that has not arrived is told of, and not forgotten without a word', async () => {
       await open({});
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });

@@ -9,7 +9,7 @@ import { refusalOf } from '../service/refusal';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from './builtIns';
 import { whenDeleted } from './chatList';
 import { expectBalance, refreshOwnRecord, stillPlaying } from './lateAnswers';
-import { Outbox, type Parcel } from './outbox';
+import { mayPassLater, Outbox, type Parcel } from './outbox';
 import { type ChatMessage, type ChatThread, mapUser } from './records';
 import { storeGuards } from './storeGuards';
 import type { AppGet, AppSet, SentGift, ThreadActions } from './storeTypes';
@@ -341,15 +341,20 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       const peerId = get().threads.find(({ id }) => id === threadId)?.user.id;
       const outbox = peerId === undefined ? undefined : outboxes.get(peerId);
       const waitsFor = outbox?.waitsFor;
+      const noAnswer = (error: unknown) => {
+        // The chat is closed to the player for good. What waits gets the same answer, and its player a word.
+        if (waitsFor && isHere() && !mayPassLater(error)) outbox?.resume(waitsFor, new Set());
+        return null;
+      };
       // A chat that was opened here may have got the service's name since, and then its first name leads nowhere.
       const servedId = isServerThread(threadId)
         ? threadId
-        : peerId && (await servedName(peerId, threadId).catch(() => ''));
+        : peerId && (await servedName(peerId, threadId).catch(noAnswer));
       if (!servedId || !isHere()) return false;
       const isNewest = reading(servedId);
       const find = () => get().threads.find(({ id }) => id === servedId);
       const held = find()?.version;
-      const answer = await api.chatMessages(servedId, held).catch(() => null);
+      const answer = await api.chatMessages(servedId, held).catch(noAnswer);
       const thread = find();
       const isUnchanged = held !== undefined && answer?.version === held && thread?.version === held;
       if (!isHere() || !thread || !(isUnchanged || Array.isArray(answer?.messages))) return false;
