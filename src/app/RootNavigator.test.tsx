@@ -2,6 +2,8 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { refreshCompliance, useCompliance } from '../account/compliance';
 import { navigationRef } from '../core/navigation';
+import { fakeService } from '../core/service/fakeService';
+import { apiRequest } from '../core/service/http';
 import { useAppStore } from '../core/store';
 import { RootNavigator } from './RootNavigator';
 
@@ -106,6 +108,16 @@ test('a player about whom the service did not answer is asked about again, but a
   await act(async () => useAppStore.setState({ lobbyTable: null }));
   await wait(20_000);
   expect(ask).toHaveBeenCalledTimes(3);
+});
+
+test('whoever is refused for want of a consent is led to it, though the gate was open before', async () => {
+  const ask = jest.mocked(refreshCompliance);
+  await start(signedIn);
+  ask.mockClear();
+  fakeService({ 'POST /v1/calls': { status: 403, json: { error: 'consent_required' } } });
+  await act(async () => void (await apiRequest('/v1/calls', { method: 'POST' }).catch(() => undefined)));
+  await wait(100);
+  expect(ask.mock.calls).toEqual([['u1']]);
 });
 
 test('a player who has seen the intro is not shown it again because the configuration did not come', async () => {

@@ -1,5 +1,6 @@
 import { type ReactElement, useCallback, useEffect } from 'react';
 import { loadAgeLock, refreshCompliance, useCompliance } from '../account/compliance';
+import { reactions } from '../core/reactions';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { saveAppPrefs } from '../core/store/prefs';
@@ -66,11 +67,21 @@ export function useComplianceUpkeep(): void {
   useEffect(() => void loadAgeLock(), []);
   useEffect(() => {
     if (!playerId || playerId === NO_ID) return;
-    const asking = poll(async () => {
-      const { game, lobbyTable } = useAppStore.getState();
-      // A gate takes the place of every screen, and nobody should lose a match to it.
-      if (!game && !lobbyTable && (await refreshCompliance(playerId))) asking.stop();
-    }, ASK_AGAIN_MS);
-    return asking.stop;
+    const ask = () =>
+      poll(async () => {
+        const { game, lobbyTable } = useAppStore.getState();
+        // A gate takes the place of every screen, and nobody should lose a match to it.
+        if (!game && !lobbyTable && (await refreshCompliance(playerId))) asking.stop();
+      }, ASK_AGAIN_MS);
+    let asking = ask();
+    const askAnew = () => {
+      asking.stop();
+      asking = ask();
+    };
+    reactions.consentMissing = askAnew;
+    return () => {
+      asking.stop();
+      reactions.consentMissing = () => {};
+    };
   }, [playerId]);
 }

@@ -1,5 +1,5 @@
 /**
- * What push messages and tapped notices set going in subsystems that the core doesn't know. Each puts its own functions
+ * What push messages, tapped notices and refusals set going in subsystems that the core doesn't know. Each puts its own functions
  * here when it first stands; until then the call does nothing.
  */
 export const reactions = {
@@ -12,4 +12,6 @@ export const reactions = {
   leaveTableVoice: () => {},
   /** Leads to the table, or tells the player why not. */
   acceptTableInvite: (_tableId: string) => {},
+  /** The service wants a consent that the player has not given: the terms may have changed since the app was opened. */
+  consentMissing: () => {},
 };

@@ -2,6 +2,7 @@ import { appendFile } from '../../platform/formFile';
 import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
+import { reactions } from '../reactions';
 
 export const API_BASE = API_HOST;
 export const WS_URL = WS_HOST;
@@ -60,8 +61,8 @@ export class ApiFailure extends Error {
     this.name = 'ApiFailure';
   }
 
-  get saysChips(): boolean {
-    return `${this.payload.error} ${this.payload.code}`.includes('chips');
+  says(name: string): boolean {
+    return `${this.payload.error} ${this.payload.code}`.includes(name);
   }
 }
 
@@ -94,8 +95,9 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     if (PAGE.test(text)) throw new Error('network error: a page instead of an answer');
     return body as Answer;
   } catch (error) {
-    const isDoubtful = error instanceof ApiFailure ? error.saysChips : (request.method ?? 'GET') !== 'GET';
-    if (isDoubtful) doubts += 1;
+    const refusal = error instanceof ApiFailure ? error : null;
+    if (refusal ? refusal.says('chips') : (request.method ?? 'GET') !== 'GET') doubts += 1;
+    if (refusal?.says('consent_required')) reactions.consentMissing();
     throw error;
   } finally {
     clearTimeout(timer);
