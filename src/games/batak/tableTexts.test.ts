@@ -112,14 +112,15 @@ test('a match alone names every winner, and a level one between pairs none', () 
     return seen({ ...base, players: base.players.map((player, seat) => ({ ...player, score: scores[seat] })) });
   };
   const alone = matchEnd(scored({}, [9, -12, 9, 3]), roster, null);
-  expect(alone.rows.map(({ name, value, win }) => [name, value, win])).toEqual([
-    ['Sen', '9 puan', true],
-    ['Cem', '9 puan', true],
-    ['Derya', '3 puan', false],
-    ['Işıl', '−12 puan', false],
+  expect(alone.rows.map(({ rank, name, value, win }) => [rank, name, value, win])).toEqual([
+    [1, 'Sen', '9 puan', true],
+    [1, 'Cem', '9 puan', true],
+    [3, 'Derya', '3 puan', false],
+    [4, 'Işıl', '−12 puan', false],
   ]);
   expect(alone.subtitle).toBe('5 el oynandı');
-  expect(matchEnd(scored({ pairs: 1 }, [7, 7, 7, 7]), roster, null).subtitle).toBe('Takımlar berabere');
+  const level = matchEnd(scored({ pairs: 1 }, [7, 7, 7, 7]), roster, null);
+  expect(level).toMatchObject({ subtitle: 'Takımlar berabere', rows: [{ rank: 1 }, { rank: 1 }] });
 });
 
 const played = (cut: boolean) => ({ kind: 'play', seat: 1, card: cards('S2')[0], cut });

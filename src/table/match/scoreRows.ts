@@ -9,6 +9,9 @@ export function outcomeOf(end: GameSessionState['end'], seat: number): string | 
   return outcomes.find((entry) => entry?.seat === seat)?.outcome;
 }
 
+/** Equal scores share a place. */
+export const placeOf = (score: number, scores: readonly number[]) => 1 + scores.filter((other) => other > score).length;
+
 /**
  * The end card's rows of a match for points, the best seat first. Who has won is what the service says; without a word
  * from it, `hasWon` decides: whoever has most, unless the game knows better.
@@ -19,11 +22,13 @@ export function scoreRows(
   end: GameSessionState['end'],
   hasWon = (score: number, best: number) => score === best,
 ): (MatchEndRow & { score: number })[] {
-  const best = Math.max(...view.players.map((player) => player.score));
+  const scores = view.players.map((player) => player.score);
+  const best = Math.max(...scores);
   return view.players
     .map(({ score }, seat) => {
       const outcome = outcomeOf(end, seat);
       return {
+        rank: placeOf(score, scores),
         name: seatName(view, roster, seat),
         value: `${score} puan`,
         score,
