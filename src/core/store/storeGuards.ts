@@ -33,6 +33,8 @@ export const storeGuards = {
   botChain: null as { key: string; token: number } | null,
   /** Source of the tokens above; grows with each scheduled bot turn. */
   botToken: 0,
+  /** The turn at a tile table that was last looked at. It outlives the screen: leaving it for a moment wins no time. */
+  turnBegun: null as { key: string; startedAt: number } | null,
   /** The pending save of the 101 game played on this phone. */
   autosave: null as ReturnType<typeof setTimeout> | null,
   /** Counts the balances that an older leave answer must not overwrite. */

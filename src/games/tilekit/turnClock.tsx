@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { storeGuards } from '../../core/store/storeGuards';
 import { onAppActive } from '../../platform/appState';
 import { clamp01, mix } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
@@ -22,9 +23,6 @@ interface Turn {
 export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: Turn): string =>
   `${tableId}|${round}|${turnSeq ?? 0}|${turnIndex}`;
 
-// Outlives the screen: a table that is left for a moment must not start the turn anew.
-let begun: { key: string; startedAt: number } | null = null;
-
 /** When the turn ends, in the phone's time. A turn on the phone begins when it is first asked for. */
 export function turnDeadline(
   game: Turn & { online?: boolean; turnDeadline?: number | null },
@@ -32,8 +30,8 @@ export function turnDeadline(
 ): number {
   if (game.online && game.turnDeadline) return game.turnDeadline;
   const key = turnKeyOf(game);
-  if (begun?.key !== key) begun = { key, startedAt: now };
-  return begun.startedAt + TURN_SECONDS * 1000;
+  if (storeGuards.turnBegun?.key !== key) storeGuards.turnBegun = { key, startedAt: now };
+  return storeGuards.turnBegun.startedAt + TURN_SECONDS * 1000;
 }
 
 export const secondsLeft = (deadline: number, now: number = Date.now()): number =>

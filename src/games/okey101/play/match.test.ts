@@ -6,6 +6,7 @@ import { isOpenElsewhere } from '../../../core/store/openElsewhere';
 import { plainStore } from '../../../platform/plainStore';
 import { askWindows, onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';
+import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
 import { type GameRecord, game101 } from './record';
 import { savedGameKey, tilesConserved } from './snapshot';
@@ -105,6 +106,17 @@ test('a match killed in mid-turn goes on with the same tiles in the same slots a
   expect(game().players[0].rack[29]?.id).toBe(game().discardDrawTileId);
   expect(app().discardTile(game().discardDrawTileId!).ok).toBe(false);
   playUntil(() => game().matchOver === true);
+});
+
+test('who signs out on their turn and comes back later still has a whole turn', async () => {
+  sitDown();
+  app().startGameFromLobby();
+  playUntil(() => game().turnIndex === 0);
+  expect(secondsLeft(turnDeadline(game()))).toBe(60);
+  app().endPlaySession();
+  await jest.advanceTimersByTimeAsync(300_000);
+  expect(await app().resumeSavedGame()).toBe(true);
+  expect(secondsLeft(turnDeadline(game()))).toBe(60);
 });
 
 test('a match that its player takes up in another window ends in this one, and can be taken back', async () => {
