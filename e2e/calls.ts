@@ -56,6 +56,21 @@ export const journeys: Journeys = {
     await mert.see('Elif Yıldız aramadan vazgeçti');
   },
 
+  'who blocks the other in the middle of a call is rid of them at once': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    await call(elif, 'Mert Kaya', 'Sesli ara');
+    await mert.see('Seni sesli arıyor', 15_000);
+    await mert.tap('Aç');
+    for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+    await elif.tap('Görüşmeyi küçült');
+    await elif.tap('Sohbet menüsü');
+    await elif.tap('Engelle');
+    await elif.see('Bu kişiyi engelle');
+    await elif.tap('Engelle');
+    await elif.seeNo('Görüşmeye dön');
+    await mert.see('Arama sona erdi');
+  },
+
   'two who call each other at once are connected': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await mert.reload();

@@ -80,7 +80,7 @@ export function buildService(given: Partial<Settings> = {}): FastifyInstance {
     complianceRoutes(routes, service);
     configRoutes(routes, service);
     mediaRoutes(routes, media);
-    peopleRoutes(routes, service, pictures);
+    peopleRoutes(routes, service, pictures, calls);
     pictureRoutes(routes, service, media, pictures);
     deletionRoutes(routes, service, media, tables, calls);
     visitRoutes(routes, service);

@@ -154,6 +154,12 @@ export class Calls {
     return call.status === 'ringing' ? this.hangUp(player, id) : call;
   }
 
+  /** A call between the two is over. */
+  part(player: Account, other: Account) {
+    const call = this.callOf(player);
+    if (call && (call.caller === other || call.callee === other)) this.hangUp(player, call.id);
+  }
+
   /** "No" from the one who is called, "never mind" from the one who calls, "goodbye" from either. */
   hangUp(player: Account, id: string, failed = false): Call {
     const call = this.find(player, id);

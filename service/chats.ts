@@ -80,7 +80,9 @@ export class Chats {
   listFor(player: Account) {
     return [...this.service.state.threads.values()]
       .filter((thread) => thread.members.includes(player.id) && keptBy(player, thread).length > 0)
-      .filter((thread) => !player.blocked.includes(peerOf(thread, player)) && this.userOf(peerOf(thread, player)))
+      .filter(
+        (thread) => !player.blocked.includes(peerOf(thread, player)) && this.userOf(peerOf(thread, player), player),
+      )
       .sort((a, b) => b.updatedAt - a.updatedAt)
       .map((thread) => this.record(thread, player));
   }
@@ -92,7 +94,7 @@ export class Chats {
     const readAt = thread.readAt[player.id] ?? 0;
     return {
       id: nameOf(thread, player),
-      user: this.userOf(peerId),
+      user: this.userOf(peerId, player),
       lastMessage: last?.text ?? '',
       unread: messages.filter((message) => message.from !== player.id && message.at > readAt).length,
       updatedAt: new Date(thread.updatedAt).toISOString(),
@@ -174,10 +176,12 @@ export class Chats {
     if (asker) notify(this.service, asker, { kind: 'message', title: SUPPORT.name, body, refId: SUPPORT_THREAD });
   }
 
-  private userOf(id: string) {
+  private userOf(id: string, reader: Account) {
     if (id === SUPPORT_ID) return SUPPORT;
     const peer = this.service.state.accounts.get(id);
-    if (peer) return peer.deleted ? null : userRecord(this.service, peer);
+    if (peer?.deleted) return null;
+    // Whoever was blocked keeps the chat, but not the sight of when the other is here.
+    if (peer) return { ...userRecord(this.service, peer), ...(peer.blocked.includes(reader.id) && { online: false }) };
     return this.tables.findBot(id);
   }
 }

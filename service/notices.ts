@@ -6,6 +6,7 @@ import { signedIn } from './accounts';
 import { dayOf } from './calendar';
 import { credit } from './chips';
 import { fields } from './input';
+import { blockBetween } from './players';
 import { newId } from './secrets';
 import type { Service } from './service';
 import type { Account, Message, NoticeRecord, Table, Thread } from './state';
@@ -24,7 +25,7 @@ interface News {
 }
 
 export function notify(service: Service, to: Account, news: News) {
-  if (to.resident) return;
+  if (to.resident || (news.from && blockBetween(news.from, to))) return;
   const notice: NoticeRecord = {
     id: newId('n'),
     title: news.title,
@@ -58,7 +59,7 @@ export function notifyOfMessage(service: Service, thread: Thread, sent: Message)
   const { accounts } = service.state;
   const [from, to] = [sent.from, members.find((member) => member !== sent.from)!].map((one) => accounts.get(one));
   if (from) notifyOfTask(service, from);
-  if (!from || !to || to.blocked.includes(from.id)) return;
+  if (!from || !to) return;
   const isGift = sent.type === 'gift';
   const isListed = (messages.at(-2)?.at ?? 0) > (hiddenAt[to.id] ?? 0);
   if (isListed && !isGift) return;

@@ -226,9 +226,11 @@ test('after a block the two meet nowhere, and only the one who blocked finds the
   await elif.post(`/users/${mert.id}/follow`);
   const wishes = { stake: 1000, gameType: 'pisti', name: 'Masa' };
   const { table } = await elif.post('/tables', wishes);
+  await elif.post(`/chats/${await talk(elif, mert)}/messages`, { text: 'Selam', type: 'text' });
   await elif.post(`/users/${mert.id}/block`);
 
   expect((await mert.get('/discover')).users).toEqual([]);
+  expect((await mert.get('/chats')).threads).toMatchObject([{ lastMessage: 'Selam', user: { online: false } }]);
   expect(await mert.get(`/users/${elif.id}`)).toMatchObject({ status: 404 });
   expect(await mert.post(`/users/${elif.id}/follow`)).toMatchObject({ status: 403, error: 'blocked' });
   expect((await mert.get('/tables')).tables).toEqual([]);
@@ -244,6 +246,70 @@ test('after a block the two meet nowhere, and only the one who blocked finds the
   await elif.post(`/users/${mert.id}/unblock`);
   expect((await mert.get(`/users/${elif.id}`)).status).toBe(200);
   expect(await mert.post(`/tables/${table.id}/join`, join)).toMatchObject({ status: 200 });
+});
+
+const WISHES = { stake: 0, gameType: 'okey101', name: 'Masa' };
+const JOIN = { games: ['okey101'] };
+
+test.each([
+  ['who calls', 0, false],
+  ['who is called', 1, false],
+  ['one of the two who talk', 0, true],
+])('a block ends the call between the two at once, also by %s, and is no news', async (_who, blocking, isAnswered) => {
+  const players = [await hall.member('elif'), await hall.member('mert')];
+  const { id } = (await players[0].post('/calls', { userId: players[1].id, kind: 'voice' })).call;
+  if (isAnswered) await players[1].post(`/calls/${id}/accept`);
+  await players[blocking].post(`/users/${players[1 - blocking].id}/block`);
+  for (const player of players) {
+    expect(['ringing', 'accepted']).not.toContain((await player.get(`/calls/${id}`)).call.status);
+    expect((await player.get('/notifications')).notifications).toEqual([]);
+  }
+});
+
+test('a call with somebody else survives a block', async () => {
+  const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
+  const { id } = (await elif.post('/calls', { userId: mert.id, kind: 'voice' })).call;
+  await elif.post(`/users/${can.id}/block`);
+  expect((await mert.get(`/calls/${id}`)).call.status).toBe('ringing');
+});
+
+test('at a table nobody reads on what a blocked player writes, who notices nothing', async () => {
+  const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
+  const { table } = await elif.post('/tables', WISHES);
+  await mert.post(`/tables/${table.id}/join`, JOIN);
+  await elif.post(`/users/${mert.id}/block`);
+  for (const player of [elif, mert]) await player.post(`/tables/${table.id}/chat`, { text: player.account.name });
+  const read = async (player: TestPlayer) =>
+    (await player.get(`/tables/${table.id}/chat`)).messages.map(({ text }: Answer) => text);
+  expect([await read(elif), await read(mert)]).toEqual([['Elif'], ['Elif', 'Mert']]);
+});
+
+test.each([0, 1])('two who block each other in a lobby part: the one who came later goes', async (blocking) => {
+  await hall.close();
+  hall = await openTestService({ awayMs: 1000 });
+  const players = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
+  const { table } = await players[0].post('/tables', WISHES);
+  for (const comer of players.slice(1)) await comer.post(`/tables/${table.id}/join`, JOIN);
+  await players[blocking].post(`/users/${players[1 - blocking].id}/block`);
+  // All three look at their table the whole time.
+  const seated = async () => {
+    const answers = await Promise.all(players.map((player) => player.get(`/tables/${table.id}`)));
+    return answers[2].table.players.map(({ user }: Answer) => user.id);
+  };
+  for (let look = 0; look < 100 && (await seated()).length > 2; look += 1) {
+    await new Promise((done) => setTimeout(done, 20));
+  }
+  expect(await seated()).toEqual([players[0].id, players[2].id]);
+});
+
+test('nobody is called to a table where a blocked player sits', async () => {
+  const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
+  await can.post(`/users/${elif.id}/follow`);
+  await can.post(`/users/${mert.id}/block`);
+  const { table } = await elif.post('/tables', WISHES);
+  await mert.post(`/tables/${table.id}/join`, JOIN);
+  expect((await elif.get(`/tables/${table.id}/invitable`)).users).toEqual([]);
+  expect(await elif.post(`/tables/${table.id}/invite`, { userId: can.id })).toMatchObject({ error: 'blocked' });
 });
 
 test('nobody meets a player who has not passed the age gate', async () => {

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { isGuestName } from '../src/core/guestTexts';
 import { signedIn } from './accounts';
+import type { Calls } from './calls';
 import { fields, isOneOf, lineOf, textOf } from './input';
 import { mediaPath } from './media';
 import { notify } from './notices';
@@ -62,7 +63,7 @@ export function follow(service: Service, player: Account, target: Account) {
 }
 
 /** The own profile, the other players, and what one may do to another. */
-export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures) {
+export function peopleRoutes(app: FastifyInstance, service: Service, pictures: Pictures, calls: Calls) {
   const { state } = service;
   const own = (player: Account) => ({ user: ownRecord(service, player) });
   const other = (request: { params: unknown }) => findPlayer(service, (request.params as { id: string }).id);
@@ -192,6 +193,7 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
       ]) {
         one.following = one.following.filter((id) => id !== two.id);
       }
+      calls.part(player, target);
       service.changed();
       return {};
     }),

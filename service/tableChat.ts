@@ -65,7 +65,9 @@ export function tableChatRoutes(app: FastifyInstance, service: Service, tables: 
   app.get(
     '/v1/tables/:id/chat',
     signedIn(service, (player, request) => ({
-      messages: myTable(player, request).chat.map((line) => ({ ...line, mine: line.userId === player.id })),
+      messages: myTable(player, request)
+        .chat.filter(({ userId }) => !player.blocked.includes(userId))
+        .map((line) => ({ ...line, mine: line.userId === player.id })),
     })),
   );
   app.post(

@@ -3,7 +3,7 @@ import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src
 import { signedIn } from './accounts';
 import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
 import { notifyOfInvite } from './notices';
-import { blockBetween, findPlayer, followersOf, isOnline, shortRecord } from './players';
+import { findPlayer, followersOf, isOnline, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
@@ -155,7 +155,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     signedIn(service, (player, request) => {
       const table = inviting(player, idOf(request));
       const users = followersOf(service, player.id)
-        .filter((other) => !blockBetween(player, other) && !seatOf(table, other.id))
+        .filter((other) => !tables.isBarred(other, table) && !seatOf(table, other.id))
         .map((other) => ({ ...shortRecord(other), invited: table.invited.includes(other.id) }))
         .sort((a, b) => Number(b.online) - Number(a.online));
       return { users, seatsLeft: table.seatTotal - table.seats.length };
@@ -167,7 +167,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       const table = inviting(player, idOf(request));
       if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
       const guest = findPlayer(service, fields(request.body).userId);
-      if (blockBetween(player, guest)) refuse(403, 'blocked');
+      if (tables.isBarred(guest, table)) refuse(403, 'blocked');
       if (!guest.following.includes(player.id)) refuse(403, 'not_follower');
       if (table.invited.includes(guest.id)) return {};
       table.invited.push(guest.id);

@@ -59,6 +59,8 @@ export interface VoiceEngine {
   setTalking(on: boolean): void;
   muteMicrophone(on: boolean): void;
   muteOthers(on: boolean): void;
+  /** Silences one of the others for this phone alone, whatever the rest does. */
+  muteOne(uid: number, on: boolean): void;
   setSpeaker(on: boolean): void;
   reportVolumes(): void;
   prepareVideo(size: PictureSize): void;
@@ -142,6 +144,7 @@ export function createVoiceEngine(appId: string, use: VoiceUse): VoiceEngine {
     },
     muteMicrophone: (on) => void engine.muteLocalAudioStream(on),
     muteOthers: (on) => void engine.muteAllRemoteAudioStreams(on),
+    muteOne: (uid, on) => void engine.adjustUserPlaybackSignalVolume(uid, on ? 0 : 100),
     setSpeaker(on) {
       // Before the channel is joined there is no route to switch yet, only the one to begin with.
       if (joined) engine.setEnableSpeakerphone(on);

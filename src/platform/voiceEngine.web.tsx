@@ -93,6 +93,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
       tell();
     },
     muteOthers: () => {},
+    muteOne: () => {},
     setSpeaker: () => {},
     reportVolumes() {
       clearInterval(volumes);

@@ -1,8 +1,10 @@
 import { reactions } from '../core/reactions';
+import { useAppStore } from '../core/store';
 import { CallLaunchHandler } from './CallLaunchHandler';
 import { CallOverlay } from './CallOverlay';
 import { callActions } from './callActions';
-import { leaveTableVoice } from './tableSession';
+import { useCallStore } from './callStore';
+import { leaveTableVoice, silenceBlocked } from './tableSession';
 
 /** Everything that a call needs above all screens. */
 export function CallHost() {
@@ -21,3 +23,10 @@ reactions.endTalks = () => {
   void callActions.hangup();
   void leaveTableVoice('sign-out');
 };
+
+useAppStore.subscribe(({ blockedUserIds }, before) => {
+  if (blockedUserIds === before.blockedUserIds) return;
+  const { peer } = useCallStore.getState();
+  if (peer && blockedUserIds.includes(peer.id)) void callActions.hangup();
+  silenceBlocked();
+});

@@ -20,6 +20,8 @@ export interface FakeEngine {
   muted: boolean;
   camera: boolean;
   othersMuted: boolean;
+  /** Whom the player doesn't hear, by number. */
+  silenced: Set<number>;
 }
 
 /** Every engine that has been made and not given back. */
@@ -38,6 +40,7 @@ function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
     muted: false,
     camera: false,
     othersMuted: false,
+    silenced: new Set(),
   };
   engines.add(engine);
   const set = (change: Partial<FakeEngine>) => void Object.assign(engine, change);
@@ -49,6 +52,7 @@ function createVoiceEngine(_appId: string, use: VoiceUse): VoiceEngine {
     setTalking: (talks) => set({ talks }),
     muteMicrophone: (muted) => set({ muted }),
     muteOthers: (othersMuted) => set({ othersMuted }),
+    muteOne: (uid, on) => void (on ? engine.silenced.add(uid) : engine.silenced.delete(uid)),
     setSpeaker: () => {},
     reportVolumes: () => {},
     prepareVideo: () => {},

@@ -118,6 +118,16 @@ describe('a call', () => {
     expect(chips()).toBe(59_900);
   });
 
+  test('ends when the player blocks the other one, and goes on when it is somebody else', async () => {
+    const id = await talk();
+    useAppStore.getState().blockUser(ZEYNEP.id);
+    expect(phase()).toBe('active');
+    useAppStore.getState().blockUser(MERT.id);
+    await pass(0);
+    expect([phase(), engines.size]).toEqual(['idle', 0]);
+    sent(`POST /v1/calls/${id}/end`);
+  });
+
   test('that was declined does not ring again', async () => {
     const id = await ringHere();
     await pass(2000);

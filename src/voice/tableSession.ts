@@ -243,6 +243,7 @@ function applySession({ session, peers, minutesLeft }: TableVoiceAnswer): void {
     minutesLeft: minutesLeft ?? null,
     ...(peers && { peers }),
   });
+  silenceBlocked();
 }
 
 function connect(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void {
@@ -253,6 +254,14 @@ function connect(ticket: Omit<MediaTicket, 'peerUid'>, talk: boolean): void {
 }
 
 // ---- Who is heard
+
+const isBlocked = (id: string): boolean => useAppStore.getState().blockedUserIds.includes(id);
+
+/** A match may hold the player beside somebody whom they have blocked. They don't have to listen to them. */
+export function silenceBlocked(): void {
+  const engine = currentEngine('table');
+  for (const [id, uid] of Object.entries(now().peers)) engine?.muteOne(uid, isBlocked(id));
+}
 
 function idByUid(): Map<number, string> {
   return new Map(Object.entries(now().peers).map(([id, uid]) => [uid, id]));
@@ -266,10 +275,12 @@ function without(marks: UserMarks, id: string): UserMarks {
 const tableEvents: VoiceEvents = {
   onVolumes(levels) {
     const { speaking, micOn, canSpeak } = now();
-    const next = speakingFromVolumes(speaking, levels, idByUid(), micOn && canSpeak ? myId() : '');
+    const heard = new Map([...idByUid()].filter(([, id]) => !isBlocked(id)));
+    const next = speakingFromVolumes(speaking, levels, heard, micOn && canSpeak ? myId() : '');
     if (next !== speaking) useTableVoice.setState({ speaking: next });
   },
   onJoined(uid) {
+    silenceBlocked();
     const id = idByUid().get(uid);
     if (id) useTableVoice.setState(({ inVoice }) => ({ inVoice: { ...inVoice, [id]: true } }));
   },

@@ -3,8 +3,10 @@ import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
 import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { signedIn } from '../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
+import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
+import './CallHost';
 import {
   bringApp,
   engines,
@@ -451,6 +453,25 @@ describe('speaking', () => {
   test('the same speakers draw nothing again', () => {
     const before = on('ben', 'mert');
     expect(speakingFromVolumes(before, [{ uid: 2, volume: 200 }], ids, 'ben')).toBe(before);
+  });
+
+  test('of somebody whom the player blocks is heard no more, nor marked, until the block is lifted', async () => {
+    await talk();
+    const { blockUser, unblockUser } = useAppStore.getState();
+    const [engine] = engines;
+    const speaks = () => {
+      engine.events?.onVolumes?.([{ uid: 2, volume: 200 }]);
+      return 'mert' in voice().speaking;
+    };
+    expect([speaks(), engine.silenced.has(2)]).toEqual([true, false]);
+    blockUser('mert');
+    expect([speaks(), engine.silenced.has(2)]).toEqual([false, true]);
+    // The engine forgets it with each voice that comes anew.
+    engine.silenced.clear();
+    engine.events?.onJoined?.(2);
+    expect(engine.silenced.has(2)).toBe(true);
+    unblockUser('mert');
+    expect([speaks(), engine.silenced.has(2)]).toEqual([true, false]);
   });
 
   test('marks the seats of those who talk and of those who are there', async () => {
