@@ -1,12 +1,13 @@
 // biome-ignore lint/correctness/useReactNativePlatformComponents: the browser has a file of its own
 import { type Permission as AndroidPermission, PermissionsAndroid } from 'react-native';
 
-export type Permission = 'microphone' | 'camera' | 'notifications';
+export type Permission = 'microphone' | 'headset' | 'camera' | 'notifications';
 /** "never": the player has said that the phone should not ask again. */
 export type PermissionAnswer = 'granted' | 'denied' | 'never';
 
 const ANDROID: Record<Permission, AndroidPermission> = {
   microphone: 'android.permission.RECORD_AUDIO',
+  headset: 'android.permission.BLUETOOTH_CONNECT',
   camera: 'android.permission.CAMERA',
   notifications: 'android.permission.POST_NOTIFICATIONS',
 };

@@ -1,7 +1,8 @@
 import { pointToSettings } from '../core/permissionHint';
+import { androidLevel } from '../platform/deviceProfile';
 import { type Permission, permissions } from '../platform/permissions';
 
-type Asked = Exclude<Permission, 'notifications'>;
+type Asked = Extract<Permission, 'microphone' | 'camera'>;
 type Context = 'call' | 'table';
 
 const LABEL: Record<Asked, string> = { microphone: 'Mikrofon', camera: 'Kamera' };
@@ -12,13 +13,20 @@ const REASON = {
   camera: 'Görüntülü görüşmede karşı tarafın seni görebilmesi için kamera iznine ihtiyaç var.',
 };
 const USE = 'Uygulama yalnız görüşme sırasında kullanır.';
+/** The first Android that lets voices reach a Bluetooth headset only with a right of its own. */
+const HEADSET_ANDROID = 31;
 
 async function ask(permission: Asked, message: string): Promise<boolean> {
   try {
     if (await permissions.check(permission)) return true;
     const answer = await permissions.request(permission, { title: `${LABEL[permission]} izni`, message });
     if (answer === 'never') pointToSettings(LABEL[permission], USE);
-    return answer === 'granted';
+    if (answer !== 'granted') return false;
+    // Once, and whatever the answer: without it the phone's own speaker serves.
+    if (permission === 'microphone' && androidLevel() >= HEADSET_ANDROID) {
+      await permissions.request('headset').catch(() => undefined);
+    }
+    return true;
   } catch {
     return false;
   }
