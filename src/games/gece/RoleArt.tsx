@@ -13,11 +13,11 @@ export const BatIcon = ({ width = 16, color = '#FFE4E6' }: { width?: number; col
   </Svg>
 );
 
-const CROSSHAIR = 'M12 5.5a6.5 6.5 0 1 0 0 13 6.5 6.5 0 0 0 0-13ZM12 2v3.5M12 18.5V22M2 12h3.5M18.5 12H22';
-const DRAWINGS: Partial<Record<GeceRole, string>> = {
+const DRAWINGS: Record<Exclude<GeceRole, 'vampire'>, string> = {
   doctor: 'M12 2.8l7.5 2.8v5.6c0 4.8-3 8.2-7.5 10-4.5-1.8-7.5-5.2-7.5-10V5.6ZM12 8v7M8.5 11.5h7',
   seer: 'M2 12s3.8-6.8 10-6.8S22 12 22 12s-3.8 6.8-10 6.8S2 12 2 12ZM12 9a3 3 0 1 0 0 6 3 3 0 0 0 0-6Z',
   villager: 'M3 11.5L12 3.5l9 8M5.5 9.5v11h13v-11M10 20.5v-6h4v6',
+  hunter: 'M12 5.5a6.5 6.5 0 1 0 0 13 6.5 6.5 0 0 0 0-13ZM12 2v3.5M12 18.5V22M2 12h3.5M18.5 12H22',
 };
 
 interface RoleIconProps extends LineIconProps {
@@ -26,10 +26,9 @@ interface RoleIconProps extends LineIconProps {
 
 export function RoleIcon({ role, size = 14, color = '#FFFFFF', strokeWidth = 2.4 }: RoleIconProps) {
   if (role === 'vampire') return <BatIcon width={1.15 * size} color={color} />;
-  const drawing = DRAWINGS[role];
   return (
-    <LineIcon d={drawing ?? CROSSHAIR} size={size} color={color} strokeWidth={strokeWidth}>
-      {drawing ? null : <Circle cx={12} cy={12} r={1.6} fill={color} stroke="none" />}
+    <LineIcon d={DRAWINGS[role]} size={size} color={color} strokeWidth={strokeWidth}>
+      {role === 'hunter' ? <Circle cx={12} cy={12} r={1.6} fill={color} stroke="none" /> : null}
     </LineIcon>
   );
 }
