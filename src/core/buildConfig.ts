@@ -6,6 +6,7 @@ export const API_HOST = withoutSlash(process.env.EXPO_PUBLIC_API_BASE || default
 
 const SOCKET_HOST = API_HOST.replace(/^http/, 'ws');
 export const WS_HOST = `${SOCKET_HOST}/ws`;
+/** Online games: the matches that the service plays. Their messages begin with "og_". */
 export const OG_URL = `${SOCKET_HOST}/ws/og`;
 
 /** False closes the app to players: it asks nothing of the service and shows that it can't be reached. */

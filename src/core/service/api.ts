@@ -157,7 +157,10 @@ const user = (userId: string) => `/v1/users/${id(userId)}`;
 const table = (tableId: string) => `/v1/tables/${id(tableId)}`;
 const chat = (threadId: string) => `/v1/chats/${id(threadId)}`;
 
-/** The service's operations. A refusal fails with an `ApiFailure`, whose message is the service's own code. */
+/**
+ * The service's operations; `socialApi` has a few more, and `callsApi` those of calls and voices. A refusal fails with an
+ * `ApiFailure`, whose message is the service's own code.
+ */
 export const api = {
   refresh: (refresh_token: string) => postOpen<{ tokens?: Tokens }>('/v1/auth/refresh', { refresh_token }),
   guestLogin: (guestKey?: string) => postOpen<SignInAnswer>('/v1/auth/guest', guestKey ? { guestKey } : {}),

@@ -120,7 +120,7 @@ const post = <Answer>(path: string, body?: object) =>
 /** Who has no photo has the same drawn face here as on their profile. */
 const withFace = <One extends Pictured>(one: One): One => ({ ...one, avatarUrl: resolveAvatarUrl(one) });
 
-/** Operations between players. A refusal fails with the service's own code as its message. */
+/** The league, visitors, invitations and the question of the day; all else between players is in `api`. */
 export const socialApi = {
   async league(period: LeaguePeriod): Promise<LeagueView> {
     const view = await apiRequest<LeagueView>(`/v1/league?period=${period}`);
