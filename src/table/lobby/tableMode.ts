@@ -1,6 +1,7 @@
-import { GAMES, type GameKey, isNewGame, normalizeGameKey, okeyFormatOf, okeyStartOf } from '../../core/catalog';
+import { GAMES, type GameKey, isNewGame, normalizeGameKey, okeyFormatOf } from '../../core/catalog';
 import type { Table } from '../../core/store/records';
 import { newGameLine } from '../gameLooks';
+import { okeyFormatLabel, okeyFormatShort } from '../ways/okeyModes';
 
 type PlayedAs = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;
 
@@ -23,13 +24,12 @@ export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): T
     return { okey: false, type: GAMES[game].name, format, short: format, tek: false, mode: null };
   }
   if (gameType === 'okey') {
-    const tek = okeyFormatOf(rounds ?? 20) === 'tek';
-    const start = okeyStartOf(rounds ?? 20);
+    const tek = okeyFormatOf(rounds) === 'tek';
     return {
       okey: true,
       type: 'Okey',
-      format: tek ? 'Tekli · tek el' : `Puanlı · ${start} puan`,
-      short: tek ? 'Tekli' : `Puanlı ${start}`,
+      format: tek ? 'Tekli · tek el' : okeyFormatLabel(rounds),
+      short: okeyFormatShort(rounds),
       tek,
       mode: null,
     };

@@ -12,6 +12,7 @@ import type { StakeContent, StakesContent } from '../../core/contentDefaults';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import type { AppState } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
+import { pickStake } from './okeyModes';
 import { defaultStake } from './quickPlay';
 
 type Settings = AppState['appSettings'];
@@ -44,13 +45,9 @@ export function pickableGames(settings: Settings): PickableGame[] {
 /** The stake that a new table starts with: what the service prefers, but nothing that the player can't pay. */
 export function firstStake(game: GameKey, chips: number, stakes: StakesContent): number {
   const { stakes: steps, default: preferred }: StakeContent = stakes[game];
-  if (isNewGame(game)) return defaultStake(game, chips, steps, preferred || undefined);
-  const affordable = Math.max(
-    0,
-    steps.findLastIndex((step) => step <= chips),
-  );
-  const wanted = preferred > 0 ? steps.indexOf(preferred) : -1;
-  return steps[Math.min(wanted === -1 ? 4 : wanted, affordable)];
+  return isNewGame(game)
+    ? defaultStake(game, chips, steps, preferred || undefined)
+    : pickStake(chips, steps, preferred)!;
 }
 
 /** The highest step that may be shown. A player with less than the first step still sees that one. */
