@@ -284,24 +284,6 @@ test('at a table nobody reads on what a blocked player writes, who notices nothi
   expect([await read(elif), await read(mert)]).toEqual([['Elif'], ['Elif', 'Mert']]);
 });
 
-test.each([0, 1])('two who block each other in a lobby part: the one who came later goes', async (blocking) => {
-  await hall.close();
-  hall = await openTestService({ awayMs: 1000 });
-  const players = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
-  const { table } = await players[0].post('/tables', WISHES);
-  for (const comer of players.slice(1)) await comer.post(`/tables/${table.id}/join`, JOIN);
-  await players[blocking].post(`/users/${players[1 - blocking].id}/block`);
-  // All three look at their table the whole time.
-  const seated = async () => {
-    const answers = await Promise.all(players.map((player) => player.get(`/tables/${table.id}`)));
-    return answers[2].table.players.map(({ user }: Answer) => user.id);
-  };
-  for (let look = 0; look < 100 && (await seated()).length > 2; look += 1) {
-    await new Promise((done) => setTimeout(done, 20));
-  }
-  expect(await seated()).toEqual([players[0].id, players[2].id]);
-});
-
 test('nobody is called to a table where a blocked player sits', async () => {
   const [elif, mert, can] = [await hall.member('elif'), await hall.member('mert'), await hall.member('can')];
   await can.post(`/users/${elif.id}/follow`);

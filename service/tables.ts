@@ -101,22 +101,11 @@ export class Tables {
 
   /** Those of whom one has blocked the other never sit at one table. */
   isBarred = (player: Account, table: Table): boolean =>
-    !seatOf(table, player.id) && this.isShunned(player, people(table));
-
-  private isShunned = (player: Account, seats: readonly Seat[]): boolean =>
-    seats.some(({ playerId }) => {
+    !seatOf(table, player.id) &&
+    people(table).some(({ playerId }) => {
       const other = this.service.state.accounts.get(playerId);
       return other !== undefined && blockBetween(player, other);
     });
-
-  /** Who has blocked somebody in a lobby or a match finds the two parted after it: who came later loses the seat. */
-  private partBlocked(table: Table) {
-    for (const seat of people(table)) {
-      const seats = people(table);
-      const isShunned = this.isShunned(findPlayer(this.service, seat.playerId), seats.slice(0, seats.indexOf(seat)));
-      if (isShunned) this.freeSeat(table, seat.playerId, false);
-    }
-  }
 
   of = (playerId: string): Table | undefined => [...this.all.values()].find((table) => seatOf(table, playerId));
 
@@ -542,7 +531,6 @@ export class Tables {
     const now = Date.now();
     for (const table of [...this.all.values()]) {
       if (table.play?.hosted) continue;
-      if (!table.play) this.partBlocked(table);
       const isAwaited = Object.keys(table.reports).length > 0;
       const matchMs = isAwaited ? REMATCH_WAIT_MS : SAVED_MATCH_MS;
       const patience = table.play ? matchMs : this.service.settings.awayMs;
