@@ -11,7 +11,7 @@ const FIRST = Number(process.env.EVENING ?? 1);
 
 const EVENING_MS = 100_000;
 const PATIENCE_MS = 1_200_000;
-const TROUBLES = ['cut', 'silent', 'slow'] as const;
+const TROUBLES = ['cut', 'silent', 'slow', 'app'] as const;
 
 class Evening {
   readonly story: string[] = [];
@@ -20,6 +20,8 @@ class Evening {
   private readonly phones: Phone[];
   private running!: Awaited<ReturnType<typeof startService>>;
   private said = 0;
+  /** Its app has been ended, or has only begun to start. */
+  private closed: Phone | null = null;
 
   constructor(seed: number) {
     this.random = seededRng(seed);
@@ -47,6 +49,7 @@ class Evening {
   /** One thing that a player does between two glances at the phone. */
   private act(phone: Phone) {
     const { app, code, name } = phone;
+    if (phone === this.closed) return;
     const { blockedUserIds, notifications, threads } = app();
     const peer = this.pick(this.phones.filter((one) => one !== phone));
     const peerId = peer.app().user.id;
@@ -82,10 +85,15 @@ class Evening {
     const lasts = this.between(500, 25_000);
     this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(lasts)} ms`);
     if (trouble === 'slow') phone.lagMs = this.between(100, 4000);
-    else phone.changeLine(trouble);
+    else if (trouble === 'app') {
+      this.closed = phone;
+      phone.kill();
+    } else phone.changeLine(trouble);
     await pause(lasts);
     phone.lagMs = 0;
     phone.changeLine('good');
+    if (trouble === 'app') await phone.start();
+    this.closed = null;
     this.tell(`-- ${phone.name}: all is well`);
   }
 
