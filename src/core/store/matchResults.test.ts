@@ -1,5 +1,6 @@
 import type { MatchProgress } from '../progression';
 import { signedIn } from '../service/fakePlayer';
+import { fakeService } from '../service/fakeService';
 import { initialGameSession, useGameSession } from '../service/gameSession';
 import type { EndRecord, ResultRecord } from '../service/onlineConnection';
 import { useAppStore } from '../store';
@@ -29,4 +30,12 @@ test('a match that the player’s record holds already is not counted twice', ()
   const { user } = useAppStore.getState();
   useGameSession.setState({ ...initialGameSession(), active: true, end: { outcome: 'win' }, result });
   expect(useAppStore.getState().user).toEqual(user);
+});
+
+test('chips that were bought while the result was on its way stay', async () => {
+  signedIn({ id: 'u1', chips: 1_010_000 });
+  fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 1_012_000 } } } });
+  useGameSession.setState({ ...initialGameSession(), active: true, end: { outcome: 'win' }, result: { ...result } });
+  await new Promise((resolve) => setTimeout(resolve, 0));
+  expect(useAppStore.getState().user.chips).toBe(1_012_000);
 });
