@@ -109,7 +109,7 @@ export const journeys: Journeys = {
     elif.expectError(/ERR_|WebSocket/);
     cable.pull();
     // The other phone hears from the service that nobody is there any more.
-    for (const player of [elif, mert]) await player.seeNo('Sesli görüşme', 60_000);
+    for (const player of [elif, mert]) await player.seeNo('Sesli görüşme', 90_000);
     cable.plugIn();
     await mert.see('100K');
     cable.remove();

@@ -163,6 +163,21 @@ test('two browsers in one call learn of each other, and nobody else gets in', as
   await until(() => sockets.slice(0, 2).every(({ readyState }) => readyState === WebSocket.CLOSED));
 });
 
+test('a broken line is no goodbye: whoever comes back with the same ticket talks on', async () => {
+  await start();
+  const id = await ring();
+  const { agora } = await mert.post(`/calls/${id}/accept`);
+  const hers = await hall.talk((await elif.post(`/calls/${id}/beat`, { connected: false })).agora.token);
+  const his = await hall.talk(agora.token);
+  await hers.hear('joined');
+  his.drop();
+  expect(await hers.hear('left')).toMatchObject({ uid: 2, hungUp: false });
+  const again = await hall.talk(agora.token);
+  expect(await hers.hear('joined')).toMatchObject({ uid: 2 });
+  again.close();
+  expect(await hers.hear('left')).toMatchObject({ uid: 2, hungUp: true });
+});
+
 test('voice at a table: seated players talk, others stay out, and the seat takes the voice with it', async () => {
   await start();
   const { table } = await elif.post('/tables', { stake: 0, rounds: 1, mode: 'TEK', name: 'Sohbet' });

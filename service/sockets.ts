@@ -8,6 +8,8 @@ const PING_MS = 10_000;
 /** Far more than the fastest hand draws. Whoever says more waits for the next second, so that nobody else has to. */
 const MESSAGES_A_SECOND = 200;
 const SECOND = 1000;
+/** How a socket names an end without a word. */
+const BROKEN = 1006;
 /** What a phone has not read yet is kept for it in memory, up to so many bytes. */
 const MOST_UNREAD = 4 * 1024 * 1024;
 
@@ -18,7 +20,8 @@ export function talk(
   socket: WebSocket,
   request: FastifyRequest,
   heard: (message: Loose) => void,
-  gone: () => void = () => undefined,
+  /** `byItself`: the phone has closed the connection, as opposed to a line that broke. */
+  gone: (byItself: boolean) => void = () => undefined,
 ) {
   let alive = true;
   let since = 0;
@@ -56,10 +59,10 @@ export function talk(
     }
   });
   socket.on('error', () => socket.terminate());
-  socket.on('close', () => {
+  socket.on('close', (code) => {
     clearInterval(ping);
     clearTimeout(rest);
-    gone();
+    gone(code !== BROKEN);
   });
 
   return {

@@ -67,7 +67,7 @@ export async function openTestService(settings: Partial<Settings> = {}) {
         });
       }
     }
-    return { say, hear, heard, drop: () => socket.terminate() };
+    return { say, hear, heard, drop: () => socket.terminate(), close: () => socket.close() };
   }
 
   /** A phone's connection to the match at a table. */

@@ -67,10 +67,10 @@ export class VoiceRelay {
         mine.state = state;
         for (const other of others()) other.phone.send(news('state', mine));
       },
-      leave: () => {
+      leave: (hungUp: boolean) => {
         if (voices.get(mine.uid) !== mine) return;
         voices.delete(mine.uid);
-        for (const other of others()) other.phone.send({ type: 'left', uid: mine.uid });
+        for (const other of others()) other.phone.send({ type: 'left', uid: mine.uid, hungUp });
         if (voices.size === 0) this.channels.delete(ticket.channel);
       },
     };
@@ -97,7 +97,7 @@ export function voiceSocket(app: FastifyInstance, relay: VoiceRelay) {
         }
         if (message.type === 'state') place?.tell(message.state);
       },
-      () => place?.leave(),
+      (byItself) => place?.leave(byItself),
     );
   });
 }

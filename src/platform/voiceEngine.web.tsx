@@ -21,6 +21,9 @@ interface Presence {
 
 const QUIET: Presence = { talks: false, camera: false };
 const VOLUME_MS = 400;
+/** How a socket names an end without a word. */
+const BROKEN = 1006;
+const AGAIN_MS = 1000;
 
 /** Nobody's sound travels between windows, so those with an open microphone speak in turns of their own. */
 const speaksNow = (uid: number) => (Math.floor(Date.now() / 1700) + uid) % 3 !== 0;
@@ -33,6 +36,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   let mine = QUIET;
   let muted = false;
   let volumes: ReturnType<typeof setInterval> | undefined;
+  let again: ReturnType<typeof setTimeout> | undefined;
 
   const tell = () => {
     if (socket?.readyState !== WebSocket.OPEN) return;
@@ -47,6 +51,7 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   }
 
   function leave() {
+    clearTimeout(again);
     const left = socket;
     socket = null;
     others.clear();
@@ -56,24 +61,35 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
   function join(ticket: VoiceTicket, { talk, camera }: JoinOptions) {
     leave();
     mine = { talks: talk, camera };
+    enter(ticket);
+  }
+
+  function enter(ticket: VoiceTicket) {
     const opened = new WebSocket(`${WS_HOST}/voice`);
     socket = opened;
     opened.onopen = () => opened.send(JSON.stringify({ type: 'enter', token: ticket.token }));
     opened.onmessage = ({ data }) => {
       if (socket !== opened) return;
-      const { type, uid, state } = JSON.parse(String(data));
-      if (type === 'entered') tell();
+      const { type, uid, state, hungUp } = JSON.parse(String(data));
+      if (type === 'entered') {
+        // After a broken line those who are still there are named anew.
+        for (const other of others.keys()) events?.onLeft?.(other, false);
+        others.clear();
+        tell();
+      }
       if (type === 'refused') events?.onTrouble?.();
       if (type === 'renew') events?.onTicketNeeded?.();
       if (type === 'joined') events?.onJoined?.(uid);
       if (type === 'joined' || type === 'state') note(uid, state);
       if (type === 'left') {
         others.delete(uid);
-        events?.onLeft?.(uid, true);
+        events?.onLeft?.(uid, hungUp);
       }
     };
-    opened.onclose = () => {
-      if (socket === opened) events?.onTrouble?.();
+    opened.onclose = ({ code }) => {
+      if (socket !== opened) return;
+      if (code === BROKEN) again = setTimeout(() => enter(ticket), AGAIN_MS);
+      else events?.onTrouble?.();
     };
   }
 
