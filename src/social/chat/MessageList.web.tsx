@@ -24,13 +24,16 @@ export function MessageList(props: MessageListProps) {
   const { handle, messages, renderMessage, version, padding, onLayout, onScroll } = props;
   const list = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const pages = usePages(messages);
+  const held = useRef(NO_PAGES);
+  held.current = pagesOf(messages, held.current);
+  const { pages, gone } = held.current;
   const [count, setCount] = useState(() => 1 + Math.ceil((FIRST_SIGHT - (pages.at(-1)?.length ?? 0)) / PAGE));
-  const [total, setTotal] = useState(pages.length);
-  if (total !== pages.length) {
-    setTotal(pages.length);
+  const total = gone + pages.length;
+  const [knownTotal, setTotal] = useState(total);
+  if (knownTotal !== total) {
+    setTotal(total);
     // Who reads further up keeps the oldest messages that are drawn, however many come below.
-    if (total < pages.length && isScrolledAway(list.current)) setCount(count + pages.length - total);
+    if (knownTotal < total && isScrolledAway(list.current)) setCount(count + total - knownTotal);
   }
   const calls = useRef({ onLayout, onScroll });
   calls.current = { onLayout, onScroll };
@@ -115,7 +118,7 @@ export function MessageList(props: MessageListProps) {
           const isNew = first + place >= pages.length - NEWEST_PAGES;
           return (
             <Page
-              key={first + place}
+              key={gone + first + place}
               messages={page}
               renderMessage={renderMessage}
               version={isNew ? version : 0}
@@ -130,22 +133,29 @@ export function MessageList(props: MessageListProps) {
 
 const isScrolledAway = (box: HTMLDivElement | null) => box !== null && box.scrollTop < -SCROLLED_AWAY;
 
-/** The messages in pages; one without news stays the same list. */
-function usePages(messages: readonly ChatMessage[]): readonly (readonly ChatMessage[])[] {
-  const held = useRef<{ messages: readonly ChatMessage[]; pages: (readonly ChatMessage[])[] }>({
-    messages: [],
-    pages: [],
+interface Pages {
+  messages: readonly ChatMessage[];
+  pages: readonly (readonly ChatMessage[])[];
+  /** Messages that have left the chat since it was opened: of a long one only the newest are kept. */
+  left: number;
+  /** Pages that have left with them. */
+  gone: number;
+}
+
+export const NO_PAGES: Pages = { messages: [], pages: [], left: 0, gone: 0 };
+
+/** The messages in pages; one without news stays the same list, also while the oldest messages leave the chat. */
+export function pagesOf(messages: readonly ChatMessage[], before: Pages): Pages {
+  if (before.messages === messages) return before;
+  const left = before.left + Math.max(0, before.messages.indexOf(messages[0]));
+  const gone = Math.floor(left / PAGE);
+  const pages = Array.from({ length: Math.ceil((left + messages.length) / PAGE) - gone }, (_, place) => {
+    const start = (gone + place) * PAGE - left;
+    const page = messages.slice(Math.max(0, start), start + PAGE);
+    const old = before.pages[gone + place - before.gone];
+    return old?.length === page.length && page.every((message, i) => message === old[i]) ? old : page;
   });
-  if (held.current.messages !== messages) {
-    const before = held.current.pages;
-    const pages = Array.from({ length: Math.ceil(messages.length / PAGE) }, (_, place) => {
-      const page = messages.slice(place * PAGE, (place + 1) * PAGE);
-      const old = before[place];
-      return old?.length === page.length && page.every((message, i) => message === old[i]) ? old : page;
-    });
-    held.current = { messages, pages };
-  }
-  return held.current.pages;
+  return { messages, pages, left, gone };
 }
 
 /** Who reads further up stays there when something new comes below. */
