@@ -1,5 +1,6 @@
 import type { TabParamList } from '../core/routes';
 import { StageScreen } from '../home/StageScreen';
+import { TabsSight } from '../ui/inSight';
 import { lazyScreen } from '../ui/lazyScreen';
 import { colors } from '../ui/theme';
 import { AppTabBar } from './TabBar';
@@ -24,11 +25,13 @@ const options = { sceneStyle: { backgroundColor: colors.bg } };
 
 /** The five tabs between which the player lives. */
 export const MainTabs = () => (
-  <Tabs.Navigator tabBar={tabBar} screenOptions={options}>
-    <Tabs.Screen name="Oyna" component={StageScreen} />
-    <Tabs.Screen name="Masalar" component={TablesScreen} />
-    <Tabs.Screen name="Keşfet" component={DiscoverScreen} />
-    <Tabs.Screen name="Mesajlar" component={MessagesScreen} />
-    <Tabs.Screen name="Profil" component={ProfileScreen} />
-  </Tabs.Navigator>
+  <TabsSight>
+    <Tabs.Navigator tabBar={tabBar} screenOptions={options}>
+      <Tabs.Screen name="Oyna" component={StageScreen} />
+      <Tabs.Screen name="Masalar" component={TablesScreen} />
+      <Tabs.Screen name="Keşfet" component={DiscoverScreen} />
+      <Tabs.Screen name="Mesajlar" component={MessagesScreen} />
+      <Tabs.Screen name="Profil" component={ProfileScreen} />
+    </Tabs.Navigator>
+  </TabsSight>
 );

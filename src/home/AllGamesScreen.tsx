@@ -4,6 +4,7 @@ import { GAMES, type GameKey, type GameState, gameStateOf, isNewGame, visibleGam
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { foldSearch } from '../core/turkish';
+import { useOpenTables } from '../table/ways/useOpenTables';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
@@ -103,7 +104,7 @@ type PerGame<Value> = Record<GameKey, Value>;
 
 function useGames() {
   const settings = useAppStore((state) => state.appSettings);
-  const tables = useAppStore((state) => state.tables);
+  const tables = useOpenTables();
   const { games, states } = useMemo(() => {
     const visible = visibleGames(settings);
     const entries = visible.map((game) => [game, gameStateOf(settings, game)]);

@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { useInSight } from '../../ui/inSight';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { RowPlaces } from './useRowWindow';
 
@@ -30,13 +31,14 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
  */
 export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces): LiveRows {
   const rows = useRef<LiveRows>(new Map()).current;
-  const shown = useRef({ ids, view });
+  const inSight = useInSight();
+  const shown = useRef({ ids, view, inSight });
   const { rowHeight, headerHeight, scrolled } = places;
 
   useLayoutEffect(() => {
-    const { ids: before, view: viewBefore } = shown.current;
-    shown.current = { ids, view };
-    if (before === ids || view !== viewBefore || before.length === 0) return;
+    const { ids: before, view: viewBefore, inSight: wasInSight } = shown.current;
+    shown.current = { ids, view, inSight };
+    if (before === ids || view !== viewBefore || !wasInSight || before.length === 0) return;
     const known = new Set(before);
     const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
     for (const [id, row] of rows) {
@@ -44,7 +46,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
       if (move) row.glide(move * rowHeight);
       else if (!known.has(id)) row.appear();
     }
-  }, [ids, view, rows, rowHeight, headerHeight, scrolled]);
+  }, [ids, view, inSight, rows, rowHeight, headerHeight, scrolled]);
   return rows;
 }
 

@@ -1,16 +1,30 @@
 import { startTransition, useEffect, useState } from 'react';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
+import { useInSight } from '../../ui/inSight';
 
-/** The open tables. News about them is drawn between other work, so that no swipe has to wait for it. */
+const openTables = () => useAppStore.getState().tables;
+
+/**
+ * The open tables. News about them is drawn between other work, so that no swipe has to wait for it, and not at all while
+ * something lies over the screen.
+ */
 export function useOpenTables(): Table[] {
-  const [tables, setTables] = useState(() => useAppStore.getState().tables);
+  const inSight = useInSight();
+  const [tables, setTables] = useState(openTables);
+  const [wasInSight, setWasInSight] = useState(inSight);
+  if (wasInSight !== inSight) {
+    setWasInSight(inSight);
+    // Whoever comes back finds the list as it is now.
+    if (inSight) setTables(openTables());
+  }
   useEffect(() => {
-    const take = () => startTransition(() => setTables(useAppStore.getState().tables));
+    if (!inSight) return;
+    const take = () => startTransition(() => setTables(openTables()));
     take();
     return useAppStore.subscribe((state, former) => {
       if (state.tables !== former.tables) take();
     });
-  }, []);
+  }, [inSight]);
   return tables;
 }
