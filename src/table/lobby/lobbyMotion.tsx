@@ -81,6 +81,13 @@ const AnimatedRect = Animated.createAnimatedComponent(Rect);
 
 /** Four periods of the dots, so that a run ends where the next begins. */
 const FLOW = 40;
+/** A phone draws a picture as large as the table for each step. Steps as long as a dot look the same and are few. */
+const FLOW_STEP = 2;
+
+const flowed = (part: number) => {
+  'worklet';
+  return FLOW_STEP * Math.round((FLOW * part) / FLOW_STEP);
+};
 const dotted = { fill: 'none', strokeWidth: 2, strokeLinecap: 'round', strokeDasharray: [1, 9] } as const;
 
 interface FlowEllipseProps {
@@ -94,11 +101,10 @@ interface FlowEllipseProps {
   reverse?: boolean;
 }
 
-/** Dots that travel along an outline. They are redrawn at each frame: give them an `Svg` of their own. */
+/** Dots that travel along an outline. They are redrawn at each step: give them an `Svg` of their own. */
 export function FlowEllipse({ duration = 2000, reverse = false, ...shape }: FlowEllipseProps) {
   const value = useLoop(duration);
-  const flow = reverse ? FLOW : -FLOW;
-  const flowing = useAnimatedProps(() => ({ strokeDashoffset: flow * value.value }));
+  const flowing = useAnimatedProps(() => ({ strokeDashoffset: flowed(reverse ? value.value : -value.value) }));
   return <AnimatedEllipse {...dotted} {...shape} animatedProps={flowing} />;
 }
 
@@ -114,7 +120,7 @@ interface FlowRectProps {
 
 export function FlowRect({ duration = 2000, r, ...shape }: FlowRectProps) {
   const value = useLoop(duration);
-  const flowing = useAnimatedProps(() => ({ strokeDashoffset: -FLOW * value.value }));
+  const flowing = useAnimatedProps(() => ({ strokeDashoffset: flowed(-value.value) }));
   return <AnimatedRect {...dotted} {...shape} rx={r} ry={r} animatedProps={flowing} />;
 }
 
