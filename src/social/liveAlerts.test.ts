@@ -6,11 +6,16 @@ import { getAccessToken } from '../core/service/http';
 import { saveSession } from '../core/service/session';
 import { bootstrapFromApi } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
+import { isAppAway } from '../platform/appState';
 import { LIVE_POLL_MS, startLiveAlerts } from './liveAlerts';
 import { useToast } from './toast/toast';
 
 jest.mock('../platform/secretStore');
-jest.mock('../platform/appState', () => ({ isAppActive: () => true, onAppActive: () => () => {} }));
+jest.mock('../platform/appState', () => ({
+  isAppActive: () => true,
+  isAppAway: jest.fn(() => false),
+  onAppActive: () => () => {},
+}));
 jest.mock('../core/navigation', () => ({
   navigationRef: { isReady: () => true, getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
 }));
@@ -57,6 +62,15 @@ test('the lists catch up, and a pass that brings nothing new draws nothing', asy
   const before = state();
   await wait(3 * LIVE_POLL_MS);
   expect(state()).toBe(before);
+});
+
+test('while the app is away only what may bring news is asked for', async () => {
+  const sent = fakeService({});
+  jest.mocked(isAppAway).mockReturnValue(true);
+  stop = startLiveAlerts();
+  await wait(0);
+  jest.mocked(isAppAway).mockReturnValue(false);
+  expect(sent.map(({ call }) => call)).toEqual(['GET /v1/chats', 'GET /v1/notifications']);
 });
 
 test('a gift and a decided picture bring the new record of the player, once each', async () => {

@@ -2,7 +2,7 @@ import { isRecord, type Loose } from '../core/lookup';
 import { giftLabelOf, messagePreview } from '../core/messageText';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
-import { poll } from '../core/service/polling';
+import { pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { catchUp } from '../core/start/bootstrap';
 import { useAppStore } from '../core/store';
@@ -11,7 +11,7 @@ import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { expectNotices } from '../core/store/noticeList';
 import type { ChatThread, Notice } from '../core/store/records';
 import { whenIdle } from '../core/whenIdle';
-import { isAppActive, onAppActive } from '../platform/appState';
+import { isAppActive, isAppAway, onAppActive } from '../platform/appState';
 import { followOpenTables } from '../table/ways/openTables';
 import { NewsWatch } from './liveNews';
 import { isChatInFront, raiseToast, useToast } from './toast/toast';
@@ -56,11 +56,13 @@ function followPlayer(): () => void {
     };
     const takeChats = expectChats(useAppStore);
     const takeNotices = expectNotices(useAppStore);
+    // Nobody sees the others while the app is away.
+    const isAway = isAppAway();
     const [chats, notices, online, tables] = await Promise.all([
       api.chats().catch(noAnswer),
       api.notifications().catch(noAnswer),
-      api.online().catch(noAnswer),
-      followOpenTables(),
+      isAway ? null : api.online().catch(noAnswer),
+      isAway ? null : followOpenTables(),
     ]);
     if (!isWanted() || !getAccessToken()) return;
     if (chats || notices || online || tables || isRefused) void catchUp(useAppStore, isRefused);
@@ -86,7 +88,7 @@ function followPlayer(): () => void {
   const cancelFirst = whenIdle(() => {
     // Before the pass with which the poll itself greets the player.
     const forget = onAppActive(() => watch.comeBack());
-    const polling = poll(pass, LIVE_POLL_MS);
+    const polling = pollAlways(pass, LIVE_POLL_MS);
     stop = () => {
       forget();
       polling.stop();

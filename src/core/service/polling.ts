@@ -1,4 +1,4 @@
-import { onAppActive } from '../../platform/appState';
+import { isAppAway, onAppActive } from '../../platform/appState';
 
 export interface Polling {
   /** Looks at once. What an earlier look still brings is not wanted any more. */
@@ -6,11 +6,19 @@ export interface Polling {
   stop(): void;
 }
 
+/** Gets a function that tells, after a wait, whether its answer is still wanted. */
+type Look = (isWanted: () => boolean) => Promise<unknown>;
+
 /**
- * Looks again and again, one look after the other. Each gets a function that tells, after a wait, whether its answer is
- * still wanted. A look that fails costs nothing but itself.
+ * Looks again and again, one look after the other, and pauses while nobody sees the app. A look that fails costs nothing but
+ * itself.
  */
-export function poll(look: (isWanted: () => boolean) => Promise<unknown>, everyMs: number): Polling {
+export const poll = (look: Look, everyMs: number): Polling => repeat(look, everyMs, isAppAway);
+
+/** The same for what goes on without the player's eyes, as a match does. */
+export const pollAlways = (look: Look, everyMs: number): Polling => repeat(look, everyMs, () => false);
+
+function repeat(look: Look, everyMs: number, pauses: () => boolean): Polling {
   let current: object | null = null;
   let isOver = false;
 
@@ -28,7 +36,7 @@ export function poll(look: (isWanted: () => boolean) => Promise<unknown>, everyM
 
   void now();
   const timer = setInterval(() => {
-    if (!current) void now();
+    if (!current && !pauses()) void now();
   }, everyMs);
   // A request that slept with the phone may hang for long, and what the player sees now must not wait for it.
   const forget = onAppActive(() => void now());

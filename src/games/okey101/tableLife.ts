@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import type { Loose } from '../../core/lookup';
 import { api } from '../../core/service/api';
-import { poll } from '../../core/service/polling';
+import { pollAlways } from '../../core/service/polling';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
@@ -83,7 +83,7 @@ export function useSeatPoll(game: GameRecord | null): void {
   const polls = isServerTable(tableId) && !game?.online && game?.phase === 'playing';
   useEffect(() => {
     if (!polls || !tableId) return;
-    const { stop } = poll(async (isWanted) => {
+    const { stop } = pollAlways(async (isWanted) => {
       const answer = await api.table(tableId).catch(() => null);
       const table = answer?.table as { status?: string; players?: Loose[] } | undefined;
       if (!isWanted() || !table?.players || table.status === 'closed') return;

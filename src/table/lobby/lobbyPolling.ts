@@ -2,7 +2,7 @@ import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { isNewGame } from '../../core/catalog';
 import { isRecord, type Loose, own } from '../../core/lookup';
 import { api } from '../../core/service/api';
-import { poll } from '../../core/service/polling';
+import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/outbox';
@@ -49,7 +49,7 @@ export function followLobby(tableId: string, myId: string): () => void {
     const isHere = () => isWanted() && !lobbyLive.entered && useAppStore.getState().lobbyTable?.id === tableId;
     await lookAtTable({ tableId, myId, isHere });
   };
-  return poll(look, POLL_MS).stop;
+  return pollAlways(look, POLL_MS).stop;
 }
 
 async function lookAtTable(lobby: Lobby): Promise<void> {

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../../core/ownLines';
 import { api, type TableChatMessage } from '../../core/service/api';
-import { poll } from '../../core/service/polling';
+import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { isServerTable } from '../../core/store/tableGame';
 import { parseGiftLine } from '../gifts/gifts';
@@ -103,7 +103,7 @@ export function useTableChat(
     if (!hasChat(tableId)) return;
 
     const newGifts = giftWatch();
-    const talk = poll(async (isWanted) => {
+    const talk = pollAlways(async (isWanted) => {
       const answer = await api.tableChat(tableId).catch((error) => {
         if (isWanted() && refusalOf(error)?.says('not_found')) {
           // The results of its last match may still be looked at for long.
