@@ -104,6 +104,8 @@ export const journeys: Journeys = {
       },
     });
 
+    // Where she writes lie the seats for which she votes next.
+    await touch(elif, 'Masa sohbeti');
     await touch(mert, 'Oylamaya geç');
     const suspect = seats[7].name;
     for (const player of [elif, mert, can]) await touch(player, `${suspect} için oy ver`);

@@ -13,7 +13,7 @@ import { PlayerRing } from '../social/PlayerRing';
 import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { useSocialChat } from '../social/socialChat';
+import { useChatPanel, useSocialChat } from '../social/socialChat';
 import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
@@ -55,7 +55,7 @@ export function CasusTable({ view }: { view: CasusView }) {
   const landscape = window.width > window.height;
   const keyboard = useKeyboardOverlap();
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
-  const table = useTable(view, landscape);
+  const table = useTable(view, landscape, keyboard.open);
   const { sheet, places } = table;
   const Layout = landscape ? Wide : Upright;
   return (
@@ -78,16 +78,17 @@ export function CasusTable({ view }: { view: CasusView }) {
   );
 }
 
-function useTable(view: CasusView, landscape: boolean) {
+function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const { players, mySeat, myRole, matchOver } = view;
   const tableId = useGameSession((session) => session.tableId) || view.tableId;
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
-  const [chatOpen, setChatOpen] = useState(false);
+  const moves = useCasusMoves(view);
+  const chooses = players.some((_, seat) => seatAction(moves.legal, seat) !== null);
+  const { chatOpen, toggleChat } = useChatPanel(false, chooses, typing);
   const [hidden, setHidden] = useState(false);
   const [tip, setTip] = useState(0);
   const chat = useSocialChat(tableId, players, chatOpen || landscape);
-  const moves = useCasusMoves(view);
   return {
     ...moves,
     sheet: useGuessSheet(view, moves.mayGuess),
@@ -96,7 +97,7 @@ function useTable(view: CasusView, landscape: boolean) {
     voice,
     chat,
     chatOpen,
-    toggleChat: () => setChatOpen(!chatOpen),
+    toggleChat,
     hidden,
     toggleCard: () => setHidden(!hidden),
     tip,
@@ -421,6 +422,7 @@ const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void
     scale={scale}
     lines={table.chat.lines}
     onSend={table.chat.write}
+    draft={table.chat.draft}
     canWrite={table.canTalk}
     lockedText="Oyundan çıktın; yalnız okuyabilirsin"
     {...rest}

@@ -14,7 +14,7 @@ import { PlayerRing } from '../social/PlayerRing';
 import type { RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
-import { useSocialChat } from '../social/socialChat';
+import { useChatPanel, useSocialChat } from '../social/socialChat';
 import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
@@ -54,7 +54,7 @@ export function GeceTable({ view }: { view: GeceView }) {
   const keyboard = useKeyboardOverlap();
   const area = useTableArea(keyboard, { w: window.width, h: window.height - insets.top - LAND_TOP_BAR });
   const scale = landscape ? 1 : Math.min(1.2, Math.max(0.8, window.width / DESIGN_W));
-  const table = useTable(view, landscape);
+  const table = useTable(view, landscape, keyboard.open);
   const Layout = landscape ? Wide : Upright;
   return (
     <View ref={keyboard.ref} collapsable={false} onLayout={area.onLayout} style={styles.fill}>
@@ -63,21 +63,22 @@ export function GeceTable({ view }: { view: GeceView }) {
   );
 }
 
-function useTable(view: GeceView, landscape: boolean) {
+function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const { seats, myRole, myAlive, matchOver } = view;
   const tableId = useGameSession((session) => session.tableId) || view.tableId;
   const canTalk = myRole !== null && (myAlive || matchOver);
   const voice = useSocialVoice(tableId, canTalk);
-  const [chatOpen, setChatOpen] = useState(!voice.ready);
+  const moves = useGeceMoves(view);
+  const chooses = Boolean(moves.legal?.seats.length);
+  const { chatOpen, toggleChat } = useChatPanel(!voice.ready, chooses, typing);
   const [roleHidden, setRoleHidden] = useState(false);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
-  const moves = useGeceMoves(view);
   return {
     ...moves,
     voice,
     chat,
     chatOpen,
-    toggleChat: () => setChatOpen(!chatOpen),
+    toggleChat,
     roleHidden,
     toggleRole: () => setRoleHidden(!roleHidden),
   };
@@ -409,6 +410,7 @@ const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void
     scale={scale}
     lines={table.chat.lines}
     onSend={table.chat.write}
+    draft={table.chat.draft}
     canWrite={table.voice.canTalk}
     {...rest}
   />

@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
+import { Shield } from '../../ui/Shield';
 import { CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
 
@@ -13,6 +14,8 @@ interface ChatPanelProps {
   scale?: number;
   lines: readonly ChatLine[];
   onSend: (text: string) => void;
+  /** Keeps what is being written while the panel is closed. */
+  draft: RefObject<string>;
   /** Without it there is no way to close the panel. */
   onClose?: () => void;
   canWrite?: boolean;
@@ -23,7 +26,7 @@ interface ChatPanelProps {
 }
 
 export function ChatPanel(props: ChatPanelProps) {
-  const { tone, scale = 1, lines, onSend, onClose, canWrite = true, fill = false } = props;
+  const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill = false } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin' } = props;
   const list = useRef<ScrollView>(null);
   const panel = {
@@ -68,12 +71,14 @@ export function ChatPanel(props: ChatPanelProps) {
         ))}
       </ScrollView>
       {canWrite ? (
-        <Field tone={tone} scale={scale} onSend={onSend} />
+        <Field tone={tone} scale={scale} draft={draft} onSend={onSend} />
       ) : (
         <Text size={11.5 * scale} style={[styles.note, { color: tone.sub }]}>
           {lockedText}
         </Text>
       )}
+      {/* It may come up under a finger that has just chosen somebody. */}
+      {onClose ? <Shield /> : null}
     </View>
   );
 }
@@ -94,12 +99,20 @@ function Line({ text, tone, scale }: { text: string; tone: SocialTone; scale: nu
   );
 }
 
-function Field({ tone, scale, onSend }: { tone: SocialTone; scale: number; onSend: (text: string) => void }) {
-  const [text, setText] = useState('');
+interface FieldProps extends Pick<ChatPanelProps, 'tone' | 'draft' | 'onSend'> {
+  scale: number;
+}
+
+function Field({ tone, scale, draft, onSend }: FieldProps) {
+  const [text, setText] = useState(draft.current);
+  const write = (typed: string) => {
+    draft.current = typed;
+    setText(typed);
+  };
   const words = text.trim();
   const submit = () => {
     if (!words) return;
-    setText('');
+    write('');
     onSend(words.slice(0, LONGEST_LINE));
   };
   const field = {
@@ -115,7 +128,7 @@ function Field({ tone, scale, onSend }: { tone: SocialTone; scale: number; onSen
       <TextInput
         accessibilityLabel="Masaya yaz"
         value={text}
-        onChangeText={setText}
+        onChangeText={write}
         onSubmitEditing={submit}
         // Whoever talks by writing wants to go on.
         {...KEYBOARD_STAYS}

@@ -47,6 +47,7 @@ const VOICE: SocialVoiceState = {
   toggleListen: nothing,
 };
 const VOICES: Partial<SocialVoiceState>[] = [{ micOn: true }, { ptt: true }, {}, { joining: true }, { canTalk: false }];
+const DRAFT = { current: '' };
 const LINES = [
   { id: '1', text: 'Ayşe Nur: Bence Ömer çok sessiz' },
   { id: '2', text: 'Ömer: Dinliyordum!' },
@@ -113,8 +114,8 @@ const Table = ({ tone, ground }: { tone: SocialTone; ground: string }) => (
       <PttSwitch tone={tone} value onChange={nothing} />
       <PttSwitch tone={tone} value={false} stacked onChange={nothing} />
     </View>
-    <ChatPanel tone={tone} lines={LINES} onSend={nothing} onClose={nothing} />
-    <ChatPanel tone={tone} lines={[]} onSend={nothing} canWrite={false} />
+    <ChatPanel tone={tone} lines={LINES} draft={DRAFT} onSend={nothing} onClose={nothing} />
+    <ChatPanel tone={tone} lines={[]} draft={DRAFT} onSend={nothing} canWrite={false} />
   </View>
 );
 

@@ -2,7 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService } from '../../core/service/fakeService';
 import { CHAT_POLL_MS } from '../../table/match/tableChat';
-import { useSocialChat } from './socialChat';
+import { useChatPanel, useSocialChat } from './socialChat';
 
 const NOBODY: [] = [];
 let chat!: ReturnType<typeof useSocialChat>;
@@ -41,4 +41,32 @@ test('only what others write while the panel is closed counts as unread', async 
   expect(chat.unread).toBe(1);
   await act(async () => page.unmount());
   jest.useRealTimers();
+});
+
+let panel!: ReturnType<typeof useChatPanel>;
+function Upright({ chooses = false, typing = false }) {
+  panel = useChatPanel(true, chooses, typing);
+  return null;
+}
+
+test('the chat makes way while its player has a seat to choose, unless they write or want it back', async () => {
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Upright />);
+  });
+  const isOpenAt = async (phase: { chooses?: boolean; typing?: boolean }) => {
+    await act(async () => page.update(<Upright {...phase} />));
+    return panel.chatOpen;
+  };
+  expect(await isOpenAt({ typing: true })).toBe(true);
+  expect(await isOpenAt({ typing: true, chooses: true })).toBe(true);
+  expect(await isOpenAt({ chooses: true })).toBe(false);
+  await act(async () => panel.toggleChat());
+  expect(await isOpenAt({ chooses: true })).toBe(true);
+  expect(await isOpenAt({})).toBe(true);
+  expect(await isOpenAt({ chooses: true })).toBe(false);
+  expect(await isOpenAt({})).toBe(true);
+  await act(async () => panel.toggleChat());
+  expect(await isOpenAt({})).toBe(false);
+  await act(async () => page.unmount());
 });

@@ -28,6 +28,24 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
     setUnread(lines.filter((line) => !isOwnLine(line) && !known.has(line.id) && !known.has(line.text)).length);
   }, [lines, loaded, visible]);
 
+  /** What was begun is still there when the panel opens again. */
+  const draft = useRef('');
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
-  return { lines, unread, write };
+  return { lines, unread, write, draft };
+}
+
+/**
+ * Whether the chat of an upright table is open. It lies over the seats, so it makes way while its player has one to choose,
+ * unless they are writing or want it back.
+ */
+export function useChatPanel(startsOpen: boolean, chooses: boolean, typing: boolean) {
+  const [isOpen, setOpen] = useState(startsOpen);
+  const [isWanted, setWanted] = useState(false);
+  if (isWanted && !chooses) setWanted(false);
+  const chatOpen = isOpen && (!chooses || typing || isWanted);
+  const toggleChat = () => {
+    setOpen(!chatOpen);
+    setWanted(!chatOpen);
+  };
+  return { chatOpen, toggleChat };
 }
