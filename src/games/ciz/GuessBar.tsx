@@ -84,6 +84,8 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
             autoComplete="off"
             returnKeyType="send"
             disableFullscreenUI
+            // The hint is as large as it fits; what is typed may be larger.
+            allowFontScaling={text !== ''}
             onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
             style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
           />

@@ -63,11 +63,15 @@ export function SeatAvatar(props: SeatAvatarProps) {
           </View>
         ) : null}
       </View>
-      <Text numberOfLines={1} style={[styles.name, ink, { maxWidth: Math.max(70, size + 34) }]}>
+      <Text
+        allowFontScaling={false}
+        numberOfLines={1}
+        style={[styles.name, ink, { maxWidth: Math.max(70, size + 34) }]}
+      >
         {briefName(name, SEAT_LETTERS)}
       </Text>
       {label ? (
-        <Text numberOfLines={1} style={[styles.label, ink]}>
+        <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, ink]}>
           {label}
         </Text>
       ) : null}
