@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ScalePress } from '../../ui/Buttons';
 import { AppGradient } from '../../ui/Surface';
 import {
@@ -16,6 +16,7 @@ import {
 import { angle, MUTED, READY_GREEN } from './lobbyLooks';
 import { Shine } from './lobbyMotion';
 import type { LobbyPartProps } from './lobbyParts';
+import { Text } from './lobbyText';
 
 const ACTION_STOPS = [0, 0.55, 1];
 const READY_ANGLE = angle(128);

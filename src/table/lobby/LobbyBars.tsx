@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
@@ -24,6 +24,7 @@ import {
 } from './lobbyIcons';
 import { angle, type LobbyLook, MUTED, NAVY } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, RoundButton, VoiceGlyph } from './lobbyParts';
+import { LARGEST_LETTERS, Text } from './lobbyText';
 import { type OptionChip, optionChips } from './optionChips';
 import { stopColor } from './sceneParts';
 import { tableModeParts } from './tableMode';
@@ -88,7 +89,7 @@ const guestRole = (c: LobbyControls, other: string) => (c.lobbyTable?.isPrivate 
 const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
   <View style={styles.subtitle}>
     <VoiceGlyph c={c} look={look} />
-    <FitText minimumFontScale={0.8} style={styles.role}>
+    <FitText maxFontSizeMultiplier={LARGEST_LETTERS} minimumFontScale={0.8} style={styles.role}>
       {`${c.info.name} · ${c.isOwner ? 'Ev sahibi sensin' : guestRole(c, 'Misafir')}`}
     </FitText>
   </View>
@@ -98,7 +99,7 @@ function CardSubtitle({ c, look }: LobbyPartProps) {
   const { width, fontScale } = useWindowDimensions();
   const role = [styles.role, width < NARROW && styles.roleNarrow];
   return (
-    <View style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE * fontScale }]}>
+    <View style={[styles.subtitle, styles.wholeWords, { height: ROLE_LINE * Math.min(fontScale, LARGEST_LETTERS) }]}>
       <View style={[styles.dot, { backgroundColor: look.main, boxShadow: `0 0 6px ${look.main}` }]} />
       <Text numberOfLines={1} style={[styles.game, { color: look.accent }]}>
         {upperTr(c.info.name)}
@@ -129,7 +130,7 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
           style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
         >
           <CoinPicture size={18} />
-          <AnimatedBalance value={c.user.chips} style={styles.amount} />
+          <AnimatedBalance maxFontSizeMultiplier={LARGEST_LETTERS} value={c.user.chips} style={styles.amount} />
         </Pressable>
         <RoundButton label="Ayarlar" onPress={onSettings}>
           <MenuDotsIcon color={NAVY} />

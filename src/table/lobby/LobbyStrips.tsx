@@ -1,4 +1,4 @@
-import { Image, Pressable, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { avatarSource } from '../../ui/avatarSource';
 import { FitText } from '../../ui/FitText';
 import { fullChips } from './fullChips';
@@ -6,6 +6,7 @@ import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
 import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, VoiceGlyph } from './lobbyParts';
+import { LARGEST_LETTERS, Text } from './lobbyText';
 
 /** What a card table waits for and plays for, and the owner's way to begin at once. */
 export function CardStrip({ c, look }: LobbyPartProps) {
@@ -16,10 +17,14 @@ export function CardStrip({ c, look }: LobbyPartProps) {
         <PeopleIcon size={16} color={look.main} />
       </View>
       <View accessibilityLiveRegion="polite" style={styles.lines}>
-        <Text numberOfLines={1} style={[styles.first, done && styles.done]}>
+        <FitText
+          maxFontSizeMultiplier={LARGEST_LETTERS}
+          minimumFontScale={0.75}
+          style={[styles.first, done && styles.done]}
+        >
           {text}
           {count ? <Text style={{ color: look.accent }}> · {count}</Text> : null}
-        </Text>
+        </FitText>
         <View style={styles.prizeRow}>
           <CoinPicture size={12} />
           <Prize c={c} />
@@ -53,11 +58,11 @@ function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps,
   const isTeam = game === 'batak' && options.pairs === 1;
   const hasPot = game === 'renk' && options.canak !== 0;
   return (
-    <Text numberOfLines={1} style={styles.second}>
+    <FitText maxFontSizeMultiplier={LARGEST_LETTERS} minimumFontScale={0.75} style={styles.second}>
       {isTeam ? 'Kazanan takım ' : 'Kazanan '}
       <Text style={styles.prize}>{fullChips((lobbyTable?.stake ?? 0) * total)}</Text>
       {isTeam ? ' paylaşır' : hasPot ? ' + çanak alır' : ' alır'}
-    </Text>
+    </FitText>
   );
 }
 
@@ -70,7 +75,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
       <View accessibilityLiveRegion="polite" style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
-          <FitText minimumFontScale={0.75} style={styles.first}>
+          <FitText maxFontSizeMultiplier={LARGEST_LETTERS} minimumFontScale={0.65} style={styles.first}>
             {counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`}
           </FitText>
           {counting ? null : (
