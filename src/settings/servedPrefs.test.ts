@@ -1,4 +1,4 @@
-import { currentAlert, mountAlertHost } from '../core/alert';
+import { AppAlert, currentAlert, mountAlertHost } from '../core/alert';
 import { api } from '../core/service/api';
 import { setTokens } from '../core/service/http';
 import { saveAppPrefs } from '../core/store/prefs';
@@ -48,4 +48,15 @@ test.each([
   await saving;
   expect(await hidesAge()).toBe(false);
   expect(currentAlert()?.title).toBe('Gizlilik');
+});
+
+test('a switch whose answer got lost shows what the service has', async () => {
+  const { answer } = slowService();
+  const alert = jest.spyOn(AppAlert, 'alert').mockClear();
+  jest.spyOn(api, 'me').mockResolvedValueOnce({ user: { hideAge: true } });
+  const saving = savePrivacyPref('hideAge', true);
+  await hidesAge();
+  answer(null);
+  await saving;
+  expect([await hidesAge(), alert.mock.calls]).toEqual([true, []]);
 });

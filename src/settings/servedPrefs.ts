@@ -1,5 +1,6 @@
 import { AppAlert } from '../core/alert';
 import { api } from '../core/service/api';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { saveAppPrefs } from '../core/store/prefs';
@@ -40,10 +41,15 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
       if (!user) throw new Error('no_record');
       served = next;
     }
-  } catch {
+  } catch (error) {
+    // The answer may have got lost on its way back, with the switch long since turned.
+    const own = refusalOf(error) ? null : await api.me().catch(() => null);
+    if (typeof own?.user?.[pref] === 'boolean') served = own.user[pref];
     if (isHere()) {
       void show(served);
-      AppAlert.alert('Gizlilik', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
+      if (served !== choices.get(key)) {
+        AppAlert.alert('Gizlilik', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
+      }
     }
   }
   choices.delete(key);

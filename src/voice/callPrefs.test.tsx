@@ -1,4 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../core/alert';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useCallPrefs } from './callPrefs';
@@ -45,4 +46,13 @@ test('a choice that waited for its turn is never made for the next player of the
   signedIn({ id: 'sen' });
   await settle(2000);
   expect(sent.filter(({ call }) => call === SAVE).map(({ body }) => body)).toEqual([{ accept: 'off' }]);
+});
+
+test('a choice whose answer got lost holds when the service has it', async () => {
+  const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
+  fakeService({ [PREFS]: [{ json: { accept: 'all' } }, { json: { accept: 'off' } }], [SAVE]: 'cut off' });
+  await open();
+  act(() => void prefs.setAccept('off'));
+  await settle(100);
+  expect([prefs.accept, alert.mock.calls]).toEqual(['off', []]);
 });

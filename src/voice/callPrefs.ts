@@ -1,9 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
+import { refusalOf } from '../core/service/refusal';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { callsApi } from './voiceApi';
 
 export type CallAccept = 'all' | 'following' | 'off';
+
+const choiceOf = (answer: unknown): CallAccept => (answer === 'off' || answer === 'following' ? answer : 'all');
 
 let sent: Promise<unknown> = Promise.resolve();
 
@@ -28,7 +31,7 @@ export function useCallPrefs(enabled: boolean) {
     callsApi.prefs().then(
       ({ accept: answer }) => {
         if (!current) return;
-        served.current = answer === 'off' || answer === 'following' ? answer : 'all';
+        served.current = choiceOf(answer);
         show(served.current);
         setAvailable(true);
       },
@@ -44,7 +47,11 @@ export function useCallPrefs(enabled: boolean) {
     try {
       await save(value);
       served.current = value;
-    } catch {
+    } catch (error) {
+      const held = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
+      if (held) served.current = choiceOf(held.accept);
+      // The answer alone got lost.
+      if (served.current === value) return;
       // A later choice may have been saved in the meantime.
       show((shown) => (shown === value ? served.current : shown));
       AppAlert.alert('Aramalar', 'Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
