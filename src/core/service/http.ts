@@ -3,6 +3,7 @@ import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
 import { reactions } from '../reactions';
+import { noteServiceTime } from './serviceTime';
 
 export const API_BASE = API_HOST;
 export const WS_URL = WS_HOST;
@@ -83,6 +84,7 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
 
   try {
     const response = await fetch(API_BASE + path, { ...request, headers, signal: controller.signal });
+    noteServiceTime(response.headers?.get('date'));
     const text = await response.text().catch((error) => {
       // An answer that breaks off in a tunnel is no answer; an empty record would pass for a success.
       throw controller.signal.aborted ? new Error('timeout') : error;

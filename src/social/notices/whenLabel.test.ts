@@ -1,3 +1,4 @@
+import { noteServiceTime } from '../../core/service/serviceTime';
 import { whenLabel } from './whenLabel';
 
 const NOW = '2026-03-20T12:00:00';
@@ -29,4 +30,10 @@ test.each([
   ['dün', ''],
 ])('the time %j reads "%s"', (time, label) => {
   expect(whenLabel(time)).toBe(label);
+});
+
+test('a phone whose clock is three hours ahead takes no new notice for an old one', () => {
+  jest.setSystemTime(new Date('2026-03-20T12:00:00Z'));
+  noteServiceTime('Fri, 20 Mar 2026 09:00:00 GMT');
+  expect(whenLabel('2026-03-20T09:00:00Z')).toBe('şimdi');
 });

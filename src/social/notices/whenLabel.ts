@@ -1,3 +1,5 @@
+import { serviceTime } from '../../core/service/serviceTime';
+
 const MINUTE_MS = 60_000;
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
@@ -6,7 +8,7 @@ const twoDigits = (value: number) => String(value).padStart(2, '0');
 export function whenLabel(time?: string): string {
   const date = new Date(time?.includes('T') ? time : (time ?? '').replace(' ', 'T'));
   if (!time || Number.isNaN(date.getTime())) return '';
-  const minutes = Math.round((Date.now() - date.getTime()) / MINUTE_MS);
+  const minutes = Math.round((serviceTime() - date.getTime()) / MINUTE_MS);
   if (minutes < 1) return 'şimdi';
   if (minutes < 60) return `${minutes} dk`;
   const hours = Math.round(minutes / 60);
