@@ -78,6 +78,15 @@ export const journeys: Journeys = {
     await elif.reload();
     await openSettings(elif, 'Profili Düzenle');
     await elif.page.getByText('Çay varsa masadayım.').waitFor();
+
+    // Only who leaves the page has given up what was begun there.
+    await elif.type('Bio', 'Kahve de olur.');
+    await elif.reload();
+    await openSettings(elif, 'Profili Düzenle');
+    await elif.page.getByText('Kahve de olur.').waitFor();
+    await elif.tap('Geri');
+    await elif.tap('Profili Düzenle');
+    await elif.page.getByText('Çay varsa masadayım.').waitFor();
   },
 
   'support is asked, answers, and is asked again': async ({ newPlayer }) => {

@@ -15,6 +15,7 @@ import { ScalePress } from '../ui/Buttons';
 import { FormScroll } from '../ui/keyboard';
 import { HeaderAction, leavePage, PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { colors, radii, spacing } from '../ui/theme';
+import { useDraftUntilLeft } from '../ui/useDraft';
 import { usePending } from '../ui/usePending';
 import { usePhotoUpload } from '../ui/usePhotoUpload';
 import { formStyles } from './formStyles';
@@ -103,7 +104,7 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
 function useProfileForm(navigation: EditNavigation) {
   const [name, setName] = useState(() => get().user.name);
   const [city, setCity] = useState(() => get().user.city);
-  const [bio, setBio] = useState(() => get().user.bio || '');
+  const [bio, setBio] = useDraftUntilLeft(get().user.id, 'bio', get().user.bio || '');
 
   const [saving, save] = usePending(async () => {
     const { user } = get();

@@ -33,6 +33,19 @@ export async function dropDraftsOf(playerId: string): Promise<void> {
   await keepDrafts();
 }
 
+/** For what is given up by whoever leaves the place, and only there again after the app was closed on it. */
+export function useDraftUntilLeft(playerId: string, place: string, start: string): [string, (words: string) => void] {
+  const draft = useDraft(playerId, place, start);
+  const key = keyOf(playerId, place);
+  useEffect(
+    () => () => {
+      if (drafts.delete(key)) void keepDrafts();
+    },
+    [key],
+  );
+  return draft;
+}
+
 /** A text that is there again when its player comes back to the place, also after the app was closed. */
 export function useDraft(playerId: string, place: string, start = ''): [string, (words: string) => void] {
   const key = keyOf(playerId, place);
