@@ -9,6 +9,7 @@ import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
+import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
 import { resetLobbySession, useLobbySession } from '../lobbySession';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
@@ -143,6 +144,15 @@ describe('the screen', () => {
     await act(async () => enterGame());
     expect(routes()).toEqual(expected);
     expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
+  });
+
+  test('a call goes on beside the match that begins, and not over it', async () => {
+    sit('pisti', ...people('ben', 'can'));
+    await go('Lobby');
+    useCallStore.setState({ phase: 'active' });
+    await act(async () => enterGame());
+    expect(isSmallCall(useCallStore.getState())).toBe(true);
+    useCallStore.setState(CALL_IDLE);
   });
 
   test('a double tap on the ready button does not take the flag back', async () => {

@@ -6,6 +6,7 @@ import { closeReport } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isAppActive } from '../../platform/appState';
+import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
 import { showOnly } from '../match/gameExit';
 
@@ -55,6 +56,7 @@ export function enterGame(isUnderWay = false): void {
   // They belong to no screen and would hide the match.
   closeReport();
   declineDestructive();
+  callActions.minimize(true);
   showGameScreen();
 }
 
