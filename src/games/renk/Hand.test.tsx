@@ -1,3 +1,4 @@
+import { ScrollView } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
@@ -48,6 +49,7 @@ const touch = async (id: string, ...kinds: Kind[]) => {
 let table: ReactTestRenderer;
 beforeEach(async () => {
   told.length = 0;
+  jest.clearAllMocks();
   await act(async () => {
     table = create(<Table hand={two} />);
   });
@@ -96,4 +98,15 @@ test('a card that has moved while the finger waited for its turn lies under it a
   await tell('R1a', 'onUpdate', 600);
   expect(drag.ox.value).not.toBeCloseTo(touched);
   expect(drag.x.value).toBeCloseTo(touched);
+});
+
+test.each([
+  ['comes into sight when its turn is there', [...cards.slice(20, 45), ...two], 1],
+  ['stays where it can be seen', [...two, ...cards.slice(20, 45)], 0],
+])('of many cards the one that fits %s', async (_where, hand, times) => {
+  await act(async () => table.update(<Table hand={hand} myTurn={false} />));
+  const { scrollTo } = table.root.findByType(ScrollView).instance;
+  expect(scrollTo).not.toHaveBeenCalled();
+  await act(async () => table.update(<Table hand={hand} />));
+  expect(scrollTo).toHaveBeenCalledTimes(times);
 });

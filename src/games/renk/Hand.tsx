@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type ReactNode, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
@@ -65,6 +65,19 @@ export const Hand = memo(function Hand(props: HandProps) {
     offsetNow.current = 0;
   }, [scroll, offset]);
 
+  const strip = useRef<ScrollView>(null);
+  const fitting = cards.flatMap(({ id }, i) =>
+    scroll && legal.myTurn && legal.playable.includes(id) ? [slots[i].x] : [],
+  );
+  const places = fitting.join();
+  // Of many cards the only one that fits may lie out of sight, and the turn is short.
+  useEffect(() => {
+    if (places === '') return;
+    const xs = places.split(',').map(Number);
+    const isSeen = (x: number) => x >= offsetNow.current && x + cardW <= offsetNow.current + handW;
+    if (!xs.some(isSeen)) strip.current?.scrollTo({ x: Math.max(0, xs[0] - (handW - cardW) / 2) });
+  }, [places, cardW, handW]);
+
   const field = useSharedValue<Field>(fieldOf(L));
   useEffect(() => {
     field.value = fieldOf(L);
@@ -106,6 +119,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   const room = STRIP_ROOM * k;
   return (
     <Strip
+      scroller={strip}
       style={{ left: handX, top: handTop - room, width: handW, height: handH + room }}
       content={{ width: contentW, height: handH + room, paddingTop: room }}
       onScroll={(x) => {
@@ -126,14 +140,16 @@ const fieldOf = (L: RenkLayout): Field => ({
 });
 
 interface StripProps {
+  scroller: RefObject<ScrollView | null>;
   style: object;
   content: object;
   onScroll(x: number): void;
   children: ReactNode;
 }
 
-const Strip = ({ style, content, onScroll, children }: StripProps) => (
+const Strip = ({ scroller, style, content, onScroll, children }: StripProps) => (
   <ScrollView
+    ref={scroller}
     horizontal
     testID="renk-serit"
     showsHorizontalScrollIndicator={false}
