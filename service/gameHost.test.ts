@@ -306,6 +306,18 @@ test('a match open in two windows goes on in the newer one, and the other is tol
   expect(await newer.hear('og_ack')).toMatchObject({ ok: true });
 });
 
+test('a window behind others leaves the match to the one in front, and plays it when there is no other', async () => {
+  await start();
+  const { players, id, phones } = await playTogether();
+  const hidden = await hall.connect(players[0], id, { aside: true });
+  expect(await hidden.hear('og_removed')).toMatchObject({ why: 'elsewhere' });
+  phones[0].say(say(1, 1));
+  expect(await phones[0].hear('og_ack')).toMatchObject({ ok: true });
+  phones[1].close();
+  await phones[0].hear('og_view', ({ view }) => !view.connected[1]);
+  await (await hall.connect(players[1], id, { aside: true })).hear('og_view');
+});
+
 test('a phone whose player gives the seat up on another one is told so', async () => {
   await start();
   const { players, id, phones } = await playTogether();

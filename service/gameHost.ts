@@ -3,7 +3,7 @@ import { HOSTED_GAMES } from '../src/games/hosts';
 import { playerOfToken } from './accounts';
 import { textOf } from './input';
 import { tellWord } from './lastWords';
-import { dismiss, MatchRoom, type Phone } from './matchRoom';
+import { MatchRoom, type Phone, takePlace } from './matchRoom';
 import type { Service } from './service';
 import { talk } from './sockets';
 import type { Account, Table } from './state';
@@ -46,13 +46,13 @@ export class GameHost {
     for (const room of this.rooms.values()) room.stop();
   }
 
-  enter(player: Account, tableId: string, phone: Phone) {
+  enter(player: Account, tableId: string, phone: Phone, aside: boolean) {
     const table = this.service.state.tables.get(tableId);
     const isSeated = table !== undefined && seatOf(table, player.id) !== undefined;
     const room = this.rooms.get(tableId);
-    if (isSeated && room) room.enter(player.id, phone);
+    if (isSeated && room) room.enter(player.id, phone, aside);
     else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
-    else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone);
+    else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, aside);
     // The match may have ended, and the seat may have been freed, while this phone had no connection.
     else if (!tellWord(this.service, player, tableId, phone, true)) {
       fail(phone, isSeated ? NOT_BEGUN : 'Bu masada oturmuyorsun.');
@@ -74,11 +74,10 @@ export class GameHost {
     this.rooms.get(tableId)?.exit(playerId, phone);
   }
 
-  private awaitStart(table: Table, player: Account, phone: Phone) {
+  private awaitStart(table: Table, player: Account, phone: Phone, aside: boolean) {
     const waiting = this.early.get(table.id) ?? new Map<string, Phone>();
-    const former = waiting.get(player.id);
-    if (former && former !== phone) dismiss(former);
-    this.early.set(table.id, waiting.set(player.id, phone));
+    this.early.set(table.id, waiting);
+    if (!takePlace(waiting, player.id, phone, aside)) return;
     phone.send({ type: 'og_wait', have: table.seats.length, expect: table.seatTotal });
   }
 
@@ -131,7 +130,7 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
           const former = tableId;
           tableId = textOf(message.tableId);
           if (former !== tableId) host.forget(player.id, former, phone);
-          host.enter(player, tableId, phone);
+          host.enter(player, tableId, phone, message.aside === true);
           return;
         }
         const room = host.roomOf(player, tableId, phone);

@@ -69,11 +69,9 @@ export class MatchRoom {
     for (const absence of this.absences.values()) clearTimeout(absence);
   }
 
-  enter(playerId: string, phone: Phone) {
+  enter(playerId: string, phone: Phone, aside = false) {
+    if (!takePlace(this.phones, playerId, phone, aside)) return;
     this.goodbyes.delete(playerId);
-    const former = this.phones.get(playerId);
-    this.phones.set(playerId, phone);
-    if (former && former !== phone) dismiss(former);
     clearTimeout(this.absences.get(playerId));
     this.absences.delete(playerId);
     if (!this.match) return this.gather();
@@ -470,10 +468,18 @@ export class MatchRoom {
 
 const turnKey = ({ round, turnSeq, turn, phase }: HostedState) => [round, turnSeq, turn, phase].join();
 
-/** A player's newer connection has taken over. This one shall stay away, or the two would throw each other out for ever. */
-export function dismiss(phone: Phone) {
-  phone.send({ type: 'og_removed', why: 'elsewhere' });
-  phone.close();
+/**
+ * Of a player's phones the newer one plays, unless it comes `aside`: nobody looks at it. The other one shall stay away, or the
+ * two would throw each other out for ever.
+ */
+export function takePlace(phones: Map<string, Phone>, playerId: string, phone: Phone, aside: boolean): boolean {
+  const former = phones.get(playerId);
+  if (former === phone) return true;
+  const loser = former && aside ? phone : former;
+  if (loser !== phone) phones.set(playerId, phone);
+  loser?.send({ type: 'og_removed', why: 'elsewhere' });
+  loser?.close();
+  return loser !== phone;
 }
 
 /**

@@ -71,10 +71,10 @@ export async function openTestService(settings: Partial<Settings> = {}) {
   }
 
   /** A phone's connection to the match at a table. */
-  async function connect(player: { token: string }, tableId: string) {
+  async function connect(player: { token: string }, tableId: string, more: object = {}) {
     const phone = await openSocket('/ws/og');
     phone.say({ type: 'og_hello', token: player.token });
-    phone.say({ type: 'og_join', tableId, games: ['pisti'] });
+    phone.say({ type: 'og_join', tableId, games: ['pisti'], ...more });
     return phone;
   }
 

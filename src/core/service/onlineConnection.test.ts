@@ -397,6 +397,21 @@ describe('with a line in our own hands', () => {
     expect(line().sent).toEqual([]);
   });
 
+  test('in a window that nobody looks at it steps aside for another one, but not once it has played itself', () => {
+    AppState.currentState = 'background';
+    const connection = connect();
+    line().open();
+    line().drop();
+    jest.advanceTimersByTime(400);
+    line().open();
+    AppState.currentState = 'active';
+    connection.stop();
+    expect(Line.all.map(({ sent }) => sent.at(-1))).toEqual([
+      { type: 'og_join', tableId: 't1', aside: true },
+      { type: 'og_join', tableId: 't1' },
+    ]);
+  });
+
   test('back in the app the player takes the seat again and sees the table as it is', () => {
     const listeners = jest.spyOn(AppState, 'addEventListener');
     const connection = connect();

@@ -1,5 +1,5 @@
 import type { GameEvent, SeatView } from '../../games/engine';
-import { onAppActive } from '../../platform/appState';
+import { isAppAway, onAppActive } from '../../platform/appState';
 import type { GameKey } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
@@ -85,6 +85,7 @@ export class OnlineConnection<View = SeatView> {
   private shown = false;
   /** This socket has asked for the match, and the server hasn't said that there is none. */
   private joined = false;
+  private hasAsked = false;
   private view: Loose = {};
   /** The round that the match is in, and the one after which the player has asked for the next. */
   private round: unknown;
@@ -296,7 +297,10 @@ export class OnlineConnection<View = SeatView> {
 
   private join(): void {
     this.joined = true;
-    this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra });
+    // A lobby that is also open in a window behind others leads there into the match too. It must not take the match away.
+    const aside = !this.hasAsked && isAppAway();
+    this.hasAsked = true;
+    this.send({ type: 'og_join', tableId: this.tableId, ...this.joinExtra, ...(aside && { aside }) });
     this.expectFrame();
   }
 
