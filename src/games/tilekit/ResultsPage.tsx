@@ -359,7 +359,11 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
       ]}
       onPress={() => isOpeningTap() || setDone(onPress() === true)}
     >
-      <Text style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}>
+      <Text
+        // Two of them stand side by side, and one counts.
+        maxFontSizeMultiplier={1.2}
+        style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}
+      >
         {text}
         {counter}
       </Text>
