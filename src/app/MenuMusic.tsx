@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { setMenuMusic } from '../core/sounds';
 import { useAppStore } from '../core/store';
+import { whenIdle } from '../core/whenIdle';
 import { isAppActive, onAppState } from '../platform/appState';
 import { useCallStore } from '../voice/callStore';
 
@@ -14,7 +15,8 @@ export function MenuMusic({ route }: { route: string | undefined }) {
   useEffect(() => onAppState(setInFront), []);
 
   const on = wanted && inFront && !talking && route !== undefined && !QUIET_ROUTES.includes(route);
-  useEffect(() => setMenuMusic(on), [on]);
+  // To make its player holds a phone up, and the first tap comes before the music.
+  useEffect(() => (on ? whenIdle(() => setMenuMusic(true)) : setMenuMusic(false)), [on]);
   useEffect(() => () => setMenuMusic(false), []);
   return null;
 }

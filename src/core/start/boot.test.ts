@@ -4,13 +4,14 @@ import { getContent } from '../content';
 import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { getAccessToken } from '../service/http';
 import { clearSession, whenSessionReady } from '../service/session';
+import { warmupUiSfx } from '../sounds';
 import { useAppStore } from '../store';
 import { bootApp } from './boot';
 import { bootstrapFromApi } from './bootstrap';
 import { installContentLocale } from './contentLocale';
 
 jest.mock('../../platform/secretStore');
-jest.mock('../sounds', () => ({ warmupUiSfx: () => undefined }));
+jest.mock('../sounds', () => ({ warmupUiSfx: jest.fn() }));
 jest.mock('./push');
 
 const start = useAppStore.getState();
@@ -80,6 +81,14 @@ test('nothing is asked for twice, though signing in asks for everything too', as
   const calls = sent.map(({ call }) => call);
   expect(calls).toContain('GET /v1/discover');
   expect(calls).toEqual([...new Set(calls)]);
+});
+
+test('the service is asked before the phone makes its sounds ready', async () => {
+  jest.mocked(warmupUiSfx).mockImplementationOnce(() => void fetch('/sounds', {}).catch(() => undefined));
+  const { sent } = await startApp({});
+  const calls = sent.map(({ call }) => call);
+  expect(calls).toContain('GET /sounds');
+  expect(calls.indexOf('GET /sounds')).toBeGreaterThan(calls.indexOf('GET /v1/me'));
 });
 
 test('a refusal of both tokens signs the player out', async () => {

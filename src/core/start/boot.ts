@@ -5,6 +5,7 @@ import { loadSession, markSessionReady } from '../service/session';
 import { warmupUiSfx } from '../sounds';
 import { useAppStore } from '../store';
 import { loadAppPrefs } from '../store/prefs';
+import { whenIdle } from '../whenIdle';
 import { bootstrapFromApi } from './bootstrap';
 import { initFcm } from './push';
 
@@ -39,7 +40,8 @@ async function boot(): Promise<boolean> {
   try {
     const [prefs, session] = await Promise.all([loadAppPrefs(), loadSession()]);
     useAppStore.setState({ prefs });
-    warmupUiSfx();
+    // A phone makes a player for each sound, one by one: it has time for that while the service answers.
+    whenIdle(warmupUiSfx);
     // Nothing is on screen yet: the service's own record, or its refusal, takes the place of this one before the player
     // sees it, and without an answer it is the one to open with.
     if (isRecord(session?.user)) useAppStore.getState().applyRemoteUser(session.user);
