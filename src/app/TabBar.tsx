@@ -1,5 +1,5 @@
 import { TabActions } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { type LayoutChangeEvent, Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   interpolate,
@@ -117,7 +117,8 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
     [travel],
   );
 
-  useEffect(() => {
+  // Before a tap that was made while the tabs were being built: it would be taken back.
+  useLayoutEffect(() => {
     if (timer.current === undefined) chosen.current = state.index;
     if (aim.current !== state.index) travel(state.index);
   }, [state.index, travel]);
@@ -237,7 +238,7 @@ export const TabItem = memo(function TabItem({
         <Animated.View style={[styles.over, red]}>
           <Icon color={ACTIVE} size={ICON_SIZE} active />
         </Animated.View>
-        <Badge count={badge} />
+        {badge > 0 ? <Badge count={badge} /> : null}
       </Animated.View>
       <Animated.View style={[styles.label, labelMove]}>
         <Animated.Text
@@ -264,12 +265,11 @@ export function Badge({ count }: { count: number }) {
   const reduced = useDecorReduced();
   const hop = useSharedValue(0);
   useEffect(() => {
-    if (count <= 0 || reduced) return;
+    if (reduced) return;
     hop.value = withSequence(withTiming(1, { duration: 90 }), withSpring(0, { damping: 5, stiffness: 260, mass: 1 }));
   }, [count, reduced, hop]);
   const hopping = useAnimatedStyle(() => ({ transform: [{ scale: 1 + 0.45 * hop.value }] }));
 
-  if (count <= 0) return null;
   return (
     <Animated.View style={[styles.badge, hopping]}>
       <Text style={styles.badgeText}>{count > 99 ? '99+' : String(count)}</Text>
