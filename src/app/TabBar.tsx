@@ -99,8 +99,9 @@ function useTabPresses({ state, navigation, switchTo }: Omit<TabBarProps, 'descr
       const event = now.navigation.emit({ type: 'tabPress', target: route.key, canPreventDefault: true });
       if (index === chosen.current || event.defaultPrevented) return false;
       chosen.current = index;
-      now.switchTo(index);
+      // First the tab: React draws the scenes in this same turn, and a phone would not hear of the movement before that.
       travel(index);
+      now.switchTo(index);
       playUiSfx('pop', { volume: 0.1, vary: true });
       clearTimeout(timer.current);
       timer.current = setTimeout(
