@@ -265,6 +265,7 @@ export const TabItem = memo(function TabItem({
 export function Badge({ count }: { count: number }) {
   const reduced = useDecorReduced();
   const hop = useSharedValue(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: hops with each new count
   useEffect(() => {
     if (reduced) return;
     hop.value = withSequence(withTiming(1, { duration: 90 }), withSpring(0, { damping: 5, stiffness: 260, mass: 1 }));
