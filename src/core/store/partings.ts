@@ -60,6 +60,10 @@ export function reportMatch(store: Store, tableId: string, result: PhoneMatch): 
   });
 }
 
+/** The service has still to hear how the last match at this table ended, so it takes it for one that runs. */
+export const isReporting = (store: Store, tableId: string): boolean =>
+  errandsAt(store, tableId).some(({ result }) => result !== undefined);
+
 export const isLeaving = (store: Store, tableId: string): boolean => errandsAt(store, tableId).some(isDue);
 
 export function giveUpSeat(store: Store, tableId: string, abandon = false): void {

@@ -6,6 +6,7 @@ import { type FakeAnswer, fakeService, type SentRequest } from '../../core/servi
 import { openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
+import { reportMatch } from '../../core/store/partings';
 import { mapTable } from '../../core/store/records';
 import { expectReopen } from '../../core/store/reopenWait';
 import { useLobbySession } from '../lobbySession';
@@ -283,6 +284,21 @@ test('after a match the lobby waits for its table to open again, but not for eve
   expect(app().lobbyTable?.id).toBe('t1');
   await polls();
   expect(shown.map(({ title }) => title)).toEqual(['Masa kapandı']);
+});
+
+test('a table whose last match ended without a network opens again once the service has heard of it', async () => {
+  change({ status: 'playing' });
+  expectReopen('t1', 3000);
+  fakeService({});
+  const match = { tableName: 'Akşam', stake: 500, result: 'lose', durationSec: 60, rounds: 1, matchId: 'm1' } as const;
+  void reportMatch({ get: app, set: useAppStore.setState }, 't1', { ...match, tableId: 't1' });
+  await polls(20);
+  sent = fakeService({ ...service, 'POST /v1/games/result': { json: { chips: 1000 } } });
+  await polls();
+  expect(sent.filter(({ call }) => call === 'POST /v1/games/result')).toHaveLength(1);
+  change({ status: 'waiting' });
+  await polls(2);
+  expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
 });
 
 test.each<[string, FakeAnswer, number]>([

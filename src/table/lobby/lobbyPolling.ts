@@ -6,6 +6,7 @@ import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/outbox';
+import { isReporting, settleLeave } from '../../core/store/partings';
 import { isBot, mapTable, type Table, type User } from '../../core/store/records';
 import { reopenDone, reopenState } from '../../core/store/reopenWait';
 import { sameData } from '../../core/store/sameData';
@@ -58,6 +59,8 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   const settingsBefore = lobbyLive.settingsSig;
   // The answer can be older than the news that the table has opened again.
   const reopening = reopenState(tableId);
+  const store = { get: useAppStore.getState, set: useAppStore.setState };
+  const isUnheard = isReporting(store, tableId);
   const sent = Date.now();
   let record: Loose | undefined;
   try {
@@ -77,6 +80,11 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
     return;
   }
   if (table.status === 'playing') {
+    if (isUnheard) {
+      // The line is back, so the result need not wait for its next attempt.
+      void settleLeave(store);
+      return;
+    }
     if (reopening === 'wait') return;
     if (reopening === 'late') {
       reopenDone(tableId);
