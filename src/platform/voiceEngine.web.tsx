@@ -88,8 +88,8 @@ export function createVoiceEngine(_appId: string, _use: VoiceUse): VoiceEngine {
     };
     opened.onclose = ({ code }) => {
       if (socket !== opened) return;
-      if (code === BROKEN) again = setTimeout(() => enter(ticket), AGAIN_MS);
-      else events?.onTrouble?.();
+      again = setTimeout(() => enter(ticket), AGAIN_MS);
+      if (code !== BROKEN) events?.onTrouble?.();
     };
   }
 
