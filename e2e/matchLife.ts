@@ -1,15 +1,11 @@
 import { layCable } from './cable';
 import type { Journeys } from './journey';
-import { faces, playBots, sitDownTogether } from './okey101';
+import { faces, placeOf, playBots, sitDownTogether } from './okey101';
 import { Player } from './player';
 import { open101Table } from './stage';
 import { TileHand } from './tileHand';
-import type { SeenTile } from './tileSight';
 
 const SOON_MS = 15_000;
-
-/** Row by row, from left to right. */
-const placeOf = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x;
 
 /** A new table opens at the first tap: no seat, match or question of an earlier one stands in the way. */
 async function openNextTable(player: Player) {

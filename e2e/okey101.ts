@@ -4,6 +4,7 @@ import type { Journeys, World } from './journey';
 import type { Player } from './player';
 import { open101Table } from './stage';
 import { TileHand } from './tileHand';
+import type { SeenTile } from './tileSight';
 
 const SOON_MS = 15_000;
 const AWAY_MS = 10_000;
@@ -31,6 +32,9 @@ const sitDownWithBots = async ({ newPlayer }: World) => playBots(await newPlayer
 export const faces = (tiles: { color: string; value: number }[]) =>
   tiles.map(({ color, value }) => `${color} ${value}`).join();
 
+/** Row by row, from left to right. */
+export const placeOf = ({ at }: SeenTile) => 1000 * Math.round(at.y / 30) + at.x;
+
 export const journeys: Journeys = {
   'a match against bots is played by touch, from the first tile to the way back': async (world) => {
     const hand = await sitDownWithBots(world);
@@ -46,6 +50,17 @@ export const journeys: Journeys = {
     await player.tap('Ana Menü');
     await player.see('Hemen Oyna');
     await player.seeNo('Oyuna dön');
+  },
+
+  'a thumb that rests on the tiles keeps the other one from no button': async (world) => {
+    const hand = await sitDownWithBots(world);
+    const { player } = hand;
+    const { rack } = await hand.lookFor('her throw', ({ asked }) => asked === 'throw');
+    const order = (tiles: SeenTile[]) => faces(tiles.sort((a, b) => placeOf(a) - placeOf(b)));
+    const before = order(rack);
+    const [resting] = rack;
+    await player.drag(resting.at, resting.at, { hold: (tapBeside) => tapBeside(player.find(/^SIRALI/)) });
+    await hand.lookFor('sorted tiles', (sight) => order(sight.rack) !== before);
   },
 
   'a tile that is put at the end of the rack stays in the hand, also beside the slot of a small phone on its side':

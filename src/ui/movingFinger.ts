@@ -1,6 +1,7 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
+import { restingFingers } from './OtherThumb';
 
 interface Point {
   x: number;
@@ -45,6 +46,12 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   /** The finger that moves something, or -1. */
   const mover = useSharedValue(-1);
   const presses = useSharedValue<Press[]>([]);
+  useEffect(
+    () => () => {
+      restingFingers.value = 0;
+    },
+    [],
+  );
 
   return useMemo(() => {
     const { press: pressOn, take, move, letGo, tap, rest } = calls;
@@ -59,6 +66,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       if (take(press, touch)) {
         mover.value = touch.id;
         presses.value = [];
+        restingFingers.value = 0;
         // From now on no button below feels any finger.
         manager.activate();
       } else {
@@ -80,6 +88,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (mover.value >= 0) return;
         const { id, x, y } = changedTouches[0];
         presses.value = [...presses.value, { finger: id, x, y, at: Date.now(), on: pressOn?.({ x, y }) }];
+        restingFingers.value = presses.value.length;
       })
       .onTouchesMove(({ changedTouches }, manager) => {
         for (const touch of changedTouches) follow(touch, manager);
@@ -96,12 +105,14 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           mover.value = -1;
           letGo(touch);
         }
+        restingFingers.value = presses.value.length;
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled(() => {
         if (mover.value >= 0) letGo(null);
         mover.value = -1;
         presses.value = [];
+        restingFingers.value = 0;
       })
       .onFinalize(() => rest?.());
   }, [testID, moveAfter, calls, mover, presses]);

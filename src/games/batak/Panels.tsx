@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
 import { SUIT_NAME, type Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
@@ -101,7 +102,7 @@ interface BidButtonProps {
 }
 
 const BidButton = ({ p, label, word, neutral = false, disabled, onPress }: BidButtonProps) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel={label}
     disabled={disabled}
@@ -116,7 +117,7 @@ const BidButton = ({ p, label, word, neutral = false, disabled, onPress }: BidBu
     <Text size={p(neutral ? 15 : 19)} style={neutral ? styles.neutralText : styles.bidText}>
       {word}
     </Text>
-  </Pressable>
+  </OtherThumbButton>
 );
 
 const TRUMPS: readonly Suit[] = ['H', 'D', 'C', 'S'];
@@ -136,7 +137,7 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
     <Panel geo={geo} box={panel} title="Kozu seç" sub={`İhale sende: ${bid} el almalısın`}>
       <View style={styles.trumps}>
         {TRUMPS.map((suit) => (
-          <Pressable
+          <OtherThumbButton
             key={suit}
             accessibilityRole="button"
             accessibilityLabel={`Koz: ${SUIT_NAME[suit]}`}
@@ -150,7 +151,7 @@ export const TrumpPanel = memo(function TrumpPanel({ geo, bid, disabled, onPick 
               </Coin>
             </View>
             <Text size={p(12)}>{SUIT_NAME[suit]}</Text>
-          </Pressable>
+          </OtherThumbButton>
         ))}
       </View>
       <View style={[styles.foot, { gap: p(5) }]}>

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { secondTapWatch } from '../../ui/SecondTap';
 import { AppGradient } from '../../ui/Surface';
 import { LineText } from './LineText';
-import { OtherThumbButton } from './OtherThumb';
 import type { SocialTone } from './tones';
 
 export interface ActionBarButton {

@@ -9,13 +9,13 @@ import { nameInPlate } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { Spin, useLoop, WaveBars } from '../../ui/loops';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/perf';
 import { AppGradient } from '../../ui/Surface';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { CheckIcon, MicIcon, TombIcon, VoteIcon } from './icons';
 import { LineText } from './LineText';
-import { OtherThumbButton } from './OtherThumb';
 import { CAPTION_H, LABEL, TIGHT_LABEL } from './ringLayout';
 import { GOLD_FRAME, type SocialTone, VOICE_GREEN } from './tones';
 

@@ -3,8 +3,8 @@ import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton, useHeld } from '../../ui/OtherThumb';
 import { MicIcon, SpeakerIcon } from './icons';
-import { OtherThumbButton, useHeld } from './OtherThumb';
 import type { SocialVoiceState } from './socialVoice';
 import { type SocialTone, VOICE_GREEN } from './tones';
 

@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, useEffect, useId } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -14,6 +14,7 @@ import { nameInPlate } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { usePulse } from '../../ui/loops';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { CheckerChip, DiceIcon, TV } from './pieces';
 
 // Every size is that of the design, times `k`.
@@ -112,7 +113,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
   return (
     <View style={round}>
       {decor && !disabled ? <Halo width={width} height={height} /> : null}
-      <Pressable
+      <OtherThumbButton
         testID="tavla-roll"
         accessibilityRole="button"
         accessibilityLabel="Zar at"
@@ -127,7 +128,7 @@ export function RollButton({ onPress, disabled, height = 48, width = 150, decor 
           <DiceIcon size={Math.round(0.4 * height)} />
           <Text size={Math.round(0.34 * height)}>Zar at</Text>
         </LinearGradient>
-      </Pressable>
+      </OtherThumbButton>
     </View>
   );
 }

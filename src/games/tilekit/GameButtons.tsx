@@ -1,7 +1,8 @@
 import { memo, useState } from 'react';
-import { Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { GameIcon, type GameIconName } from '../../ui/GameIcon';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { secondTapWatch } from '../../ui/SecondTap';
 import { AppGradient } from '../../ui/Surface';
 import { steady } from '../../ui/steady';
@@ -73,7 +74,7 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
   const fontSize = labelSize(sizes.label, label, room);
   const [isSecondTap] = useState(secondTapWatch);
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={a11yLabel}
       hitSlop={4}
@@ -114,7 +115,7 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
           </AppGradient>
         </>
       )}
-    </Pressable>
+    </OtherThumbButton>
   );
 });
 

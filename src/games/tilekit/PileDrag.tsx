@@ -1,7 +1,9 @@
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { AFLOAT } from '../../ui/afloat';
+import { useOtherThumb } from '../../ui/OtherThumb';
 import { isDragMove, missedDropIsTap } from './pileTouch';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';
@@ -22,6 +24,7 @@ interface DraggableSourceProps {
 export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
+  const { gesture, press } = useOtherThumb(props.onTap);
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;
@@ -50,32 +53,34 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   }
 
   function release({ nativeEvent }: GestureResponderEvent) {
-    const { enabled, onTap, onDrop, onCancel } = latest.current;
+    const { enabled, onDrop, onCancel } = latest.current;
     const { x, y } = pointOf(nativeEvent);
     if (touch.current.over) return;
     touch.current.over = true;
     if (!touch.current.dragging || !enabled) {
       onCancel();
-      onTap();
+      press();
     } else if (!onDrop(x, y) && missedDropIsTap(...offset(x, y))) {
-      onTap();
+      press();
     }
   }
 
   return (
-    <View
-      style={styles.source}
-      onStartShouldSetResponder={() => true}
-      onResponderTerminationRequest={() => false}
-      onResponderGrant={({ nativeEvent }) => {
-        touch.current = { finger: nativeEvent.identifier, ...pointOf(nativeEvent), dragging: false, over: false };
-      }}
-      onResponderMove={move}
-      onResponderRelease={release}
-      onResponderTerminate={() => latest.current.onCancel()}
-    >
-      {children}
-    </View>
+    <GestureDetector gesture={gesture}>
+      <View
+        style={styles.source}
+        onStartShouldSetResponder={() => true}
+        onResponderTerminationRequest={() => false}
+        onResponderGrant={({ nativeEvent }) => {
+          touch.current = { finger: nativeEvent.identifier, ...pointOf(nativeEvent), dragging: false, over: false };
+        }}
+        onResponderMove={move}
+        onResponderRelease={release}
+        onResponderTerminate={() => latest.current.onCancel()}
+      >
+        {children}
+      </View>
+    </GestureDetector>
   );
 }
 

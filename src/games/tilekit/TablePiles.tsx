@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { SortButtons, type SortButtonsProps } from './GameButtons';
 import type { TableLayout } from './layout';
 import { DraggableSource } from './PileDrag';
@@ -106,7 +107,7 @@ interface OwnPileProps extends PileProps {
 
 /** Where the player throws to. */
 export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasure }: OwnPileProps) => (
-  <Pressable
+  <OtherThumbButton
     ref={table.stage.places.myDiscard}
     accessibilityRole="button"
     accessibilityLabel="Taş at"
@@ -124,7 +125,7 @@ export const OwnPile = ({ table, layout, tile, hot, warn, text, onPress, onMeasu
       caption={caption(text, hot)}
       slotRef={table.stage.places.discards[0]}
     />
-  </Pressable>
+  </OtherThumbButton>
 );
 
 export const TableSort = ({ layout, onSort }: Pick<PileProps, 'layout'> & Pick<SortButtonsProps, 'onSort'>) => (

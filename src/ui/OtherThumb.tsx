@@ -1,0 +1,81 @@
+import { type ComponentProps, useMemo } from 'react';
+import { Pressable } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import { makeMutable } from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import { DOUBLE_TAP_MS } from './SecondTap';
+import { useLatest } from './useLatest';
+
+// While one finger is down, neither a phone nor a browser tells a button of the second. But players hold the phone in both
+// hands: one thumb rests on the tiles or holds the microphone, and the other one plays. Gestures hear of every finger.
+
+/** How many fingers rest on what is played with, and move nothing. */
+export const restingFingers = makeMutable(0);
+
+/** Follows the finger that holds a view, also beside others. */
+export function useHeld(hitSlop: number, down: () => void, up: () => void) {
+  const calls = useLatest({ down, up });
+  return useMemo(() => {
+    const tellDown = () => calls.current.down();
+    const tellUp = () => calls.current.up();
+    return Gesture.Manual()
+      .hitSlop(hitSlop)
+      .onTouchesDown(({ numberOfTouches }) => {
+        restingFingers.value = numberOfTouches;
+        if (numberOfTouches === 1) scheduleOnRN(tellDown);
+      })
+      .onTouchesUp(({ numberOfTouches }, manager) => {
+        if (numberOfTouches === 0) manager.end();
+      })
+      .onFinalize(() => {
+        restingFingers.value = 0;
+        scheduleOnRN(tellUp);
+      });
+  }, [hitSlop, calls]);
+}
+
+/** How far a tap may stray. */
+const SLIP = 24;
+
+/** Hears the taps beside a resting finger. `press` is for all other ones: together they count each tap once. */
+export function useOtherThumb(onTap: (() => void) | null) {
+  const tap = useLatest(onTap);
+  return useMemo(() => {
+    let start: { x: number; y: number } | null = null;
+    let last = { beside: false, at: Number.NEGATIVE_INFINITY };
+    const pressed = (beside: boolean) => {
+      const at = performance.now();
+      if (beside !== last.beside && at - last.at < DOUBLE_TAP_MS) return;
+      last = { beside, at };
+      tap.current?.();
+    };
+    const down = (x: number, y: number, beside: boolean) => {
+      start = beside ? { x, y } : null;
+    };
+    const up = (x: number, y: number) => {
+      if (start && Math.hypot(x - start.x, y - start.y) <= SLIP) pressed(true);
+      start = null;
+    };
+    const gesture = Gesture.Manual()
+      .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, restingFingers.value > 0))
+      .onTouchesUp(({ changedTouches: [{ x, y }] }, manager) => {
+        scheduleOnRN(up, x, y);
+        manager.end();
+      });
+    return { gesture, press: () => pressed(false) };
+  }, [tap]);
+}
+
+interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, 'onPress'> {
+  onPress: () => void;
+}
+
+/** A button that can be pressed while another finger rests on the tiles or holds the microphone. */
+export function OtherThumbButton({ onPress, ...button }: OtherThumbButtonProps) {
+  const { gesture, press } = useOtherThumb(button.disabled ? null : onPress);
+  return (
+    <GestureDetector gesture={gesture}>
+      <Pressable {...button} onPress={press} />
+    </GestureDetector>
+  );
+}
