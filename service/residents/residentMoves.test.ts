@@ -51,6 +51,8 @@ test('residents vote with the people, and a caught spy among them names a place'
 test('residents leave a match alone that is over, also when its table has changed its game', async () => {
   const { ada, here, phone } = await beginVote();
   await phone.hear('og_result', () => true, 10_000);
+  // Behind a closed door, or somebody of the evening would sit down again before the game has changed.
+  here.isPrivate = true;
   here.seats = here.seats.filter(({ playerId }) => playerId === ada.id);
   const wishes = { stake: 1000, name: 'Köy', gameType: 'ciz', options: {} };
   expect(await ada.post(`/tables/${here.id}/settings`, wishes)).toMatchObject({ changed: true });
