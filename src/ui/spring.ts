@@ -19,10 +19,13 @@ export interface Spring {
   reduceMotion?: ReduceMotion;
 }
 
+/** What is left of a movement by then can't be seen. Reanimated itself would go on drawing it for half as long again. */
+const OVER = 1e-6;
+
 /** Moves a value like something that hangs on a spring. */
 export function withSpring<Value extends AnimatableValue>(to: Value, spring: Spring, callback?: AnimationCallback) {
   'worklet';
-  return withAnySpring(to, { mass: 1, ...spring }, callback);
+  return withAnySpring(to, { mass: 1, energyThreshold: OVER, ...spring }, callback);
 }
 
 interface Springy<Motion> {

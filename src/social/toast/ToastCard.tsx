@@ -16,6 +16,7 @@ import { own } from '../../core/lookup';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { Avatar } from '../../ui/Avatar';
+import { AFLOAT } from '../../ui/afloat';
 import { film } from '../../ui/film';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced } from '../../ui/perf';
@@ -42,7 +43,7 @@ const RUNS_OUT = film(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
 
 const ENTER = { damping: 14, stiffness: 190 };
 const MORPH = { damping: 15, stiffness: 150 };
-const STILL = { damping: 6, stiffness: 260 };
+const STILL = { damping: 6, stiffness: 260, energyThreshold: 1e-4 };
 const BACK = { damping: 14, stiffness: 220 };
 const FAR_UP = 28;
 const FAST_UP = 600;
@@ -62,7 +63,7 @@ export function ToastCard({ toast, onClose }: ToastCardProps) {
   return (
     <View style={[styles.place, { top: top + 6, paddingLeft: left + 12, paddingRight: right + 12 }]}>
       <GestureDetector gesture={drag}>
-        <Animated.View style={[styles.card, card]}>
+        <Animated.View style={[styles.card, AFLOAT, card]}>
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`${title}. ${body}`}
@@ -75,7 +76,7 @@ export function ToastCard({ toast, onClose }: ToastCardProps) {
             }}
             style={styles.row}
           >
-            <Animated.View style={picture}>
+            <Animated.View style={[AFLOAT, picture]}>
               {avatar ? (
                 <>
                   <Avatar uri={avatar} size={44} />
@@ -89,7 +90,7 @@ export function ToastCard({ toast, onClose }: ToastCardProps) {
                 </AppGradient>
               )}
             </Animated.View>
-            <Animated.View style={[styles.words, words]}>
+            <Animated.View style={[styles.words, AFLOAT, words]}>
               <View style={styles.top}>
                 <Text numberOfLines={1} style={styles.title}>
                   {title}
