@@ -20,7 +20,13 @@ const cards = buildDeck(true);
 const two = cards.filter(({ id }) => legal.playable.includes(id));
 
 let drag!: RenkDrag;
-function Table({ hand, myTurn = true }: { hand: typeof cards; myTurn?: boolean }) {
+interface TableProps {
+  hand: typeof cards;
+  myTurn?: boolean;
+  hiddenId?: string;
+}
+
+function Table({ hand, myTurn = true, hiddenId }: TableProps) {
   drag = useRenkDrag();
   const L = renkLayout(390, 760, 4);
   return (
@@ -28,7 +34,7 @@ function Table({ hand, myTurn = true }: { hand: typeof cards; myTurn?: boolean }
       {...{ L, hand, drag, reports }}
       legal={{ ...legal, myTurn }}
       drawnId={null}
-      hiddenId={null}
+      hiddenId={hiddenId ?? null}
       animateIn={false}
       lite
     />
@@ -109,4 +115,11 @@ test.each([
   expect(scrollTo).not.toHaveBeenCalled();
   await act(async () => table.update(<Table hand={hand} />));
   expect(scrollTo).toHaveBeenCalledTimes(times);
+});
+
+test('of many cards none moves while a play is on its way', async () => {
+  const hand = [two[0], ...cards.slice(20, 45), two[1]];
+  await act(async () => table.update(<Table hand={hand} />));
+  await act(async () => table.update(<Table hand={hand} hiddenId={two[0].id} />));
+  expect(table.root.findByType(ScrollView).instance.scrollTo).not.toHaveBeenCalled();
 });
