@@ -127,7 +127,8 @@ export const journeys: Journeys = {
     await mert.see(/^Sen, .*sıra sende$/, SOON_MS);
     await tapCard(mert, 'Kırmızı 3, at');
     await elif.see(/^Sen, .*sıra sende$/);
-    // She has two cards and plays one without a word.
+    // She has two cards and plays one without a word. So soon after her last one it would be the rest of a double tap.
+    await elif.page.waitForTimeout(400);
     await tapCard(elif, 'Kırmızı 1, at');
     await elif.see('SON KART! demedin: 2 kart çektin');
     await elif.see('Sen, 3 kart');
