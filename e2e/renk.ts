@@ -139,6 +139,7 @@ export const journeys: Journeys = {
     await elif.see('Mert Kaya SON KART! dedi');
     await tapCard(elif, 'Kırmızı 2, at');
     await mert.see(/^Sen, .*sıra sende$/);
+    await mert.page.waitForTimeout(400);
     await tapCard(mert, 'Kırmızı 6, at');
     await mert.see('Kartlarını ilk sen bitirdin');
     await elif.see('Mert Kaya kartlarını ilk bitirdi');
