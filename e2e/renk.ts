@@ -133,7 +133,16 @@ export const journeys: Journeys = {
     await elif.see('SON KART! demedin: 2 kart çektin');
     await elif.see('Sen, 3 kart');
 
-    await mert.tap('SON KART! de');
+    // One thumb is on the card already when the other one calls.
+    const card = mert.page.getByLabel('Kırmızı 4, at');
+    await mert.drag(card, card, {
+      steps: 0,
+      hold: async (tapBeside) => {
+        await tapBeside('SON KART! de');
+        // So long a touch is no tap.
+        await mert.page.waitForTimeout(1300);
+      },
+    });
     await tapCard(mert, 'Kırmızı 4, at');
     await mert.see('Herkese SON KART! dedin');
     await elif.see('Mert Kaya SON KART! dedi');

@@ -3,6 +3,7 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleShe
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { restingFingers } from '../../ui/OtherThumb';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
 import { type DropZone, dropZone, handSlots, type Point, type RenkLayout } from './layout';
@@ -66,8 +67,9 @@ export const Hand = memo(function Hand(props: HandProps) {
   }, [scroll, offset]);
 
   const strip = useRef<ScrollView>(null);
-  const mayPlay = scroll && legal.myTurn && !hiddenId;
-  const fitting = cards.flatMap(({ id }, i) => (mayPlay && legal.playable.includes(id) ? [slots[i].x] : []));
+  const fitting = cards.flatMap(({ id }, i) =>
+    scroll && legal.myTurn && legal.playable.includes(id) ? [slots[i].x] : [],
+  );
   const places = fitting.join();
   // Of many cards the only one that fits may lie out of sight, and the turn is short.
   useEffect(() => {
@@ -322,6 +324,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .withTestId(`renk-kart-${id}`)
       .maxPointers(1)
       .onBegin((finger) => {
+        // Whoever holds the last card but one calls it with the other thumb.
+        restingFingers.value = 1;
         const { home } = now.value;
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // The one ghost may still be up with another card.
@@ -356,6 +360,9 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         }
         if (hit) scheduleOnRN(reports.onBadDrop);
         returnGhost(drag);
+      })
+      .onFinalize(() => {
+        restingFingers.value = 0;
       });
     // Along the strip a finger pushes the cards; only up or down it takes one out.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);

@@ -1,9 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo, type ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { breath } from '../tilekit/breath';
 
 /** May be called now, has been called, or neither. */
@@ -29,7 +30,13 @@ export const SonKartButton = memo(function SonKartButton({ state, onPress, k, li
   if (state === 'said') return <Said k={k} />;
   if (state === 'ready') {
     return (
-      <Pressable accessibilityRole="button" accessibilityLabel="SON KART! de" hitSlop={6} onPress={onPress} style={box}>
+      <OtherThumbButton
+        accessibilityRole="button"
+        accessibilityLabel="SON KART! de"
+        hitSlop={6}
+        onPress={onPress}
+        style={box}
+      >
         <Animated.View
           style={[styles.halo, { margin: -6 * k, borderRadius: 19 * k }, lite ? styles.faintHalo : GLOW]}
         />
@@ -47,7 +54,7 @@ export const SonKartButton = memo(function SonKartButton({ state, onPress, k, li
             Şimdi bas!
           </Text>
         </View>
-      </Pressable>
+      </OtherThumbButton>
     );
   }
   return (
