@@ -67,9 +67,8 @@ export const Hand = memo(function Hand(props: HandProps) {
   }, [scroll, offset]);
 
   const strip = useRef<ScrollView>(null);
-  const fitting = cards.flatMap(({ id }, i) =>
-    scroll && legal.myTurn && legal.playable.includes(id) ? [slots[i].x] : [],
-  );
+  const mayPlay = scroll && legal.myTurn && !hiddenId;
+  const fitting = cards.flatMap(({ id }, i) => (mayPlay && legal.playable.includes(id) ? [slots[i].x] : []));
   const places = fitting.join();
   // Of many cards the only one that fits may lie out of sight, and the turn is short.
   useEffect(() => {
