@@ -6,7 +6,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { AppGradient } from '../../ui/Surface';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
-import { ChatPanel } from '../social/ChatPanel';
+import { ChatPanel, ChatPlace } from '../social/ChatPanel';
 import { ChatIcon, EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
@@ -85,7 +85,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
   const chooses = players.some((_, seat) => seatAction(moves.legal, seat) !== null);
-  const { chatOpen, toggleChat } = useChatPanel(false, chooses, typing);
+  const { chatOpen, gaveWay, toggleChat } = useChatPanel(false, chooses, typing);
   const [hidden, setHidden] = useState(false);
   const [tip, setTip] = useState(0);
   const chat = useSocialChat(tableId, players, chatOpen || landscape);
@@ -97,6 +97,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     voice,
     chat,
     chatOpen,
+    gaveWay,
     toggleChat,
     hidden,
     toggleCard: () => setHidden(!hidden),
@@ -164,11 +165,9 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
           </View>
         </View>
       </View>
-      {chatOpen ? (
-        <View style={[styles.spot, { left: side, right: side, bottom: chatBottom }]}>
-          <Chat table={table} scale={s} onClose={toggleChat} />
-        </View>
-      ) : null}
+      <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: side, right: side, bottom: chatBottom }}>
+        <Chat table={table} scale={s} onClose={toggleChat} />
+      </ChatPlace>
     </>
   );
 }

@@ -6,7 +6,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { AppGradient } from '../../ui/Surface';
 import { ActionBar } from '../social/ActionBar';
-import { ChatPanel } from '../social/ChatPanel';
+import { ChatPanel, ChatPlace } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { ChatIcon, MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
 import { PhaseHeader } from '../social/PhaseHeader';
@@ -70,7 +70,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useGeceMoves(view);
   const chooses = Boolean(moves.legal?.seats.length);
-  const { chatOpen, toggleChat } = useChatPanel(!voice.ready, chooses, typing);
+  const { chatOpen, gaveWay, toggleChat } = useChatPanel(!voice.ready, chooses, typing);
   const [roleHidden, setRoleHidden] = useState(false);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
   return {
@@ -78,6 +78,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     voice,
     chat,
     chatOpen,
+    gaveWay,
     toggleChat,
     roleHidden,
     toggleRole: () => setRoleHidden(!roleHidden),
@@ -148,11 +149,9 @@ function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps)
           </View>
         </View>
       </View>
-      {chatOpen ? (
-        <View style={[styles.chat, { left: 12 * s, right: 12 * s, bottom: chatBottom }]}>
-          <Chat table={table} scale={s} onClose={toggleChat} />
-        </View>
-      ) : null}
+      <ChatPlace open={chatOpen} gaveWay={table.gaveWay} style={{ left: 12 * s, right: 12 * s, bottom: chatBottom }}>
+        <Chat table={table} scale={s} onClose={toggleChat} />
+      </ChatPlace>
     </>
   );
 }
@@ -425,6 +424,5 @@ const styles = StyleSheet.create({
   spot: { position: 'absolute' },
   mic: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
   tools: { position: 'absolute', alignItems: 'flex-end', pointerEvents: 'box-none' },
-  chat: { position: 'absolute' },
   centre: { position: 'absolute', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
 });

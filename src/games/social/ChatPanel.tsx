@@ -1,5 +1,5 @@
-import { type RefObject, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, TextInput, View } from 'react-native';
+import { type ReactNode, type RefObject, useRef, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
@@ -83,6 +83,29 @@ export function ChatPanel(props: ChatPanelProps) {
   );
 }
 
+interface ChatPlaceProps {
+  open: boolean;
+  /** The chat has gone by itself, and what lay under it can be pressed. */
+  gaveWay: boolean;
+  style: ViewStyle;
+  children: ReactNode;
+}
+
+/** Where the chat lies over an upright table. */
+export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
+  const [height, setHeight] = useState(0);
+  if (!open && !gaveWay) return null;
+  return (
+    <View
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[styles.place, style, !open && { height }]}
+    >
+      {/* A finger that was on its way to the chat has chosen none of the players who come to light. */}
+      {open ? children : <Shield />}
+    </View>
+  );
+}
+
 function Line({ text, tone, scale }: { text: string; tone: SocialTone; scale: number }) {
   const end = text.indexOf(': ');
   return (
@@ -157,6 +180,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
 }
 
 const styles = StyleSheet.create({
+  place: { position: 'absolute', pointerEvents: 'box-none' },
   panel: { borderWidth: 1 },
   fill: { flex: 1 },
   head: { minHeight: 20, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },

@@ -1,7 +1,9 @@
+import { Text, View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import type { TableChatMessage } from '../../core/service/api';
 import { fakeService } from '../../core/service/fakeService';
 import { CHAT_POLL_MS } from '../../table/match/tableChat';
+import { ChatPlace } from './ChatPanel';
 import { useChatPanel, useSocialChat } from './socialChat';
 
 const NOBODY: [] = [];
@@ -46,7 +48,11 @@ test('only what others write while the panel is closed counts as unread', async 
 let panel!: ReturnType<typeof useChatPanel>;
 function Upright({ chooses = false, typing = false }) {
   panel = useChatPanel(true, chooses, typing);
-  return null;
+  return (
+    <ChatPlace open={panel.chatOpen} gaveWay={panel.gaveWay} style={{}}>
+      <Text>chat</Text>
+    </ChatPlace>
+  );
 }
 
 test('the chat makes way while its player has a seat to choose, unless they write or want it back', async () => {
@@ -69,4 +75,20 @@ test('the chat makes way while its player has a seat to choose, unless they writ
   await act(async () => panel.toggleChat());
   expect(await isOpenAt({})).toBe(false);
   await act(async () => page.unmount());
+});
+
+test('a tap that was meant for the chat chooses nobody when it has just made way', async () => {
+  jest.useFakeTimers();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Upright />);
+  });
+  const catches = () => page.root.findAllByType(View).some(({ props }) => props.onStartShouldSetResponder?.());
+  expect(catches()).toBe(false);
+  await act(async () => page.update(<Upright chooses />));
+  expect(catches()).toBe(true);
+  await act(async () => jest.advanceTimersByTime(400));
+  expect(catches()).toBe(false);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
 });

@@ -47,5 +47,5 @@ export function useChatPanel(startsOpen: boolean, chooses: boolean, typing: bool
     setOpen(!chatOpen);
     setWanted(!chatOpen);
   };
-  return { chatOpen, toggleChat };
+  return { chatOpen, gaveWay: isOpen && !chatOpen, toggleChat };
 }
