@@ -123,3 +123,16 @@ test('of many cards none moves while a play is on its way', async () => {
   await act(async () => table.update(<Table hand={hand} hiddenId={two[0].id} />));
   expect(table.root.findByType(ScrollView).instance.scrollTo).not.toHaveBeenCalled();
 });
+
+test('a finger that was on its way when the strip moved plays no card that has come under it', async () => {
+  const hand = [...cards.slice(20, 45), ...two];
+  await act(async () => table.update(<Table hand={hand} myTurn={false} />));
+  await act(async () => table.update(<Table hand={hand} />));
+  const tap = () => act(async () => getByGestureTestId('renk-tap-R1a').handlers.onEnd?.({} as never, true));
+  await tap();
+  expect(told).toEqual([]);
+  const later = jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 700);
+  await tap();
+  later.mockRestore();
+  expect(told).toEqual(['tap R1a']);
+});

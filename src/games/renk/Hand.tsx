@@ -47,6 +47,8 @@ interface Field {
 
 /** Room above a strip for raised cards. */
 const STRIP_ROOM = 20;
+/** What a strip that pushes itself needs to come to rest, and its player to see what lies there now. */
+const PUSH_MS = 600;
 
 export const Hand = memo(function Hand(props: HandProps) {
   const { L, hand, legal, drawnId, hiddenId, animateIn, drag } = props;
@@ -67,6 +69,7 @@ export const Hand = memo(function Hand(props: HandProps) {
   }, [scroll, offset]);
 
   const strip = useRef<ScrollView>(null);
+  const pushedAt = useRef(Number.NEGATIVE_INFINITY);
   const mayPlay = scroll && legal.myTurn && !hiddenId;
   const fitting = cards.flatMap(({ id }, i) => (mayPlay && legal.playable.includes(id) ? [slots[i].x] : []));
   const places = fitting.join();
@@ -75,8 +78,18 @@ export const Hand = memo(function Hand(props: HandProps) {
     if (places === '') return;
     const xs = places.split(',').map(Number);
     const isSeen = (x: number) => x >= offsetNow.current && x + cardW <= offsetNow.current + handW;
-    if (!xs.some(isSeen)) strip.current?.scrollTo({ x: Math.max(0, xs[0] - (handW - cardW) / 2) });
+    if (xs.some(isSeen)) return;
+    pushedAt.current = performance.now();
+    strip.current?.scrollTo({ x: Math.max(0, xs[0] - (handW - cardW) / 2) });
   }, [places, cardW, handW]);
+  const toTable = props.reports;
+  const reports = useMemo((): HandReports => {
+    const onTap: HandReports['onTap'] = (card, x) => {
+      // A finger that was on its way meant the card that lay there before.
+      if (performance.now() - pushedAt.current >= PUSH_MS) toTable.onTap(card, x);
+    };
+    return { ...toTable, onTap };
+  }, [toTable]);
 
   const field = useSharedValue<Field>(fieldOf(L));
   useEffect(() => {
@@ -108,7 +121,7 @@ export const Hand = memo(function Hand(props: HandProps) {
         field={field}
         offset={offset}
         offsetNow={offsetNow}
-        reports={props.reports}
+        reports={reports}
       />
     );
   });
@@ -367,6 +380,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
     else pan.minDistance(6);
     const press = Gesture.Tap()
+      .withTestId(`renk-tap-${id}`)
       .maxDuration(1200)
       .maxDistance(10)
       .onEnd((_finger, ended) => {
