@@ -44,9 +44,13 @@ export function useOtherThumb(onTap: (() => void) | null) {
     let start: { x: number; y: number } | null = null;
     let last = { beside: false, at: Number.NEGATIVE_INFINITY };
     const pressed = (beside: boolean) => {
-      const at = performance.now();
-      if (beside !== last.beside && at - last.at < DOUBLE_TAP_MS) return;
-      last = { beside, at };
+      if (beside !== last.beside && performance.now() - last.at < DOUBLE_TAP_MS) return;
+      // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
+      const done = { beside, at: Number.POSITIVE_INFINITY };
+      last = done;
+      setTimeout(() => {
+        done.at = performance.now();
+      }, 0);
       tap.current?.();
     };
     const down = (x: number, y: number, beside: boolean) => {

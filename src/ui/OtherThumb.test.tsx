@@ -1,0 +1,33 @@
+import type { GestureStateManager, GestureTouchEvent } from 'react-native-gesture-handler';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { restingFingers, useOtherThumb } from './OtherThumb';
+
+let button!: ReturnType<typeof useOtherThumb>;
+function Button({ onTap }: { onTap: () => void }) {
+  button = useOtherThumb(onTap);
+  return null;
+}
+
+test('a tap beside a resting finger counts once, however long the phone is busy with it', async () => {
+  const now = jest.spyOn(performance, 'now');
+  const tap = jest.fn(() => void now.mockReturnValue(performance.now() + 500));
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Button onTap={tap} />);
+  });
+  restingFingers.value = 1;
+  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
+  const manager = { end: () => {} } as GestureStateManager;
+  const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
+  await act(async () => {
+    onTouchesDown?.(touch, manager);
+    onTouchesUp?.(touch, manager);
+  });
+  // A phone may tell the button itself, too.
+  button.press();
+  expect(tap).toHaveBeenCalledTimes(1);
+
+  restingFingers.value = 0;
+  now.mockRestore();
+  await act(async () => page.unmount());
+});
