@@ -6,7 +6,7 @@ import { PendingChanges } from './pendingChanges';
 import { type ChatThread, mapUser } from './records';
 import { storeGuards } from './storeGuards';
 import type { AppStoreApi } from './storeTypes';
-import { dropUnsent } from './unsent';
+import { dropUnsentTo } from './unsent';
 
 // The chats are read from several places, while the player writes, reads and deletes. Every answer comes in through here.
 
@@ -40,10 +40,13 @@ export async function readChats(store: AppStoreApi): Promise<void> {
 const deletions = new Map<string, Promise<void>>();
 
 /** Takes a chat off the player's list. It comes back with the next message, or when the service didn't take it. */
-export function deleteChat({ setState }: AppStoreApi, { id: threadId, user: peer }: ChatThread): Promise<void> {
+export function deleteChat(
+  { getState, setState }: AppStoreApi,
+  { id: threadId, user: peer }: ChatThread,
+): Promise<void> {
   setState(({ threads }) => ({ threads: threads.filter(({ id }) => id !== threadId) }));
   // What was still to go out there goes with it, also when the app is closed now.
-  void dropUnsent((unsent) => unsent.peer.id === peer.id);
+  void dropUnsentTo(peer.id, getState().user.id);
   const telling = deleted.add((listed) => listed.filter(({ id }) => textOf(id) !== threadId), api.hideChat(threadId));
   deletions.set(peer.id, telling);
   return telling;

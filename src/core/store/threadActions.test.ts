@@ -398,6 +398,20 @@ describe('on a bad line', () => {
       expect(texts()).toEqual([]);
     });
 
+    test('stays when another player of the phone deletes their own chat with the same person', async () => {
+      await open({ [SEND]: 'offline', [READ]: 'offline' });
+      state().sendMessage('u2', 'bir');
+      await answered();
+      const sent = fakeService({ ...KNOWN, [SEND]: {}, [READ]: { json: { messages: [] } } });
+      signedIn({ id: 'u3' });
+      useAppStore.setState({ threads: mergeThreads([LISTED], []) });
+      await deleteChat(useAppStore, state().threads[0]);
+      openAgain(LISTED);
+      await state().sendWaiting();
+      await answered();
+      expect(posts(sent)).toEqual(['bir']);
+    });
+
     test('a photo that has not arrived is told of, and not forgotten without a word', async () => {
       await open({});
       state().sendPhoto('u2', { uri: 'file:///foto.jpg' });

@@ -13,7 +13,7 @@ import { mayPassLater, Outbox, type Parcel } from './outbox';
 import { type ChatMessage, type ChatThread, mapUser } from './records';
 import { storeGuards } from './storeGuards';
 import type { AppGet, AppSet, SentGift, ThreadActions } from './storeTypes';
-import { dropUnsent, type Unsent, unsentMessages } from './unsent';
+import { dropUnsent, dropUnsentTo, type Unsent, unsentMessages } from './unsent';
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
@@ -317,7 +317,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
     if (!isHere()) return;
     for (const peerId of new Set(left.map(({ peer }) => peer.id))) {
       if (get().blockedUserIds.includes(peerId)) {
-        void dropUnsent(({ peer }) => peer.id === peerId);
+        void dropUnsentTo(peerId, get().user.id);
         continue;
       }
       const threadId = get().ensureThread(peerId, left.find(({ peer }) => peer.id === peerId)?.peer);

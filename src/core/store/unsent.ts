@@ -17,3 +17,7 @@ export const unsentMessages = new KeptList<Unsent>('@pavra/unsent_v1');
 /** For what has arrived, or is not to go out any more. */
 export const dropUnsent = (isMeant: (unsent: Unsent) => boolean): Promise<unknown> =>
   unsentMessages.change((all) => all.filter((one) => !isMeant(one)));
+
+/** What one player of this phone gives up, another one may still want to send. */
+export const dropUnsentTo = (peerId: string, playerId: string): Promise<unknown> =>
+  dropUnsent(({ userId, peer }) => userId === playerId && peer.id === peerId);
