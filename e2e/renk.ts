@@ -11,6 +11,8 @@ export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 }
 
 const SOON_MS = 10_000;
 const PILE = 'renk-yigin';
+/** A table that has just come takes a tap for one that was meant for the lobby. */
+const ARRIVAL_MS = 600;
 
 const joinTable = (player: Player) => player.tap(player.page.getByLabel(/masasına katıl \(Renk Atak\)/).last());
 
@@ -81,6 +83,7 @@ async function atOneTable({ newMember, address }: World) {
   await joinTable(mert);
   for (const player of [elif, mert]) await player.tap('Hazırım');
   for (const player of [elif, mert]) await player.page.getByTestId(PILE).waitFor({ timeout: SOON_MS });
+  await elif.page.waitForTimeout(ARRIVAL_MS);
   return { elif, mert, cable };
 }
 
@@ -166,6 +169,7 @@ export const journeys: Journeys = {
     await player.tap('Hazırım');
     await player.tap('Botlarla başla');
     await player.see('Sen, 25 kart, sıra sende', SOON_MS);
+    await player.page.waitForTimeout(ARRIVAL_MS);
 
     const strip = player.page.getByTestId('renk-serit');
     const pushed = () => strip.evaluate((element) => element.scrollLeft);

@@ -1,8 +1,9 @@
-import { Text } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import type { TableGame } from '../core/store/tableGame';
+import type { SeatView } from './engine';
 import { GameRoute } from './GameRoute';
 
 jest.mock('./gameScreens', () => {
@@ -48,4 +49,18 @@ test('what the session plays counts', async () => {
   await play('batak');
   await open();
   expect(shown()).toEqual(['tavla']);
+});
+
+test('a tap that was on its way to the lobby reaches nothing of the match that has just begun', async () => {
+  jest.useFakeTimers();
+  const hears = () =>
+    route.root.findAll(({ props }) => StyleSheet.flatten(props.style)?.pointerEvents === 'none').length === 0;
+  await play('pisti');
+  await open();
+  expect(hears()).toBe(true);
+  await act(async () => useGameSession.setState({ view: {} as SeatView }));
+  expect(hears()).toBe(false);
+  await act(async () => jest.advanceTimersByTime(500));
+  expect(hears()).toBe(true);
+  jest.useRealTimers();
 });

@@ -1,6 +1,6 @@
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import { useEffect, useRef } from 'react';
-import { View } from 'react-native';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { GAME_KEYS, type GameKey, isNewGame } from '../core/catalog';
 import type { RootStackParamList } from '../core/routes';
 import { useGameSession } from '../core/service/gameSession';
@@ -32,10 +32,39 @@ export function GameRoute({ navigation }: GameRouteProps) {
 export function NewGameScreen({ gameType }: { gameType: string }) {
   const played = useGameSession((state) => state.gameType) ?? gameType;
   const game = GAME_KEYS.find((key) => key === played);
-  return game && isNewGame(game) ? <GameTable game={game} /> : <View style={{ flex: 1 }} />;
+  if (!game || !isNewGame(game)) return <View style={styles.table} />;
+  return (
+    <Arrival>
+      <GameTable game={game} />
+    </Arrival>
+  );
+}
+
+/** What a player needs to see that the match has begun. */
+const ARRIVAL_MS = 500;
+
+/** Taps that were meant for the lobby, or for a call that has just become small, would play a card of the new match. */
+function Arrival({ children }: { children: ReactNode }) {
+  const isDealt = useGameSession((state) => state.view !== null);
+  const [hears, setHears] = useState(false);
+  useEffect(() => {
+    if (!isDealt) return;
+    const timer = setTimeout(setHears, ARRIVAL_MS, true);
+    return () => clearTimeout(timer);
+  }, [isDealt]);
+  const isDeaf = isDealt && !hears;
+  return (
+    <View style={styles.table}>
+      <View style={[styles.table, isDeaf && styles.deaf]}>{children}</View>
+      {/* In a browser what lies deep in a deaf view may still hear. */}
+      {isDeaf ? <View style={StyleSheet.absoluteFill} /> : null}
+    </View>
+  );
 }
 
 function GameTable({ game }: { game: GameKey }) {
   const Table = gameScreens[game];
   return <Table />;
 }
+
+const styles = StyleSheet.create({ table: { flex: 1 }, deaf: { pointerEvents: 'none' } });
