@@ -22,11 +22,11 @@ import { useAppContent } from '../core/content';
 import { playUiSfx } from '../core/sounds';
 import { buzz } from '../core/store/prefs';
 import { useScreenSize } from '../platform/screenSize';
+import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/perf';
-import { AppGradient } from '../ui/Surface';
 import { useLoopClock } from './onboardingMotion';
 import { ChipsScene, LeagueScene, SocialScene, TableScene } from './onboardingScenes';
 

@@ -1,8 +1,8 @@
 import { ActivityIndicator, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
+import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
-import { AppGradient } from '../ui/Surface';
 import { colors, radii, spacing } from '../ui/theme';
 
 interface ServerUnavailableScreenProps {

@@ -3,6 +3,7 @@ import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } fr
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
+import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { AnimatedCoin } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
@@ -11,7 +12,6 @@ import { LineIcon } from '../ui/LineIcon';
 import { OverWindow } from '../ui/OverWindow';
 import { useDecorReduced } from '../ui/perf';
 import { Shield } from '../ui/Shield';
-import { AppGradient } from '../ui/Surface';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
 import { useLatest } from '../ui/useLatest';

@@ -3,13 +3,13 @@ import { memo } from 'react';
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { type DailyStreakStatus, dailyRewards, nextDailyReward } from '../core/dailyStreak';
+import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
 import { breath } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/perf';
-import { AppGradient } from '../ui/Surface';
 import { shadows } from '../ui/theme';
 import { formatClock, useMidnightCountdown } from './midnight';
 

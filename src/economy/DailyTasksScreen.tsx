@@ -12,12 +12,12 @@ import {
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { vibrate } from '../platform/vibration';
+import { AppGradient } from '../ui/AppGradient';
 import { coinFx } from '../ui/coinFx';
 import { film, thenRest } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/perf';
-import { AppGradient } from '../ui/Surface';
 import { colors } from '../ui/theme';
 import { useLeave } from '../ui/useLeave';
 import { DAILY_TASKS, type DailyTask, taskProgress } from './dailyTasks';

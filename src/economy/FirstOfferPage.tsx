@@ -2,12 +2,12 @@ import { ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } fr
 import { useAppContent } from '../core/content';
 import type { ChipPackage } from '../core/store/records';
 import { groupDigits, upperTr } from '../core/turkish';
+import { AppGradient } from '../ui/AppGradient';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
-import { AppGradient } from '../ui/Surface';
 import { useScrollWhenNeeded } from '../ui/scrollWhenNeeded';
 import { chipDeals, countdownParts, type Deal } from './deals';
 import { useFirstOffer } from './firstOffer';

@@ -3,12 +3,12 @@ import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from '
 import Animated, { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, G, Path, Text as SvgText } from 'react-native-svg';
 import type { WheelSlice } from '../core/contentDefaults';
+import { AppGradient } from '../ui/AppGradient';
 import { FitText } from '../ui/FitText';
 import { later } from '../ui/film';
 import { MotionPressable } from '../ui/motion';
 import { useAmbientMotion } from '../ui/perf';
 import { passing, Sheen } from '../ui/Sheen';
-import { AppGradient } from '../ui/Surface';
 import { shadows } from '../ui/theme';
 
 /** How far the wheel turns until the middle of a slice stands under the pointer: seven rounds less the way to it. */

@@ -1,9 +1,9 @@
 import { type GestureResponderEvent, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { AppGradient } from '../ui/AppGradient';
 import { BottomSheet } from '../ui/BottomSheet';
 import { ScalePress } from '../ui/Buttons';
 import { ShopArt } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
-import { AppGradient } from '../ui/Surface';
 import { colors } from '../ui/theme';
 import { VIP_INK, VipCrown } from '../ui/Vip';
 import type { ChipPurchase, PurchaseItem } from './purchaseFlow';

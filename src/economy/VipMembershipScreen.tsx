@@ -4,6 +4,7 @@ import { useCallConfig } from '../core/callConfig';
 import { useAppContent } from '../core/content';
 import { own } from '../core/lookup';
 import { useAppStore } from '../core/store';
+import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { FitText } from '../ui/FitText';
@@ -13,7 +14,6 @@ import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
 import { useScreenFocus } from '../ui/perf';
 import { usePageEnd } from '../ui/pillRoom';
-import { AppGradient } from '../ui/Surface';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
 

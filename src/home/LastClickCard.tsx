@@ -11,13 +11,13 @@ import Animated, {
 import Svg, { Circle } from 'react-native-svg';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
+import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
 import { FitText } from '../ui/FitText';
 import { film, outCubic } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/perf';
-import { AppGradient } from '../ui/Surface';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
 import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';

@@ -1,9 +1,9 @@
 import { memo } from 'react';
 import { Image, StyleSheet, Text, View } from 'react-native';
 import type { User } from '../core/store/records';
+import { AppGradient } from '../ui/AppGradient';
 import { avatarSource } from '../ui/avatarSource';
 import { ScalePress } from '../ui/Buttons';
-import { AppGradient } from '../ui/Surface';
 import { colors } from '../ui/theme';
 
 interface PopularUserCardProps {

@@ -2,7 +2,7 @@ import type { ReactElement } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { G, Path, Rect, Text as SvgText } from 'react-native-svg';
 import type { GameKey } from '../core/catalog';
-import { AppGradient } from '../ui/Surface';
+import { AppGradient } from '../ui/AppGradient';
 import { GAME_LOOK } from './gameLooks';
 
 const CREAM = '#FFF8EA';

@@ -2,10 +2,10 @@ import { type ReactNode, useEffect } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { type AlertButton, type AlertRecord, closeAlert, dismissAlert } from '../core/alert';
+import { AppGradient } from './AppGradient';
 import { FitText } from './FitText';
 import { useDecorReduced } from './perf';
 import { Shield } from './Shield';
-import { AppGradient } from './Surface';
 import { colors, radii, spacing } from './theme';
 
 const FADE_MS = 160;

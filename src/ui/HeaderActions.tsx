@@ -3,10 +3,10 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from './AnimatedBalance';
+import { AppGradient } from './AppGradient';
 import { AnimatedCoin } from './Coin';
 import { useCoinTargetRef, useDisplayChips } from './coinFx';
 import { formatChips } from './format';
-import { AppGradient } from './Surface';
 
 type Tone = 'light' | 'dark';
 const ICON_COLOR: Record<Tone, string> = { light: '#283652', dark: '#FFFFFF' };

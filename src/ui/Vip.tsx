@@ -11,8 +11,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
+import { AppGradient } from './AppGradient';
 import { useScreenActive } from './perf';
-import { AppGradient } from './Surface';
 import { withSpring } from './spring';
 import { FullCrown, MiniCrown } from './vipCrowns';
 

@@ -2,9 +2,9 @@ import { memo, type ReactNode, useId, useState } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Ellipse, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { groupDigits } from '../core/turkish';
+import { AppGradient } from './AppGradient';
 import { lerp, swell } from './cycle';
 import { type Pose, Posed } from './posed';
-import { AppGradient } from './Surface';
 
 // ---- Layout
 

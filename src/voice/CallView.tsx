@@ -11,11 +11,11 @@ import Animated, {
 import { openReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { VoicePicture } from '../platform/voiceEngine';
+import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/perf';
-import { AppGradient } from '../ui/Surface';
 import { VipBadge } from '../ui/Vip';
 import { callActions } from './callActions';
 import { CallIcon, type CallIconName } from './callIcons';

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { AppGradient } from '../../ui/Surface';
+import { AppGradient } from '../../ui/AppGradient';
 import { EyeIcon, PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import { BazaarIcon, SpyIcon } from './art';

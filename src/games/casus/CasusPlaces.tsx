@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
-import { AppGradient } from '../../ui/Surface';
+import { AppGradient } from '../../ui/AppGradient';
 import { PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { CasusPlace } from './rules/places';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { AppGradient } from '../../ui/AppGradient';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { useAppSafeArea } from '../../ui/insets';
-import { AppGradient } from '../../ui/Surface';
 import { PinIcon } from '../social/icons';
 import { clockText, spokenTime } from '../social/PhaseHeader';
 import type { Crossed } from './CasusPlaces';

@@ -1,7 +1,7 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { AppGradient } from '../../ui/AppGradient';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
-import { AppGradient } from '../../ui/Surface';
 import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';

@@ -4,10 +4,10 @@ import Animated, { FadeIn, useAnimatedStyle, ZoomIn } from 'react-native-reanima
 import { upperTr } from '../../core/turkish';
 import { briefName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
+import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { useBreath } from '../../ui/loops';
 import { useDecorReduced } from '../../ui/perf';
-import { AppGradient } from '../../ui/Surface';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { GOLD_FILL, INK, look, TEAL_FILL } from './look';

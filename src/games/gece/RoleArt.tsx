@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
+import { AppGradient } from '../../ui/AppGradient';
 import { LineIcon, type LineIconProps } from '../../ui/LineIcon';
-import { AppGradient } from '../../ui/Surface';
 import { GECE_ROLE_COLORS, type GeceRole } from './rules/roles';
 
 const BAT =

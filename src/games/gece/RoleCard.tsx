@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { AppGradient } from '../../ui/Surface';
+import { AppGradient } from '../../ui/AppGradient';
 import { FlipCard } from '../social/FlipCard';
 import { EyeIcon, MoonIcon } from '../social/icons';
 import { RoleBadge } from './RoleArt';

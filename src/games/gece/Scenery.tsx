@@ -9,9 +9,9 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
+import { AppGradient } from '../../ui/AppGradient';
 import { useBreath, useLoop } from '../../ui/loops';
 import { useDecorReduced } from '../../ui/perf';
-import { AppGradient } from '../../ui/Surface';
 
 const DUSK_MS = 900;
 

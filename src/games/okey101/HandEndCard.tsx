@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn, FadeInUp, ZoomIn } from 'react-native-reanimated';
+import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { AppGradient } from '../../ui/Surface';
 import { onSpring } from '../../ui/spring';
 import { EvenMark, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';

@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { AppGradient } from '../../ui/AppGradient';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { secondTapWatch } from '../../ui/SecondTap';
-import { AppGradient } from '../../ui/Surface';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 

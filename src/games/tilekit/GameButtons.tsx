@@ -1,10 +1,10 @@
 import { memo, useState } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { AppGradient } from '../../ui/AppGradient';
 import { GameIcon, type GameIconName } from '../../ui/GameIcon';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { secondTapWatch } from '../../ui/SecondTap';
-import { AppGradient } from '../../ui/Surface';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
 import { breath } from './breath';

@@ -18,12 +18,12 @@ import { serverRematch } from '../../core/service/onlineConnection';
 import { playUiSfx } from '../../core/sounds';
 import type { MatchGains } from '../../core/store/matchResults';
 import { upperTr } from '../../core/turkish';
+import { AppGradient } from '../../ui/AppGradient';
 import { AnimatedCoin } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { useDecorReduced } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
-import { AppGradient } from '../../ui/Surface';
 import { onSpring, withSpring } from '../../ui/spring';
 
 interface MatchProgressCardProps {

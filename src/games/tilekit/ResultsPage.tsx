@@ -5,13 +5,13 @@ import type { MatchGains } from '../../core/store/matchResults';
 import type { User } from '../../core/store/records';
 import { groupDigits } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { AnimatedCoin } from '../../ui/Coin';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionEnter, MotionPressable } from '../../ui/motion';
 import { useOpeningTap } from '../../ui/SecondTap';
-import { AppGradient } from '../../ui/Surface';
 import { MatchProgressCard } from './MatchProgress';
 import { compactResults, FitBox, StampIn, WinFireworks, WinnerOrbit, WinRays } from './resultFit';
 

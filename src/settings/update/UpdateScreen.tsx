@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { Image, Pressable, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn } from 'react-native-reanimated';
+import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { Shield } from '../../ui/Shield';
-import { AppGradient } from '../../ui/Surface';
 import { spacing } from '../../ui/theme';
 import { formatMegabytes, progressPercent, type Release } from './release';
 import { canSnooze, type UpdatePhase, type UpdateState } from './updateState';

@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
+import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { ScalePress } from '../../ui/Buttons';
-import { AppGradient } from '../../ui/Surface';
 import { colors } from '../../ui/theme';
 
 interface BlockUserSheetProps {

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { AppGradient } from '../../ui/AppGradient';
 import { film } from '../../ui/film';
 import { useAmbientMotion } from '../../ui/perf';
-import { AppGradient } from '../../ui/Surface';
 import { useCardSize } from './DiscoverCard';
 
 const SHINE = {

@@ -1,12 +1,12 @@
 import { type Dispatch, type ReactNode, type SetStateAction, useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { findVideoView } from '../../platform/video';
+import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
 import { Shield } from '../../ui/Shield';
-import { AppGradient } from '../../ui/Surface';
 
 export interface MediaItem {
   type: 'photo' | 'video';

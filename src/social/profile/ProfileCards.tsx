@@ -6,12 +6,12 @@ import { chipDeals } from '../../economy/deals';
 import { useFirstOffer } from '../../economy/firstOffer';
 import { OfferClock } from '../../economy/OfferClock';
 import { DEAL_PACKAGES } from '../../economy/storeCatalog';
+import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
 import { Picture } from '../../ui/Picture';
-import { AppGradient } from '../../ui/Surface';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { PIcon } from './profileArt';
 

@@ -1,12 +1,12 @@
 import { ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { leagueProgress, matchStats } from '../../core/progression';
 import type { User } from '../../core/store/records';
+import { AppGradient } from '../../ui/AppGradient';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionPressable } from '../../ui/motion';
 import { OverWindow } from '../../ui/OverWindow';
 import { useRankList, useRankMeta } from '../../ui/rankList';
-import { AppGradient } from '../../ui/Surface';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { PIcon, type ProfileIcon, ProfileMedal } from './profileArt';
 import { RankJourney } from './RankJourney';

@@ -4,11 +4,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { plainStore } from '../../platform/plainStore';
+import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
-import { AppGradient } from '../../ui/Surface';
 import { colors, spacing } from '../../ui/theme';
 
 const SEEN_KEY = 'viewers_seen_at';

@@ -15,12 +15,12 @@ import Animated, {
 import { own } from '../../core/lookup';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { AFLOAT } from '../../ui/afloat';
 import { film } from '../../ui/film';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced } from '../../ui/perf';
-import { AppGradient } from '../../ui/Surface';
 import { withSpring } from '../../ui/spring';
 import type { Toast } from './toast';
 

@@ -11,8 +11,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path, Rect } from 'react-native-svg';
+import { AppGradient } from '../../ui/AppGradient';
 import { useDecorReduced } from '../../ui/perf';
-import { AppGradient } from '../../ui/Surface';
 import { withSpring } from '../../ui/spring';
 import { GiftIcon } from './GiftArt';
 import { type GiftReceiver, summarizeGifts, useSeatGifts } from './seatGifts';

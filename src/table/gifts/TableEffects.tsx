@@ -11,12 +11,12 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { AppGradient } from '../../ui/AppGradient';
 import { AFLOAT } from '../../ui/afloat';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { clamp01 } from '../../ui/easing';
 import { film, outCubic } from '../../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
-import { AppGradient } from '../../ui/Surface';
 import { withSpring } from '../../ui/spring';
 import { type FlyingGift, type FxPoint, type GiftEffect, GiftFlight } from './GiftFlight';
 

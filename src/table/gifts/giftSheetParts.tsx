@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { groupDigits } from '../../core/turkish';
+import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
-import { AppGradient } from '../../ui/Surface';
 import { GiftIcon } from './GiftArt';
 import type { GiftTier } from './giftArt/looks';
 import { GAP, ROW, TOUCH } from './giftSheetLayout';

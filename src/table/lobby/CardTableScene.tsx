@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { okeyFormatOf, okeyStartOf } from '../../core/catalog';
-import { AppGradient } from '../../ui/Surface';
+import { AppGradient } from '../../ui/AppGradient';
 import { CardSeat } from './CardSeat';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { FELT_H, FELT_W } from './feltParts';

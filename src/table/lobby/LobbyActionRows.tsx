@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
-import { AppGradient } from '../../ui/Surface';
 import {
   CheckIcon,
   GearIcon,

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
-import { AppGradient } from '../../ui/Surface';
+import { AppGradient } from '../../ui/AppGradient';
 import { CountBox, FELT_H, FELT_W, GlowOval, GoalBadge } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';
 import { FlowRect, Pulse } from './lobbyMotion';

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { AppGradient } from '../../ui/AppGradient';
 import { DrawnText } from '../../ui/DrawnText';
-import { AppGradient } from '../../ui/Surface';
 import {
   Caption,
   CardBack,

@@ -1,8 +1,8 @@
 import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path } from 'react-native-svg';
+import { AppGradient } from '../../ui/AppGradient';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { DrawnText } from '../../ui/DrawnText';
-import { AppGradient } from '../../ui/Surface';
 import { dot } from '../gameGlyphs';
 import { CountPill, DeckEdges, FELT_H, FELT_W, GlowOval, GOLD_INK, OvalRing, Sparkles } from './feltParts';
 import { abs, type LobbyFelt, round } from './lobbyLooks';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { AppGradient } from '../../ui/AppGradient';
 import { WaveBars } from '../../ui/loops';
-import { AppGradient } from '../../ui/Surface';
 import { CountdownFrame, type SceneProps } from './CardTableScene';
 import { COUNTDOWN_SIZE, CountdownRing } from './CountdownRing';
 import { abs, angle, TALK_GREEN } from './lobbyLooks';

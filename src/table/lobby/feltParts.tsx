@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Svg, { Ellipse } from 'react-native-svg';
-import { AppGradient } from '../../ui/Surface';
+import { AppGradient } from '../../ui/AppGradient';
 import { FlagIcon, PeopleIcon, SparkIcon } from './lobbyIcons';
 import { abs, type LobbyFelt } from './lobbyLooks';
 import { FlowEllipse, Pulse } from './lobbyMotion';

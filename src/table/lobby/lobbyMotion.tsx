@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { interpolate, useAnimatedProps, useAnimatedStyle } from 'react-native-reanimated';
 import { Ellipse, Rect } from 'react-native-svg';
+import { AppGradient } from '../../ui/AppGradient';
 import { useBreath, useLoop } from '../../ui/loops';
-import { AppGradient } from '../../ui/Surface';
 import { round } from './lobbyLooks';
 
 interface DotProps {

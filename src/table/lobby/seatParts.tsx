@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { playGameSfx } from '../../core/sounds';
+import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
-import { AppGradient } from '../../ui/Surface';
 import { CheckIcon, CrownIcon } from './lobbyIcons';
 import { angle, type Gradient3, READY_GREEN, round, TALK_GREEN } from './lobbyLooks';
 import { Radial } from './sceneParts';

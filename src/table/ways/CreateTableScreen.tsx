@@ -3,6 +3,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, TextInput, View } from
 import { GAMES, type GameKey, isNewGame } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { groupDigits } from '../../core/turkish';
+import { AppGradient } from '../../ui/AppGradient';
 import { ChipBalance, ScalePress } from '../../ui/Buttons';
 import { AnimatedCoin } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
@@ -11,7 +12,6 @@ import { useAppSafeArea } from '../../ui/insets';
 import { FormScroll, useKeyboardOverlap } from '../../ui/keyboard';
 import { useDecorReduced } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
-import { AppGradient } from '../../ui/Surface';
 import { colors, radii, rankLabel, shadows, spacing } from '../../ui/theme';
 import { GAME_LOOK, peopleText } from '../gameLooks';
 import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } from './createTableControls';

@@ -3,12 +3,12 @@ import { ActivityIndicator, Image, type ImageSourcePropType, Pressable, StyleShe
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { GAMES } from '../../core/catalog';
 import type { SavedGameInfo } from '../../core/store/tableGame';
+import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { formatChips } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
 import { Shield } from '../../ui/Shield';
-import { AppGradient } from '../../ui/Surface';
 import { withSpring } from '../../ui/spring';
 
 const TILES: [name: string, source: ImageSourcePropType][] = [

@@ -4,12 +4,12 @@ import Svg, { Circle, Path } from 'react-native-svg';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { groupDigits, upperTr } from '../../core/turkish';
+import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, HeaderRoundButton, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankList } from '../../ui/rankList';
-import { AppGradient } from '../../ui/Surface';
 import { colors, shadows } from '../../ui/theme';
 
 const DARK = ['#142C53', '#071D3E'] as const;

@@ -10,9 +10,9 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { GAMES, type GameKey } from '../../core/catalog';
+import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
-import { AppGradient } from '../../ui/Surface';
 import { colors, radii, shadows, spacing } from '../../ui/theme';
 import { dot, GameTile, MicGlyph } from '../gameGlyphs';
 import { GAME_LOOK, lookRgba, peopleText } from '../gameLooks';
