@@ -26,7 +26,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { useAppSafeArea } from '../ui/insets';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { useLoopClock } from './onboardingMotion';
 import { ChipsScene, LeagueScene, SocialScene, TableScene } from './onboardingScenes';
 

@@ -29,7 +29,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { leavePage } from '../ui/PageHeader';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { onSpring, withSpring } from '../ui/spring';
 import { colors, radii, spacing } from '../ui/theme';
 import { gateStyles } from './gateStyles';

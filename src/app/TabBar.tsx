@@ -14,7 +14,7 @@ import { useAppStore } from '../core/store';
 import { useScreenSize } from '../platform/screenSize';
 import { countNew } from '../social/messages/chatFilter';
 import { useAppSafeArea } from '../ui/insets';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
 import { TAB_ICONS, TabIconPlay } from './TabIcons';

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef } from 'react';
 import { Easing, type SharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnUI } from 'react-native-worklets';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import type { SceneHandle } from './TabScene';
 
 const SHIFT = 24;

@@ -10,7 +10,7 @@ import { FitText } from '../ui/FitText';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { OverWindow } from '../ui/OverWindow';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';

@@ -33,7 +33,7 @@ import { clamp01, quad } from '../ui/easing';
 import { film, later, outCubic, outQuad } from '../ui/film';
 import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { Tinted } from '../ui/Tinted';
 import type { WindowPoint } from '../ui/windowPoint';
 

@@ -9,7 +9,7 @@ import { ShopArt } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
 import { breath } from '../ui/film';
 import { formatChips } from '../ui/format';
-import { useAmbientMotion } from '../ui/perf';
+import { useAmbientMotion } from '../ui/reducedMotion';
 import { shadows } from '../ui/theme';
 import { formatClock, useMidnightCountdown } from './midnight';
 

@@ -21,7 +21,7 @@ import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { film, later, outCubic, thenRest, turning } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
-import { useAmbientMotion, useDecorReduced } from '../ui/perf';
+import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { passing, Sheen } from '../ui/Sheen';
 import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';

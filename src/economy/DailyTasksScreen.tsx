@@ -17,7 +17,7 @@ import { coinFx } from '../ui/coinFx';
 import { film, thenRest } from '../ui/film';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { colors } from '../ui/theme';
 import { useLeave } from '../ui/useLeave';
 import { DAILY_TASKS, type DailyTask, taskProgress } from './dailyTasks';

@@ -7,7 +7,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { FitText } from '../ui/FitText';
 import { later } from '../ui/film';
 import { MotionPressable } from '../ui/motion';
-import { useAmbientMotion } from '../ui/perf';
+import { useAmbientMotion } from '../ui/reducedMotion';
 import { passing, Sheen } from '../ui/Sheen';
 import { shadows } from '../ui/theme';
 

@@ -12,7 +12,7 @@ import { formatNumber } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { MotionPressable } from '../ui/motion';
 import { OverWindow } from '../ui/OverWindow';
-import { useAmbientMotion, useDecorReduced } from '../ui/perf';
+import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
 import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
 import { Tinted } from '../ui/Tinted';

@@ -12,8 +12,8 @@ import { HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
-import { useScreenFocus } from '../ui/perf';
 import { usePageEnd } from '../ui/pillRoom';
+import { useScreenFocus } from '../ui/reducedMotion';
 import { colors, shadows } from '../ui/theme';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
 

@@ -6,7 +6,7 @@ import { useAppStore } from '../core/store';
 import { buzz } from '../core/store/prefs';
 import type { AppState } from '../core/store/storeTypes';
 import { coinFx } from '../ui/coinFx';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { useLeave } from '../ui/useLeave';
 import { middleOf, type WindowPoint } from '../ui/windowPoint';
 

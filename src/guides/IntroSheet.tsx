@@ -11,7 +11,7 @@ import type { LobbyNavigation } from '../table/ways/quickPlay';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { Canvas, useCanvas } from './frame/Canvas';
 import { ClockIcon, CloseIcon, MicIcon, NextIcon, PeopleIcon, PlayIcon, PlusIcon, QuestionIcon } from './frame/icons';
 import { PlayControl, useIsPlayable, useQuickPlay } from './frame/PlayControl';

@@ -17,7 +17,7 @@ import { ScalePress } from '../ui/Buttons';
 import { FitText } from '../ui/FitText';
 import { film, outCubic } from '../ui/film';
 import { formatChips } from '../ui/format';
-import { useAmbientMotion } from '../ui/perf';
+import { useAmbientMotion } from '../ui/reducedMotion';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
 import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';

@@ -6,9 +6,9 @@ import Animated, { runOnJS, useAnimatedReaction, useSharedValue } from 'react-na
 import { whenIdle } from '../core/whenIdle';
 import { useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
-import { useSystemReducedMotion } from '../ui/perf';
 import { useTabEnd } from '../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../ui/pullToRefresh';
+import { useSystemReducedMotion } from '../ui/reducedMotion';
 import type { FeedNavigation } from './HomeFeed';
 import type { Refreshable } from './Wheel';
 

@@ -14,7 +14,7 @@ import { LuckyWheelCard, wheelStopAngle } from '../economy/LuckyWheelCard';
 import { useToday } from '../economy/midnight';
 import type { Reward } from '../economy/RewardCelebration';
 import { formatChips } from '../ui/format';
-import { useSystemReducedMotion } from '../ui/perf';
+import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { lostPrize, type Prize, sliceFor, spinOnce, type WheelStatus, wheelDay, wheelTicks } from './wheelSpin';
 

@@ -16,7 +16,7 @@ import { openAppSettings } from '../platform/links';
 import { Avatar } from '../ui/Avatar';
 import { AppLogo, PrimaryButton, ScalePress } from '../ui/Buttons';
 import { leavePage, PageHeader, type PageNavigation } from '../ui/PageHeader';
-import { usePerfMode } from '../ui/perf';
+import { usePerfMode } from '../ui/reducedMotion';
 import { colors, radii, spacing } from '../ui/theme';
 import { useCallPrefs } from '../voice/callPrefs';
 import { LanguageSheet } from './LanguageSheet';

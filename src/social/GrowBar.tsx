@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { type ColorValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { AppGradient } from '../ui/AppGradient';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 
 interface GrowBarProps {
   /** From 0 to 1. */

@@ -6,7 +6,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { PrimaryButton } from '../ui/Buttons';
 import { OverWindow } from '../ui/OverWindow';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';

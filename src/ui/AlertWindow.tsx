@@ -4,7 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { type AlertButton, type AlertRecord, closeAlert, dismissAlert } from '../core/alert';
 import { AppGradient } from './AppGradient';
 import { FitText } from './FitText';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 import { Shield } from './Shield';
 import { colors, radii, spacing } from './theme';
 

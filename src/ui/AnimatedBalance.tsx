@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
 import { useCoinFx } from './coinFx';
 import { formatChips } from './format';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 
 const RISE = '#2DA66E';
 const DROP = '#E85D4C';

@@ -4,7 +4,7 @@ import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
 import { useAppSafeArea } from './insets';
 import { KeyboardRoom } from './keyboard';
 import { OverWindow } from './OverWindow';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 import { Shield } from './Shield';
 
 interface BottomSheetProps {

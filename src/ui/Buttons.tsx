@@ -16,7 +16,7 @@ import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
 import { formatChips } from './format';
-import { useSystemReducedMotion } from './perf';
+import { useSystemReducedMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { colors, radii, shadows, spacing } from './theme';
 

@@ -1,7 +1,7 @@
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import { breath } from './film';
-import { useScreenActive } from './perf';
+import { useScreenActive } from './reducedMotion';
 
 export const COIN_IMAGE = require('../assets/brand/coin.webp');
 

@@ -11,7 +11,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { AFLOAT } from './afloat';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 
 interface ConfettiBurstProps {
   /** In the coordinates of the view that holds the burst. */

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import Animated from 'react-native-reanimated';
 import { FAR_OFF } from './farOff';
 import { film, later, thenRest } from './film';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 
 const RISING = film(640, (t) => {
   // Like something on a spring: a little too far, and back.

@@ -1,5 +1,5 @@
 import { Modal, type ModalProps } from 'react-native';
-import { useScreenFocus } from './perf';
+import { useScreenFocus } from './reducedMotion';
 import { useCatchSecondTap } from './SecondTap';
 import { useBackButton } from './useBackButton';
 

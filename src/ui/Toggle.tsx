@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import Animated, { interpolateColor, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 import { colors } from './theme';
 
 interface ToggleProps {

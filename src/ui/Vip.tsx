@@ -12,7 +12,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { AppGradient } from './AppGradient';
-import { useScreenActive } from './perf';
+import { useScreenActive } from './reducedMotion';
 import { withSpring } from './spring';
 import { FullCrown, MiniCrown } from './vipCrowns';
 

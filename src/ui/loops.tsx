@@ -10,7 +10,7 @@ import Animated, {
   withRepeat,
   withTiming,
 } from 'react-native-reanimated';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 
 interface LoopOptions {
   /** Back and forth rather than from the start again. */

@@ -20,7 +20,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
-import { useDecorReduced } from './perf';
+import { useDecorReduced } from './reducedMotion';
 import { withSpring } from './spring';
 
 /** Under the finger at once, without a bounce. */

@@ -15,7 +15,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg';
-import { useAmbientMotion } from './perf';
+import { useAmbientMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { leavePullToApp } from './touchPan';
 

@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
 import { runOnJS, type SharedValue, useFrameCallback, useSharedValue } from 'react-native-reanimated';
 import { noteSlowFrames } from '../core/device';
-import { useFrameWatchOn, useSystemReducedMotion } from './perf';
+import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
 
 /** When a phone counts as too slow for the stage. */
 export const FRAME_WATCH = { warmMs: 3000, windowMs: 2000, minFps: 40, slowWindows: 2, gapMs: 250 } as const;

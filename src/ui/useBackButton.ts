@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { onBackButton } from '../platform/backButton';
-import { useScreenFocus } from './perf';
+import { useScreenFocus } from './reducedMotion';
 import { useLatest } from './useLatest';
 
 /** While something lies over the screen around, the back button is for that. */

@@ -15,7 +15,7 @@ import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
-import { useDecorReduced } from '../ui/perf';
+import { useDecorReduced } from '../ui/reducedMotion';
 import { VipBadge } from '../ui/Vip';
 import { callActions } from './callActions';
 import { CallIcon, type CallIconName } from './callIcons';

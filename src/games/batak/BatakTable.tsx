@@ -6,7 +6,7 @@ import type { Roster } from '../../table/match/seatNames';
 import { useShowTime, useTableNews } from '../../table/match/tableNews';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
-import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
+import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 import { PlayingCard } from '../cards/CardFace';
 import { FlyingCard, TableLayer, useOnce } from '../cards/layers';

@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import { useShowTime } from '../../table/match/tableNews';
-import { useSystemReducedMotion } from '../../ui/perf';
+import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 import { useCardPlays } from '../cards/cardPlays';
 import { shake } from '../cards/layers';

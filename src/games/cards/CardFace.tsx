@@ -11,7 +11,7 @@ import Svg, {
   Stop,
   LinearGradient as SvgGradient,
 } from 'react-native-svg';
-import { useLowEnd } from '../../ui/perf';
+import { useLowEnd } from '../../ui/reducedMotion';
 import {
   type CardDesign,
   type CardShadow,

@@ -10,7 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
-import { useLowEnd } from '../../ui/perf';
+import { useLowEnd } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { cardUnder, stripIndex } from './handStrip';
 

@@ -12,7 +12,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { useSystemReducedMotion } from '../../ui/perf';
+import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { useLatest } from '../../ui/useLatest';
 
 export interface Room {

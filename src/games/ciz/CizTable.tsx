@@ -5,7 +5,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { AppGradient } from '../../ui/AppGradient';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { frameStyle, LAND_TOP_BAR, type TableBox, useTableArea } from '../social/socialLayout';
 import { CizCanvas } from './CizCanvas';
 import { type CizCanvasStore, useCanvasValue, useCizCanvasStore } from './canvasStore';

@@ -7,7 +7,7 @@ import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { useBreath } from '../../ui/loops';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { GOLD_FILL, INK, look, TEAL_FILL } from './look';

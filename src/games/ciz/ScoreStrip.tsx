@@ -6,7 +6,7 @@ import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { useLoop } from '../../ui/loops';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';

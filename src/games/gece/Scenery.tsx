@@ -11,7 +11,7 @@ import Animated, {
 import Svg, { Circle, Defs, Ellipse, G, LinearGradient, Path, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
 import { useBreath, useLoop } from '../../ui/loops';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 
 const DUSK_MS = 900;
 

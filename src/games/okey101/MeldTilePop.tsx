@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, type ViewProps, type ViewStyle } from 'reac
 import Animated, { ZoomOut } from 'react-native-reanimated';
 import { clamp01 } from '../../ui/easing';
 import { film, later } from '../../ui/film';
-import { useSystemReducedMotion } from '../../ui/perf';
+import { useSystemReducedMotion } from '../../ui/reducedMotion';
 
 const LEAVE = ZoomOut.duration(170);
 

@@ -11,7 +11,7 @@ import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { usePulse } from '../../ui/loops';
-import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
+import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { PlayingCard } from '../cards/CardFace';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
 import { type CardPlays, useCardPlays } from '../cards/cardPlays';

@@ -6,7 +6,7 @@ import { type Roster, seatFace, seatName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
-import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { TableLayer } from '../cards/layers';
 import { RenkBackdrop } from './Backdrop';
 import { ColorPicker } from './ColorPicker';

@@ -11,7 +11,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { Spin, useLoop, WaveBars } from '../../ui/loops';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import { CheckIcon, MicIcon, TombIcon, VoteIcon } from './icons';

@@ -6,7 +6,7 @@ import { useFrameTop } from '../../table/match/GameFrame';
 import { briefName, type Roster, seatFace, seatName } from '../../table/match/seatNames';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
-import { useDecorReduced, useSystemReducedMotion } from '../../ui/perf';
+import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { tableLayout } from './layout';
 import { useMoves } from './moves';
 import { type Notices, useNotices } from './notices';

@@ -21,9 +21,9 @@ import { upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { AnimatedCoin } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
-import { useDecorReduced } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { onSpring, withSpring } from '../../ui/spring';
 
 interface MatchProgressCardProps {

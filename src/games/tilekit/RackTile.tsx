@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { clamp01 } from '../../ui/easing';
-import { useSystemReducedMotion } from '../../ui/perf';
+import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { T } from '../../ui/tableTokens';
 import { indexToPosition, type RackLayout } from './rackGeometry';

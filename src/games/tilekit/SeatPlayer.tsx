@@ -15,7 +15,7 @@ import { nameInPlate } from '../../table/match/seatNames';
 import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import type { LayoutFrame } from './layout';

@@ -5,8 +5,8 @@ import { flightPath, flightPose, flipAt } from './flightPath';
 import { type TileFlight, type TileFlightHandle, TileFlightLayer } from './TileFlights';
 
 let mockStill = false;
-jest.mock('../../ui/perf', () => ({
-  ...jest.requireActual('../../ui/perf'),
+jest.mock('../../ui/reducedMotion', () => ({
+  ...jest.requireActual('../../ui/reducedMotion'),
   useSystemReducedMotion: () => mockStill,
 }));
 

@@ -12,7 +12,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../../ui/afloat';
 import { smooth } from '../../ui/easing';
-import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { type FlightBoxes, type FlightPath, flightPath, flightPose, flipAt } from './flightPath';
 import type { Tile } from './rules/tiles';
 import { TileView } from './TileView';

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { useSystemReducedMotion } from '../../ui/perf';
+import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import type { TableStage } from './tableStage';
 
 interface HandEnd {

@@ -15,7 +15,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { later } from '../../ui/film';
-import { useAmbientMotion } from '../../ui/perf';
+import { useAmbientMotion } from '../../ui/reducedMotion';
 
 export interface Size {
   w: number;

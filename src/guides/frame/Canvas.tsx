@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useScreenSize } from '../../platform/screenSize';
-import { useDecorReduced, useScreenFocus } from '../../ui/perf';
+import { useDecorReduced, useScreenFocus } from '../../ui/reducedMotion';
 import { DESIGN_W } from '../../ui/stageKit';
 import { PausedContext, StillContext } from './Layer';
 

@@ -8,7 +8,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import type { Entrance } from './useChatFx';
 

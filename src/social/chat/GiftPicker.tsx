@@ -16,7 +16,7 @@ import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts/gifts';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors, shadows } from '../../ui/theme';
 import type { WindowPoint } from '../../ui/windowPoint';

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { LEAVES_FOCUS } from '../../ui/keyboard';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors } from '../../ui/theme';
 

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { film } from '../../ui/film';
-import { useAmbientMotion } from '../../ui/perf';
+import { useAmbientMotion } from '../../ui/reducedMotion';
 import { useCardSize } from './DiscoverCard';
 
 const SHINE = {

@@ -9,7 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { colors } from '../../ui/theme';
 
 const FIRST = { d: 'M2.5 8.2 L5.7 11.4 L11 5.2', length: 13 };

@@ -11,7 +11,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { LineIcon } from '../../ui/LineIcon';
 import { MotionPressable } from '../../ui/motion';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { radii, spacing } from '../../ui/theme';
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { type StyleProp, StyleSheet, Text, type TextStyle, type ViewStyle } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withSequence, withTiming } from 'react-native-reanimated';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 
 interface UnreadBadgeProps {

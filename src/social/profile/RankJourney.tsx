@@ -3,9 +3,9 @@ import Animated, { css } from 'react-native-reanimated';
 import { own } from '../../core/lookup';
 import { FitText } from '../../ui/FitText';
 import { breath } from '../../ui/film';
-import { useScreenActive } from '../../ui/perf';
 import { RankEmblem } from '../../ui/Rank';
 import { type RankMeta, useRankList } from '../../ui/rankList';
+import { useScreenActive } from '../../ui/reducedMotion';
 import { colors, shadows, spacing } from '../../ui/theme';
 import { GrowBar } from '../GrowBar';
 

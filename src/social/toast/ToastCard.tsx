@@ -20,7 +20,7 @@ import { Avatar } from '../../ui/Avatar';
 import { AFLOAT } from '../../ui/afloat';
 import { film } from '../../ui/film';
 import { useAppSafeArea } from '../../ui/insets';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import type { Toast } from './toast';
 

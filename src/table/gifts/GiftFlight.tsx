@@ -18,7 +18,7 @@ import { buzz } from '../../core/store/prefs';
 import { AFLOAT } from '../../ui/afloat';
 import { clamp01, quad, smooth } from '../../ui/easing';
 import { film, later, outCubic, outQuad } from '../../ui/film';
-import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { GiftIcon } from './GiftArt';
 import { heart } from './giftArt/blocks';

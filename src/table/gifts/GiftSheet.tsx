@@ -25,7 +25,7 @@ import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useBackButton } from '../../ui/useBackButton';
 import type { GiftTier } from './giftArt/looks';

@@ -12,7 +12,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { GiftIcon } from './GiftArt';
 import { type GiftReceiver, summarizeGifts, useSeatGifts } from './seatGifts';

@@ -16,7 +16,7 @@ import { AFLOAT } from '../../ui/afloat';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { clamp01 } from '../../ui/easing';
 import { film, outCubic } from '../../ui/film';
-import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { type FlyingGift, type FxPoint, type GiftEffect, GiftFlight } from './GiftFlight';
 

@@ -12,7 +12,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle } from 'react-native-svg';
 import { clamp01, smooth } from '../../ui/easing';
-import { useLowEnd, useSystemReducedMotion } from '../../ui/perf';
+import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 

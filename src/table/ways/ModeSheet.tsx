@@ -20,7 +20,7 @@ import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { SNAP_CARD, SNAP_STRIP } from '../../ui/snap';
 import {
   countText,

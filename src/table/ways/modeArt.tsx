@@ -3,7 +3,7 @@ import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-n
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg';
 import { cycle, lerp } from '../../ui/cycle';
-import { useDecorReduced } from '../../ui/perf';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { useStageClock } from '../../ui/stageClock';
 import { abs, FILL_IMAGE, Glow, Grad, IconPeople, Loop, rot, TwinkleSparkle } from '../../ui/stageKit';
 import type { ClassicMode } from './okeyModes';

@@ -5,7 +5,7 @@ import Svg, { Path, Rect } from 'react-native-svg';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../../core/catalog';
 import type { Table, User } from '../../core/store/records';
 import { Picture } from '../../ui/Picture';
-import { useScreenActive } from '../../ui/perf';
+import { useScreenActive } from '../../ui/reducedMotion';
 import { MicGlyph } from '../gameGlyphs';
 import { GAME_LOOK, type RoomLook } from '../gameLooks';
 import { playerPhoto, seatedPlayers } from '../match/seatPictures';
