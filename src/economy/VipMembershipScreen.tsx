@@ -13,8 +13,8 @@ import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
 import { usePageEnd } from '../ui/pillRoom';
-import { useScreenFocus } from '../ui/reducedMotion';
 import { colors, shadows } from '../ui/theme';
+import { useScreenFocus } from '../ui/useScreenFocus';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
 
 interface VipNavigation extends PageNavigation {

@@ -3,7 +3,7 @@ import { type DailyStreakStatus, resolveDailyStatus } from '../core/dailyStreak'
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { refreshDailyStatus } from '../core/store/dailyStatus';
-import { useScreenFocus } from '../ui/reducedMotion';
+import { useScreenFocus } from '../ui/useScreenFocus';
 import { useToday } from './midnight';
 
 /** Whoever waits for midnight gets the gift soon after it, also when the phone's clock is a little fast. */

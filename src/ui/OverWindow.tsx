@@ -1,7 +1,7 @@
 import { Modal, type ModalProps } from 'react-native';
-import { useScreenFocus } from './reducedMotion';
 import { useCatchSecondTap } from './SecondTap';
 import { useBackButton } from './useBackButton';
+import { useScreenFocus } from './useScreenFocus';
 
 interface OverWindowProps extends Pick<ModalProps, 'animationType' | 'transparent' | 'onShow' | 'children'> {
   /** A window that exists only while it is open needs no word. */

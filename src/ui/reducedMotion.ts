@@ -1,8 +1,8 @@
-import { NavigationContext } from '@react-navigation/native';
-import { useCallback, useContext, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import { AccessibilityInfo } from 'react-native';
 import { useReducedMotion as reducedMotionAtStart } from 'react-native-reanimated';
 import { getPerfMode, isFrameWatchOn, isLowEnd, type PerfMode, subscribeToMode } from '../core/device';
+import { useScreenFocus } from './useScreenFocus';
 
 export const usePerfMode = (): PerfMode => useSyncExternalStore(subscribeToMode, getPerfMode, getPerfMode);
 export const useLowEnd = (): boolean => useSyncExternalStore(subscribeToMode, isLowEnd, isLowEnd);
@@ -52,22 +52,6 @@ export function useDecorReduced(): boolean {
   const weak = useLowEnd();
   const reduced = useSystemReducedMotion();
   return weak || reduced;
-}
-
-/** Whether the screen around is in front; `alone` where there is none. */
-export function useScreenFocus(alone: boolean): boolean {
-  const navigation = useContext(NavigationContext);
-  const subscribe = useCallback(
-    (changed: () => void) => {
-      const stops = [navigation?.addListener('focus', changed), navigation?.addListener('blur', changed)];
-      return () => {
-        for (const stop of stops) stop?.();
-      };
-    },
-    [navigation],
-  );
-  const isFocused = () => (navigation ? navigation.isFocused() : alone);
-  return useSyncExternalStore(subscribe, isFocused, isFocused);
 }
 
 /** Whether loops that only decorate a screen may run now. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { onBackButton } from '../platform/backButton';
-import { useScreenFocus } from './reducedMotion';
 import { useLatest } from './useLatest';
+import { useScreenFocus } from './useScreenFocus';
 
 /** While something lies over the screen around, the back button is for that. */
 export function useBackButton(isOpen: boolean, onBack: () => void): void {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { useScreenFocus } from './reducedMotion';
+import { useScreenFocus } from './useScreenFocus';
 
 /** Lets a screen play its way out and then goes back; from this screen only, since another one may have come before it. */
 export function useLeave(navigation: { goBack(): void }, playsMs: number): { leaving: boolean; leave: () => void } {

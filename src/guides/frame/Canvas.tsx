@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useScreenSize } from '../../platform/screenSize';
-import { useDecorReduced, useScreenFocus } from '../../ui/reducedMotion';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { DESIGN_W } from '../../ui/stageKit';
+import { useScreenFocus } from '../../ui/useScreenFocus';
 import { PausedContext, StillContext } from './Layer';
 
 /** The box of every scene and of the stage behind it. */
