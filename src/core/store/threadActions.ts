@@ -2,130 +2,23 @@ import { AppAlert } from '../alert';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../guestTexts';
 import { isRecord } from '../lookup';
 import { NewestAnswer } from '../newestAnswer';
-import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../ownLines';
-import { api, type ServiceMessage } from '../service/api';
-import type { PickedPhoto } from '../service/http';
-import { refusalOf } from '../service/refusal';
+import { ownLineId } from '../ownLines';
+import { api } from '../service/api';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from './builtIns';
 import { whenDeleted } from './chatList';
 import { expectBalance, refreshOwnRecord, stillPlaying } from './lateAnswers';
+import { asPhoto, asText, NO_THREAD } from './messagePost';
 import { mayPassLater, Outbox, type Parcel } from './outbox';
 import { type ChatMessage, type ChatThread, mapUser } from './records';
+import { mergeMessages, servedMessages } from './servedMessages';
 import { storeGuards } from './storeGuards';
-import type { AppGet, AppSet, SentGift, ThreadActions } from './storeTypes';
+import type { AppGet, AppSet, ThreadActions } from './storeTypes';
 import { dropUnsent, dropUnsentTo, type Unsent, unsentMessages } from './unsent';
 
 const isServerThread = (threadId: string) => threadId.startsWith('a:') || threadId.startsWith('c:');
 
-const NO_THREAD = 'chat_unavailable';
 /** What was written so long ago is not what its player would say now. */
 const OUTDATED_MS = 3 * 86_400_000;
-
-const NOT_SENT = 'Mesaj gönderilemedi';
-const OUT_OF_REACH = 'Bu kullanıcıya şu an ulaşılamıyor.';
-
-type SendFailure = 'chips' | 'guest' | 'consent' | 'blocked' | 'failed';
-
-/** Who deletes their account takes the chat along, and the service knows it no more. */
-const isOutOfReach = (status?: number) => status === 403 || status === 404;
-
-function sendFailureOf(error: unknown): SendFailure {
-  const refusal = refusalOf(error);
-  if (refusal?.status === 422 && refusal.says('chips')) return 'chips';
-  if (refusal?.status === 403 && refusal.says('guest')) return 'guest';
-  if (!refusal || !(isOutOfReach(refusal.status) || refusal.says('blocked'))) return 'failed';
-  return refusal.says('consent_required') ? 'consent' : 'blocked';
-}
-
-const GIFT_TEXTS: Record<SendFailure, string> = {
-  chips: 'Bakiyen bu hediye için yetmiyor.',
-  guest: 'Hediye göndermek için Google ya da Facebook ile giriş yap.',
-  consent: OUT_OF_REACH,
-  blocked: OUT_OF_REACH,
-  failed: 'Bağlantı sorunu oldu, çipin iade edildi. Tekrar dene.',
-};
-
-function explainMessage(failure: SendFailure): void {
-  // What is written without a line costs nothing yet, and may be more than the balance pays in the end.
-  if (failure === 'chips') AppAlert.alert('Çip yetmiyor', 'Bakiyen bu mesaj için yetmiyor.');
-  if (failure === 'guest') AppAlert.alert(GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT);
-  if (failure === 'blocked') AppAlert.alert(NOT_SENT, OUT_OF_REACH);
-  if (failure === 'consent') {
-    AppAlert.alert(NOT_SENT, 'Mesaj göndermek için önce yaşını doğrulayıp sözleşmeleri onaylamalısın.');
-  }
-}
-
-const PHOTO_NOT_SENT = 'Resim gönderilemedi';
-
-function photoFailure(error: unknown): [title: string, text: string] {
-  const reason = String((error as Error | null)?.message ?? '');
-  const status = refusalOf(error)?.status;
-  const says = (...names: string[]) => names.some((name) => reason.includes(name));
-  if (says('chips')) return ['Çip yetmiyor', 'Bakiyen bu resim için yetmiyor.'];
-  if (says('blocked', 'unavailable', NO_THREAD) || isOutOfReach(status)) return [PHOTO_NOT_SENT, OUT_OF_REACH];
-  if (says('file_too_large') || status === 413) {
-    return [PHOTO_NOT_SENT, 'Resim çok büyük. Daha küçük bir resim dene.'];
-  }
-  return [PHOTO_NOT_SENT, 'Bağlantı sorunu oldu. Tekrar dene.'];
-}
-
-const toServed = ({ id, senderId, text, createdAt, type, read, is_read, clientId }: ServiceMessage): Served => ({
-  message: {
-    id: String(id),
-    senderId: String(senderId),
-    text: String(text ?? ''),
-    createdAt,
-    type: type || 'text',
-    read: read === true || is_read === true || is_read === 1,
-  },
-  clientId,
-});
-
-/** A photo has another address on the phone than at the service, so one stands for another. */
-const lineOf = ({ id, type, text }: ChatMessage) => ({
-  id,
-  text: type === 'image' ? type : `${type || 'text'}|${text}`,
-});
-
-const servedMessages = (answer: { messages?: unknown[] } | null): Served[] =>
-  eachOnce((answer?.messages ?? []).filter(isRecord) as unknown as ServiceMessage[]).map(toServed);
-
-interface Served {
-  message: ChatMessage;
-  clientId?: string;
-}
-
-/**
- * The service's messages, then those of the player's that it doesn't have yet. Its copy of a message that this phone has
- * shown already goes on as that message, and what hasn't changed stays the same object.
- */
-export function mergeMessages(served: readonly Served[], shown: ChatMessage[]): ChatMessage[] {
-  const held = new Map(shown.map((message) => [message.id, message]));
-  const lines = new Map(shown.filter(isOwnLine).map((line) => [line.id, line]));
-  const own = served.filter(({ message }) => message.senderId === 'me');
-  /** From the copy to the line that it takes the place of. */
-  const origins = new Map<string, ChatMessage>();
-  const take = (copyId: string, lineId: string) => {
-    const line = lines.get(lineId);
-    if (line && lines.delete(lineId)) origins.set(copyId, line);
-  };
-  for (const { message, clientId } of own) if (clientId) take(message.id, clientId);
-  const unnamed = own
-    .filter(({ message, clientId }) => !clientId && !held.has(message.id))
-    .map(({ message }) => lineOf(message));
-  for (const [lineId, copyId] of arrivedLines([...lines.values()].map(lineOf), unnamed)) take(copyId, lineId);
-
-  const copies = served.map(({ message }) => {
-    const before = held.get(message.id);
-    const origin = origins.get(message.id);
-    if (before && !origin && sameMessage(before, message)) return before;
-    const { shownAs = origin?.id, localUri = origin?.localUri } = before ?? {};
-    return { ...message, ...(shownAs && { shownAs }), ...(localUri && { localUri }) };
-  });
-  const merged = [...copies, ...lines.values()];
-  const isSame = merged.length === shown.length && merged.every((message, place) => message === shown[place]);
-  return isSame ? shown : merged;
-}
 
 /** What the list of chats shows of one, as its messages have it. */
 function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
@@ -133,9 +26,6 @@ function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage
   const isMine = last?.senderId === 'me';
   return { lastMessage: last?.text ?? '', lastMine: isMine, lastSeen: isMine && last.read };
 }
-
-const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
-const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
 
 export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
   const changeThreads = (isMeant: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
@@ -212,37 +102,6 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
     return held.ask();
   };
 
-  interface Post {
-    send: (threadId: string, id: string) => Promise<{ chips?: number; text?: string }>;
-    /** Tells the player. True when the message is to go. */
-    refused: (failure: SendFailure, error: unknown) => boolean;
-  }
-
-  const asText = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>, gift?: SentGift): Post => ({
-    async send(threadId, id) {
-      const sentAs = type === 'system' ? 'text' : type;
-      return api.sendChat(threadId, text, sentAs, { clientId: id, ...(gift && { giftId: gift.id }) });
-    },
-    refused(failure) {
-      if (gift) AppAlert.alert('Hediye gönderilemedi', GIFT_TEXTS[failure]);
-      else explainMessage(failure);
-      return gift !== undefined || failure !== 'failed';
-    },
-  });
-
-  const asPhoto = (photo: PickedPhoto): Post => ({
-    async send(threadId, id) {
-      const answer = await api.sendChatImage(threadId, photo, id);
-      if (!answer.message?.text) throw new Error('upload_failed');
-      return { chips: answer.chips, text: answer.message.text };
-    },
-    refused(_failure, error) {
-      const [title, text] = photoFailure(error);
-      AppAlert.alert(title, text);
-      return true;
-    },
-  });
-
   /** `paid` are the chips that this phone has taken for it already. */
   const parcelOf = ({ peer, message, gift, photo }: Unsent, threadId: string, paid: number): Parcel => {
     const { id, type } = message;
@@ -271,7 +130,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       },
       giveUp(error, isUnclear) {
         void refund(paid, isUnclear);
-        if (how.refused(sendFailureOf(error), error)) changeMessage(() => []);
+        if (how.refused(error)) changeMessage(() => []);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),
     };

@@ -1,0 +1,66 @@
+import { isRecord } from '../lookup';
+import { arrivedLines, eachOnce, isOwnLine } from '../ownLines';
+import type { ServiceMessage } from '../service/api';
+import type { ChatMessage } from './records';
+
+/** A message as the service has it; `clientId` is the id that its phone gave it. */
+interface Served {
+  message: ChatMessage;
+  clientId?: string;
+}
+
+const toServed = ({ id, senderId, text, createdAt, type, read, is_read, clientId }: ServiceMessage): Served => ({
+  message: {
+    id: String(id),
+    senderId: String(senderId),
+    text: String(text ?? ''),
+    createdAt,
+    type: type || 'text',
+    read: read === true || is_read === true || is_read === 1,
+  },
+  clientId,
+});
+
+/** A photo has another address on the phone than at the service, so one stands for another. */
+const lineOf = ({ id, type, text }: ChatMessage) => ({
+  id,
+  text: type === 'image' ? type : `${type || 'text'}|${text}`,
+});
+
+export const servedMessages = (answer: { messages?: unknown[] } | null): Served[] =>
+  eachOnce((answer?.messages ?? []).filter(isRecord) as unknown as ServiceMessage[]).map(toServed);
+
+const FIELDS = ['text', 'read', 'type', 'senderId', 'createdAt'] as const;
+const sameMessage = (a: ChatMessage, b: ChatMessage) => FIELDS.every((field) => a[field] === b[field]);
+
+/**
+ * The service's messages, then those of the player's that it doesn't have yet. Its copy of a message that this phone has
+ * shown already goes on as that message, and what hasn't changed stays the same object.
+ */
+export function mergeMessages(served: readonly Served[], shown: ChatMessage[]): ChatMessage[] {
+  const held = new Map(shown.map((message) => [message.id, message]));
+  const lines = new Map(shown.filter(isOwnLine).map((line) => [line.id, line]));
+  const own = served.filter(({ message }) => message.senderId === 'me');
+  /** From the copy to the line that it takes the place of. */
+  const origins = new Map<string, ChatMessage>();
+  const take = (copyId: string, lineId: string) => {
+    const line = lines.get(lineId);
+    if (line && lines.delete(lineId)) origins.set(copyId, line);
+  };
+  for (const { message, clientId } of own) if (clientId) take(message.id, clientId);
+  const unnamed = own
+    .filter(({ message, clientId }) => !clientId && !held.has(message.id))
+    .map(({ message }) => lineOf(message));
+  for (const [lineId, copyId] of arrivedLines([...lines.values()].map(lineOf), unnamed)) take(copyId, lineId);
+
+  const copies = served.map(({ message }) => {
+    const before = held.get(message.id);
+    const origin = origins.get(message.id);
+    if (before && !origin && sameMessage(before, message)) return before;
+    const { shownAs = origin?.id, localUri = origin?.localUri } = before ?? {};
+    return { ...message, ...(shownAs && { shownAs }), ...(localUri && { localUri }) };
+  });
+  const merged = [...copies, ...lines.values()];
+  const isSame = merged.length === shown.length && merged.every((message, place) => message === shown[place]);
+  return isSame ? shown : merged;
+}
