@@ -37,6 +37,10 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
       one.blocked = one.blocked.filter(others);
       one.viewers = one.viewers.filter(({ id }) => others(id));
     }
+    const { lastClick } = state;
+    for (const place of ['holderId', 'lastWinnerId'] as const) {
+      if (lastClick[place] === player.id) lastClick[place] = '';
+    }
     const { id, createdAt } = player;
     Object.assign(player, newAccount({ id, createdAt, name: 'Silinmiş oyuncu', seenAt: 0, deleted: true }));
     service.changed();

@@ -128,13 +128,14 @@ test('no picture outlives its place: unpaid, replaced or still on its way when t
   rmSync(folder, { recursive: true });
 });
 
-test('a deleted account is gone at once: its seat, its tokens, its talk, and the guest’s way back', async () => {
+test('a deleted account is gone at once: its seats, its tokens, its talk, and the guest’s way back', async () => {
   await open();
   const [guest, friend] = [await hall.guest(), await hall.member('mert')];
   const { table } = await friend.post('/tables', { gameType: 'pisti', stake: 100, name: 'Bizim masa' });
   await guest.post(`/tables/${table.id}/join`, { games: ['pisti'] });
   await friend.post(`/users/${guest.id}/follow`);
   await friend.post('/chats', { userId: guest.id });
+  await guest.post('/last-click/claim');
 
   expect(await guest.post('/me/delete', { reason: 'other' })).toMatchObject({ status: 422 });
   expect(await guest.post('/me/delete', { confirm: true, reason: 'because' })).toMatchObject({ status: 422 });
@@ -147,6 +148,7 @@ test('a deleted account is gone at once: its seat, its tokens, its talk, and the
   expect((await friend.get(`/tables/${table.id}`)).table.players).toHaveLength(1);
   expect(await friend.get(`/users/${guest.id}`)).toMatchObject({ status: 404 });
   expect((await friend.get('/me')).user.following).toBe(0);
+  expect(await friend.get('/last-click/status')).toMatchObject({ holder: null });
   const again = await hall.send('POST', '/auth/guest', { guestKey: guest.guestKey });
   expect(again.user.id).not.toBe(guest.id);
 });
