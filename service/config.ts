@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS } from '../src/core/catalog';
 import { LEAGUES } from '../src/core/contentDefaults';
+import { BUILT_IN_RANKS, RANK_COLORS } from '../src/ui/rankTones';
 import type { Service } from './service';
 
 /** Phones ask for a new consent when this changes. */
@@ -8,14 +9,6 @@ export const TERMS_VERSION = '1';
 
 /** In chips; leaving a running match costs the stake so many times. A phone without a configuration warns of the same. */
 export const FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
-
-const RANKS: Record<(typeof LEAGUES)[number], [label: string, color: string]> = {
-  BRONZ: ['Bronz', '#B87333'],
-  GUMUS: ['Gümüş', '#9CA3AF'],
-  ALTIN: ['Altın', '#D4AF37'],
-  ELMAS: ['Elmas', '#6366F1'],
-  EFSANE: ['Efsane', '#7C3AED'],
-};
 
 const FEATURES = [
   'app.onboarding',
@@ -49,7 +42,13 @@ export function configRoutes(app: FastifyInstance, service: Service) {
     games: GAME_KEYS,
     gameStates: Object.fromEntries(GAME_KEYS.map((key) => [key, 'on'])),
     features: FEATURES.map((code) => ({ code, enabled: true, minLevel: 0, minRank: '' })),
-    ranks: LEAGUES.map((code, sort) => ({ code, label: RANKS[code][0], color: RANKS[code][1], sort, imageUrl: '' })),
+    ranks: LEAGUES.map((code, sort) => ({
+      code,
+      label: BUILT_IN_RANKS[code].label,
+      color: RANK_COLORS[code],
+      sort,
+      imageUrl: '',
+    })),
     calls: {
       ready: settings.calls,
       ...CALLS,

@@ -1,3 +1,4 @@
+import { LEAGUES, type League } from '../../src/core/contentDefaults';
 import { BUILT_IN_RANKS, rankTier } from '../../src/ui/rankTones';
 import { linear, type Picture, svg } from './paint';
 
@@ -32,7 +33,7 @@ const GEM_LIGHT = 'M33 42 L50 31 L67 42 Z M50 31 L43 42 L50 65 L57 42 Z';
 const MIRRORED = 'matrix(-1 0 0 1 100 0)';
 
 /** A shield whose ornaments grow with the rank. */
-function shield(rank: string): string {
+function shield(rank: League): string {
   const { light, mid, dark } = BUILT_IN_RANKS[rank];
   const tier = rankTier(rank);
   const metal = 'fill="url(#metal)"';
@@ -43,14 +44,14 @@ function shield(rank: string): string {
   };
   const crown = `<path d="${CROWN}" ${metal}/><rect x="38" y="63" width="24" height="4" rx="1" ${metal}/>
     ${CROWN_POINTS.map(([x, y]) => `<circle cx="${x}" cy="${y}" r="2" fill="${light}"/>`).join('')}`;
-  const signs = [
-    `<path d="${star(32, 17.8)}" ${metal}/>`,
-    `<path d="${star(30, 21)}" ${metal}/>`,
-    crown,
-    `<path d="${GEM}" fill="${mid}" stroke="${light}" stroke-width="1.5" stroke-linejoin="round"/>
+  const signs: Record<League, string> = {
+    BRONZ: `<path d="${star(32, 17.8)}" ${metal}/>`,
+    GUMUS: `<path d="${star(30, 21)}" ${metal}/>`,
+    ALTIN: crown,
+    ELMAS: `<path d="${GEM}" fill="${mid}" stroke="${light}" stroke-width="1.5" stroke-linejoin="round"/>
     <path d="${GEM_LIGHT}" fill="${light}" fill-opacity="0.7"/>`,
-    crown,
-  ];
+    EFSANE: crown,
+  };
   return `<defs>${linear(
     'metal',
     [
@@ -68,13 +69,13 @@ function shield(rank: string): string {
   ${tier === 4 ? `<path d="${CREST}" ${metal} ${thin}/>` : ''}
   <path d="${SHIELD}" ${metal} ${thin} stroke-width="2"/>
   <path d="${FACE}" fill="url(#face)" stroke="${light}" stroke-linejoin="round"/>
-  ${signs[tier]}
+  ${signs[rank]}
   <path d="M29 29 L47 21" stroke="#FFFFFF" stroke-opacity="0.65" stroke-width="2" stroke-linecap="round"/>
   <circle cx="50" cy="74" r="2" fill="${light}"/>`;
 }
 
 export const rankPictures = (): Picture[] =>
-  Object.keys(BUILT_IN_RANKS).map((rank) => ({
+  LEAGUES.map((rank) => ({
     file: `ranks/${rank.toLowerCase()}.webp`,
     width: 330,
     height: 330,

@@ -15,6 +15,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import Svg, { Circle, Defs, LinearGradient, Path, RadialGradient, Stop } from 'react-native-svg';
 import { seatAvatars } from '../assets/avatars';
+import { LEAGUES, type League } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
 import { COIN_IMAGE, ShopArt } from '../ui/Coin';
 import { formatNumber } from '../ui/format';
@@ -446,7 +447,7 @@ const TWINKLES = [
 ];
 
 const LEVEL_CARD = 52;
-const RANKS = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
+const MIDDLE = (LEAGUES.length - 1) / 2;
 
 export function LeagueScene(scene: SceneProps) {
   const { size, active } = scene;
@@ -477,7 +478,7 @@ export function LeagueScene(scene: SceneProps) {
           <Trophy size={0.42 * size} />
         </Animated.View>
       </Layer>
-      {RANKS.map((rank, order) => (
+      {LEAGUES.map((rank, order) => (
         <RankPop key={rank} {...scene} rank={rank} order={order} />
       ))}
       <Layer {...scene} depth={0.85}>
@@ -528,18 +529,18 @@ function Twinkle({ star, x, y, clock }: { star: number; x: number; y: number; cl
   );
 }
 
-function RankPop({ rank, order, ...scene }: SceneProps & { rank: (typeof RANKS)[number]; order: number }) {
+function RankPop({ rank, order, ...scene }: SceneProps & { rank: League; order: number }) {
   const { size, width, active } = scene;
   const pop = useEntrance(active, 350 + 120 * order, 9, 170);
   const away = useAway(scene);
-  const emblem = (order === RANKS.length - 1 ? 0.17 : 0.14) * size;
+  const emblem = (order === LEAGUES.length - 1 ? 0.17 : 0.14) * size;
   // In a shallow bow that stands on the card with the level.
-  const bow = 0.02 * size * (order - 2) ** 2;
+  const bow = 0.02 * size * (order - MIDDLE) ** 2;
   const y = 0.48 * size - LEVEL_CARD - 0.1 * size - bow;
   const style = useAnimatedStyle(() => ({
     opacity: interpolate(pop.value, [0, 1], [0, 1], 'clamp'),
     transform: [
-      { translateX: 0.2 * size * (order - 2) - away.value * width * (0.3 + 0.1 * order) },
+      { translateX: 0.2 * size * (order - MIDDLE) - away.value * width * (0.3 + 0.1 * order) },
       { translateY: y },
       { scale: pop.value },
     ],

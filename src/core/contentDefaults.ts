@@ -2,7 +2,10 @@ import type { GameKey, OkeyFormat } from './catalog';
 import { isRecord, type Loose } from './lookup';
 import type { TableMode } from './store/records';
 
-/** Lowest first. */
+/**
+ * Lowest first. A player's `rank` is one of them, and a table's `rankTier` is the rank of who opened it. The terms
+ * (`settings/legalTexts.ts`) name the first and the last.
+ */
 export const LEAGUES = ['BRONZ', 'GUMUS', 'ALTIN', 'ELMAS', 'EFSANE'] as const;
 export type League = (typeof LEAGUES)[number];
 

@@ -1,19 +1,20 @@
 import { useState } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
+import type { League } from '../core/contentDefaults';
+import { own } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import { upperTr } from '../core/turkish';
 import { Picture } from './Picture';
 import { useRankMeta } from './rankList';
-import { rankTier } from './rankTones';
 
-/** Lowest first. */
-const SHIELDS: ImageSourcePropType[] = [
-  require('../assets/ranks/bronz.webp'),
-  require('../assets/ranks/gumus.webp'),
-  require('../assets/ranks/altin.webp'),
-  require('../assets/ranks/elmas.webp'),
-  require('../assets/ranks/efsane.webp'),
-];
+/** Drawn by `scripts/art/ranks.ts`. */
+const SHIELDS: Record<League, ImageSourcePropType> = {
+  BRONZ: require('../assets/ranks/bronz.webp'),
+  GUMUS: require('../assets/ranks/gumus.webp'),
+  ALTIN: require('../assets/ranks/altin.webp'),
+  ELMAS: require('../assets/ranks/elmas.webp'),
+  EFSANE: require('../assets/ranks/efsane.webp'),
+};
 
 interface RankEmblemProps {
   rank: string;
@@ -27,7 +28,7 @@ export function RankEmblem({ rank, size = 32, locked = false }: RankEmblemProps)
   const picture = useAppStore((state) => state.ranks.find((entry) => entry.code === rank)?.imageUrl);
   const [failed, setFailed] = useState<string>();
   const look = { width: size, height: size, opacity: locked ? 0.35 : 1 };
-  if (!picture || picture === failed) return <Picture source={SHIELDS[rankTier(rank)]} style={look} />;
+  if (!picture || picture === failed) return <Picture source={own(SHIELDS, rank) ?? SHIELDS.BRONZ} style={look} />;
   return <Image source={{ uri: picture }} resizeMode="contain" onError={() => setFailed(picture)} style={look} />;
 }
 

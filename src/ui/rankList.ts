@@ -1,8 +1,10 @@
 import { useMemo } from 'react';
+import { LEAGUES } from '../core/contentDefaults';
 import { own } from '../core/lookup';
 import { useAppStore } from '../core/store';
 import type { LeagueRank } from '../core/store/storeTypes';
 import { BUILT_IN_RANKS, rankTier } from './rankTones';
+import { colors } from './theme';
 
 export interface RankMeta {
   code: string;
@@ -17,12 +19,12 @@ const UNKNOWN_COLOR = '#64748B';
 const builtInMeta = (code: string, index = rankTier(code)): RankMeta => ({
   code,
   label: own(BUILT_IN_RANKS, code)?.label ?? code,
-  color: own(BUILT_IN_RANKS, code)?.color ?? UNKNOWN_COLOR,
+  color: own(colors.rank, code) ?? UNKNOWN_COLOR,
   index,
 });
 
 export function orderRanks(served: readonly LeagueRank[]): RankMeta[] {
-  if (served.length === 0) return Object.keys(BUILT_IN_RANKS).map((code) => builtInMeta(code));
+  if (served.length === 0) return LEAGUES.map((code) => builtInMeta(code));
   const place = ({ sort }: LeagueRank) => Number(sort) || 0;
   return [...served]
     .sort((a, b) => place(a) - place(b))

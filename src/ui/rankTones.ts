@@ -1,3 +1,4 @@
+import { LEAGUES, type League } from '../core/contentDefaults';
 import { own } from '../core/lookup';
 
 export interface RankTones {
@@ -10,21 +11,28 @@ export interface RankTones {
 
 interface BuiltInRank extends RankTones {
   label: string;
-  color: string;
 }
 
-/** The ranks that the app has drawings and colours for, lowest first. */
-export const BUILT_IN_RANKS: Record<string, BuiltInRank> = {
-  BRONZ: { label: 'Bronz', color: '#B87333', light: '#F5C8A0', mid: '#AF693D', dark: '#633E2E', onDark: '#EBAA7C' },
-  GUMUS: { label: 'Gümüş', color: '#9CA3AF', light: '#F2F7FF', mid: '#9FAFC6', dark: '#4A607D', onDark: '#D7E0EE' },
-  ALTIN: { label: 'Altın', color: '#D4AF37', light: '#FFF1AD', mid: '#E1AD42', dark: '#926122', onDark: '#F6C95A' },
-  ELMAS: { label: 'Elmas', color: '#6366F1', light: '#D2FFFF', mid: '#60CDE8', dark: '#286FAD', onDark: '#7FDDF2' },
-  EFSANE: { label: 'Efsane', color: '#7C3AED', light: '#FFE4B5', mid: '#ED9277', dark: '#8F3E65', onDark: '#F4A38C' },
+/** Kept apart from the theme, which only a phone or a browser can load. */
+export const RANK_COLORS: Record<League, string> = {
+  BRONZ: '#B87333',
+  GUMUS: '#9CA3AF',
+  ALTIN: '#D4AF37',
+  ELMAS: '#6366F1',
+  EFSANE: '#7C3AED',
 };
-const CODES = Object.keys(BUILT_IN_RANKS);
+
+/** What the app shows of a league where the service names nothing else. */
+export const BUILT_IN_RANKS: Record<League, BuiltInRank> = {
+  BRONZ: { label: 'Bronz', light: '#F5C8A0', mid: '#AF693D', dark: '#633E2E', onDark: '#EBAA7C' },
+  GUMUS: { label: 'Gümüş', light: '#F2F7FF', mid: '#9FAFC6', dark: '#4A607D', onDark: '#D7E0EE' },
+  ALTIN: { label: 'Altın', light: '#FFF1AD', mid: '#E1AD42', dark: '#926122', onDark: '#F6C95A' },
+  ELMAS: { label: 'Elmas', light: '#D2FFFF', mid: '#60CDE8', dark: '#286FAD', onDark: '#7FDDF2' },
+  EFSANE: { label: 'Efsane', light: '#FFE4B5', mid: '#ED9277', dark: '#8F3E65', onDark: '#F4A38C' },
+};
 
 /** The place in the built-in order; a rank that the app doesn't know counts as the lowest. */
-export const rankTier = (code: string): number => Math.max(0, CODES.indexOf(code));
+export const rankTier = (code: string): number => Math.max(0, LEAGUES.indexOf(code as League));
 
 export function rankTones(code: string): RankTones {
   const { light, mid, dark, onDark } = own(BUILT_IN_RANKS, code) ?? BUILT_IN_RANKS.BRONZ;

@@ -1,4 +1,6 @@
+import type { League } from '../core/contentDefaults';
 import { LOW_END_AT_BOOT } from '../core/device';
+import { RANK_COLORS } from './rankTones';
 
 /** The app's colours. Screens with a look of their own add literal colours beside these. */
 export const colors = {
@@ -23,13 +25,7 @@ export const colors = {
   overlay: 'rgba(18, 28, 51, 0.55)',
   tableFelt: '#1E3A5F',
   tableFeltDark: '#152A45',
-  rank: {
-    BRONZ: '#B87333',
-    GUMUS: '#9CA3AF',
-    ALTIN: '#D4AF37',
-    ELMAS: '#6366F1',
-    EFSANE: '#7C3AED',
-  },
+  rank: RANK_COLORS,
 } as const;
 
 export const spacing = { xs: 4, sm: 8, md: 12, lg: 16, xl: 20, xxl: 24, xxxl: 32 } as const;
@@ -57,11 +53,11 @@ export const shadows = {
 /** For what lies on a neighbour with a shadow: a phone draws whatever casts one over all that casts none. */
 export const onShadow = { elevation: shadows.card.elevation } as const;
 
-/** League codes in their order, lowest first, with the capitals that badges show. */
+/** A league's name in capitals. */
 export const rankLabel = {
   BRONZ: 'BRONZ',
   GUMUS: 'GÜMÜŞ',
   ALTIN: 'ALTIN',
   ELMAS: 'ELMAS',
   EFSANE: 'EFSANE',
-} as const;
+} as const satisfies Record<League, string>;

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
 import { AppAlert } from '../../core/alert';
+import { LEAGUES } from '../../core/contentDefaults';
 import { getPerfMode, type PerfMode, setPerfMode } from '../../core/device';
 import { playGameSfx, playUiSfx, setMenuMusic } from '../../core/sounds';
 import { RenkGallery } from '../../games/renk/RenkGallery';
@@ -17,7 +18,7 @@ import { CountdownNumber, MotionEnter, MotionPressable, MotionPulse } from '../.
 import { RankBadge, RankEmblem } from '../../ui/Rank';
 import { useDecorReduced, usePerfMode } from '../../ui/reducedMotion';
 import { Toggle } from '../../ui/Toggle';
-import { colors, radii, rankLabel, shadows, spacing } from '../../ui/theme';
+import { colors, radii, shadows, spacing } from '../../ui/theme';
 import { VipBadge, VipCrown, VipFrame } from '../../ui/Vip';
 import { ServerUnavailableScreen } from '../ServerUnavailableScreen';
 import { Badge, TabItem } from '../TabBar';
@@ -31,7 +32,6 @@ import { TableArtGallery } from './TableArtGallery';
 import { ResultGallery, TileGallery } from './TileGallery';
 import { UpdateGallery } from './UpdateGallery';
 
-const RANKS = Object.keys(rankLabel);
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
 const UI_SOUNDS = 'tap pop tick coin swipe whoosh coins reward gift celebrate notify error ob1 ob2 ob3 ob4'.split(' ');
 const GAME_SOUNDS =
@@ -229,18 +229,18 @@ const Faces = () => (
 const Ranks = () => (
   <>
     <Section title="Ranks">
-      {RANKS.map((rank) => (
+      {LEAGUES.map((rank) => (
         <RankEmblem key={rank} rank={rank} size={60} />
       ))}
-      {RANKS.map((rank) => (
+      {LEAGUES.map((rank) => (
         <RankEmblem key={rank} rank={rank} size={28} locked={rank === 'EFSANE'} />
       ))}
-      {RANKS.map((rank) => (
+      {LEAGUES.map((rank) => (
         <RankBadge key={rank} rank={rank} />
       ))}
     </Section>
     <Section title="Ranks on dark" dark>
-      {RANKS.map((rank) => (
+      {LEAGUES.map((rank) => (
         <RankEmblem key={rank} rank={rank} size={110} />
       ))}
     </Section>

@@ -1,4 +1,5 @@
 import { ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
+import type { League } from '../../core/contentDefaults';
 import { leagueProgress, matchStats } from '../../core/progression';
 import type { User } from '../../core/store/records';
 import { AppGradient } from '../../ui/AppGradient';
@@ -11,7 +12,7 @@ import { colors, shadows, spacing } from '../../ui/theme';
 import { PIcon, type ProfileIcon, ProfileMedal } from './profileArt';
 import { RankJourney } from './RankJourney';
 
-const RANK_NOTES = {
+const RANK_NOTES: Record<League, string> = {
   BRONZ: 'Başlangıç rütbesi',
   GUMUS: 'Bronzdan sonraki rütbe',
   ALTIN: 'Orta lig',
