@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { LEGAL_URLS } from '../core/buildConfig';
+import { onAppActive } from '../platform/appState';
 import { openWebPage } from '../platform/links';
 import { AppLogo } from '../ui/Buttons';
 import { colors, spacing } from '../ui/theme';
@@ -45,12 +46,18 @@ function useLockExpiry(lockedUntil: number) {
     if (lockedUntil === 0) return;
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
+      clearTimeout(timer);
       const left = lockedUntil - Date.now();
       if (left <= 0) useCompliance.setState({ lockedUntil: 0 });
       else timer = setTimeout(wait, Math.min(left, LONGEST_WAIT_MS));
     };
     wait();
-    return () => clearTimeout(timer);
+    // No timer runs while the phone sleeps.
+    const stop = onAppActive(wait);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
   }, [lockedUntil]);
 }
 
