@@ -1,8 +1,9 @@
 import { AppState } from 'react-native';
 import { act, create } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { useDailyStatus } from './dailyStatus';
+import { ASK_MS, useDailyStatus } from './dailyStatus';
 
 jest.mock('../platform/secretStore');
 
@@ -35,5 +36,26 @@ test.each<[string, () => void]>([
   expect(status).toMatchObject({ claimedToday: true, activeDay: 2 });
   act(wait);
   expect(status).toMatchObject({ claimedToday: false, activeDay: 3 });
+  act(() => card.unmount());
+});
+
+test('whoever took the gift on another phone while this one slept is not offered it again', async () => {
+  jest.spyOn(AppState, 'addEventListener');
+  signedIn({ id: 'u1' });
+  useAppStore.setState({ dailyStreak: 2, lastClaimDate: '2026-03-10' });
+  const answer = (streak: number) => ({ json: { streak, claimedToday: true } });
+  fakeService({ 'GET /v1/daily/status': [answer(2), answer(3)] });
+  let card: ReturnType<typeof create>;
+  await act(async () => {
+    card = create(<Card />);
+    await jest.advanceTimersByTimeAsync(ASK_MS);
+  });
+  // The steady clock stands still while an Android phone sleeps.
+  jest.setSystemTime(new Date(2026, 2, 11, 8, 0));
+  await act(async () => {
+    for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
+    await jest.advanceTimersByTimeAsync(100);
+  });
+  expect(status).toMatchObject({ claimedToday: true, activeDay: 3 });
   act(() => card.unmount());
 });

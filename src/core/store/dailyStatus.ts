@@ -1,13 +1,13 @@
 import { dateKey, daysBetween } from '../dailyStreak';
 import { api } from '../service/api';
-import { stopwatch } from '../stopwatch';
+import { longAgo, stopwatch } from '../stopwatch';
 import { stillPlaying } from './lateAnswers';
 import { storeGuards } from './storeGuards';
 import type { AppState, AppStoreApi } from './storeTypes';
 
 /** Several places show the reward, and each of them asks. */
 const AGAIN_MS = 10_000;
-let askedAt = Number.NEGATIVE_INFINITY;
+let sinceAsked = longAgo;
 
 /** How long the service's day had still to go when it last said so. */
 let dayEnd: { inMs: number; since: () => number } | null = null;
@@ -23,7 +23,7 @@ export const secsUntilNewDay = (): number | null =>
 export function expectDailyStatus({ setState }: AppStoreApi) {
   const isHere = stillPlaying();
   const isNewest = storeGuards.daily.ask();
-  askedAt = performance.now();
+  sinceAsked = stopwatch();
   return (answer: Awaited<ReturnType<typeof api.dailyStatus>> | null) => {
     const { streak, claimedToday, resetsIn = 0 } = answer ?? {};
     if (resetsIn > 0) dayEnd = { inMs: 1000 * resetsIn, since: stopwatch() };
@@ -38,7 +38,7 @@ export function expectDailyStatus({ setState }: AppStoreApi) {
  * the page at another hour, and another phone of the player may have claimed.
  */
 export async function refreshDailyStatus(store: AppStoreApi): Promise<void> {
-  if (!store.getState().isAuthenticated || performance.now() - askedAt < AGAIN_MS) return;
+  if (!store.getState().isAuthenticated || sinceAsked() < AGAIN_MS) return;
   const takeStatus = expectDailyStatus(store);
   takeStatus(await api.dailyStatus().catch(() => null));
 }
