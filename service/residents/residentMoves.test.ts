@@ -1,11 +1,13 @@
 import type { CasusMatch } from '../../src/games/casus/rules/match';
 import { type CizMatch, isStroke } from '../../src/games/ciz/rules/match';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
-import type { GeceState } from '../../src/games/gece/rules/match';
+import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
+import { geceViewFor } from '../../src/games/gece/rules/view';
 import { openTestService, type TestService } from '../testing';
 import { piecesOf } from './cizMoves';
 import { DRAWABLE } from './drawings';
+import { geceChoices } from './residentMoves';
 
 let hall: TestService;
 afterEach(() => hall?.close());
@@ -46,6 +48,36 @@ test('residents vote with the people, and a caught spy among them names a place'
   const { phone, spy } = await beginVote();
   const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
   expect(view.result.guesses).toMatchObject([{ seat: spy }]);
+});
+
+const VILLAGE: GeceRole[] = ['vampire', 'vampire', 'seer', 'doctor', 'villager', 'villager', 'villager'];
+const learned = (seat: number) => ({ round: 1, seat, role: VILLAGE[seat] });
+
+test.each<[string, number, Partial<GeceState>, number[]]>([
+  ['a vampire never votes for a friend', 0, { phase: 'vote' }, [2, 3, 4, 5, 6]],
+  ['a seer votes for the vampire that was found', 2, { phase: 'vote', seerLog: [learned(4), learned(1)] }, [1]],
+  ['a seer who has found none spares those who are none', 2, { phase: 'vote', seerLog: [learned(4)] }, [0, 1, 3, 5, 6]],
+  ['a seer looks at nobody twice', 2, { phase: 'night', seerLog: [learned(4), learned(1)] }, [0, 3, 5, 6]],
+  ['a doctor also thinks of himself', 3, { phase: 'night', lastProtect: 6 }, [0, 1, 2, 3, 4, 5]],
+  [
+    'a villager hears what others say',
+    6,
+    { phase: 'vote', votes: [4, null, 4, null, 0, null, null] },
+    [0, 0, 0, 1, 2, 3, 4, 4, 4, 4, 4, 5],
+  ],
+])('in Gece Köyü %s', (_what, seat, changes, likely) => {
+  const seats = VILLAGE.map((_, i) => ({
+    id: `p${i}`,
+    name: '',
+    avatarUrl: null,
+    isBot: false,
+    level: 1,
+    isVip: false,
+  }));
+  const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
+  const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i] }));
+  const choices = geceChoices(geceViewFor({ ...match, players, ...changes }, seat)) as { seat: number }[];
+  expect(choices.map((choice) => choice.seat)).toEqual(likely);
 });
 
 test('residents leave a match alone that is over, also when its table has changed its game', async () => {

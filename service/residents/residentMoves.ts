@@ -3,7 +3,7 @@ import { type CasusView, legalFromView as casusLegal } from '../../src/games/cas
 import type { CizMatch } from '../../src/games/ciz/rules/match';
 import type { CizView } from '../../src/games/ciz/rules/view';
 import type { SeatView } from '../../src/games/engine';
-import { type GeceView, legalFromView } from '../../src/games/gece/rules/view';
+import { type GeceLegal, type GeceView, geceSeatRole, legalFromView } from '../../src/games/gece/rules/view';
 import { HOSTED_GAMES } from '../../src/games/hosts';
 import type { GameHost } from '../gameHost';
 import type { Service } from '../service';
@@ -30,7 +30,7 @@ const CHOICES: Record<GameKey, ((view: SeatView, state: HostedState) => Choices)
   casus: (view) => casusChoices(view as CasusView),
 };
 
-function geceChoices(view: GeceView): Choices {
+export function geceChoices(view: GeceView): Choices {
   const legal = legalFromView(view);
   if (!legal) return [];
   if (legal.type === 'ready') {
@@ -44,13 +44,29 @@ function geceChoices(view: GeceView): Choices {
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose([leader.target!]);
   const hasChosen = view.myTarget !== null || (view.vote?.mine ?? null) !== null;
-  return hasChosen ? [] : choose(legal.seats);
+  return hasChosen ? [] : followed(choose(likelySeats(view, legal)), (seat) => view.vote?.tally[seat] ?? 0);
 }
+
+/** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
+function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly number[] {
+  if (view.nightAction === 'protect' && type === 'target') return seats;
+  const caught = seats.filter((seat) => geceSeatRole(view, seat) === 'vampire');
+  if (type !== 'target' && view.myRole !== 'vampire' && caught.length > 0) return caught;
+  const strangers = seats.filter((seat) => geceSeatRole(view, seat) === null);
+  return strangers.length > 0 ? strangers : seats;
+}
+
+/** Residents can't be talked into a vote, so they go by those that lie there already. */
+const followed = <Choice extends { seat: number }>(choices: readonly Choice[], votesFor: (seat: number) => number) =>
+  choices.flatMap((choice) => new Array<Choice>(1 + 2 * votesFor(choice.seat)).fill(choice));
 
 function casusChoices(view: CasusView): Choices {
   const legal = casusLegal(view);
   const all = (type: (typeof legal)[number]['type']) => legal.filter((action) => action.type === type);
-  if (view.phase === 'vote') return view.myVote === null ? all('vote') : [];
+  if (view.phase === 'vote') {
+    const votes = view.myVote === null ? legal.filter((action) => action.type === 'vote') : [];
+    return followed(votes, (seat) => view.players[seat].votes);
+  }
   // A wrong guess would end the game for everybody, so only a caught spy dares one.
   if (view.phase === 'lastChance') return all('guess');
   const turn = [...all('ask'), ...all('answered')];
