@@ -217,9 +217,9 @@ export class Calls {
     call.reason = reason;
     this.relay.close(call.id);
     if (status !== 'missed') return;
-    const body = `${call.caller.name} seni aradı`;
-    const about = { kind: 'call', title: 'Cevapsız arama', body, refId: call.caller.id, from: call.caller };
-    notify(this.service, call.callee, about);
+    const { caller, callee } = call;
+    const body = `${caller.name} seni aradı`;
+    notify(this.service, callee, { kind: 'call', title: 'Cevapsız arama', body, refId: caller.id, from: caller });
   }
 
   /** Takes the next minute, or ends the call when there is nothing left to take. */

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { drawnFacePath } from '../src/core/drawnFace';
 import { messagePreview } from '../src/core/messageText';
+import type { NoticeKind } from '../src/core/noticeKinds';
 import { DAILY_TASKS } from '../src/economy/dailyTasks';
 import { signedIn } from './accounts';
 import { dayOf } from './calendar';
@@ -15,7 +16,7 @@ const KEPT = 50;
 const TASKS = 'DailyTasks';
 
 interface News {
-  kind: string;
+  kind: NoticeKind;
   title: string;
   body: string;
   refId?: string;

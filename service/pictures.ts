@@ -77,8 +77,8 @@ export class Pictures {
       player.pending = player.pending.filter((one) => !due.includes(one));
       for (const { path, use } of due) {
         show(player, path, use);
-        const news = { kind: 'photo', title: 'Fotoğrafın onaylandı', body: APPROVED[use], screen: 'Profil' };
-        notify(this.service, player, news);
+        const body = APPROVED[use];
+        notify(this.service, player, { kind: 'photo', title: 'Fotoğrafın onaylandı', body, screen: 'Profil' });
       }
     }
     this.service.changed();

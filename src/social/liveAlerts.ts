@@ -1,5 +1,6 @@
 import { isRecord, type Loose } from '../core/lookup';
 import { giftLabelOf, messagePreview } from '../core/messageText';
+import { subjectOf } from '../core/noticeKinds';
 import { api } from '../core/service/api';
 import { getAccessToken } from '../core/service/http';
 import { pollAlways } from '../core/service/polling';
@@ -101,11 +102,10 @@ function followPlayer(): () => void {
   };
 }
 
-const isMessage = (kind?: string) => kind === 'message' || kind === 'gift';
 const wantsMessages = () => useAppStore.getState().prefs.msgNotif !== false;
 
 function tellOfNotice({ id, kind = '', refId, screen, title, body, actorName, actorAvatar }: Notice): void {
-  if (isChatInFront(refId) || (isMessage(kind) && !wantsMessages())) return;
+  if (isChatInFront(refId) || (subjectOf(kind) === 'chat' && !wantsMessages())) return;
   raiseToast({
     avatar: actorAvatar,
     title: actorName || title || 'Bildirim',

@@ -1,4 +1,5 @@
 import { navigationRef } from '../navigation';
+import { subjectOf } from '../noticeKinds';
 import { reactions } from '../reactions';
 import type { TabName } from '../routes';
 import { whenSessionReady } from '../service/session';
@@ -6,7 +7,7 @@ import { whenSessionReady } from '../service/session';
 /** What a push message, an entry of the notification centre or a toast says about where it leads. */
 export interface NoticeReference {
   screen?: string;
-  /** A chat thread, a player or a table, by `kind`. */
+  /** A chat, a player or a table, as `noticeKinds.ts` says. */
   refId?: string;
   kind?: string;
   userId?: string;
@@ -16,7 +17,6 @@ export interface NoticeReference {
 const TABS: readonly string[] = ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'] satisfies TabName[];
 const HOME_NAMES = ['Ana Menü', 'AnaMenu'];
 const SCREENS = ['Shop', 'DailyReward', 'DailyTasks', 'Support', 'Settings', 'ProfileEdit', 'ProfileViewers'] as const;
-const ABOUT_A_PLAYER = ['follow', 'profile_view', 'same_answer'];
 
 const RETRY_MS = 400;
 /** Someone who signs in later than this no longer expects the notice to open. */
@@ -33,14 +33,14 @@ export function openNotice(notice: NoticeReference): boolean {
 function goalOf(notice: NoticeReference): (() => void) | null {
   const refId = trimmed(notice.refId);
   const userId = trimmed(notice.userId);
-  const kind = String(notice.kind ?? '');
+  const subject = subjectOf(String(notice.kind ?? ''));
   const named = trimmed(notice.screen);
   const screen = HOME_NAMES.includes(named) ? 'Oyna' : named;
 
   if (/^[ca]:/.test(refId)) return () => whenOpen(() => navigationRef.navigate('Chat', { threadId: refId }));
-  if (kind === 'call') return refId ? () => openPlayer(refId) : () => reactions.checkIncomingCall();
-  if (kind === 'table_invite' && refId) return () => whenOpen(() => reactions.acceptTableInvite(refId));
-  if (ABOUT_A_PLAYER.includes(kind) && (refId || userId)) return () => openPlayer(refId || userId);
+  if (subject === 'caller') return refId ? () => openPlayer(refId) : () => reactions.checkIncomingCall();
+  if (subject === 'table' && refId) return () => whenOpen(() => reactions.acceptTableInvite(refId));
+  if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
   if (TABS.includes(screen)) {
     return () => whenOpen(() => navigationRef.navigate('Main', { screen: screen as TabName }));
   }

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { subjectOf } from '../../core/noticeKinds';
 import { openNotice } from '../../core/start/notices';
 import { useAppStore } from '../../core/store';
 import { readNotice } from '../../core/store/noticeList';
@@ -68,10 +69,11 @@ function NoticeCard({ notice }: { notice: Notice }) {
 }
 
 /** Where the notice leads, in words; nothing when it leads nowhere. */
-export function actionOf({ refId, kind = '', screen }: Notice): string | null {
+function actionOf({ refId, kind, screen }: Notice): string | null {
   if (/^[ca]:/.test(refId)) return 'Sohbete git';
-  if (kind === 'table_invite' && refId) return 'Masaya katıl';
-  if (['follow', 'profile_view', 'same_answer'].includes(kind) && refId) return 'Profile git';
+  const subject = subjectOf(kind);
+  if (subject === 'table' && refId) return 'Masaya katıl';
+  if (subject === 'player' && refId) return 'Profile git';
   return screen ? 'Sayfayı aç' : null;
 }
 

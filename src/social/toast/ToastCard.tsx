@@ -13,6 +13,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { own } from '../../core/lookup';
+import type { NoticeKind } from '../../core/noticeKinds';
 import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { AppGradient } from '../../ui/AppGradient';
@@ -29,13 +30,13 @@ interface Look {
   colors: readonly [string, string];
 }
 
-const TOAST_KINDS: Record<string, Look> = {
+const TOAST_KINDS = {
   message: { icon: '💬', colors: ['#7C6CF2', '#4D43B8'] },
   follow: { icon: '👤', colors: ['#36C2A0', '#1E8C74'] },
   profile_view: { icon: '👀', colors: ['#4C91FA', '#2563EB'] },
   gift: { icon: '🎁', colors: ['#FF6A5C', '#E0453A'] },
   photo: { icon: '📷', colors: ['#F5A524', '#D97706'] },
-};
+} satisfies Partial<Record<NoticeKind, Look>>;
 const ANY_KIND: Look = { icon: '🔔', colors: ['#283652', '#1B2A4A'] };
 
 const LIFE_MS = 4600;
@@ -57,7 +58,7 @@ interface ToastCardProps {
 /** A card that drops in from above, tells what is new and goes by itself. Drawn up it goes at once. */
 export function ToastCard({ toast, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
-  const { icon, colors } = own(TOAST_KINDS, kind) ?? ANY_KIND;
+  const { icon, colors } = own<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
   const { close, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   return (
