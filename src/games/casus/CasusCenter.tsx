@@ -27,7 +27,7 @@ interface CardProps extends PartProps {
 }
 
 /** At scale 1. */
-export const QUESTION_W = { high: 156, low: 176 };
+export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
 const LEAST_W = 120;
 

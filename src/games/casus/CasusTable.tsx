@@ -131,7 +131,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
           <Header view={view} scale={s} />
           <Card view={view} table={table} scale={s} width={area.w - 2 * side} height={card * s} />
         </View>
-        <Ring view={view} table={table} scale={s} avatar={50 * s} maxRx={148 * s} maxRy={120 * s} />
+        <Ring view={view} table={table} scale={s} avatar={50 * s} maxRx={164 * s} maxRy={120 * s} />
         <View style={{ paddingHorizontal: side, gap: 8 * s, paddingBottom: 4 * s }}>
           <Places view={view} table={table} scale={s} height={places * s} columns={4} />
           <Bar view={view} table={table} scale={s} />

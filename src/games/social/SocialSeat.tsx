@@ -310,7 +310,12 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
   const ink = me ? tone.meNameText : dead ? tone.deadName : tone.nameText;
   return (
     <View style={[styles.name, pill]}>
-      <LineText size={size} style={[styles.heavy, { color: ink }, dead && styles.struck]}>
+      <LineText
+        size={size}
+        adjustsFontSizeToFit
+        minimumFontScale={0.8}
+        style={[styles.heavy, { color: ink }, dead && styles.struck]}
+      >
         {nameInPlate(name, most - 2 * side, size)}
       </LineText>
     </View>
