@@ -51,18 +51,21 @@ const FAST_UP = 600;
 
 interface ToastCardProps {
   toast: Toast;
+  /** As high as the bar of a table, whose clock and players have to stay in sight. */
+  low?: boolean;
   /** Called once. True when the player wants to see what it tells of. */
   onClose: (isTapped: boolean) => void;
 }
 
 /** A card that drops in from above, tells what is new and goes by itself. Drawn up it goes at once. */
-export function ToastCard({ toast, onClose }: ToastCardProps) {
+export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { avatar, title, body, kind } = toast;
   const { icon, colors } = own<Look>(TOAST_KINDS, kind) ?? ANY_KIND;
   const { top, left, right } = useAppSafeArea();
   const { close, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
+  const size = low ? 36 : 44;
   return (
-    <View style={[styles.place, { top: top + 6, paddingLeft: left + 12, paddingRight: right + 12 }]}>
+    <View style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}>
       <GestureDetector gesture={drag}>
         <Animated.View style={[styles.card, AFLOAT, card]}>
           <Pressable
@@ -75,23 +78,23 @@ export function ToastCard({ toast, onClose }: ToastCardProps) {
             onPress={() => {
               if (!wasDragged.current) close(true);
             }}
-            style={styles.row}
+            style={[styles.row, low && styles.lowRow]}
           >
             <Animated.View style={[AFLOAT, picture]}>
               {avatar ? (
                 <>
-                  <Avatar uri={avatar} size={44} />
+                  <Avatar uri={avatar} size={size} />
                   <AppGradient colors={colors} style={styles.badge}>
                     <Text style={styles.badgeIcon}>{icon}</Text>
                   </AppGradient>
                 </>
               ) : (
-                <AppGradient colors={colors} style={styles.orb}>
+                <AppGradient colors={colors} style={[styles.orb, { width: size, height: size }]}>
                   <Text style={styles.orbIcon}>{icon}</Text>
                 </AppGradient>
               )}
             </Animated.View>
-            <Animated.View style={[styles.words, AFLOAT, words]}>
+            <Animated.View style={[styles.words, low && styles.lowWords, AFLOAT, words]}>
               <View style={styles.top}>
                 <Text numberOfLines={1} style={styles.title}>
                   {title}
@@ -99,7 +102,7 @@ export function ToastCard({ toast, onClose }: ToastCardProps) {
                 <Text style={styles.now}>şimdi</Text>
               </View>
               {body ? (
-                <Text numberOfLines={2} style={styles.body}>
+                <Text numberOfLines={low ? 1 : 2} style={styles.body}>
                   {body}
                 </Text>
               ) : null}
@@ -225,6 +228,7 @@ const styles = StyleSheet.create({
     elevation: 12,
   },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12, paddingHorizontal: 14 },
+  lowRow: { paddingVertical: 4 },
   badge: {
     position: 'absolute',
     right: -5,
@@ -238,9 +242,10 @@ const styles = StyleSheet.create({
     borderColor: '#0F1B33',
   },
   badgeIcon: { fontSize: 10, lineHeight: 14 },
-  orb: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22 },
+  orb: { alignItems: 'center', justifyContent: 'center', borderRadius: 22 },
   orbIcon: { fontSize: 20, lineHeight: 26 },
   words: { flex: 1, gap: 2 },
+  lowWords: { gap: 0 },
   top: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   title: { flex: 1, color: '#FFFFFF', fontSize: 14, fontWeight: '800' },
   now: { color: '#94A3B8', fontSize: 11 },

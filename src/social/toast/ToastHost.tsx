@@ -18,9 +18,10 @@ export function ToastHost() {
     });
   }, [toast]);
   if (!toast) return null;
+  const atTable = navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === 'Game';
   return (
     <BelowCallBar>
-      <ToastCard key={toast.id} toast={toast} onClose={(isTapped) => close(toast, isTapped)} />
+      <ToastCard key={toast.id} toast={toast} low={atTable} onClose={(isTapped) => close(toast, isTapped)} />
     </BelowCallBar>
   );
 }
