@@ -37,6 +37,9 @@ const SIDE = 12;
 const INFO_H = 56;
 const UPRIGHT_BAR = 60;
 const FEED_MIN = 96;
+/** On a table as low as that, whoever draws needs the canvas more than a second line of guesses. */
+const LOW_TABLE = 540;
+const LOW_FEED_MIN = 76;
 const LEAST_FEED = 48;
 /** The smallest canvas in its frame and the guess bar, each with the gap below it. */
 const LEAST_TYPING_H = LEAST_SIDE + 2 * CANVAS_FRAME + GAP + GUESS_BAR_H + GAP;
@@ -147,6 +150,7 @@ function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, choosing
   const spare = area.visibleH - LEAST_TYPING_H - noticeH - infoH - GAP;
   const showWord = !typing || spare >= 0;
   const showFeed = !typing || spare >= LEAST_FEED + GAP;
+  const feedMin = hasTools && area.visibleH - insets.bottom < LOW_TABLE ? LOW_FEED_MIN : FEED_MIN;
   const { side, showStrip, toolsKind } = tableLayout({
     width,
     avail: area.visibleH,
@@ -155,7 +159,7 @@ function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, choosing
     lockedH: TOOLBAR_LOCKED_H + GAP,
     stripH: STRIP_H + GAP,
     inputH: GUESS_BAR_H + GAP + (typing ? 0 : insets.bottom) + GAP + noticeH,
-    feedMin: showFeed ? FEED_MIN : 2 * CANVAS_FRAME + GAP,
+    feedMin: showFeed ? feedMin : 2 * CANVAS_FRAME + GAP,
     drawer: hasTools,
     choosing,
     compact: typing,
@@ -172,6 +176,7 @@ function uprightPlaces({ width, area, insets, infoH, noticeH, hasTools, choosing
 }
 
 const LEAST_NOTED = 200;
+const SMALL = 250;
 const FIRST_TOOL: CizTool = { c: 0, w: 1, e: false };
 
 /** The parts of the table, which both layouts put in their places. */
@@ -189,7 +194,8 @@ function useParts(view: CizView) {
   const overlay = (size: number) => {
     if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} />;
     // On a canvas as small as that they would lie over the drawing.
-    if (phase === 'draw') return size < LEAST_NOTED ? null : <WhileDrawing view={view} name={drawerName} />;
+    if (phase === 'draw')
+      return size < LEAST_NOTED ? null : <WhileDrawing view={view} name={drawerName} small={size < SMALL} />;
     if (phase !== 'choose') return null;
     if (!isDrawer || !view.choices) return <ChoosingWait name={drawerName} upcoming={upcoming} />;
     return <ChooseCards key={drawNo} words={view.choices} size={size} onPick={pick} />;
@@ -251,7 +257,7 @@ function useParts(view: CizView) {
   };
 }
 
-function WhileDrawing({ view, name }: { view: CizView; name: string }) {
+function WhileDrawing({ view, name, small }: { view: CizView; name: string; small: boolean }) {
   const { players, drawer, isDrawer, guessed, guessers } = view;
   const face = useFaceOf(players[drawer]);
   // Whoever left is no longer among those who guess.
@@ -259,7 +265,7 @@ function WhileDrawing({ view, name }: { view: CizView; name: string }) {
   return (
     <>
       <View style={styles.pills}>
-        <DrawerPill name={name} avatarUrl={face.uri} gender={face.gender} mine={isDrawer} />
+        <DrawerPill name={name} avatarUrl={face.uri} gender={face.gender} mine={isDrawer} small={small} />
         <GuessedPill count={count} total={guessers} />
       </View>
       {isDrawer ? <NoLettersChip /> : null}

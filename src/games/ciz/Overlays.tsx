@@ -165,19 +165,28 @@ interface DrawerPillProps {
   avatarUrl?: string | null;
   gender?: string | null;
   mine: boolean;
+  /** On a small canvas the words need the whole width, and players know their own face. */
+  small: boolean;
 }
 
-export const DrawerPill = memo(function DrawerPill({ name, avatarUrl, gender, mine }: DrawerPillProps) {
+export const DrawerPill = memo(function DrawerPill({ name, avatarUrl, gender, mine, small }: DrawerPillProps) {
   const text = mine ? 'Sen çiziyorsun' : `${briefName(name, LONGEST_NAME)} çiziyor`;
+  const faceless = mine && small;
   return (
-    <View accessible accessibilityLabel={text} style={[look.row, look.through, styles.pill, styles.drawer]}>
-      <View>
-        <Avatar uri={avatarUrl} gender={gender} size={22} />
-        <View style={[look.centred, styles.pencil]}>
-          <CizIcon name="pencil" size={8} color={INK.white} strokeWidth={3} />
+    <View
+      accessible
+      accessibilityLabel={text}
+      style={[look.row, look.through, styles.pill, styles.drawer, faceless && { paddingLeft: 10 }]}
+    >
+      {faceless ? null : (
+        <View>
+          <Avatar uri={avatarUrl} gender={gender} size={22} />
+          <View style={[look.centred, styles.pencil]}>
+            <CizIcon name="pencil" size={8} color={INK.white} strokeWidth={3} />
+          </View>
         </View>
-      </View>
-      <LineText size={11.5} style={[styles.navy, styles.shrinks]}>
+      )}
+      <LineText size={11.5} adjustsFontSizeToFit minimumFontScale={0.8} style={[styles.navy, styles.shrinks]}>
         {text}
       </LineText>
     </View>
