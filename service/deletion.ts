@@ -22,7 +22,7 @@ export function deletionRoutes(app: FastifyInstance, service: Service, media: Me
     if (call) calls.hangUp(player, call.id);
     endSessions(service, player);
 
-    const { avatarUrl, photos, pending = [], uploads = [] } = player;
+    const { avatarUrl, photos, pending, uploads } = player;
     const pictures = [avatarUrl, ...photos, ...pending.map(({ path }) => path), ...uploads];
     for (const [id, thread] of state.threads) {
       if (!thread.members.includes(player.id)) continue;

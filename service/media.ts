@@ -70,7 +70,7 @@ export class Media {
       // The account may have been deleted while the picture was on its way.
       if (player.deleted) refuse(401, 'unauthorized');
       const answer = use(path);
-      player.uploads = [...(player.uploads ?? []), path];
+      player.uploads = [...player.uploads, path];
       return answer;
     } catch (error) {
       await this.remove([path]);

@@ -33,7 +33,7 @@ export class Pictures {
   offer(player: Account, path: string, use: Use) {
     const { approvalMs } = this.service.settings;
     // Only the last of several profile photos is meant.
-    player.pending = (player.pending ?? []).filter((one) => use === 'photo' || one.use === 'photo');
+    player.pending = player.pending.filter((one) => use === 'photo' || one.use === 'photo');
     if (approvalMs > 0) player.pending.push({ path, use, until: Date.now() + approvalMs });
     else show(player, path, use);
     this.service.changed();
@@ -46,33 +46,31 @@ export class Pictures {
    */
   choose(player: Account, path: string) {
     if (path === player.avatarUrl) return;
-    const isOwn = player.photos.includes(path) || (player.pending ?? []).some((one) => one.path === path);
+    const isOwn = player.photos.includes(path) || player.pending.some((one) => one.path === path);
     if (!isOwn) refuse(422, 'photo_unknown');
     this.offer(player, path, 'avatar');
   }
 
   reset(player: Account) {
     player.avatarUrl = '';
-    player.pending = (player.pending ?? []).filter(({ use }) => use === 'photo');
+    player.pending = player.pending.filter(({ use }) => use === 'photo');
     this.service.changed();
   }
 
-  mustHaveRoom({ photos, pending = [] }: Account) {
+  mustHaveRoom({ photos, pending }: Account) {
     if (photos.length + pending.filter(({ use }) => use === 'photo').length >= GALLERY) refuse(409, 'gallery_full');
   }
 
   private waitForNext() {
     clearTimeout(this.timer);
-    const times = [...this.service.state.accounts.values()].flatMap(({ pending = [] }) =>
-      pending.map(({ until }) => until),
-    );
+    const times = [...this.service.state.accounts.values()].flatMap(({ pending }) => pending.map(({ until }) => until));
     if (times.length > 0) this.timer = setTimeout(() => this.approve(), Math.max(0, Math.min(...times) - Date.now()));
   }
 
   private approve() {
     const now = Date.now();
     for (const player of this.service.state.accounts.values()) {
-      const due = (player.pending ?? []).filter(({ until }) => until <= now);
+      const due = player.pending.filter(({ until }) => until <= now);
       if (due.length === 0) continue;
       player.pending = player.pending.filter((one) => !due.includes(one));
       for (const { path, use } of due) {
@@ -127,9 +125,9 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
     signedIn(service, async (player, request) => {
       const photo = mediaPath(fields(request.body).url);
       const isElsewhere = (path: string) => path !== photo;
-      const isMine = player.photos.includes(photo) || (player.pending ?? []).some(({ path }) => path === photo);
+      const isMine = player.photos.includes(photo) || player.pending.some(({ path }) => path === photo);
       player.photos = player.photos.filter(isElsewhere);
-      player.pending = (player.pending ?? []).filter(({ path, use }) => use === 'avatar' || isElsewhere(path));
+      player.pending = player.pending.filter(({ path, use }) => use === 'avatar' || isElsewhere(path));
       service.changed();
       const isInUse = player.avatarUrl === photo || player.pending.some(({ path }) => path === photo);
       if (isMine && !isInUse) await media.remove([photo]);

@@ -153,7 +153,7 @@ export const userRecord = (service: Service, player: Account) => ({
   isGuest: player.provider === 'guest',
 });
 
-const pendingOf = ({ pending = [] }: Account, use: 'avatar' | 'photo') =>
+const pendingOf = ({ pending }: Account, use: 'avatar' | 'photo') =>
   pending.filter((one) => one.use === use).map(({ path }) => path);
 
 /** The player's own record. It is always complete: what it left out would be shown as nothing. */

@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { type Rng, seededRng } from '../src/games/random';
+import { newAccount } from './players';
 import type { Settings } from './settings';
 import { freshState, type State } from './state';
 import { Store } from './store';
@@ -22,6 +23,9 @@ export const complain = (error: unknown) => console.error('The state could not b
 
 export function openService(settings: Settings): Service {
   const store = new Store(settings.dataFile, freshState);
+  const { accounts } = store.state;
+  // The file may come from an earlier version, whose accounts lack what has been added since.
+  for (const [id, account] of accounts) accounts.set(id, newAccount(account));
   return {
     settings,
     store,

@@ -24,7 +24,7 @@ export interface Account {
   /** Pictures that others don't see yet. */
   pending: { path: string; use: 'avatar' | 'photo'; until: number }[];
   /** Every picture that the player has sent, also those that were replaced. They go with the account. */
-  uploads?: string[];
+  uploads: string[];
   chips: number;
   /** Chips won at tables, in all. */
   earned: number;
