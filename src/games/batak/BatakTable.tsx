@@ -1,5 +1,6 @@
-import { memo, useCallback, useMemo, useState } from 'react';
+import { memo, type ReactNode, useCallback, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import Animated from 'react-native-reanimated';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import type { Roster } from '../../table/match/seatNames';
@@ -156,7 +157,23 @@ function Badges({ view, roster, geo, shown, decor }: PartProps) {
   );
 }
 
-function Opponents({ view, roster, geo, shown }: PartProps) {
+interface SidesProps {
+  geo: BatakGeometry;
+  legal: BatakLegal;
+  rel: number;
+  children: ReactNode;
+}
+
+/** What a seat at the side shows makes way for the panel with the player's bids or trumps. */
+function Sides({ geo, legal, rel, children }: SidesProps) {
+  const isBesidePanel = rel % 2 === 1 && (legal.stage === 'bid' || legal.chooseTrump);
+  const way = { transform: [{ translateY: isBesidePanel ? -geo.panel.rise : 0 }] };
+  return <Animated.View style={[styles.sides, way, SLIDES]}>{children}</Animated.View>;
+}
+
+const SLIDES = { transitionProperty: 'transform', transitionDuration: 220 } as const;
+
+function Opponents({ view, roster, geo, shown, legal }: PartProps) {
   const turnMs = batakTurnMs(useGameSession((session) => session.options));
   const { mySeat, phase, stage, turn, bidder, bid, pairs } = view;
   const tricks = shownTricks(shown);
@@ -165,25 +182,27 @@ function Opponents({ view, roster, geo, shown }: PartProps) {
     if (rel === 0) return null;
     const active = phase === 'playing' && turn === seat;
     return (
-      <Countdown key={seat} deadline={active ? view.deadline : undefined} serverNow={view.serverNow}>
-        {(left) => (
-          <OppSeat
-            geo={geo}
-            rel={rel}
-            id={player.id}
-            name={nameOf(view, roster, seat)}
-            avatarUrl={player.avatarUrl}
-            connected={player.connected !== false}
-            handCount={player.handCount}
-            tricks={tricks[seat]}
-            active={active}
-            progress={left === null ? undefined : left / turnMs}
-            bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
-            partner={pairs && teamOf(seat) === teamOf(mySeat)}
-            showTricks={stage === 'play'}
-          />
-        )}
-      </Countdown>
+      <Sides key={seat} geo={geo} legal={legal} rel={rel}>
+        <Countdown deadline={active ? view.deadline : undefined} serverNow={view.serverNow}>
+          {(left) => (
+            <OppSeat
+              geo={geo}
+              rel={rel}
+              id={player.id}
+              name={nameOf(view, roster, seat)}
+              avatarUrl={player.avatarUrl}
+              connected={player.connected !== false}
+              handCount={player.handCount}
+              tricks={tricks[seat]}
+              active={active}
+              progress={left === null ? undefined : left / turnMs}
+              bid={bidder === seat && bid > 0 && stage !== 'bid' ? bid : null}
+              partner={pairs && teamOf(seat) === teamOf(mySeat)}
+              showTricks={stage === 'play'}
+            />
+          )}
+        </Countdown>
+      </Sides>
     );
   });
 }
@@ -242,17 +261,16 @@ function Chip({ view, roster, geo, legal }: PartProps) {
   return <BidChip geo={geo} value={view.bid} sub={chipLine(view, roster)} />;
 }
 
-function Bubbles({ view, geo }: PartProps) {
+function Bubbles({ view, geo, legal }: PartProps) {
   const words = [...lastWords(view.bids).values()];
-  return words.map(({ seat, value }) => (
-    <BidBubble
-      key={seat}
-      p={geo.p}
-      place={geo.bubbles[relSeat(seat, view.mySeat)]}
-      value={value}
-      high={value === view.bid && seat === view.bidder}
-    />
-  ));
+  return words.map(({ seat, value }) => {
+    const rel = relSeat(seat, view.mySeat);
+    return (
+      <Sides key={seat} geo={geo} legal={legal} rel={rel}>
+        <BidBubble p={geo.p} place={geo.bubbles[rel]} value={value} high={value === view.bid && seat === view.bidder} />
+      </Sides>
+    );
+  });
 }
 
 function StatusLine({ roster, geo, shown, legal, decor }: PartProps) {
@@ -351,6 +369,7 @@ function DealEnd({ view, roster, geo }: PartProps) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
+  sides: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   // The order of its cards is its own affair.
   trick: { ...StyleSheet.absoluteFill, zIndex: 0, pointerEvents: 'none' },
 });

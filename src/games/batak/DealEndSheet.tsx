@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
 import { NextRound } from '../../table/match/NextRound';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { SuitIcon } from '../cards/suits';
@@ -60,7 +61,7 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
             <GavelIcon size={p(12)} color={GOLD} />
             <Text size={p(11.5)} numberOfLines={1} style={[styles.shrinks, { marginLeft: p(5) }]}>
               {'İhale: '}
-              <Text style={styles.gold}>{bidderName}</Text>
+              <Text style={styles.gold}>{briefName(bidderName, SEAT_LETTERS)}</Text>
             </Text>
             <Text size={p(11.5)} style={[styles.gold, { marginRight: p(5) }]}>{` ${summary.bid}`}</Text>
             <View style={[styles.suit, { width: p(17), height: p(17), borderRadius: p(9) }]}>

@@ -64,7 +64,15 @@ export interface BatakGeometry {
   turn: Point & { column: boolean; maxW?: number };
   myTricks: { right: number; top?: number; bottom?: number; column: boolean; w?: number };
   bubbles: readonly [BubblePlace, BubblePlace, BubblePlace, BubblePlace];
-  panel: { left: number; width: number; top?: number; bottom?: number; bid?: { left: number; width: number } };
+  panel: {
+    left: number;
+    width: number;
+    top?: number;
+    bottom?: number;
+    bid?: { left: number; width: number };
+    /** How far the players at the sides move up for it. */
+    rise: number;
+  };
   dealEnd: DealEndLayout;
   /** Over the hand, for the finger. */
   touch: Box;
@@ -182,7 +190,7 @@ function upright(W: number, H: number): BatakGeometry {
       { x: x(176), y: yTop(180), tail: 'left' },
       { x: x(74), y: yMid(292), tail: 'left' },
     ] as const,
-    panel: { left: x(40), top: yMid(298), width: px(310) },
+    panel: { left: x(40), top: yMid(300), width: px(310), rise: px(104) },
     dealEnd: { p: px, width: Math.min(W - 24, px(330)), cols: 1 as const, padL: 0, padR: 0 },
     touch: { x: 0, y: yBot(HAND_TOUCH_TOP), w: W, h: H - yBot(HAND_TOUCH_TOP) },
     zone: { x: x(94), y: yMid(266), w: px(202), h: px(226) },
@@ -323,6 +331,7 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
       width: p(310),
       bottom: H - (handTop - p(6)),
       bid: bidWidth === undefined ? undefined : { left: cx - bidWidth / 2, width: bidWidth },
+      rise: 0,
     },
     dealEnd: {
       p: (u: number) => u * q,
