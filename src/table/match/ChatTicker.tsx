@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { isOwnLine } from '../../core/ownLines';
+import { briefName, SEAT_LETTERS } from './seatNames';
 import type { ChatLine } from './tableChat';
 
 interface ChatTickerProps {
@@ -51,7 +52,7 @@ export function ChatTicker({ lines, loaded, top, left }: ChatTickerProps) {
         return (
           <View key={id} style={styles.bubble}>
             <Text numberOfLines={2} style={styles.text}>
-              <Text style={styles.speaker}>{text.slice(0, speaker)}</Text>
+              <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
               {text.slice(speaker)}
             </Text>
           </View>
@@ -79,7 +80,7 @@ const styles = StyleSheet.create({
     paddingVertical: 6,
     paddingHorizontal: 11,
     borderRadius: 14,
-    backgroundColor: 'rgba(10,19,38,0.78)',
+    backgroundColor: 'rgba(10,19,38,0.92)',
   },
   text: { color: '#F4F7FC', fontSize: 13 },
   speaker: { color: '#F5C542', fontWeight: '800' },
