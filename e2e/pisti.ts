@@ -49,6 +49,13 @@ export const journeys: Journeys = {
     const [elif, mert] = await atOneTable(world);
     await elif.tap('Masaya yaz');
     await elif.type(elif.page.getByPlaceholder('Masaya yaz…'), 'İyi oyunlar!');
+    // A turn that has passed meanwhile is told of beside the field.
+    const [table] = world.state.tables.values();
+    table.match!.afk = [true, true];
+    // He says that he is here, and both phones hear how things stand.
+    await mert.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await elif.tap('Buradayım');
+    await elif.seeNo('Buradayım');
     await elif.tap('Gönder');
     const line = 'Elif Yıldız: İyi oyunlar!';
     await mert.see(line);

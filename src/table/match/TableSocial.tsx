@@ -184,16 +184,15 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     <SharedChat value={shared}>
       <View style={styles.frame}>
         {renderButtons(buttons)}
-        {/* Android would fold this view away, and the table's layers would lie among those of the frame. */}
+        {/* Talk begins below the frame's banners: one of them has a button for whoever wrote too long. */}
         <View collapsable={false} style={styles.screen}>
-          {children}
+          {/* Android would fold this view away, and the table's layers would lie among those of the frame. */}
+          <View collapsable={false} style={styles.screen}>
+            {children}
+          </View>
+          {types ? <ChatTicker lines={lines} loaded={loaded} top={writing ? 56 : 6} left={12 + safe.left} /> : null}
+          {types ? <ChatInput open={writing} top={4} onSend={write} onClose={() => setWriting(false)} /> : null}
         </View>
-        {types ? (
-          <ChatTicker lines={lines} loaded={loaded} top={topOffset + (writing ? 56 : 6)} left={12 + safe.left} />
-        ) : null}
-        {types ? (
-          <ChatInput open={writing} top={topOffset + 4} onSend={write} onClose={() => setWriting(false)} />
-        ) : null}
         <TableFxLayer ref={fx} />
         <GiftSheet
           visible={giving}
