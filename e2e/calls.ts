@@ -40,6 +40,8 @@ export const journeys: Journeys = {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Görüntülü ara');
     await mert.see('Seni görüntülü arıyor', 15_000);
+    // Whoever is typing meanwhile presses nothing.
+    await mert.page.keyboard.press('Space');
     await mert.tap('Reddet');
     await elif.see('Mert Kaya aramayı reddetti');
     await mert.page.waitForTimeout(5000);

@@ -142,8 +142,7 @@ function AlertChoice({ button, primary, wide, onPress }: AlertChoiceProps) {
 
 const styles = StyleSheet.create({
   layer: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  // Browsers give it the focus, and would frame the window after a press of Enter.
-  backdrop: { ...StyleSheet.absoluteFill, outlineWidth: 0, backgroundColor: colors.overlay },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: colors.overlay },
   card: {
     borderRadius: radii.xl,
     shadowColor: '#000000',

@@ -46,7 +46,8 @@ export function CallBody() {
   const previewShown = video && previewOn && cameraOn && !live && phase !== 'ended';
 
   return (
-    <View style={styles.screen}>
+    // A browser gives the focus to the first that takes it. Whoever is still typing would press a button.
+    <View tabIndex={-1} style={styles.screen}>
       <AppGradient colors={['#1D3157', '#0E1930', '#0A1122']} style={StyleSheet.absoluteFill} />
       {peerShown ? <Picture uid={peerUid} shade={0.18} /> : null}
       {previewShown ? <Picture uid={0} shade={0.38} /> : null}
