@@ -23,7 +23,7 @@ afterEach(() => jest.useRealTimers());
 
 test.each([
   ['from a minute less than a day ago', { savedAt: NOW - DAY + 60_000 }],
-  ['from a clock that was set back by an hour', { savedAt: NOW + 3_600_000 }],
+  ['on a phone whose clock has begun anew', { savedAt: NOW + 5000 * DAY }],
   ['of a finished hand', { game: { ...game, phase: 'finished', matchOver: false } }],
 ])('offers a game %s', async (_which, changes) => {
   await store(changes);
@@ -33,7 +33,6 @@ test.each([
 const [first, second] = game.stock;
 test.each([
   ['a day old', { savedAt: NOW - DAY }],
-  ['from a day ahead', { savedAt: NOW + DAY }],
   ['of another version', { version: 2 }],
   ['without its time', { savedAt: undefined }],
   ['of a match that is over', { game: { ...game, phase: 'finished', matchOver: true } }],

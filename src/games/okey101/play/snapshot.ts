@@ -59,8 +59,8 @@ function parse(text: string): unknown {
 
 function isPlayable(saved: unknown): saved is SavedGame {
   if (!isRecord(saved) || saved.version !== VERSION) return false;
-  // A clock that went ahead may have been set right since, and the match has been paid for.
-  const age = Math.abs(Date.now() - Number(saved.savedAt));
+  // A match from the future has been paid for too: a phone that ran out of battery may begin years ago, until it has a network.
+  const age = Date.now() - Number(saved.savedAt);
   return age < DAY_MS && isValidGame(saved.game) && !isMatchOver(saved.game);
 }
 
