@@ -55,7 +55,10 @@ function Arrival({ children }: { children: ReactNode }) {
   const isDeaf = isDealt && !hears;
   return (
     <View style={styles.table}>
-      <View style={[styles.table, isDeaf && styles.deaf]}>{children}</View>
+      {/* A view that Android had left out would come in and go again, and with it the table would be hung anew, twice. */}
+      <View collapsable={false} style={[styles.table, isDeaf && styles.deaf]}>
+        {children}
+      </View>
       {/* In a browser what lies deep in a deaf view may still hear. */}
       {isDeaf ? <View style={StyleSheet.absoluteFill} /> : null}
     </View>
