@@ -158,6 +158,28 @@ export const journeys: Journeys = {
     cable.remove();
   },
 
+  'a thumb that rests on a card keeps the other one from no button': async ({ newPlayer }) => {
+    prepareHands('R5a', ['G1a G2a G3a', 'R3a R4a R6a'], 'R7a');
+    const player = await newPlayer();
+    await openTable(player, 2);
+    await player.tap('Hazırım');
+    await player.tap('Botlarla başla');
+    await player.see('Sen, 3 kart, sıra sende', SOON_MS);
+    await player.page.waitForTimeout(ARRIVAL_MS);
+    await player.tap(player.find(/^Desteden kart çek/));
+    await player.see('Geç, sırayı bırak');
+
+    const [resting, other] = ['Yeşil 1', 'Yeşil 3'].map((card) => player.page.getByLabel(new RegExp(`^${card}`)));
+    await player.drag(resting, resting, {
+      steps: 0,
+      hold: async (tapBeside) => {
+        await tapBeside(other);
+        await tapBeside('Geç, sırayı bırak');
+        await player.seeNo('Geç, sırayı bırak');
+      },
+    });
+  },
+
   'a hand of twenty-five cards can be pushed along, read and played': async ({ newPlayer }) => {
     const many = buildDeck(true)
       .filter(({ id }) => id.endsWith('a') && id !== 'G7a')

@@ -2,6 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
@@ -74,7 +75,7 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
   const { body, mid, edge } = RENK_PALETTE[color];
   const slab = { height: 60 * k, borderRadius: 16 * k };
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={`Rengi ${COLOR_NAMES[color]} yap`}
       onPress={() => onPick(color)}
@@ -92,7 +93,7 @@ function ColorButton({ color, k, width, onPick }: ColorButtonProps) {
           {COLOR_NAMES[color]}
         </Text>
       </LinearGradient>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

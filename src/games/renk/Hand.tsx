@@ -294,6 +294,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   /** From there to the card's middle. */
   const grip = useSharedValue({ x: 0, y: 0 });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
+  const isHeld = useSharedValue(false);
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
     now.value = { home, playable, canDrag };
@@ -304,8 +305,9 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     // Nothing tells of the end of a touch when its card is drawn anew, as where the fan becomes a strip.
     () => () => {
       if (drag.kind.value !== 0 && drag.id.value === id) returnGhost(drag);
+      if (isHeld.value) restingFingers.value -= 1;
     },
-    [drag, id],
+    [drag, id, isHeld],
   );
 
   const tap = useCallback(() => {
@@ -336,8 +338,9 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .withTestId(`renk-kart-${id}`)
       .maxPointers(1)
       .onBegin((finger) => {
-        // Whoever holds the last card but one calls it with the other thumb.
-        restingFingers.value = 1;
+        // Whoever holds the last card but one calls it with the other thumb, which may be on another card before.
+        if (!isHeld.value) restingFingers.value += 1;
+        isHeld.value = true;
         const { home } = now.value;
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // The one ghost may still be up with another card.
@@ -374,7 +377,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         returnGhost(drag);
       })
       .onFinalize(() => {
-        restingFingers.value = 0;
+        if (isHeld.value) restingFingers.value -= 1;
+        isHeld.value = false;
       });
     // Along the strip a finger pushes the cards; only up or down it takes one out.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
@@ -387,7 +391,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         if (ended && drag.kind.value === 0) scheduleOnRN(tap);
       });
     return Gesture.Exclusive(pan, press);
-  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, reports, tap]);
+  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, isHeld, reports, tap]);
 }
 
 const styles = StyleSheet.create({

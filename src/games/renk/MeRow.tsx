@@ -1,6 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { Countdown, formatLeft } from '../../table/match/countdown';
@@ -8,6 +8,7 @@ import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import type { RenkLayout } from './layout';
 import type { RenkView, RenkViewLegal } from './rules/view';
 import { SonKartButton, type SonKartState } from './SonKartButton';
@@ -198,7 +199,7 @@ interface PillButtonProps {
 }
 
 const PillButton = ({ k, width, look, label, onPress, text }: PillButtonProps) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={6}
@@ -213,7 +214,7 @@ const PillButton = ({ k, width, look, label, onPress, text }: PillButtonProps) =
     <Text size={14 * k} numberOfLines={1} style={styles.heavy}>
       {text}
     </Text>
-  </Pressable>
+  </OtherThumbButton>
 );
 
 const styles = StyleSheet.create({
