@@ -94,6 +94,18 @@ async function carry(player: Player, from: number, to: number) {
   });
 }
 
+/** The other thumb holds the phone at the edge of the board. */
+async function tapBesideThumb(player: Player, ...ids: string[]) {
+  const board = (await player.page.getByTestId('tavla-drag').boundingBox())!;
+  const edge = { x: board.x + 3, y: board.y + board.height / 2 };
+  await player.drag(edge, edge, {
+    steps: 0,
+    hold: async (tapBeside) => {
+      for (const id of ids) await tapBeside(player.page.getByTestId(id));
+    },
+  });
+}
+
 /** A flick upwards throws the dice. A busy machine may let the finger rest before it leaves, and that is no flick. */
 async function flingDice(player: Player) {
   const board = (await player.page.getByTestId('tavla-drag').boundingBox())!;
@@ -118,8 +130,8 @@ async function playRound(player: Player, plays: 'well' | 'badly') {
     if (seen.canRoll) await tap(player, 'tavla-roll');
     else if (move && plays === 'well') await carry(player, move.from, move.to);
     else if (move) {
-      if (move.from !== BAR) await tap(player, nameOf(seen, move.from));
-      await tap(player, nameOf(seen, move.to));
+      const places = move.from === BAR ? [move.to] : [move.from, move.to];
+      await tapBesideThumb(player, ...places.map((place) => nameOf(seen, place)));
     }
     await waitForNews(player, seen);
   }

@@ -1,5 +1,6 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { type BoardGeom, type Box, barHit, diceXY, offHit, pointHit, thumbHit } from './geometry';
 import { POINT_NUMBERS } from './places';
 import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
@@ -86,7 +87,7 @@ interface TapAreaProps {
 }
 
 const TapArea = ({ at, above, testID, label, onPress }: TapAreaProps) => (
-  <Pressable
+  <OtherThumbButton
     testID={testID}
     accessibilityRole="button"
     accessibilityLabel={label}
