@@ -1,17 +1,25 @@
+import { isAppActive } from '../../platform/appState';
 import { askWindows, onWindowWord, tellWindows } from '../../platform/playerWindow';
 import type { ObservedStore } from './storeTypes';
 
-const question = (tableId: string) => `who is at ${tableId}?`;
-const answer = (tableId: string) => `at ${tableId}`;
+type Kind = 'is' | 'looks';
+const question = (kind: Kind, tableId: string) => `who ${kind} at ${tableId}?`;
+const answer = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
+const ask = (kind: Kind, tableId: string) => askWindows(question(kind, tableId), answer(kind, tableId));
 
 /** Another window of the browser has this table open: its lobby, its match or the results. */
-export const isOpenElsewhere = (tableId: string): Promise<boolean> => askWindows(question(tableId), answer(tableId));
+export const isOpenElsewhere = (tableId: string): Promise<boolean> => ask('is', tableId);
+
+/** The same, and the player looks at that window. */
+export const isSeenElsewhere = (tableId: string): Promise<boolean> => ask('looks', tableId);
 
 /** Set up once, with the store. */
 export function tellOpenTable({ getState }: ObservedStore): void {
   onWindowWord((word) => {
     const { lobbyTable, game } = getState();
     const tableId = lobbyTable?.id ?? game?.tableId;
-    if (tableId && word === question(tableId)) tellWindows(answer(tableId));
+    if (!tableId) return;
+    if (word === question('is', tableId)) tellWindows(answer('is', tableId));
+    if (word === question('looks', tableId) && isAppActive()) tellWindows(answer('looks', tableId));
   });
 }

@@ -1,5 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
+import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
@@ -9,6 +10,7 @@ import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
+import * as playerWindow from '../../platform/playerWindow';
 import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
 import { resetLobbySession, useLobbySession } from '../lobbySession';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
@@ -144,6 +146,20 @@ describe('the screen', () => {
     await act(async () => enterGame());
     expect(routes()).toEqual(expected);
     expect(app()).toMatchObject({ lobbyTable: null, game: { phase: 'playing' } });
+  });
+
+  test.each([
+    ['leaves its match to the window in front', true, ['Main'], null],
+    ['begins it when there is no other', false, ['Main', 'Game'], 'playing'],
+  ])('a lobby in a window behind others %s', async (_what, isSeen, expected, phase) => {
+    jest.spyOn(playerWindow, 'askWindows').mockResolvedValueOnce(isSeen);
+    sit('okey101', ...people('ben', 'bot1', 'bot2', 'bot3'));
+    await go('Lobby');
+    AppState.currentState = 'background';
+    await act(async () => enterGame());
+    AppState.currentState = 'active';
+    expect([routes(), app().lobbyTable, app().game?.phase ?? null]).toEqual([expected, null, phase]);
+    expect(sent.filter(({ call }) => call.endsWith('/leave'))).toEqual([]);
   });
 
   test('a call goes on beside the match that begins, and not over it', async () => {

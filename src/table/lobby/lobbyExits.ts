@@ -1,11 +1,14 @@
 import { StackActions } from '@react-navigation/native';
 import { AppAlert, declineDestructive } from '../../core/alert';
-import type { GameKey } from '../../core/catalog';
+import { type GameKey, isNewGame } from '../../core/catalog';
 import { navigationRef, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { isAppActive } from '../../platform/appState';
+import { isSeenElsewhere } from '../../core/store/openElsewhere';
+import type { Table } from '../../core/store/records';
+import { wantsOnlineTable } from '../../core/store/startGame';
+import { isAppActive, isAppAway } from '../../platform/appState';
 import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
 import { showOnly } from '../match/gameExit';
@@ -48,6 +51,28 @@ export function showGameScreen(): void {
 export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
+  const { lobbyTable } = useAppStore.getState();
+  if (lobbyTable && isAppAway() && !isHosted(lobbyTable)) void beginBehind(lobbyTable, isUnderWay);
+  else begin(isUnderWay);
+}
+
+/**
+ * Two windows with the same lobby would each deal a match of their own, and the one that nobody plays could be the first to
+ * end, and count. The service sees to its matches itself.
+ */
+async function beginBehind({ id }: Table, isUnderWay: boolean): Promise<void> {
+  const isSeen = await isSeenElsewhere(id);
+  if (useAppStore.getState().lobbyTable?.id !== id) return;
+  if (!isSeen) return begin(isUnderWay);
+  useAppStore.setState({ game: null, lobbyTable: null, lobbyReady: {} });
+  leaveLobbyScreen();
+}
+
+/** Whether the service plays the match of this table. */
+export const isHosted = ({ gameType, players }: Table): boolean =>
+  isNewGame(gameType) || wantsOnlineTable(useAppStore.getState().appSettings, players);
+
+function begin(isUnderWay: boolean): void {
   if (!useAppStore.getState().startGameFromLobby({ isUnderWay })) {
     lobbyLive.entered = false;
     return;

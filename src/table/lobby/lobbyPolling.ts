@@ -1,5 +1,4 @@
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { isNewGame } from '../../core/catalog';
 import { isRecord, type Loose, own } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
@@ -10,7 +9,6 @@ import { isReporting, settleLeave } from '../../core/store/partings';
 import { isBot, mapTable, type Table, type User } from '../../core/store/records';
 import { reopenDone, reopenState } from '../../core/store/reopenWait';
 import { sameData } from '../../core/store/sameData';
-import { wantsOnlineTable } from '../../core/store/startGame';
 import { isServerTable } from '../../core/store/tableGame';
 import {
   appendFeed,
@@ -24,7 +22,7 @@ import {
 } from '../lobbySession';
 import { applyTableSettings, settingsLine, settingsSig } from '../ways/tableSettings';
 import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
-import { closeLobby, enterGame, lobbyOnScreen } from './lobbyExits';
+import { closeLobby, enterGame, isHosted, lobbyOnScreen } from './lobbyExits';
 import { readyFlags } from './lobbyFacts';
 
 const POLL_MS = 800;
@@ -116,9 +114,6 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   await readChat(lobby);
   if (isHere()) takePeople(record, table, myId, knowsMyWishes());
 }
-
-const isHosted = ({ gameType, players }: Table): boolean =>
-  isNewGame(gameType) || wantsOnlineTable(useAppStore.getState().appSettings, players);
 
 const text = (value: unknown): string => (value ? String(value) : '');
 
