@@ -35,6 +35,24 @@ test.each([
     'k9 y4 b2 r9 b12 y3 b9 y5 r13 r2 k3 k4 b2',
     ['y3 y4 y5 - r9 k9 b9 - k3 k4', 'r2 b2 - r13 b2 b12'],
   ],
+  [
+    'a hand of five groups so that the tile to finish with is seen',
+    'series',
+    'r7 r8 r9 k9 k10 k11 y12 k12 * r6 y6 k6 r5 y5 k5',
+    ['r7 r8 r9 - k9 k10 k11 k12 *', 'r5 y5 k5 - r6 y6 k6 - y12'],
+  ],
+  [
+    'a hand so that an okey can finish it',
+    'series',
+    'r7 r8 r9 k1 k2 k3 k4 y12 k12 b12 * r6 y6 k6 b6',
+    ['r7 r8 r9 - k1 k2 k3 k4 - *', 'r6 y6 k6 b6 - y12 k12 b12'],
+  ],
+  [
+    'five groups that no tile finishes as they are',
+    'series',
+    'r7 r8 r9 k1 k2 k3 y12 k12 b12 r4 y4 k4 b9 b10 b11',
+    ['r7 r8 r9 - k1 k2 k3 y12 k12 b12', 'b9 b10 b11 - r4 y4 k4'],
+  ],
   ['pairs by colour, the rest after them', 'pairs', 'k9 r4 b2 k9 y3 r4 f b1', ['r4 r4 - k9 k9 - y3 b1 b2 f', '-']],
   ['an okey helps out a pair', 'pairs', 'k9 k9 y3 r4 *', ['r4 * - k9 k9 - y3', '-']],
 ] as const)('arranges %s', (_what, mode, hand, laid) => {

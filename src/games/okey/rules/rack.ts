@@ -1,7 +1,8 @@
 import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { emptySlots, placeBlocks } from '../../tilekit/rules/placeBlocks';
 import { DISPLAY_COLORS, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
-import { bestCover } from './cover';
+import { bestCover, type Cover, searchCovers } from './cover';
+import { OKEY_HAND, OKEY_HAND_MAX } from './finish';
 import { orderOkeyGroup } from './groups';
 
 type Okey = TileFace | null;
@@ -70,7 +71,7 @@ function pairBlocks(tiles: readonly Tile[], okey: Okey) {
 }
 
 function groupBlocks(tiles: readonly Tile[], okey: Okey) {
-  const { groups, rest } = bestCover(tiles, okey);
+  const { groups, rest } = shownCover(tiles, okey);
   const order = byFace(okey);
   const isRun = (group: Tile[]) => {
     const [first, ...others] = splitWilds(group, okey).naturals.map((tile) => playedFace(tile, okey));
@@ -82,6 +83,24 @@ function groupBlocks(tiles: readonly Tile[], okey: Okey) {
   const { naturals, wilds } = splitWilds(rest, okey);
   const { couples, singles } = coupleUp(naturals.sort(order), okey);
   return { blocks: [...runs, ...sets, ...couples], loose: [...singles, ...wilds] };
+}
+
+/**
+ * Where all fifteen tiles find a group, a hand that can be finished looks as if it couldn't: then the tile to finish with
+ * stands apart, an okey if it can be one.
+ */
+function shownCover(tiles: readonly Tile[], okey: Okey): Cover {
+  const search = searchCovers(tiles, okey);
+  const cover = search.cover();
+  if (tiles.length !== OKEY_HAND_MAX || cover.rest.length > 0) return cover;
+  const lasts = tiles.filter((tile) => search.covered(tile) === OKEY_HAND);
+  const last = lasts.find((tile) => isWild(tile, okey)) ?? lasts[0];
+  if (!last) return cover;
+  const { groups } = bestCover(
+    tiles.filter((tile) => tile !== last),
+    okey,
+  );
+  return { groups, rest: [last] };
 }
 
 /** Couples that one more tile makes a group: neighbours in a colour, then those with a gap, then equal numbers. */
