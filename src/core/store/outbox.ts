@@ -69,7 +69,8 @@ export class Outbox {
 
   /** What it waits for. Ask before the chat is read: an older list knows nothing of what was sent since. */
   get waitsFor(): object | null {
-    return this.stop;
+    // The next player of this phone may read a chat with the same person.
+    return this.isHere() ? this.stop : null;
   }
 
   /** The chat has been read. `arrived` are the messages, by the ids that this phone gave them, that the service has. */

@@ -4,7 +4,7 @@ import { type FakeAnswer, fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
 import { deleteChat, mergeThreads } from './chatList';
 import { mapUser } from './records';
-import { dropUnsent } from './unsent';
+import { dropUnsent, unsentMessages } from './unsent';
 
 jest.mock('../../platform/secretStore');
 
@@ -396,6 +396,19 @@ describe('on a bad line', () => {
       }
       expect(alerts.mock.calls.map(([title]) => title)).toEqual(['Mesaj gönderilemedi']);
       expect(texts()).toEqual([]);
+    });
+
+    test('a photo stays with its player when the next one writes to the same person', async () => {
+      await open({ [SEND]: 'offline', [READ]: 'offline' });
+      state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
+      await answered();
+      fakeService({ ...KNOWN, [READ]: { json: { messages: [] } } });
+      signedIn({ id: 'u3' });
+      useAppStore.setState({ threads: mergeThreads([LISTED], []) });
+      await state().loadThreadMessages('c:7');
+      await answered();
+      expect(alerts).not.toHaveBeenCalled();
+      expect(await unsentMessages.of('u1')).toHaveLength(1);
     });
 
     test('stays when another player of the phone deletes their own chat with the same person', async () => {

@@ -287,7 +287,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
         await takeUpUnsent();
       }
       for (const [peerId, outbox] of outboxes) {
-        if (!outbox.waitsFor || !outbox.isHere()) continue;
+        if (!outbox.waitsFor) continue;
         const thread = get().threads.find(({ user }) => user.id === peerId);
         // Reading tells the other side that their messages were seen, so a chat with news waits for the player.
         if (thread?.unread === 0) void get().loadThreadMessages(thread.id);
