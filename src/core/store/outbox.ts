@@ -6,6 +6,11 @@ export interface Parcel {
   id: string;
   /** A text may wait for a better line. What costs at once doesn't: the player is told, and paid back. */
   isText: boolean;
+  /**
+   * A gift goes out a second time when its answer was lost: the service counts it once, also when the first one was only
+   * held up on the line.
+   */
+  mayRepeat: boolean;
   /** Chips that the phone has taken for it already. */
   paid: number;
   /** False once the player has deleted its chat: nobody would see any more what goes out. */
@@ -79,6 +84,7 @@ export class Outbox {
     const { lost, error } = this.stop;
     this.stop = null;
     if (lost && arrived.has(lost.id)) this.drop(lost);
+    else if (lost?.mayRepeat && !(error instanceof ApiFailure)) lost.mayRepeat = false;
     else if (lost && !lost.isText) this.fail(lost, error, true);
     void this.run();
   }
@@ -113,7 +119,10 @@ export class Outbox {
     }
   }
 
-  /** A text waits until its chat is opened. For chips that may be gone the player gets an answer now. */
+  /**
+   * A text waits until its chat is opened. Who has paid gets an answer now, except for what may have arrived: called paid
+   * back, it would be sent and paid twice.
+   */
   private async askSoon(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.parcels.some(isPaidFor)) return;
     stop.isAsked = true;
@@ -123,9 +132,8 @@ export class Outbox {
       await this.readChat();
     }
     if (stop !== this.stop || !this.isHere()) return;
-    const { lost, error } = stop;
-    Object.assign(stop, { lost: lost?.isText ? lost : undefined, isAsked: false });
-    for (const parcel of this.parcels.filter(isPaidFor)) this.fail(parcel, error, parcel === lost);
+    stop.isAsked = false;
+    for (const parcel of this.parcels.filter(isPaidFor)) if (parcel !== stop.lost) this.fail(parcel, stop.error, false);
   }
 
   private fail(parcel: Parcel, error: unknown, isUnclear: boolean): void {

@@ -304,11 +304,27 @@ describe('on a bad line', () => {
     await new Promise((resolve) => setTimeout(resolve, 400));
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
 
-    // The next one really got lost.
+    // The next one really got lost, and a second time too.
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', gift);
-    await new Promise((resolve) => setTimeout(resolve, 400));
+    await new Promise((resolve) => setTimeout(resolve, 800));
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([1, 1000, ['Kahve']]);
+  });
+
+  test('a gift is not called paid back as long as nobody knows whether it arrived', async () => {
+    const arrived = { json: { messages: [served(1, 'Kahve', { type: 'gift' })] } };
+    await open({ [SEND]: 'cut off', [READ]: 'offline' });
+    jest.useFakeTimers();
+    state().addChips(-400);
+    state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
+    await jest.advanceTimersByTimeAsync(10_000);
+    jest.useRealTimers();
+    expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
+
+    fakeService({ ...KNOWN, [READ]: arrived });
+    await state().sendWaiting();
+    await answered();
+    expect([alerts.mock.calls.length, state().user.chips, waiting()]).toEqual([0, 600, ['Kahve']]);
   });
 
   test('the answer to a text does not give back the price of a gift that still waits', async () => {

@@ -117,6 +117,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
     return {
       id,
       isText: type !== 'gift' && type !== 'image',
+      mayRepeat: type === 'gift',
       paid,
       isShown: () => get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id)),
       async send(servedId) {
