@@ -31,6 +31,10 @@ const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.head
 export const authenticate = (service: Service, request: FastifyRequest): Account =>
   playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
+/** Tells the phones of one player apart: each has its own sign-in. */
+export const phoneOf = ({ state }: Service, request: FastifyRequest): string =>
+  state.sessions.get(hashOf(bearerOf(request)))?.id ?? '';
+
 /** An operation for signed-in players. */
 export const signedIn =
   <Answer>(service: Service, answer: (player: Account, request: FastifyRequest) => Answer) =>

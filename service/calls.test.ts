@@ -47,7 +47,7 @@ test('a call goes on however many others are made meanwhile', async () => {
   const [ada, can] = [(await hall.member('ada')).account, (await hall.member('can')).account];
   const calls = new Calls(hall.service, new VoiceRelay());
   const { id } = calls.start(elif.account, mert.id, 'voice');
-  calls.accept(mert.account, id);
+  calls.accept(mert.account, id, 'telefon');
   for (let more = 0; more < 500; more++) calls.hangUp(ada, calls.start(ada, can.id, 'voice').id);
   expect(calls.beat(elif.account, id, true).status).toBe('accepted');
   calls.stop();
@@ -75,14 +75,17 @@ test.each<[string, (id: string) => Promise<unknown>, string, string]>([
   expect((await mert.get('/notifications')).notifications).toHaveLength(status === 'missed' ? 1 : 0);
 });
 
-test('of two phones that answer, the first one talks, and a late "no" of the other ends nothing', async () => {
+test('of two phones that answer, the first one talks, and only its own "no" ends that', async () => {
   await start();
   const id = await ring();
-  const answers = await Promise.all([mert.post(`/calls/${id}/accept`), mert.post(`/calls/${id}/accept`)]);
-  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409]);
-  expect(answers.find(({ status }) => status === 409)).toMatchObject({ error: 'call_accepted' });
-  await mert.post(`/calls/${id}/decline`);
+  const tablet = await hall.member('mert');
+  expect(await mert.post(`/calls/${id}/accept`)).toMatchObject({ status: 200 });
+  expect(await tablet.post(`/calls/${id}/accept`)).toMatchObject({ status: 409, error: 'call_accepted' });
+  await tablet.post(`/calls/${id}/decline`);
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'accepted' } });
+  // It never heard that it was let in.
+  await mert.post(`/calls/${id}/decline`);
+  expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed' } });
 });
 
 test('a caller who never heard that it rings calls anew, and only that call rings on', async () => {

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { signedIn } from './accounts';
+import { phoneOf, signedIn } from './accounts';
 import { charge } from './chips';
 import { mustBeCleared } from './compliance';
 import { CALLS } from './config';
@@ -25,6 +25,8 @@ interface Call {
   pricePerMin: number;
   startedAt: number;
   answeredAt: number;
+  /** The phone that answered, by its sign-in. */
+  answeredBy: string;
   /** Which of the two hear the other. Nothing is charged before both do. */
   hears: Record<Role, boolean>;
   paidUntil: number;
@@ -95,6 +97,7 @@ export class Calls {
       pricePerMin,
       startedAt: Date.now(),
       answeredAt: 0,
+      answeredBy: '',
       paidUntil: 0,
       billedMinutes: 0,
       hears: { caller: false, callee: false },
@@ -132,7 +135,7 @@ export class Calls {
   ringingFor = (player: Account) =>
     [...this.calls.values()].find((call) => call.status === 'ringing' && call.callee === player);
 
-  accept(player: Account, id: string): Call {
+  accept(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
     if (call.callee !== player) refuse(403, 'forbidden');
     // Also when another phone of theirs was quicker: two microphones in one call would howl.
@@ -143,15 +146,20 @@ export class Calls {
     }
     call.status = 'accepted';
     call.answeredAt = Date.now();
+    call.answeredBy = phone;
     call.lastBeat = { caller: Date.now(), callee: Date.now() };
     this.watch(call);
     return call;
   }
 
-  /** A "no" that comes after another phone of the player's has answered ends nothing. */
-  decline(player: Account, id: string): Call {
+  /**
+   * A "no" that comes after another phone of the player's has answered ends nothing. From the phone that answered it means
+   * that it never heard so.
+   */
+  decline(player: Account, id: string, phone: string): Call {
     const call = this.find(player, id);
-    return call.status === 'ringing' ? this.hangUp(player, id) : call;
+    const isTheirs = call.status === 'ringing' || (call.callee === player && call.answeredBy === phone);
+    return isTheirs ? this.hangUp(player, id) : call;
   }
 
   /** A call between the two is over. */
@@ -278,13 +286,16 @@ export function callRoutes(app: FastifyInstance, service: Service, calls: Calls)
   app.post(
     '/v1/calls/:id/accept',
     signedIn(service, (player, request) => {
-      const call = calls.accept(player, idOf(request));
+      const call = calls.accept(player, idOf(request), phoneOf(service, request));
       return { call: calls.record(call, player), ...calls.mediaFor(call, player) };
     }),
   );
   app.post(
     '/v1/calls/:id/decline',
-    signedIn(service, (player, request) => ({ call: calls.record(calls.decline(player, idOf(request)), player) })),
+    signedIn(service, (player, request) => {
+      const call = calls.decline(player, idOf(request), phoneOf(service, request));
+      return { call: calls.record(call, player) };
+    }),
   );
   app.post(
     '/v1/calls/:id/fail',

@@ -255,11 +255,17 @@ export function closeNow(): void {
 const FINAL_REFUSALS = [403, 404];
 
 /** The player is done with the call at once; the service hears of it as soon as it can be reached. */
-export async function endInBackground(callId: string, connected: boolean, tries = 3): Promise<void> {
+export const endInBackground = (callId: string, connected: boolean, tries = 3): Promise<void> =>
+  tellInBackground((token) => callsApi.end(callId, connected, token), tries);
+
+export const declineInBackground = (callId: string): Promise<void> =>
+  tellInBackground((token) => callsApi.decline(callId, token), 3);
+
+async function tellInBackground(tell: (token: string | null) => Promise<unknown>, tries: number): Promise<void> {
   const token = getAccessToken();
   for (let tried = 1; tried <= tries; tried += 1) {
     try {
-      await callsApi.end(callId, connected, token);
+      await tell(token);
       return;
     } catch (error) {
       if (FINAL_REFUSALS.includes(refusalOf(error)?.status ?? 0) || tried === tries) return;

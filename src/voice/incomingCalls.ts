@@ -11,7 +11,7 @@ import {
   closeNow,
   codeOf,
   currentAttempt,
-  endInBackground,
+  declineInBackground,
   finish,
   ignore,
   isOver,
@@ -169,7 +169,7 @@ async function runAccept(callId: string): Promise<void> {
   } catch (error) {
     const refused = refusalOf(error) !== null;
     if (isOver(attempt)) {
-      if (!refused) await callsApi.end(callId, false, token).catch(ignore);
+      if (!refused) await callsApi.decline(callId, token).catch(ignore);
       return;
     }
     const code = codeOf(error);
@@ -177,8 +177,9 @@ async function runAccept(callId: string): Promise<void> {
     if (code === 'call_accepted') return closeNow();
     const gone = code.startsWith('call_') || code === 'caller_chips';
     finish(gone ? 'Arama artık geçerli değil' : 'Arama açılamadı', FAILED_HOLD_MS);
-    // The service may have taken it all the same, and the caller would wait for nobody.
-    if (!refused) await endInBackground(callId, false);
+    // The service may have taken it all the same, and the caller would wait for nobody. Or another phone of the player's
+    // has answered: a "no" leaves its call alone.
+    if (!refused) await declineInBackground(callId);
   }
 }
 

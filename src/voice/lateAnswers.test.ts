@@ -274,15 +274,18 @@ describe('a call', () => {
     const accept = sent(`POST /v1/calls/${id}/accept`);
     void callActions.decline();
     await accept.lose();
-    expect(sent(`POST /v1/calls/${id}/end`).body).toEqual({ connected: false });
+    expect(held.map(({ call }) => call)).toEqual(Array(2).fill(`POST /v1/calls/${id}/decline`));
   });
 
-  test('whose answering got no answer is ended, since the caller would wait for nobody', async () => {
+  test('whose answering got no answer is declined: the caller would wait for nobody, unless another phone took it', async () => {
     const id = await ringHere();
     void callActions.accept();
     await settle();
     await sent(`POST /v1/calls/${id}/accept`).lose();
-    expect(sent(`POST /v1/calls/${id}/end`).body).toEqual({ connected: false });
+    await sent(`POST /v1/calls/${id}/decline`).lose();
+    await pass(1500);
+    sent(`POST /v1/calls/${id}/decline`);
+    expect(held).toHaveLength(1);
     expect(phase()).toBe('ended');
   });
 
