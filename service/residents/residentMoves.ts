@@ -44,7 +44,10 @@ export function geceChoices(view: GeceView): Choices {
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose([leader.target!]);
   const hasChosen = view.myTarget !== null || (view.vote?.mine ?? null) !== null;
-  return hasChosen ? [] : followed(choose(likelySeats(view, legal)), (seat) => view.vote?.tally[seat] ?? 0);
+  if (hasChosen) return [];
+  // Residents can't be talked into a vote, so they go by those that lie there already.
+  const votesFor = (seat: number) => view.vote?.tally[seat] ?? 0;
+  return choose(likelySeats(view, legal).flatMap((seat) => new Array<number>(1 + 2 * votesFor(seat)).fill(seat)));
 }
 
 /** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
@@ -56,17 +59,10 @@ function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly numbe
   return strangers.length > 0 ? strangers : seats;
 }
 
-/** Residents can't be talked into a vote, so they go by those that lie there already. */
-const followed = <Choice extends { seat: number }>(choices: readonly Choice[], votesFor: (seat: number) => number) =>
-  choices.flatMap((choice) => new Array<Choice>(1 + 2 * votesFor(choice.seat)).fill(choice));
-
 function casusChoices(view: CasusView): Choices {
   const legal = casusLegal(view);
   const all = (type: (typeof legal)[number]['type']) => legal.filter((action) => action.type === type);
-  if (view.phase === 'vote') {
-    const votes = view.myVote === null ? legal.filter((action) => action.type === 'vote') : [];
-    return followed(votes, (seat) => view.players[seat].votes);
-  }
+  if (view.phase === 'vote') return view.myVote === null ? all('vote') : [];
   // A wrong guess would end the game for everybody, so only a caught spy dares one.
   if (view.phase === 'lastChance') return all('guess');
   const turn = [...all('ask'), ...all('answered')];
