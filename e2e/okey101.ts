@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core';
 import { startWithBots } from './bots';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
@@ -59,8 +60,13 @@ export const journeys: Journeys = {
     const order = (tiles: SeenTile[]) => faces(tiles.sort((a, b) => placeOf(a) - placeOf(b)));
     const before = order(rack);
     const [resting] = rack;
-    await player.drag(resting.at, resting.at, { hold: (tapBeside) => tapBeside(player.find(/^SIRALI/)) });
+    const tapBesideThumb = (place: Locator) =>
+      player.drag(resting.at, resting.at, { hold: (tapBeside) => tapBeside(place) });
+    await tapBesideThumb(player.find(/^SIRALI/));
     await hand.lookFor('sorted tiles', (sight) => order(sight.rack) !== before);
+    await hand.open();
+    await tapBesideThumb(player.find('Bu pere taş işle'));
+    await player.see(/^Takozdan taş seç, sonra masadaki pere dokun/);
   },
 
   'a tile that is put at the end of the rack stays in the hand, also beside the slot of a small phone on its side':

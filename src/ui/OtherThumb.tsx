@@ -72,13 +72,15 @@ export function useOtherThumb(onTap: (() => void) | null) {
 
 interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, 'onPress'> {
   onPress: () => void;
+  /** What a browser still does itself with a finger that comes down here: it scrolls only where it is told so. */
+  touchAction?: 'pan-y';
 }
 
 /** A button that can be pressed while another finger rests on the tiles or holds the microphone. */
-export function OtherThumbButton({ onPress, ...button }: OtherThumbButtonProps) {
+export function OtherThumbButton({ onPress, touchAction, ...button }: OtherThumbButtonProps) {
   const { gesture, press } = useOtherThumb(button.disabled ? null : onPress);
   return (
-    <GestureDetector gesture={gesture}>
+    <GestureDetector gesture={gesture} touchAction={touchAction}>
       <Pressable {...button} onPress={press} />
     </GestureDetector>
   );

@@ -1,7 +1,8 @@
 import { memo, type Ref } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
 import { TileView } from '../tilekit/TileView';
@@ -53,8 +54,9 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
       {segments.map((segment) => {
         const isHot = hotIds.includes(segment.meldId);
         return (
-          <Pressable
+          <OtherThumbButton
             key={`${segment.row}:${segment.first}`}
+            touchAction="pan-y"
             accessibilityRole="button"
             accessibilityLabel="Bu pere taş işle"
             onPress={() => onPressCell(segment.meldId, segment.pending)}
