@@ -1,5 +1,5 @@
-import { memo, type RefObject, useMemo, useRef } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { memo, type RefObject, useEffect, useMemo, useRef } from 'react';
+import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { T } from '../../ui/tableTokens';
 import {
   BOARD_PAD,
@@ -17,7 +17,7 @@ import {
 } from '../tilekit/layout';
 import { abs } from '../tilekit/TableControls';
 import { MeldBoard } from './MeldBoard';
-import { type BoardCell, type BoardMeld, emptyCell, packSeriesGrid } from './meldGrid';
+import { type BoardCell, type BoardMeld, emptyCell, packSeriesGrid, scrollFor } from './meldGrid';
 import type { GameRecord } from './play/record';
 
 type Grid = BoardCell[][];
@@ -27,6 +27,8 @@ interface MeldAreaProps {
   layout: Pick<TableLayout, 'board' | 'meld'>;
   /** Ids of the melds that take the dragged tile, joined by commas. */
   hot: string;
+  /** The player drags a tile, and may be about to lay it down here. */
+  still: boolean;
   board: RefObject<View | null>;
   series: readonly RefObject<View | null>[];
   /** Gets what the series boards show, for drops on them. */
@@ -37,7 +39,7 @@ interface MeldAreaProps {
 
 /** Everything that lies open on the table: runs and groups at the left, pairs at the right. */
 export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
-  const { game, layout, hot, board, series, grids, onPress, onMoved } = props;
+  const { game, layout, hot, still, board, series, grids, onPress, onMoved } = props;
   const { cellW, cellH, split, blocks, contentW } = layout.meld;
   const { tableMelds, pendingMelds } = game;
   const { rows, pairs } = useMemo(() => layMelds(tableMelds, pendingMelds), [tableMelds, pendingMelds]);
@@ -58,10 +60,16 @@ export const MeldArea = memo(function MeldArea(props: MeldAreaProps) {
     return half === 0 ? firstHalf : Math.max(0, fit - firstHalf);
   };
   const common = { cellW, cellH, seen, onPressCell: onPress };
+  const fresh = [
+    ...freshTiles(rows, seen, split ? per : rows.length),
+    ...pairs.flatMap((grid) => freshTiles(grid, seen, firstHalf)),
+  ];
+  const sight = useFreshInSight({ fresh, cellH, height: layout.board.h - 2 * BORDER, still, onMoved });
 
   return (
     <View ref={board} collapsable={false} style={[styles.panel, abs(layout.board)]} onLayout={onMoved}>
       <ScrollView
+        {...sight}
         nestedScrollEnabled
         showsVerticalScrollIndicator={false}
         contentContainerStyle={styles.scroll}
@@ -149,10 +157,49 @@ function useSeenTiles({ tableMelds, pendingMelds, startedAt = 0 }: MeldAreaProps
   return seen.current.before;
 }
 
+/** The tiles that have just come, and in which row of a block of `per` rows they lie. */
+const freshTiles = (grid: Grid, seen: ReadonlySet<string>, per: number) =>
+  grid.flatMap((cells, row) =>
+    cells.flatMap(({ tile }) => (tile && !seen.has(tile.id) ? [{ id: tile.id, row: row % per }] : [])),
+  );
+
+interface Sight extends Pick<MeldAreaProps, 'still' | 'onMoved'> {
+  fresh: ReturnType<typeof freshTiles>;
+  cellH: number;
+  /** Of the part of the board that can be seen. */
+  height: number;
+}
+
+const SCROLL_MS = 400;
+const BORDER = 1;
+
+/** A board that is higher than its place scrolls to what was just laid there, once the player has let go of a tile. */
+function useFreshInSight({ fresh, cellH, height, still, onMoved }: Sight) {
+  const ref = useRef<ScrollView>(null);
+  const offset = useRef(0);
+  const ids = fresh.map(({ id }) => id).join();
+  const shown = useRef(ids);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new tile is shown once, wherever the player looks then
+  useEffect(() => {
+    if (still || shown.current === ids) return;
+    shown.current = ids;
+    const rows = fresh.map(({ row }) => row);
+    const to = scrollFor(rows, offset.current, cellH, height);
+    if (to === offset.current) return;
+    ref.current?.scrollTo({ y: to, animated: true });
+    const timer = setTimeout(onMoved, SCROLL_MS);
+    return () => clearTimeout(timer);
+  }, [ids, still]);
+  const onScroll = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    offset.current = nativeEvent.contentOffset.y;
+  };
+  return { ref, onScroll, scrollEventThrottle: 50 };
+}
+
 const styles = StyleSheet.create({
   panel: {
     borderRadius: 14,
-    borderWidth: 1,
+    borderWidth: BORDER,
     borderColor: T.boardBorder,
     backgroundColor: T.board,
     overflow: 'hidden',

@@ -130,6 +130,7 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
         game={game}
         layout={layout}
         hot={hotMelds}
+        still={draggedTile !== null}
         board={stage.places.middle}
         series={moves.series}
         grids={moves.grids}

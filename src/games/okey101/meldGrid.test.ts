@@ -1,5 +1,6 @@
+import { BOARD_PAD } from '../tilekit/layout';
 import type { Tile, TileColor } from '../tilekit/rules/tiles';
-import { type BoardMeld, gridKey, packSeriesGrid } from './meldGrid';
+import { type BoardMeld, gridKey, packSeriesGrid, scrollFor } from './meldGrid';
 
 const INKS: Record<string, TileColor> = { r: 'red', k: 'black', b: 'blue', y: 'yellow' };
 
@@ -59,4 +60,15 @@ test('its key tells every change that can be seen', () => {
   ];
   expect(new Set(keys).size).toBe(keys.length);
   expect(key(plain)).toBe(key(meld('r5 k5 b5')));
+});
+
+// Ten rows of twenty points have room.
+test.each([
+  ['nothing new', [], 40, 40],
+  ['in sight', [4, 6], 40, 40],
+  ['below', [12, 13], 0, 80],
+  ['above', [1], 80, 20],
+  ['more than has room: the last', [0, 14], 0, 100],
+])('a board that is too high for its place shows new melds: %s', (_where, rows, offset, to) => {
+  expect(scrollFor(rows, offset, 20, 200 + 2 * BOARD_PAD)).toBe(to);
 });

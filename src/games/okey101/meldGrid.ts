@@ -1,4 +1,4 @@
-import { SERIES_COLS, SERIES_ROWS } from '../tilekit/layout';
+import { BOARD_PAD, SERIES_COLS, SERIES_ROWS } from '../tilekit/layout';
 import type { Tile } from '../tilekit/rules/tiles';
 import type { Meld } from './rules/melds';
 
@@ -87,4 +87,12 @@ export function gridKey(grid: readonly BoardCell[][]): string {
     return meldId === null ? '.' : `m${meldId}${pending ? 'p' : ''}`;
   };
   return grid.map((row) => row.map(cellKey).join(',')).join('|');
+}
+
+/** As little as brings these rows into sight; of more than have room, the last. */
+export function scrollFor(rows: readonly number[], offset: number, cellH: number, height: number): number {
+  if (rows.length === 0) return offset;
+  const top = Math.min(...rows) * cellH;
+  const end = (Math.max(...rows) + 1) * cellH + 2 * BOARD_PAD - height;
+  return Math.max(0, end, Math.min(top, offset));
 }
