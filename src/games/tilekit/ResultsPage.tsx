@@ -67,6 +67,8 @@ const withoutPrize = ({ hero }: ResultsPageProps) => ({
   progress: null,
 });
 
+const LOW_PAGE = 620;
+
 /** The result of a hand, or of the whole match after its last one. */
 export function ResultsPage(props: ResultsPageProps) {
   const { eyebrow, tableName, chips, leave, forward } = props;
@@ -75,10 +77,12 @@ export function ResultsPage(props: ResultsPageProps) {
   const insets = useAppSafeArea();
   const compact = compactResults(width, height);
   const wide = !compact && width > height && width >= 600;
+  // On a small phone the places of all four come before a large winner.
+  const tight = compact || height - insets.top - insets.bottom < LOW_PAGE;
 
   const top = <TopLine eyebrow={eyebrow} tableName={tableName} />;
-  const hero = <Hero {...told} won={won} compact={compact} tiny={compact && progress !== null} />;
-  const list = <Ranking {...props.list} compact={compact} />;
+  const hero = <Hero {...told} won={won} compact={tight} tiny={compact && progress !== null} />;
+  const list = <Ranking {...props.list} compact={tight} />;
   const hand = props.hand?.(compact);
   const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;
   const balance = <Balance chips={chips} compact={compact} />;
