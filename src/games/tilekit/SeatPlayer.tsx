@@ -15,6 +15,7 @@ import { nameInPlate } from '../../table/match/seatNames';
 import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { FitText } from '../../ui/FitText';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
 import { VipBadge, VipFrame } from '../../ui/Vip';
@@ -119,13 +120,13 @@ export function SeatPlayer(props: SeatPlayerProps) {
         <View
           style={[styles.plate, isVip && styles.vipPlate, active && styles.activePlate, !inRow && { maxWidth: plateW }]}
         >
-          <Text
+          <FitText
             allowFontScaling={false}
-            numberOfLines={1}
+            minimumFontScale={0.8}
             style={[styles.name, isVip && styles.vipName, active && styles.activeName]}
           >
             {nameInPlate(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE)}
-          </Text>
+          </FitText>
         </View>
         {!quiet && (active || !inRow) ? (
           <Text allowFontScaling={false} numberOfLines={1} style={styles.status}>

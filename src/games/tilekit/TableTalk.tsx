@@ -9,6 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { GiftWiggle } from '../../table/gifts/GiftSheet';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
 import { GameIcon } from '../../ui/GameIcon';
 import { IconButton, type IconButtonProps } from '../../ui/IconButton';
@@ -65,7 +66,9 @@ export function ChatToasts({ lines, frame, max, bar }: ChatToastsProps) {
               style={styles.toast}
             >
               <Text allowFontScaling={false} numberOfLines={2} style={styles.toastText}>
-                {colon > 0 ? <Text style={styles.speaker}>{text.slice(0, colon)} </Text> : null}
+                {colon > 0 ? (
+                  <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_LETTERS)} </Text>
+                ) : null}
                 {words}
               </Text>
             </Animated.View>
