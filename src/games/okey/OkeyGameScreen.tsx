@@ -60,7 +60,7 @@ export function OkeyGameScreen() {
       <Table view={view} game={game} table={table} layout={layout} moves={moves} />
       <TableNotice table={table} kicker="OKEY" />
       {celebration.shown ? <EndTouch onSkip={celebration.skip} /> : null}
-      <TableGiftSheet table={table} hidden={celebration.shown} />
+      <TableGiftSheet table={table} />
     </>
   );
 }

@@ -5,6 +5,7 @@ import { fakeService } from '../../core/service/fakeService';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
+import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { game101 } from './play/record';
@@ -42,8 +43,10 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => page.unmount()));
 
-test('what was muted stays so in the next hand, and what was selected does not stay selected', async () => {
+test('what was muted stays so in the next hand; what was selected or open does not', async () => {
   await act(async () => button('Ses').onPress());
+  await act(async () => button('Hediye gönder').onPress());
+  expect(page.root.findByType(GiftSheet).props.visible).toBe(true);
   await act(async () => find('onDoubleSelect').onSelect('r5'));
   expect(find('onDoubleSelect').selected).toEqual(['r5']);
 
@@ -51,6 +54,7 @@ test('what was muted stays so in the next hand, and what was selected does not s
   await act(async () => jest.advanceTimersByTimeAsync(4000));
   await show(myTurn(RACK, { round: 2 }));
   expect(find('onDoubleSelect').selected).toEqual([]);
+  expect(page.root.findByType(GiftSheet).props.visible).toBe(false);
   playGameSfx('draw');
   expect(GameSfx.playFx).not.toHaveBeenCalled();
   await act(async () => button('Ses').onPress());

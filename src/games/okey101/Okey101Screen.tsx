@@ -48,7 +48,7 @@ export function Okey101Screen() {
       <Table game={game} lost={online && lostLine(online)} table={table} layout={layout} moves={moves} />
       <TableNotice table={table} />
       {handEnd.shown ? <HandEndCard game={game} onSkip={handEnd.skip} /> : null}
-      <TableGiftSheet table={table} hidden={handEnd.shown} />
+      <TableGiftSheet table={table} />
     </>
   );
 }

@@ -232,13 +232,13 @@ export function TableNotice({ table: { stage, notice }, kicker }: Pick<TableProp
   return <MessageModal notice={notice} kicker={kicker} onClose={close} />;
 }
 
-/** The choice of a gift; out of sight while the end of a hand is shown. */
-export function TableGiftSheet({ table, hidden }: Pick<TableProps, 'table'> & { hidden: boolean }) {
+/** The choice of a gift. */
+export function TableGiftSheet({ table }: Pick<TableProps, 'table'>) {
   const { sheet, targets, close, sendGift, report } = table.gifts;
   const chips = useAppStore((state) => state.user.chips);
   return (
     <GiftSheet
-      visible={sheet.open && !hidden}
+      visible={sheet.open}
       chips={chips}
       targets={targets}
       initialSeat={sheet.seat}

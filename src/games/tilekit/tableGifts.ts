@@ -20,6 +20,7 @@ interface TableNavigation extends LinkNavigation {
 }
 
 const NOBODY: TableGame['players'] = [];
+const CLOSED = { open: false, seat: null };
 const now = () => useAppStore.getState();
 const seatPlayer = (seat: number) => now().game?.players[seat];
 
@@ -31,7 +32,9 @@ export function useTableGifts(
   onGone: () => void,
 ) {
   const players = game?.players ?? NOBODY;
-  const [sheet, setSheet] = useState<{ open: boolean; seat: number | null }>({ open: false, seat: null });
+  const [sheet, setSheet] = useState<{ open: boolean; seat: number | null }>(CLOSED);
+  // It would come back by itself, over the next hand.
+  if (sheet.open && game?.phase === 'finished') setSheet(CLOSED);
   const sending = useRef(false);
   /** What the player is writing to the table. */
   const draft = useRef('');
@@ -65,7 +68,7 @@ export function useTableGifts(
   );
 
   const actions = useMemo(() => {
-    const close = () => setSheet({ open: false, seat: null });
+    const close = () => setSheet(CLOSED);
     const signIn = { label: 'Giriş yap', kind: 'primary', onPress: () => openAccountLink(navigation) } as const;
 
     function report(seat: number) {
