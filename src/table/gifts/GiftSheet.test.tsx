@@ -1,4 +1,4 @@
-import { Text } from 'react-native';
+import { Keyboard, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { groupDigits } from '../../core/turkish';
 import { formatChips } from '../../ui/format';
@@ -55,8 +55,10 @@ beforeEach(() => {
 });
 afterEach(() => act(() => sheet.unmount()));
 
-test('it opens for the tapped seat, keeps receiver and tab, and forgets the gift', () => {
+test('it opens for the tapped seat, puts the keyboard away, keeps receiver and tab, and forgets the gift', () => {
+  const keyboardGoes = jest.spyOn(Keyboard, 'dismiss');
   show({ initialSeat: 2 });
+  expect(keyboardGoes).toHaveBeenCalledTimes(1);
   expect(texts()).toContain('Ayşe için');
   openTab('Klasik');
   press(`Çay, ${groupDigits(tea)} çip`);

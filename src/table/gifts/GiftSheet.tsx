@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
@@ -56,6 +56,8 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   // biome-ignore lint/correctness/useExhaustiveDependencies: another player's coming or going is no new opening
   useEffect(() => {
     if (!visible) return;
+    // A phone leaves it open over the sheet's lower half.
+    Keyboard.dismiss();
     setGiftId(null);
     if (initialSeat !== null && targets.some((target) => target.seat === initialSeat)) setSeat(initialSeat);
   }, [visible, initialSeat]);
