@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { isRecord } from '../core/lookup';
 import { plainStore } from '../platform/plainStore';
+import { useLatest } from './useLatest';
+import { useScreenFocus } from './useScreenFocus';
 
 const DRAFTS_KEY = '@pavra/drafts_v1';
 
@@ -33,15 +35,19 @@ export async function dropDraftsOf(playerId: string): Promise<void> {
   await keepDrafts();
 }
 
-/** For what is given up by whoever leaves the place, and only there again after the app was closed on it. */
+/**
+ * For what is given up by whoever leaves the place, and only there again when the app was closed on it or a match has come
+ * over it.
+ */
 export function useDraftUntilLeft(playerId: string, place: string, start: string): [string, (words: string) => void] {
   const draft = useDraft(playerId, place, start);
   const key = keyOf(playerId, place);
+  const isInFront = useLatest(useScreenFocus(true));
   useEffect(
     () => () => {
-      if (drafts.delete(key)) void keepDrafts();
+      if (isInFront.current && drafts.delete(key)) void keepDrafts();
     },
-    [key],
+    [key, isInFront],
   );
   return draft;
 }
