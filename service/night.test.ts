@@ -1,0 +1,255 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { GAME_KEYS } from '../src/core/catalog';
+import { seededRng } from '../src/games/random';
+import { dayOf } from './calendar';
+import type { Table } from './state';
+import { type Answer, openTestService, type TestService } from './testing';
+
+/** NIGHTS=200 NIGHT=1000 spends two hundred others. Each tells its story when something is lost. */
+const COUNT = Number(process.env.NIGHTS ?? 3);
+const FIRST = Number(process.env.NIGHT ?? 1);
+const DEEDS = 250;
+const PLAYERS = 6;
+
+const SECOND = 1000;
+const HOUR = 3600 * SECOND;
+/** Two hours before the players' midnight, and before a leap day. */
+const EVENING = Date.UTC(2028, 1, 28, 19);
+
+interface Player {
+  name: string;
+  id: string;
+  token: string;
+  refreshToken: string;
+  phone?: Awaited<ReturnType<TestService['connect']>>;
+  /** The phone lies in a drawer. */
+  isAway: boolean;
+}
+
+/** People who sit down, play, leave, fall asleep and delete their accounts, while the days and the service come and go. */
+class Night {
+  readonly story: string[] = [];
+  private readonly random;
+  private readonly folder = mkdtempSync(join(tmpdir(), 'night-'));
+  private hall!: TestService;
+  private players: Player[] = [];
+  private readonly claims = new Set<string>();
+  private arrivals = 0;
+
+  constructor(seed: number) {
+    this.random = seededRng(seed);
+  }
+
+  private tell = (line: string) => void this.story.push(`${new Date().toISOString().slice(5, 19)}  ${line}`);
+  private chance = (share: number) => this.random() < share;
+  private pick = <One>(list: readonly One[]): One => list[Math.floor(this.random() * list.length)];
+  private get state() {
+    return this.hall.service.state;
+  }
+  private tableOf = ({ id }: Player) =>
+    [...this.state.tables.values()].find(({ seats }) => seats.some(({ playerId }) => playerId === id));
+
+  private async open() {
+    const pace = { turnMs: 3 * SECOND, botMs: SECOND / 2, pauseMs: 2 * SECOND };
+    this.hall = await openTestService({ dataFile: join(this.folder, 'state.json'), ...pace });
+  }
+
+  private async arrive() {
+    this.arrivals += 1;
+    const name = `o${this.arrivals}`;
+    const { id, token, refreshToken } = await this.hall.member(name);
+    this.players.push({ name, id, token, refreshToken, isAway: false });
+    this.tell(`${name} arrives`);
+  }
+
+  private async ask(player: Player, path: string, body?: object): Promise<Answer> {
+    const send = () => this.hall.send(body ? 'POST' : 'GET', path, body, player.token);
+    let answer = await send();
+    if (answer.status === 401) {
+      const { tokens } = await this.hall.send('POST', '/auth/refresh', { refresh_token: player.refreshToken });
+      Object.assign(player, { token: tokens.access_token, refreshToken: tokens.refresh_token });
+      answer = await send();
+    }
+    if (body) this.tell(`${player.name}: ${path} ${answer.error ?? 'done'}`);
+    expect(answer.status).toBeLessThan(500);
+    return answer;
+  }
+
+  /** What somebody owns, with the stake that lies on a table. Only what they do, or the end of a match, changes it. */
+  private purseOf(player: Player) {
+    const { chips, gamesPlayed } = this.state.accounts.get(player.id)!;
+    const { play, match, reports = {} } = this.tableOf(player) ?? {};
+    const isAtStake = play?.payers.includes(player.id) && !match?.settled && !(player.id in reports);
+    return { gamesPlayed, chips: chips + (isAtStake ? play!.stake : 0) };
+  }
+
+  /** Nobody but `doer` may be richer or poorer by this, unless a match has ended. */
+  private async during(act: () => Promise<unknown>, doer?: Player) {
+    const before = new Map(this.players.map((player) => [player, this.purseOf(player)]));
+    await act();
+    for (const player of this.players) {
+      const [then, now] = [before.get(player), this.purseOf(player)];
+      // Whoever stays away from a match loses the seat over it.
+      const isRemoved = !this.tableOf(player);
+      if (player === doer || isRemoved || then?.gamesPlayed !== now.gamesPlayed) continue;
+      expect([player.name, now.chips]).toEqual([player.name, then.chips]);
+    }
+    for (const table of this.state.tables.values()) this.mustBeSound(table);
+    const seated = [...this.state.tables.values()].flatMap(({ seats }) => seats.map(({ playerId }) => playerId));
+    expect(new Set(seated).size).toBe(seated.length);
+  }
+
+  private mustBeSound({ id, ownerId, play, seats, startsAt, seatTotal }: Table) {
+    const people = seats.filter(({ bot }) => !bot).map(({ playerId }) => playerId);
+    const ghosts = people.filter((one) => this.state.accounts.get(one)?.deleted !== false);
+    const idleBots = !play && startsAt === 0 && people.length < seats.length;
+    expect({ id, ghosts, idleBots }).toEqual({ id, ghosts: [], idleBots: false });
+    expect(people).toContain(ownerId);
+    expect(new Set(seats.map(({ seat }) => seat)).size).toBe(seats.length);
+    expect(seats.length).toBeLessThanOrEqual(seatTotal);
+  }
+
+  private async pass(ms: number) {
+    const step = Math.max(SECOND, ms / 600);
+    for (let left = ms; left > 0; left -= step) {
+      await this.during(async () => {
+        await jest.advanceTimersByTimeAsync(Math.min(step, left));
+        await new Promise((done) => setImmediate(done));
+      });
+      // Phones that are in use ask for something all the time.
+      for (const { id, isAway } of this.players) if (!isAway) this.state.accounts.get(id)!.seenAt = Date.now();
+    }
+  }
+
+  private async restart() {
+    this.tell('-- the service stops');
+    const outage = this.random() * (this.chance(0.5) ? 10 * SECOND : 2 * HOUR);
+    await this.during(async () => {
+      for (const player of this.players) this.hangUp(player);
+      await this.hall.close();
+      await jest.advanceTimersByTimeAsync(outage);
+      await this.open();
+    });
+    this.tell(`-- and is back after ${Math.round(outage / SECOND)} s`);
+  }
+
+  private hangUp(player: Player) {
+    player.phone?.drop();
+    player.phone = undefined;
+  }
+
+  /** Once a day, however often it is tried. */
+  private async claim(player: Player, path: string) {
+    const account = this.state.accounts.get(player.id)!;
+    const { chips } = account;
+    await this.ask(player, path, {});
+    if (account.chips === chips) return;
+    const claim = `${player.name} ${path} ${dayOf(Date.now())}`;
+    expect([...this.claims]).not.toContain(claim);
+    this.claims.add(claim);
+  }
+
+  private async act() {
+    const player = this.pick(this.players);
+    player.isAway = false;
+    const table = this.tableOf(player);
+    const other = this.pick(this.players.filter((one) => one !== player));
+    const wishes = () => ({ gameType: this.pick(GAME_KEYS), stake: this.pick([500, 5000, 40_000]), name: 'Gece' });
+    const atTable = (deed: string, body = {}) => table && this.ask(player, `/tables/${table.id}/${deed}`, body);
+    const anywhere: Record<string, () => unknown> = {
+      open: () => this.ask(player, '/tables', { ...wishes(), bots: this.chance(0.3) }),
+      join: async () => {
+        const tables = [...this.state.tables.keys()];
+        if (tables.length > 0) await this.ask(player, `/tables/${this.pick(tables)}/join`, { games: GAME_KEYS });
+      },
+      wheel: () => this.claim(player, '/wheel/spin'),
+      gift: () => this.claim(player, '/daily/claim'),
+      write: async () => {
+        const { thread } = await this.ask(player, '/chats', { userId: other.id });
+        if (thread) await this.ask(player, `/chats/${thread.id}/messages`, { type: 'text', text: 'Selam' });
+      },
+      block: () => this.ask(player, `/users/${other.id}/${this.chance(0.5) ? 'block' : 'unblock'}`, {}),
+      read: () => this.readEverything(player),
+      sleep: () => {
+        this.hangUp(player);
+        player.isAway = true;
+        this.tell(`${player.name} sleeps`);
+      },
+      erase: async () => {
+        this.hangUp(player);
+        await this.ask(player, '/me/delete', { confirm: true });
+        this.players = this.players.filter((one) => one !== player);
+        await this.arrive();
+      },
+    };
+    const seated: Record<string, () => unknown> = {
+      ready: () => atTable('ready', { ready: this.chance(0.9) }),
+      bots: () => atTable('bots'),
+      settings: () => atTable('settings', wishes()),
+      start: () => atTable('start'),
+      connect: async () => {
+        this.hangUp(player);
+        if (table) player.phone = await this.hall.connect(player, table.id);
+      },
+      report: () =>
+        this.ask(player, '/games/result', { tableId: table?.id, result: this.pick(['win', 'lose', 'draw']) }),
+      leave: () => atTable('leave', { abandon: Boolean(table?.play) }),
+    };
+    const often = table ? ['ready', 'ready', 'bots', 'connect', 'connect', 'report'] : ['open', 'join', 'join'];
+    const deeds = { ...anywhere, ...(table && seated) };
+    const deed = this.pick(this.chance(0.6) ? often : Object.keys(deeds));
+    await this.during(async () => deeds[deed](), player);
+  }
+
+  private async readEverything(player: Player) {
+    const { threads } = await this.ask(player, '/chats');
+    for (const { id } of threads) await this.ask(player, `/chats/${id}/messages`);
+    await this.ask(player, '/notifications/read', { all: true });
+    const unread = (await this.ask(player, '/chats')).threads.filter((thread: Answer) => thread.unread > 0);
+    const { notifications } = await this.ask(player, '/notifications');
+    expect([...unread, ...notifications.filter((notice: Answer) => !notice.read)]).toEqual([]);
+  }
+
+  async spend() {
+    await this.open();
+    for (let count = 0; count < PLAYERS; count++) await this.arrive();
+    for (let deed = 0; deed < DEEDS; deed++) {
+      await this.act();
+      if (this.chance(0.015)) await this.restart();
+      else if (this.chance(0.02)) await this.pass(this.random() * (this.chance(0.5) ? 600 * SECOND : 6 * HOUR));
+      else if (this.chance(0.6)) await this.pass(this.random() * (this.chance(0.8) ? 2 : 15) * SECOND);
+    }
+    this.tell('== Everybody goes home');
+    for (const player of this.players) {
+      this.hangUp(player);
+      player.isAway = true;
+    }
+    await this.pass(27 * HOUR);
+    expect([...this.state.tables.keys()]).toEqual([]);
+  }
+
+  async end() {
+    for (const player of this.players) this.hangUp(player);
+    await this.hall.close();
+    rmSync(this.folder, { recursive: true });
+  }
+}
+
+beforeEach(() => jest.useFakeTimers({ now: EVENING, doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] }));
+afterEach(() => jest.useRealTimers());
+
+test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
+  'in night %i no chips are made or lost, nobody sits at two tables or stays there as a ghost, and each day brings one claim',
+  async (seed) => {
+    const night = new Night(seed);
+    try {
+      await night.spend();
+    } catch (error) {
+      throw new Error(`${(error as Error).stack}\n\n${night.story.slice(-40).join('\n')}`);
+    } finally {
+      await night.end();
+    }
+  },
+);
