@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { isGuestName } from '../src/core/guestTexts';
+import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
 import { signedIn } from './accounts';
 import type { Calls } from './calls';
 import { fields, isOneOf, lineOf, textOf } from './input';
@@ -14,6 +15,7 @@ import {
   isOnline,
   ownRecord,
   seemsOnline,
+  switchesOf,
   userRecord,
 } from './players';
 import { refuse } from './refusal';
@@ -76,7 +78,7 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
       if ('city' in given) player.city = lineOf(given.city, 40);
       if ('bio' in given) player.bio = textOf(given.bio, 2000);
       if (isOneOf(given.gender, ['F', 'M'])) player.gender = given.gender;
-      for (const key of ['hideAge', 'hideOnline'] as const) {
+      for (const key of PRIVACY_PREFS) {
         const value = given[key];
         if (typeof value === 'boolean') player[key] = value;
       }
@@ -88,13 +90,13 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
 
   app.get(
     '/v1/me/notify-prefs',
-    signedIn(service, ({ followNotif, profileViewNotif }) => ({ followNotif, profileViewNotif })),
+    signedIn(service, (player) => switchesOf(player, NOTIFY_PREFS)),
   );
   app.post(
     '/v1/me/notify-prefs',
     signedIn(service, (player, request) => {
       const given = fields(request.body);
-      for (const key of ['followNotif', 'profileViewNotif'] as const) {
+      for (const key of NOTIFY_PREFS) {
         const value = given[key];
         if (typeof value === 'boolean') player[key] = value;
       }

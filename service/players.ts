@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { CONTENT_DEFAULTS, LEAGUES } from '../src/core/contentDefaults';
 import { xpForLevel } from '../src/core/progression';
+import { type NotifyPref, PRIVACY_PREFS, type PrivacyPref } from '../src/core/store/prefsRecord';
 import type { Gender } from '../src/core/store/records';
 import { ageToday } from './calendar';
 import { clipsOf } from './clips/clips';
@@ -156,13 +157,15 @@ export const userRecord = (service: Service, player: Account) => ({
 const pendingOf = ({ pending }: Account, use: 'avatar' | 'photo') =>
   pending.filter((one) => one.use === use).map(({ path }) => path);
 
+export const switchesOf = (player: Account, prefs: readonly (NotifyPref | PrivacyPref)[]) =>
+  Object.fromEntries(prefs.map((pref) => [pref, player[pref]]));
+
 /** The player's own record. It is always complete: what it left out would be shown as nothing. */
 export const ownRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
   age: ageOf(player),
   online: true,
-  hideAge: player.hideAge === true,
-  hideOnline: player.hideOnline === true,
+  ...switchesOf(player, PRIVACY_PREFS),
   pendingAvatar: pendingOf(player, 'avatar')[0] ?? '',
   pendingPhotos: pendingOf(player, 'photo'),
   authProvider: player.provider,

@@ -1,5 +1,6 @@
 import type { GameKey } from '../src/core/catalog';
 import type { MatchProgress, MatchResult } from '../src/core/progression';
+import type { NotifyPref, PrivacyPref } from '../src/core/store/prefsRecord';
 import type { AuthProvider, Gender, TableMode } from '../src/core/store/records';
 import type { BotSkill, TurnState } from '../src/games/engine';
 
@@ -11,7 +12,7 @@ export interface Week {
   wins: number;
 }
 
-export interface Account {
+export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   id: string;
   name: string;
   age: number;
@@ -56,10 +57,6 @@ export interface Account {
   blocked: string[];
   /** Who looked at the profile, the last look first. */
   viewers: { id: string; at: number; views?: number }[];
-  followNotif: boolean;
-  profileViewNotif: boolean;
-  hideAge: boolean;
-  hideOnline: boolean;
   acceptsCalls: 'all' | 'following' | 'off';
 
   /** The day of the last reward as YYYY-MM-DD, and how many days in a row there were by then. */

@@ -9,7 +9,7 @@ import { deviceProfile, type PerfMode, setPerfMode } from '../core/device';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { useAppStore } from '../core/store';
 import { buzz, saveAppPrefs } from '../core/store/prefs';
-import type { AppPrefs } from '../core/store/prefsRecord';
+import { type AppPrefs, NOTIFY_PREFS, type PrivacyPref } from '../core/store/prefsRecord';
 import { localeMeta, type TextKey, t } from '../core/texts';
 import { upperTr } from '../core/turkish';
 import { openAppSettings } from '../platform/links';
@@ -33,12 +33,13 @@ interface SettingsNavigation extends PageNavigation, LinkNavigation {
   navigate(route: 'LoginSheet', params: RootStackParamList['LoginSheet']): void;
 }
 
-type SwitchName =
-  'gameSound' | 'music' | 'sound' | 'vibrate' | 'push' | 'msgNotif' | 'followNotif' | 'profileViewNotif';
+type SwitchName = Exclude<keyof AppPrefs, PrivacyPref | 'locale' | 'onboardingSeen'>;
 
 const MODES: Record<PerfMode, string> = { auto: 'Otomatik', lite: 'Hafif', full: 'Tam' };
 
-const flip = (pref: SwitchName, on: boolean) => {
+const flip = async (pref: SwitchName, on: boolean) => {
+  const served = NOTIFY_PREFS.find((name) => name === pref);
+  if (served) return saveNotifyPref(served, on);
   const change: Partial<AppPrefs> = { [pref]: on };
   return saveAppPrefs(change).catch(() => undefined);
 };
@@ -86,18 +87,8 @@ export function SettingsScreen({ navigation }: { navigation: SettingsNavigation 
         <Section title={title('notifications')}>
           <PrefRow icon="bell" pref="push" label={text('push')} hint={text('pushHint')} />
           <PrefRow pref="msgNotif" label={text('msgNotif')} />
-          <PrefRow
-            pref="followNotif"
-            label="Takip bildirimleri"
-            hint="Biri seni takip edince haber ver"
-            onChange={(on) => saveNotifyPref('followNotif', on)}
-          />
-          <PrefRow
-            pref="profileViewNotif"
-            label="Profil görüntüleme"
-            hint="Biri profiline bakınca haber ver"
-            onChange={(on) => saveNotifyPref('profileViewNotif', on)}
-          />
+          <PrefRow pref="followNotif" label="Takip bildirimleri" hint="Biri seni takip edince haber ver" />
+          <PrefRow pref="profileViewNotif" label="Profil görüntüleme" hint="Biri profiline bakınca haber ver" />
         </Section>
 
         <CallSection />
@@ -221,7 +212,7 @@ interface PrefRowProps {
   label: string;
   hint?: string;
   icon?: 'bell';
-  /** Does more than keep the choice on the phone. */
+  /** Does more than keep the choice. */
   onChange?: (on: boolean) => unknown;
 }
 

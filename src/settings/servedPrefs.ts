@@ -4,20 +4,19 @@ import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { saveAppPrefs } from '../core/store/prefs';
+import type { NotifyPref, PrivacyPref } from '../core/store/prefsRecord';
 
 const ignore = () => undefined;
 
 let sent: Promise<unknown> = Promise.resolve();
 
 /** What the service tells the player of. It holds on the phone at once; the next start brings the service's own value. */
-export function saveNotifyPref(pref: 'followNotif' | 'profileViewNotif', on: boolean): void {
+export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
   const isHere = stillPlaying();
   // Of two quick taps, the last one has to reach the service last.
   sent = sent.then(() => (isHere() ? api.saveNotifyPrefs({ [pref]: on }) : undefined)).catch(ignore);
   saveAppPrefs({ [pref]: on }).catch(ignore);
 }
-
-export type PrivacyPref = 'hideAge' | 'hideOnline';
 
 /** The last choice for each switch that is being saved, by player. */
 const choices = new Map<string, boolean>();

@@ -1,6 +1,7 @@
 import type { GameKey, TableOptions } from '../catalog';
 import type { Loose } from '../lookup';
 import type { MatchProgress, MatchResult } from '../progression';
+import type { NotifyPref, PrivacyPref } from '../store/prefsRecord';
 import type { MessageType, TableMode } from '../store/records';
 import { apiRequest, CLIENT_GAMES, sendChatImage, type Tokens, uploadAvatar, uploadGallery } from './http';
 
@@ -38,22 +39,16 @@ export interface TableAnswer {
   table?: Loose;
 }
 
-export interface ProfileFields {
+export interface ProfileFields extends Partial<Record<PrivacyPref, boolean>> {
   name?: string;
   city?: string;
   bio?: string;
   avatarUrl?: string;
   age?: number;
   gender?: 'M' | 'F';
-  /** Others are told neither the age nor whether the player is here. */
-  hideAge?: boolean;
-  hideOnline?: boolean;
 }
 
-export interface NotifyPrefs {
-  followNotif?: boolean;
-  profileViewNotif?: boolean;
-}
+export type NotifyPrefs = Partial<Record<NotifyPref, boolean>>;
 
 export interface TableSettings {
   stake: number;

@@ -15,7 +15,7 @@ import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAn
 import { expectNotices } from '../store/noticeList';
 import { openTablesOf } from '../store/openTables';
 import { saveAppPrefs } from '../store/prefs';
-import type { AppPrefs } from '../store/prefsRecord';
+import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
 import { shop } from '../store/shop';
 import { sameSignIn, storeGuards } from '../store/storeGuards';
@@ -255,14 +255,9 @@ async function copyServedPrefs(get: AppStoreApi['getState'], isHere: () => boole
   const { prefs: before } = get();
   const notices = await api.notifyPrefs().catch(() => null);
   if (!isHere()) return;
-  const served: Partial<AppPrefs> = {
-    ...(typeof own.hideAge === 'boolean' && { hideAge: own.hideAge }),
-    ...(typeof own.hideOnline === 'boolean' && { hideOnline: own.hideOnline }),
-    ...(hasFields(notices) && {
-      followNotif: notices.followNotif !== false,
-      profileViewNotif: notices.profileViewNotif !== false,
-    }),
-  };
+  const served: Partial<AppPrefs> = {};
+  for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];
+  if (hasFields(notices)) for (const pref of NOTIFY_PREFS) served[pref] = notices[pref] !== false;
   const { prefs } = get();
   // A switch that was used while the service answered is newer than its answer.
   const untouched = Object.entries(served).filter(
