@@ -3,6 +3,7 @@ export interface DailyTask {
   title: string;
   /** Chips. */
   reward: number;
+  /** Built in: the app doesn't follow what players do. When one that is done counts, `service/notices.ts` decides. */
   done: boolean;
   icon: string;
 }
