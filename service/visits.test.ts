@@ -22,6 +22,17 @@ test('only members learn who looked at their profile, in the list and in the not
   expect((await elif.get('/me/viewers')).viewers).toMatchObject([{ id: mert.id, name: 'Mert Kaya', city: 'Bursa' }]);
 });
 
+test('whoever looks at a profile every evening is news every evening, and only once', async () => {
+  const [elif, mert] = [await hall.member('elif'), await hall.member('mert')];
+  const clock = jest.spyOn(Date, 'now');
+  for (const time of ['10T18:00Z', '10T18:30Z', '11T17:50Z', '12T17:40Z']) {
+    clock.mockReturnValue(Date.parse(`2026-03-${time}`));
+    await mert.post(`/users/${elif.id}/view`);
+  }
+  clock.mockRestore();
+  expect((await elif.get('/notifications')).notifications).toHaveLength(3);
+});
+
 test('players are told apart by the seven digits that others see', async () => {
   const ids = [...(await Promise.all(Array.from({ length: 20 }, () => hall.guest()))).map(({ id }) => id)];
   const crowd = await openTestService({ residents: 120 });

@@ -21,7 +21,7 @@ export function visit(service: Service, player: Account, target: Account) {
   ].slice(0, KEPT);
   service.changed();
   // Somebody who keeps coming back is news once a day.
-  if (!target.profileViewNotif || now - (former?.at ?? 0) <= DAY) return;
+  if (!target.profileViewNotif || dayOf(former?.at ?? 0) === dayOf(now)) return;
   const title = 'Profiline bakıldı';
   const kind = 'profile_view';
   // Who it was is for members to know.
