@@ -3,6 +3,7 @@ import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from
 import { forgetGuestKey } from '../account/signIn';
 import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
+import { dropDraftsOf } from '../core/drafts';
 import { api } from '../core/service/api';
 import { apiRequest } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
@@ -15,7 +16,6 @@ import { ScalePress } from '../ui/Buttons';
 import { formatChips } from '../ui/format';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { colors, radii, spacing } from '../ui/theme';
-import { dropDraftsOf } from '../ui/useDraft';
 import { usePending } from '../ui/usePending';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';

@@ -25,6 +25,9 @@ function sendFailureOf(error: unknown): SendFailure {
   return refusal.says('consent_required') ? 'consent' : 'blocked';
 }
 
+/** New terms can be accepted, chips bought and guests become members. Then the words are still of use. */
+export const mayWriteAgain = (error: unknown): boolean => ['consent', 'chips', 'guest'].includes(sendFailureOf(error));
+
 const GIFT_TEXTS: Record<SendFailure, string> = {
   chips: 'Bakiyen bu hediye için yetmiyor.',
   guest: 'Hediye göndermek için Google ya da Facebook ile giriş yap.',

@@ -1,4 +1,5 @@
 import { AppAlert } from '../alert';
+import { giveBack } from '../drafts';
 import { GUEST_GATE_TITLE, GUEST_GIFT_TEXT, GUEST_MESSAGE_TEXT, isSupportPeer } from '../guestTexts';
 import { isRecord } from '../lookup';
 import { NewestAnswer } from '../newestAnswer';
@@ -7,7 +8,7 @@ import { api } from '../service/api';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from './builtIns';
 import { whenDeleted } from './chatList';
 import { expectBalance, refreshOwnRecord, stillPlaying } from './lateAnswers';
-import { asPhoto, asText, NO_THREAD } from './messagePost';
+import { asPhoto, asText, mayWriteAgain, NO_THREAD } from './messagePost';
 import { mayPassLater, Outbox, type Parcel } from './outbox';
 import { type ChatMessage, type ChatThread, mapUser } from './records';
 import { mergeMessages, servedMessages } from './servedMessages';
@@ -103,7 +104,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
   };
 
   /** `paid` are the chips that this phone has taken for it already. */
-  const parcelOf = ({ peer, message, gift, photo }: Unsent, threadId: string, paid: number): Parcel => {
+  const parcelOf = ({ userId, peer, message, gift, photo }: Unsent, threadId: string, paid: number): Parcel => {
     const { id, type } = message;
     const how = photo ? asPhoto(photo) : asText(message, gift);
     const isChat = chatWith(peer.id, threadId);
@@ -132,6 +133,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       giveUp(error, isUnclear) {
         void refund(paid, isUnclear);
         if (how.refused(error)) changeMessage(() => []);
+        if (!gift && !photo && mayWriteAgain(error)) void giveBack(userId, peer.id, message.text);
       },
       onGone: () => void dropUnsent(({ message }) => message.id === id),
     };

@@ -149,6 +149,21 @@ test('who has too few chips keeps the text and is offered more', async () => {
   expect(lastPosted()).toMatchObject({ call: SEND('2'), body: { text: 'Merhaba' } });
 });
 
+test('what the service doesn’t take before the new terms are accepted is in the field again, also after the gate', async () => {
+  sent = fakeService({ ...answers, [SEND('2')]: { status: 403, json: { error: 'consent_required' }, afterMs: 20 } });
+  await open({ threadId: 'c:2' });
+  for (const text of ['Nasılsın?', 'Oynayalım mı?']) {
+    await type(text);
+    await act(async () => field().onSubmitEditing());
+  }
+  await settle(100);
+  expect(field().value).toBe('Nasılsın? Oynayalım mı?');
+  await act(async () => chat.unmount());
+  await open({ threadId: 'c:2' });
+  expect(field().value).toBe('Nasılsın? Oynayalım mı?');
+  await type('');
+});
+
 test('a gift is paid for once however often it is tapped, and leaves the half-written text alone', async () => {
   await open({ threadId: 'c:2' });
   await type('Bir dakika');
