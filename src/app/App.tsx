@@ -5,7 +5,7 @@ import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-c
 import { reactions } from '../core/reactions';
 import { bootApp } from '../core/start/boot';
 import { bootstrapFromApi, refreshServerConfig } from '../core/start/bootstrap';
-import { initFcm } from '../core/start/push';
+import { initFcm, leavePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { shop } from '../core/store/shop';
@@ -118,7 +118,8 @@ function useNewsFromOutside() {
       void initFcm();
       if (useAppStore.getState().isAuthenticated) void refreshAfterPause();
     });
-    const unsubscribe = useAppStore.subscribe(({ isAuthenticated }, former) => {
+    const unsubscribe = useAppStore.subscribe(({ isAuthenticated, user }, former) => {
+      if (former.isAuthenticated && user.id !== former.user.id) void leavePush();
       if (!isAuthenticated || former.isAuthenticated) return;
       void bootstrapFromApi(useAppStore);
       void initFcm();

@@ -8,6 +8,8 @@ type Listener<Value> = (value: Value) => void;
 export interface PushClient {
   /** The phone's address for push messages. */
   token(): Promise<string | null>;
+  /** Nothing that is sent to the phone's address arrives any more. The next question for it brings a new one. */
+  dropToken(): Promise<void>;
   onToken(listener: Listener<string>): void;
   /** Messages that arrive while the app is in front. */
   onMessage(listener: Listener<PushMessage>): void;
@@ -25,6 +27,7 @@ export function pushClient(): PushClient {
   const messaging = firebase.getMessaging();
   return {
     token: () => firebase.getToken(messaging),
+    dropToken: () => firebase.deleteToken(messaging),
     onToken: (listener) => void firebase.onTokenRefresh(messaging, listener),
     onMessage: (listener) => void firebase.onMessage(messaging, listener),
     onOpened: (listener) => void firebase.onNotificationOpenedApp(messaging, listener),

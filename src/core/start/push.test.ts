@@ -20,12 +20,14 @@ jest.mock('../../platform/plainStore', () => ({
   plainStore: {
     get: async (key: string) => mockStored.get(key) ?? null,
     set: async (key: string, text: string) => void mockStored.set(key, text),
+    remove: async (key: string) => void mockStored.delete(key),
   },
 }));
 
 /** The phone's push service: what it has to give, and whom it tells. */
 const mockPhone = {
   token: 'adres' as string | null,
+  drop: async () => {},
   startNotice: null as PushMessage | null,
   message: (_message: PushMessage) => {},
   opened: (_message: PushMessage) => {},
@@ -33,6 +35,7 @@ const mockPhone = {
 jest.mock('../../platform/push', () => ({
   pushClient: () => ({
     token: async () => mockPhone.token,
+    dropToken: () => mockPhone.drop(),
     onToken: () => undefined,
     onMessage: (listener: typeof mockPhone.message) => {
       mockPhone.message = listener;
@@ -77,6 +80,34 @@ test("the phone's address reaches the service", async () => {
   await expect(push.initFcm()).resolves.toBe('adres');
   await settle();
   expect(sent.map(({ body }) => body)).toEqual([{ token: 'adres' }]);
+});
+
+test('what is meant for a player who has signed out no longer reaches the phone', async () => {
+  const first = startApp();
+  first.signIn();
+  const sent = fakeService({ [UPLOAD]: { json: {} } });
+  await first.push.initFcm();
+  mockPhone.drop = async () => {
+    throw new Error('no network');
+  };
+  await first.push.leavePush();
+
+  // The app was closed in the tunnel.
+  const second = startApp();
+  let drops = 0;
+  mockPhone.drop = async () => {
+    await settle();
+    drops += 1;
+    mockPhone.token = `adres ${drops}`;
+  };
+  second.signIn();
+  await second.push.initFcm();
+  // The next player is quick.
+  void second.push.leavePush();
+  await second.push.initFcm();
+  await second.push.initFcm();
+  expect(sent.map(({ body }) => (body as { token: string }).token)).toEqual(['adres', 'adres 1', 'adres 2', 'adres 2']);
+  mockPhone.token = 'adres';
 });
 
 test('calls during a run lead to one more run', async () => {

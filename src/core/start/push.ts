@@ -11,6 +11,8 @@ import { openNotice } from './notices';
 const TOKEN_KEY = 'fcm_token';
 const OPENED_KEY = 'push:opened-ids:v1';
 const OPENED_KEPT = 50;
+/** Held while the phone still has the address of a player who has left. */
+const LEFT_KEY = 'push:left:v1';
 const PERMISSION_WAIT_MS = 2000;
 const UPLOAD_REPEATS = 4;
 /** The first Android that asks the player before an app may show notifications. */
@@ -23,6 +25,7 @@ let failedUploads = 0;
 let permissionAsked = false;
 let listening = false;
 let followingToken = false;
+let leaving: Promise<unknown> = Promise.resolve();
 
 /** Makes sure that push messages have been set up since this call. Gives the phone's push token, or null without one. */
 export function initFcm(): Promise<string | null> {
@@ -51,6 +54,8 @@ async function setUp(): Promise<string | null> {
   }
   openStartNotice(client);
 
+  await leaving;
+  await dropFormerToken(client);
   const token = await client.token();
   if (!token) return null;
   await plainStore.set(TOKEN_KEY, token);
@@ -68,6 +73,26 @@ async function setUp(): Promise<string | null> {
     client.onToken((fresh) => void keepToken(fresh).catch(() => undefined));
   }
   return token;
+}
+
+/**
+ * Call it when a player leaves. The service goes on writing to the address that it knows them by, and the next player of
+ * this phone would read it. Without a network the next set-up does it.
+ */
+export function leavePush(): Promise<unknown> {
+  leaving = leaving
+    .then(async () => {
+      await plainStore.set(LEFT_KEY, 'yes');
+      await dropFormerToken(pushClient());
+    })
+    .catch(() => undefined);
+  return leaving;
+}
+
+async function dropFormerToken(client: PushClient): Promise<void> {
+  if (!(await plainStore.get(LEFT_KEY))) return;
+  await client.dropToken();
+  await plainStore.remove(LEFT_KEY);
 }
 
 async function keepToken(token: string): Promise<void> {
