@@ -9,7 +9,7 @@ import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { game101 } from './play/record';
-import { myTurn } from './play/testTable';
+import { meld, myTurn } from './play/testTable';
 
 const mockNavigation = {
   addListener: jest.fn((_event: string, _listener: (event: object) => void) => () => {}),
@@ -77,6 +77,19 @@ test('a double tap opens the hand once, without a word that there is nothing mor
   }
   expect(game101(useAppStore.getState())?.players[0].opened).toBe(true);
   expect(page.root.findByType(MessageModal).props.notice).toBeNull();
+});
+
+test.each([
+  ['the tile that ends the hand', 'r5', undefined],
+  ['another one that could be laid off', 'r5 k9', 'Uyarı'],
+])('%s is thrown with the right words', async (_which, rack, title) => {
+  const { discardTile } = useAppStore.getState();
+  // The service hasn't said yet what the throw has brought.
+  useAppStore.setState({ discardTile: () => ({ ok: true }) });
+  await show(myTurn(rack, { tableMelds: [meld('m1', 'r6 r7 r8')] }, { opened: true }));
+  await act(async () => find('onDoubleSelect').onDoubleSelect('r5'));
+  expect(page.root.findByType(MessageModal).props.notice?.title).toBe(title);
+  useAppStore.setState({ discardTile });
 });
 
 test.each([

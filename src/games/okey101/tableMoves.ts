@@ -64,10 +64,12 @@ export function useTableMoves(stage: TableStage, { sizes, meld }: TableLayout, g
     const mine = (tileId: string): Tile | null =>
       game101(now())?.players[0]?.rack.find((tile) => tile?.id === tileId) ?? null;
 
-    /** Says what the player might regret, once for each tile; the throw itself goes on. */
+    /** Says what the player might regret, once for each tile; the throw itself goes on. Nobody regrets to have won. */
     function warn(tile: Tile | null) {
       const game = game101(now());
-      if (!tile || !game || !tableFacts(game).myTurn || warned.current === tile.id) return;
+      if (!tile || !game || warned.current === tile.id) return;
+      const { myTurn, tiles } = tableFacts(game);
+      if (!myTurn || tiles === 1) return;
       warned.current = tile.id;
       if (tile.isOkey) stage.tell({ title: 'Uyarı', message: 'Okey taşı atıyorsun.' });
       else if (game.tableMelds.some((laid) => canAttachToMeld(laid.tiles, [tile], game.okeyTile))) {
