@@ -1,6 +1,6 @@
 import type { GestureStateManager, GestureTouchEvent } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { restingFingers, useOtherThumb } from './OtherThumb';
+import { OtherThumbButton, restingFingers, THUMBS_REST_HERE, useOtherThumb } from './OtherThumb';
 
 let button!: ReturnType<typeof useOtherThumb>;
 function Button({ onTap }: { onTap: () => void }) {
@@ -30,4 +30,28 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   restingFingers.value = 0;
   now.mockRestore();
   await act(async () => page.unmount());
+});
+
+test('a thumb that has rested on the board for long taps nothing there when it leaves', async () => {
+  jest.useFakeTimers();
+  const tap = jest.fn();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<OtherThumbButton {...THUMBS_REST_HERE} onPress={tap} />);
+  });
+  const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onResponderGrant);
+  const touch = { nativeEvent: { pageX: 5, pageY: 5 }, persist: () => {}, currentTarget: { measure: () => {} } };
+  const touchFor = (ms: number) =>
+    act(async () => {
+      props.onResponderGrant(touch);
+      jest.advanceTimersByTime(ms);
+      props.onResponderRelease(touch);
+      jest.advanceTimersByTime(1000);
+    });
+  await touchFor(3000);
+  expect(tap).not.toHaveBeenCalled();
+  await touchFor(400);
+  expect(tap).toHaveBeenCalledTimes(1);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
 });

@@ -85,3 +85,6 @@ export function OtherThumbButton({ onPress, touchAction, ...button }: OtherThumb
     </GestureDetector>
   );
 }
+
+/** For places of the table on which a thumb also rests: when it leaves after so long, it taps nothing there. */
+export const THUMBS_REST_HERE = { delayLongPress: 1200, onLongPress: () => {} };

@@ -2,7 +2,7 @@ import { memo, type Ref } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { LayoutAnimationConfig } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
 import { TileView } from '../tilekit/TileView';
@@ -56,6 +56,7 @@ export const MeldBoard = steady(function MeldBoard(props: MeldBoardProps) {
         return (
           <OtherThumbButton
             key={`${segment.row}:${segment.first}`}
+            {...THUMBS_REST_HERE}
             touchAction="pan-y"
             accessibilityRole="button"
             accessibilityLabel="Bu pere taş işle"

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { type BoardGeom, type Box, barHit, diceXY, offHit, pointHit, thumbHit } from './geometry';
 import { POINT_NUMBERS } from './places';
 import { locOf, type MoveTarget, type Place, type TavlaBoard } from './planning';
@@ -88,6 +88,7 @@ interface TapAreaProps {
 
 const TapArea = ({ at, above, testID, label, onPress }: TapAreaProps) => (
   <OtherThumbButton
+    {...THUMBS_REST_HERE}
     testID={testID}
     accessibilityRole="button"
     accessibilityLabel={label}
