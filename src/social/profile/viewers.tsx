@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
+import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { plainStore } from '../../platform/plainStore';
 import { AppGradient } from '../../ui/AppGradient';
@@ -16,7 +17,8 @@ const FACES = 3;
 const FACE = 36;
 
 /** Whoever has looked at the profile until now is no news any more. */
-export const markViewersSeen = (): Promise<void> => plainStore.set(SEEN_KEY, String(Date.now())).catch(() => undefined);
+export const markViewersSeen = (): Promise<void> =>
+  plainStore.set(SEEN_KEY, String(serviceTime())).catch(() => undefined);
 
 const seenAt = (): Promise<number> =>
   plainStore.get(SEEN_KEY).then(
@@ -51,7 +53,7 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   useEffect(() => {
     if (!focused) return;
     Promise.all([socialApi.viewers(), seenAt()]).then(
-      ([report, seen]) => setVisits({ report, at: Date.now(), seen }),
+      ([report, seen]) => setVisits({ report, at: serviceTime(), seen }),
       () => setMissing(true),
     );
   }, [focused]);
