@@ -1,3 +1,4 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { Linking } from 'react-native';
 import { closeAlert, currentAlert, mountAlertHost } from './alert';
 import { normalizePicked, pickProfilePhoto, uploadErrorMessage, uploadPhoto } from './photos';
@@ -5,6 +6,8 @@ import { api } from './service/api';
 import { signedIn } from './service/fakePlayer';
 import { fakeService } from './service/fakeService';
 import { useAppStore } from './store';
+import { mapUser } from './store/records';
+import { tellOfLostUploads } from './store/uploads';
 
 const mockCrop = jest.fn();
 const mockPlain = jest.fn();
@@ -119,9 +122,10 @@ test('an uploaded photo joins the profile, and a refused one is explained', asyn
 
 test.each([
   ['joined the gallery', { pendingPhotos: ['/a.jpg'] }, {}],
+  ['shows on the profile at once', { avatarUrl: '/a.jpg' }, {}],
   ['did not arrive', {}, null],
 ])('an upload without an answer whose photo %s', async (_what, more, answer) => {
-  signedIn({ id: '7', name: 'Ada' });
+  signedIn(mapUser({ id: '7', name: 'Ada' }));
   fakeService({
     'POST /v1/me/gallery': 'cut off',
     'GET /v1/me': { json: { user: { id: '7', name: 'Ada', ...more } } },
@@ -129,6 +133,34 @@ test.each([
   expect(await uploadPhoto(api.uploadGallery, photo)).toEqual(answer);
   expect(currentAlert()?.title).toBe(answer ? undefined : 'Yüklenemedi');
   if (!answer) press('Tamam');
+});
+
+test('who closed the app on a photo hears at the next start that it did not arrive', async () => {
+  const lost = async (player: string) => {
+    signedIn({ id: player, photos: ['/a.jpg'] });
+    fakeService({ 'POST /v1/me/gallery': 'silent' });
+    // The other run of the app has a memory of its own, and the same phone.
+    const store = AsyncStorage;
+    jest.isolateModules(() => {
+      jest.doMock('@react-native-async-storage/async-storage', () => store);
+      require('./store/uploads').beginUpload(useAppStore.getState);
+    });
+    await new Promise((resolve) => setTimeout(resolve, 5));
+  };
+  await lost('7');
+  signedIn({ id: '8' });
+  await tellOfLostUploads(useAppStore.getState);
+  signedIn({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
+  await tellOfLostUploads(useAppStore.getState);
+  expect(currentAlert()).toBeUndefined();
+
+  await lost('7');
+  await tellOfLostUploads(useAppStore.getState);
+  expect(currentAlert()?.title).toBe('Yüklenemedi');
+  press('Tamam');
+  void uploadPhoto(api.uploadGallery, photo);
+  await tellOfLostUploads(useAppStore.getState);
+  expect(currentAlert()).toBeUndefined();
 });
 
 test.each([

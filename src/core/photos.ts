@@ -8,6 +8,7 @@ import { refusalOf } from './service/refusal';
 import { useAppStore } from './store';
 import { refreshOwnRecord } from './store/lateAnswers';
 import { expectProfile } from './store/ownProfile';
+import { beginUpload } from './store/uploads';
 
 export interface PickOptions {
   /** A round portrait. */
@@ -109,7 +110,7 @@ export async function uploadPhoto(
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
   const { take, isHere } = expectProfile();
-  const before = ownPhotos();
+  const upload = beginUpload(useAppStore.getState);
   try {
     const answer = await send(photo);
     return take(answer) ? answer : null;
@@ -118,13 +119,10 @@ export async function uploadPhoto(
     // It may have arrived without an answer. Whoever sent it again would have it twice.
     const isTold = !refusal && isHere() && (await refreshOwnRecord(useAppStore.getState));
     if (!isHere()) return null;
-    if (isTold && ownPhotos().some((address) => !before.includes(address))) return {};
+    if (isTold && upload.hasArrived()) return {};
     AppAlert.alert('Yüklenemedi', uploadErrorMessage(refusal?.text, refusal?.status));
     return null;
+  } finally {
+    upload.end();
   }
-}
-
-function ownPhotos(): string[] {
-  const { pendingAvatar = '', photos, pendingPhotos = [] } = useAppStore.getState().user;
-  return [pendingAvatar, ...photos, ...pendingPhotos];
 }

@@ -20,6 +20,7 @@ import { mapUser, type User } from '../store/records';
 import { shop } from '../store/shop';
 import { sameSignIn, storeGuards } from '../store/storeGuards';
 import type { AppStoreApi, FeatureRule, LeagueRank } from '../store/storeTypes';
+import { tellOfLostUploads } from '../store/uploads';
 import { whenIdle } from '../whenIdle';
 
 export const CONFIG_REFRESH_MS = 60_000;
@@ -213,6 +214,7 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   if (own && takeRecord(own)) {
     shop.recoverStorePurchases({ force: true }).catch(ignore);
     copyServedPrefs(getState, isHere, own).catch(ignore);
+    void tellOfLostUploads(getState);
   }
   // Requests with the player's token need not wait for the lists.
   markSessionReady();

@@ -1,0 +1,46 @@
+import { AppAlert } from '../alert';
+import { KeptList } from './keptList';
+import { stillPlaying } from './lateAnswers';
+import type { User } from './records';
+import type { AppGet } from './storeTypes';
+
+/** A photo for the player's profile that is on its way. */
+interface Upload {
+  userId: string;
+  id: string;
+  /** The player's photos until then. */
+  before: string[];
+}
+
+const uploads = new KeptList<Upload>('@pavra/uploads_v1');
+/** Those of this run of the app get their answer where they were sent. */
+const ofThisRun = new Set<string>();
+
+const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }: User) =>
+  [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
+
+/** Call it as a photo goes out, and `end` once its player has an answer. */
+export function beginUpload(get: AppGet) {
+  const { user } = get();
+  const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
+  ofThisRun.add(upload.id);
+  void uploads.change((all) => [...all, upload]);
+  return {
+    /** The player has a photo that they didn't have before. */
+    hasArrived: () => isNew(get().user, upload),
+    end: () => void uploads.change((all) => all.filter(({ id }) => id !== upload.id)),
+  };
+}
+
+const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
+
+/** Whoever closed the app on a photo would believe that it arrived. Call it once the player's own record is known. */
+export async function tellOfLostUploads(get: AppGet): Promise<void> {
+  const isHere = stillPlaying();
+  const left = (await uploads.of(get().user.id)).filter(({ id }) => !ofThisRun.has(id));
+  if (left.length === 0 || !isHere()) return;
+  void uploads.change((all) => all.filter(({ id }) => !left.some((one) => one.id === id)));
+  if (left.some((upload) => !isNew(get().user, upload))) {
+    AppAlert.alert('Yüklenemedi', 'Uygulama kapandığı için son fotoğrafın yüklenemedi. Tekrar dene.');
+  }
+}
