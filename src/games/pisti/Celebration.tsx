@@ -22,7 +22,8 @@ import Svg, {
 import { Text } from '../../table/match/tableText';
 import { usePulse } from '../../ui/loops';
 import { type PistiGeometry, pileBox, scoreCenter } from './geometry';
-import { GREEN_RAMP, Twinkle } from './TableWidgets';
+import { GREEN_RAMP } from './look';
+import { Twinkle } from './Twinkle';
 import { CELEBRATION_MS } from './timing';
 
 interface PistiCelebrationProps {

@@ -28,13 +28,14 @@ import {
   type PistiGeometry,
   pistiGeo,
 } from './geometry';
+import { BobTag, EventPill, LastTaker, ScoreBar, TurnStatus } from './Notices';
+import { Deck, OppFan, Pile, TakenStack } from './Piles';
 import { SceneCards, useCelebrationGlow, useShown } from './PlayScenes';
 import { PistiRoundEnd } from './RoundEndSheet';
 import { type PistiCard, sortCards } from './rules/cards';
 import { pistiTurnMs } from './rules/steps';
 import { captureFromView, legalFromView, type PistiView } from './rules/view';
 import { buildScene, shownPile } from './scene';
-import { BobTag, Deck, EventPill, LastTaker, OppFan, Pile, ScoreBar, TakenStack, TurnStatus } from './TableWidgets';
 import { captureTag, cardLabel, hintLine, runningScore, turnLabel } from './tableTexts';
 
 const DEAL_GAP_MS = 70;

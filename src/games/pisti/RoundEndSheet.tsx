@@ -8,8 +8,9 @@ import { Text } from '../../table/match/tableText';
 import { CardBack, CardChip } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
 import { PANEL_LAND_H, PANEL_LAND_W, type PanelLayout } from './geometry';
+import { GOLD, GREEN_RAMP, MINT } from './look';
 import { makeCard, type PistiTally } from './rules/cards';
-import { GOLD, GREEN_RAMP, MINT, Star } from './TableWidgets';
+import { Star } from './Twinkle';
 
 export interface PistiRoundEndProps {
   st: Stage;

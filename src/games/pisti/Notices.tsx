@@ -1,0 +1,319 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
+import { briefName } from '../../table/match/seatNames';
+import { Text } from '../../table/match/tableText';
+import { Avatar } from '../../ui/Avatar';
+import { CardTag } from '../cards/CardFace';
+import type { Stage } from '../cards/layers';
+import { HAND_W } from './geometry';
+import { CAPSULE, centred, DIM, GOLD, GOLD_RAMP, GREEN_RAMP, MINT, texts } from './look';
+import type { PistiCard } from './rules/cards';
+import { Star } from './Twinkle';
+
+interface ScoreBarProps {
+  st: Stage;
+  me: number;
+  opp: number;
+  oppName: string;
+  /** The course of a pişti celebration; its points land here near the end. */
+  glow?: SharedValue<number>;
+  target: number;
+  width?: number;
+}
+
+export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
+  const { px } = st;
+  const w = width ?? px(200);
+  const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(6), gap: px(4) };
+  return (
+    <>
+      <View
+        accessible
+        accessibilityRole="text"
+        accessibilityLabel={`Skor: Sen ${me}, ${oppName} ${opp}. ${target} puana ilk ulaşan kazanır`}
+        style={[
+          styles.scoreBar,
+          { left: st.x(95), top: st.yTop(158), width: w, height: px(40), borderRadius: px(20), padding: px(3) },
+        ]}
+      >
+        <LinearGradient colors={GREEN_RAMP} style={[styles.half, half]}>
+          <Text size={px(11)}>Sen</Text>
+          <Text size={px(19)} style={texts.digits}>
+            {me}
+          </Text>
+        </LinearGradient>
+        <Text size={px(14)} style={[styles.dash, { width: px(18) }]}>
+          –
+        </Text>
+        <View style={[styles.half, styles.faint, half]}>
+          <Text size={px(19)} style={texts.digits}>
+            {opp}
+          </Text>
+          <Text
+            size={px(11)}
+            numberOfLines={1}
+            adjustsFontSizeToFit={width !== undefined}
+            style={[texts.shrinks, { maxWidth: px(52) }]}
+          >
+            {briefName(oppName, 7)}
+          </Text>
+        </View>
+        {glow ? <ScoreGlow glow={glow} radius={px(20)} /> : null}
+      </View>
+      <View
+        style={[
+          styles.targetPill,
+          { left: st.x(95) + (w - px(140)) / 2, top: st.yTop(203), width: px(140), height: px(18), gap: px(4) },
+        ]}
+      >
+        <Svg width={px(10)} height={px(10)} viewBox="0 0 24 24">
+          <Path {...line} stroke={GOLD} strokeWidth={2.6} d="M5 21V4H16L14 8L16 12H5" />
+        </Svg>
+        <Text size={px(9.5)} numberOfLines={1} style={styles.target}>{`${target}'E KADAR`}</Text>
+      </View>
+    </>
+  );
+});
+
+function ScoreGlow({ glow, radius }: { glow: SharedValue<number>; radius: number }) {
+  const lit = useAnimatedStyle(() => ({ opacity: interpolate(glow.value, [0, 0.74, 0.82, 1], [0, 0, 1, 0]) }));
+  return <Animated.View style={[styles.scoreGlow, { borderRadius: radius }, lit]} />;
+}
+
+interface Face {
+  uri?: string | null;
+  gender?: string | null;
+}
+
+export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face & { st: Stage; name: string }) {
+  const { px } = st;
+  return (
+    <View
+      accessible
+      accessibilityRole="text"
+      accessibilityLabel={`Son alan: ${name}`}
+      style={[styles.lastTaker, { left: st.x(290), top: st.yMid(318), width: px(76), gap: px(4) }]}
+    >
+      <LinearGradient
+        colors={GREEN_RAMP}
+        start={{ x: 0, y: 0 }}
+        end={{ x: 1, y: 1 }}
+        style={[styles.ring, { width: px(36), height: px(36), borderRadius: px(18) }]}
+      >
+        <Avatar uri={uri} gender={gender} size={px(32)} />
+      </LinearGradient>
+      <Text size={px(9)} style={[texts.spaced, texts.dimText]}>
+        SON ALAN
+      </Text>
+      <Text size={px(11.5)} numberOfLines={1} style={texts.shrinks}>
+        {name}
+      </Text>
+    </View>
+  );
+});
+
+/**
+ * What a narrow column has room for: first the face goes, then the letters shrink, and before they can't be read the
+ * name goes too.
+ */
+function pillFit(px: Stage['px'], width: number | undefined, name: string, told: string) {
+  const full = px(12);
+  if (width === undefined) return { size: full, face: true, named: true };
+  const sizeFor = (letters: number, others: number) => Math.min(full, (width - px(others)) / (0.54 * letters));
+  const letters = name.length + told.length;
+  if (sizeFor(letters, 90) === full) return { size: full, face: true, named: true };
+  const named = sizeFor(letters, 58) >= 9;
+  return { size: Math.max(9, sizeFor(named ? letters : told.length, named ? 58 : 53)), face: false, named };
+}
+
+interface EventPillProps extends Face {
+  st: Stage;
+  /** "Sen" for the player. */
+  who: string;
+  card?: PistiCard | null;
+  verb: string;
+  extra?: string;
+  pisti: number;
+  row?: { x: number; w: number };
+}
+
+export const EventPill = memo(function EventPill({
+  st,
+  who,
+  uri,
+  gender,
+  card,
+  verb,
+  extra,
+  pisti,
+  row,
+}: EventPillProps) {
+  const { px } = st;
+  const band = row ? { left: row.x, width: row.w } : { left: 0, right: 0 };
+  const pill = { height: px(26), borderRadius: px(13), paddingHorizontal: px(10), gap: px(5), maxWidth: row?.w };
+  const { size, face, named } = pillFit(px, row?.w, who, extra ? `${verb} · ${extra}` : verb);
+  const mine = who === 'Sen';
+  return (
+    <View style={[styles.eventBand, band, { top: st.yMid(498), height: px(26) }]}>
+      {pisti > 0 ? (
+        <View
+          accessible
+          accessibilityRole="text"
+          accessibilityLiveRegion="polite"
+          accessibilityLabel={mine ? `Sen pişti yaptın, ${pisti} puan` : `${who} pişti yaptı, ${pisti} puan`}
+          style={[styles.pill, styles.goldPill, pill]}
+        >
+          <Star size={px(14)} color={GOLD} />
+          <Text size={size} numberOfLines={1} adjustsFontSizeToFit={row !== undefined} style={texts.shrinks}>
+            {mine ? '' : `${who} `}
+            <Text style={texts.goldText}>PİŞTİ</Text>
+            {mine ? ' yaptın! ' : ' yaptı! '}
+            <Text style={texts.mintText}>{`+${pisti} puan`}</Text>
+          </Text>
+        </View>
+      ) : (
+        <View accessibilityLiveRegion="polite" style={[styles.pill, styles.greenPill, pill]}>
+          {face ? <Avatar uri={uri} gender={gender} size={px(18)} /> : null}
+          {named ? (
+            <Text size={size} numberOfLines={1} style={texts.shrinks}>
+              {who}
+            </Text>
+          ) : null}
+          {card ? <CardTag card={card} size={size} /> : null}
+          <Text size={size} numberOfLines={1}>
+            {verb}
+            {extra ? <Text style={texts.mintText}>{` · ${extra}`}</Text> : null}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+});
+
+interface TurnStatusProps {
+  st: Stage;
+  mine: boolean;
+  label: string;
+  /** What is left of the player's own turn. */
+  seconds: string;
+  hint: string;
+  maxW?: number;
+}
+
+export const TurnStatus = memo(function TurnStatus({ st, mine, label, seconds, hint, maxW }: TurnStatusProps) {
+  const { px } = st;
+  const narrow = maxW !== undefined;
+  const hintW = narrow ? Math.min(px(196), maxW - (mine ? px(17) : 0)) : px(196);
+  return (
+    <>
+      <View style={[styles.row, { left: st.x(80), top: st.yBot(544), height: px(26), gap: px(8), maxWidth: maxW }]}>
+        <View
+          style={[
+            styles.pill,
+            styles.turnPill,
+            mine && styles.myTurn,
+            { height: px(24), borderRadius: px(12), paddingHorizontal: px(10), gap: px(6) },
+          ]}
+        >
+          <View style={[mine ? styles.liveDot : styles.dot, { width: px(7), height: px(7), borderRadius: px(4) }]} />
+          <Text
+            size={px(11)}
+            numberOfLines={narrow ? 1 : undefined}
+            adjustsFontSizeToFit={narrow}
+            style={[styles.turnText, !mine && texts.dimText]}
+          >
+            {label}
+          </Text>
+        </View>
+        {mine && seconds ? (
+          <Text size={px(17)} style={texts.digits}>
+            {seconds}
+          </Text>
+        ) : null}
+      </View>
+      <View style={[styles.row, { left: st.x(80), top: st.yBot(576), gap: px(5) }]}>
+        {mine ? <Star size={px(12)} color={MINT} /> : null}
+        <Text
+          size={px(11.5)}
+          numberOfLines={narrow ? 2 : 1}
+          style={[{ maxWidth: hintW }, mine ? texts.mintText : texts.dimText]}
+        >
+          {hint}
+        </Text>
+      </View>
+    </>
+  );
+});
+
+interface BobTagProps {
+  text: string;
+  /** In design units. */
+  width: number;
+  p: Stage['px'];
+  bob?: SharedValue<number>;
+  gold: boolean;
+}
+
+/** Floats over a hand card and says what it would do. */
+export function BobTag({ text, width, p, bob, gold }: BobTagProps) {
+  const rise = p(3);
+  const bobbing = useAnimatedStyle(() => ({ transform: [{ translateY: bob ? -rise * bob.value : 0 }] }));
+  const box = { left: (p(HAND_W) - p(width)) / 2, top: p(-27), width: p(width), height: p(20) };
+  return (
+    <Animated.View style={[styles.tag, box, bobbing]}>
+      <LinearGradient colors={gold ? GOLD_RAMP : GREEN_RAMP} style={[styles.tagFill, { borderRadius: p(10) }]}>
+        <Text size={text.length > 6 ? p(10) : p(10.5)} style={[styles.tagText, gold && texts.onGold]}>
+          {text}
+        </Text>
+      </LinearGradient>
+    </Animated.View>
+  );
+}
+
+const line = { fill: 'none', strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
+
+const styles = StyleSheet.create({
+  row: { position: 'absolute', flexDirection: 'row', alignItems: 'center' },
+  scoreBar: {
+    position: 'absolute',
+    flexDirection: 'row',
+    alignItems: 'center',
+    backgroundColor: CAPSULE,
+    borderWidth: 1,
+    borderColor: 'rgba(245, 197, 66, 0.45)',
+    boxShadow: '0px 4px 12px rgba(0, 0, 0, 0.3)',
+  },
+  half: { flex: 1, flexDirection: 'row', ...centred },
+  faint: { backgroundColor: 'rgba(255, 255, 255, 0.08)' },
+  dash: { textAlign: 'center', color: DIM },
+  scoreGlow: {
+    position: 'absolute',
+    left: -2,
+    top: -2,
+    right: -2,
+    bottom: -2,
+    borderWidth: 2,
+    borderColor: GOLD,
+    boxShadow: '0px 0px 18px rgba(245, 197, 66, 0.9)',
+    pointerEvents: 'none',
+  },
+  targetPill: { position: 'absolute', flexDirection: 'row', ...centred },
+  target: { color: GOLD, letterSpacing: 0.6 },
+  lastTaker: { position: 'absolute', alignItems: 'center' },
+  ring: { ...centred, boxShadow: '0px 0px 12px rgba(52, 211, 153, 0.55)' },
+  eventBand: { position: 'absolute', ...centred, pointerEvents: 'none' },
+  pill: { flexDirection: 'row', alignItems: 'center', borderWidth: 1 },
+  goldPill: { backgroundColor: 'rgba(74, 42, 5, 0.88)', borderColor: 'rgba(245, 197, 66, 0.7)' },
+  greenPill: { backgroundColor: CAPSULE, borderColor: 'rgba(110, 231, 183, 0.3)' },
+  turnPill: { flexShrink: 1, backgroundColor: CAPSULE, borderColor: 'rgba(255, 255, 255, 0.14)' },
+  myTurn: { borderColor: 'rgba(110, 231, 183, 0.6)' },
+  turnText: { flexShrink: 1, letterSpacing: 0.3 },
+  dot: { backgroundColor: '#94A3B8' },
+  liveDot: { backgroundColor: MINT, boxShadow: '0px 0px 8px #6EE7B7' },
+  tag: { position: 'absolute', pointerEvents: 'none' },
+  tagFill: { flex: 1, ...centred, boxShadow: '0px 3px 8px rgba(0, 0, 0, 0.35)' },
+  tagText: { fontWeight: '900', letterSpacing: 0.3 },
+});

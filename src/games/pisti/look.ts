@@ -1,0 +1,21 @@
+import { StyleSheet, type ViewStyle } from 'react-native';
+
+/** Gold is pişti, target and counts; green is the player's own side. */
+export const GOLD = '#F5C542';
+export const GOLD_RAMP = ['#FFE08A', '#F5A524'] as const;
+export const GREEN_RAMP = ['#34D399', '#059669'] as const;
+export const MINT = '#6EE7B7';
+export const DIM = 'rgba(236, 253, 245, 0.72)';
+export const CAPSULE = 'rgba(3, 36, 25, 0.78)';
+
+export const centred: ViewStyle = { alignItems: 'center', justifyContent: 'center' };
+
+export const texts = StyleSheet.create({
+  digits: { fontWeight: '900', fontVariant: ['tabular-nums'] },
+  shrinks: { flexShrink: 1 },
+  spaced: { letterSpacing: 0.6 },
+  dimText: { color: DIM },
+  goldText: { color: GOLD },
+  mintText: { color: MINT },
+  onGold: { color: '#4A2A05' },
+});
