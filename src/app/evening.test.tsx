@@ -15,7 +15,7 @@ const FIRST = Number(process.env.EVENING ?? 1);
 
 const SERVICE_GAMES: GameKey[] = ['pisti', 'renk', 'tavla'];
 const GAMES: GameKey[] = ['okey101', 'okey', ...SERVICE_GAMES];
-const TROUBLES = ['service', 'cut', 'silent', 'slow', 'app', 'sign out', 'leave'] as const;
+const TROUBLES = ['service', 'cut', 'silent', 'slow', 'app', 'sign out', 'deleted elsewhere', 'leave'] as const;
 const EVENING_MS = 300_000;
 const PATIENCE_MS = 400_000;
 
@@ -114,6 +114,11 @@ class Evening {
     const lasts = this.random() < 0.5 ? this.between(0, 2000) : this.between(2000, 40_000);
     this.tell(`-- ${phone.name}: ${trouble}, ${Math.round(lasts)} ms`);
     if (trouble === 'sign out') phone.app().logout();
+    if (trouble === 'deleted elsewhere') {
+      // As the player's other phone does it. This one is told nothing.
+      const request = { method: 'POST', body: JSON.stringify({ confirm: true }) };
+      await phone.code.apiRequest('/v1/me/delete', request).catch(() => undefined);
+    }
     if (trouble === 'leave') phone.app().leaveGame({ abandon: isMatchRunning(phone.app().game) });
     if (trouble === 'service') await this.killService();
     if (trouble === 'app') phone.kill();

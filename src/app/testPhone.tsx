@@ -74,6 +74,7 @@ type Code = typeof import('../core/store') &
   typeof import('../core/start/bootstrap') &
   typeof import('../core/start/resume') &
   typeof import('../core/service/api') &
+  typeof import('../core/service/http') &
   typeof import('../core/service/gameSession') &
   typeof import('../core/store/records') &
   typeof import('../core/store/chatList') &
@@ -149,6 +150,7 @@ export class Phone {
         ...require('../core/start/bootstrap'),
         ...require('../core/start/resume'),
         ...require('../core/service/api'),
+        ...require('../core/service/http'),
         ...require('../core/service/gameSession'),
         ...require('../core/store/records'),
         ...require('../core/store/chatList'),
@@ -280,6 +282,8 @@ class PhoneSocket extends RealSocket {
   }
 
   emit(...event: unknown[]) {
+    // The service's end is heard of as soon as the line can tell of it.
+    if (event[0] === 'close' && this.phone.line !== 'silent') return super.emit(...event);
     if (event[0] !== 'message') return !this.isSilent && super.emit(...event);
     this.travel('down', () => !this.isSilent && this.readyState === WebSocket.OPEN && super.emit(...event));
     return true;
