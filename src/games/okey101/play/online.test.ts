@@ -277,6 +277,30 @@ test('a played meld can be added to, and the next hand is asked of the service',
   expect(game()).toMatchObject({ round: 2, pendingMelds: [], tableMelds: [] });
 });
 
+test('a tile goes to the player’s new meld at once, in the first hand and in the next', async () => {
+  await sitAtOnlineTable();
+  for (const round of [1, 2]) {
+    dealOpening();
+    app().drawFromStock();
+    await table.answer();
+    layOutOpening();
+    expect(app().processPending()).toEqual({ ok: true });
+    const king = filledTiles(rack()).find((tile) => tile.color === 'black' && tile.value === 13)!;
+    const series = game().tableMelds.find((group) => group.tiles[0].color === 'black')!;
+    expect(app().attachToMeld(series.id, [king.id])).toEqual({ ok: true });
+    for (const _move of ['the melds', 'the king']) await table.answer();
+    expect(alert).not.toHaveBeenCalled();
+    expect(
+      game()
+        .tableMelds.find(({ id }) => id === series.id)
+        ?.tiles.at(-1)?.id,
+    ).toBe(king.id);
+    if (round === 2) return;
+    table.match = nextRound({ ...table.match, phase: 'finished' }, seededRng(8));
+    table.playOthers();
+  }
+});
+
 test('a table that sends no view is played on the phone after twelve seconds', async () => {
   table.answers = false;
   sitDown({ id: '12', engine: 2, rounds: 3 });

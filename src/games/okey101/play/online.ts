@@ -40,6 +40,8 @@ interface OnlineTable {
   view: Okey101View | null;
   /** The match as the last view showed it, with everything that has been sent since. */
   match: Okey101Match | null;
+  /** The highest number of a meld seen so far. The service counts on through all hands. */
+  lastMeld: number;
   drawSlot?: number;
   startedAt: number;
   /** Moves that the service hasn't answered yet. */
@@ -92,6 +94,7 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUn
     roster: new Map(roster.map((user) => [user.id, user])),
     view: null,
     match: null,
+    lastMeld: 0,
     startedAt: 0,
     underWay: 0,
     fallBack: onFail,
@@ -141,7 +144,8 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   });
   if (view.myHand.length > (last?.myHand.length ?? 0)) own.drawSlot = undefined;
   own.view = view;
-  own.match = projectView(view);
+  own.lastMeld = Math.max(own.lastMeld, ...view.melds.map(({ id }) => Number(id.slice(1)) || 0));
+  own.match = { ...projectView(view), meldSeq: own.lastMeld + 1 };
   store.set({ game: record });
 }
 
@@ -177,10 +181,19 @@ function play(store: Store, actions: Okey101Action[], local: MoveResult): Action
   const checked = check(actions);
   if (!checked.ok) return checked;
   if (!local.ok) return local;
-  store.set({ game: local.game });
+  store.set({ game: withNames(local.game, checked.match) });
   checked.own.match = checked.match;
   void send(checked.own, actions);
   return { ok: true };
+}
+
+/** New melds have the names that the service is about to give them: a tile may be added to one before it answers. */
+function withNames(game: GameRecord, { melds }: Okey101Match): GameRecord {
+  const isNamed = (laid: Meld) => melds.some(({ id }) => id === laid.id);
+  if (game.tableMelds.every(isNamed)) return game;
+  const nameOf = ({ id, tiles: [first] }: Meld) =>
+    melds.find(({ tiles }) => tiles.some((tile) => tile.id === first.id))?.id ?? id;
+  return { ...game, tableMelds: game.tableMelds.map((laid) => (isNamed(laid) ? laid : { ...laid, id: nameOf(laid) })) };
 }
 
 /** One action after another: a throw must not reach the service when the melds before it were refused. */
