@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { poll } from '../core/service/polling';
+import { longAgo, stopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
 import { followOpenTables } from '../table/ways/openTables';
 
@@ -9,13 +10,12 @@ const SHORTEST_PAUSE_MS = TABLES_REFRESH_MS - 250;
 
 /** Keeps the open tables fresh while the player looks at the stage. */
 export function useTablePoll(on: boolean): void {
-  const startedAt = useRef(Number.NEGATIVE_INFINITY);
+  const sinceStart = useRef(longAgo);
   useEffect(() => {
     if (!on) return;
     const look = async () => {
-      const now = performance.now();
-      if (!isAppActive() || now - startedAt.current < SHORTEST_PAUSE_MS) return;
-      startedAt.current = now;
+      if (!isAppActive() || sinceStart.current() < SHORTEST_PAUSE_MS) return;
+      sinceStart.current = stopwatch();
       await followOpenTables();
     };
     return poll(look, TABLES_REFRESH_MS).stop;

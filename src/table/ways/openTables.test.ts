@@ -65,6 +65,18 @@ test('nobody asks while signed out, and no answer reaches the next player', asyn
   expect([sent.length, tables()]).toEqual([1, []]);
 });
 
+test('a phone that wakes asks anew, and waits for no request that slept with it', async () => {
+  fakeService({ [LIST]: ['silent', answer(table('a'))] });
+  void followOpenTables();
+  // The steady clock stands still while an Android phone sleeps.
+  const clock = jest.spyOn(performance, 'now').mockReturnValue(performance.now());
+  const calendar = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 8 * 3_600_000);
+  await Promise.race([followOpenTables(), new Promise((done) => setTimeout(done, 200))]);
+  expect(tables().map(({ id }) => id)).toEqual(['a']);
+  calendar.mockRestore();
+  clock.mockRestore();
+});
+
 test('those who look in turn share an answer, but not with the next player', async () => {
   const sent = fakeService({ [LIST]: answer(table('a')) });
   const clock = jest.spyOn(performance, 'now');

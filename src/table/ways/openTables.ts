@@ -1,6 +1,7 @@
 import { isRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { getAccessToken } from '../../core/service/http';
+import { longAgo, stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import { openTablesOf } from '../../core/store/openTables';
@@ -21,13 +22,12 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
 
 /** A little more than half of the pause between two looks: of two who look in turn, one always finds the other's answer. */
 const RECENT_MS = 1600;
-let latest = { at: Number.NEGATIVE_INFINITY, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
+let latest = { since: longAgo, isHere: () => false, answer: Promise.resolve<Table[] | null>(null) };
 
 /** For those who look every few seconds. Several do at a time, and the list is long: one answer serves them all. */
 export function followOpenTables(): Promise<Table[] | null> {
-  const at = performance.now();
-  if (at - latest.at > RECENT_MS || !latest.isHere()) {
-    latest = { at, isHere: stillPlaying(), answer: refreshOpenTables() };
+  if (latest.since() > RECENT_MS || !latest.isHere()) {
+    latest = { since: stopwatch(), isHere: stillPlaying(), answer: refreshOpenTables() };
   }
   return latest.answer;
 }
