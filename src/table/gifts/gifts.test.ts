@@ -1,6 +1,10 @@
+import { giftPictures } from '../../assets/gifts';
 import { applyServerContent } from '../../core/content';
 import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
+import { CONTENT_I18N_DEFAULTS } from '../../core/contentTranslations';
 import { resetAppContent } from '../../core/start/contentLocale';
+import { CAFE, DATE, MARKS } from './giftArt/drawings';
+import { CLASSIC_LOOKS, DATE_LOOKS } from './giftArt/looks';
 import { findGift, giftFromText, giftLine, giftsOfTier, parseGiftLine, TABLE_GIFTS, tableGifts } from './gifts';
 
 const offer = (...items: object[]) => applyServerContent({ gifts: { items } });
@@ -51,6 +55,19 @@ test.each([
   [undefined, 'hearts'],
 ])('the private message %j shows %s', (text, id) => {
   expect(giftFromText(text).id).toBe(id);
+});
+
+test.each<[string, object[]]>([
+  ['colours in giftArt/looks.ts', [CLASSIC_LOOKS, DATE_LOOKS]],
+  ['a drawing in giftArt/drawings.ts', [CAFE, DATE, MARKS]],
+  ['a picture by scripts/art/make.ts', [giftPictures]],
+  ...Object.entries(CONTENT_I18N_DEFAULTS.gifts).map(([lang, { labels }]): [string, object[]] => [
+    `a name in ${lang}`,
+    [labels],
+  ]),
+])('every gift has %s', (_what, lists) => {
+  const ids = CONTENT_DEFAULTS.gifts.items.map(({ id }) => id);
+  expect(ids.filter((id) => !lists.some((list) => Object.hasOwn(list, id)))).toEqual([]);
 });
 
 test('the tables offer every gift, cheapest first', () => {
