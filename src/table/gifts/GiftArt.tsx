@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Image } from 'react-native';
 import { giftPictures } from '../../assets/gifts';
+import { own } from '../../core/lookup';
 import { CAFE, DATE, MARKS } from './giftArt/drawings';
 import { HeartMark } from './giftArt/marks';
 import { findGift } from './gifts';
@@ -13,17 +14,13 @@ interface ArtProps {
   size?: number;
 }
 
-/** What `list` holds under `id`; ids come from messages, and "constructor" is no gift. */
-const held = <Value,>(list: Partial<Record<string, Value>>, id: string) =>
-  Object.hasOwn(list, id) ? list[id] : undefined;
-
 export const DateGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = held(DATE, id);
+  const Art = own(DATE, id);
   return Art ? <Art size={size} /> : null;
 });
 
 export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
-  const Art = held(CAFE, id);
+  const Art = own(CAFE, id);
   return Art ? <Art size={size} /> : null;
 });
 
@@ -31,7 +28,7 @@ export const CafeGiftArt = memo(({ id, size = 48 }: ArtProps) => {
 export const GiftMark = memo(({ id, color, size = 36 }: ArtProps & { color: string }) => {
   if (isDateGift(id)) return <DateGiftArt id={id} size={size} />;
   if (isCafeGift(id)) return <CafeGiftArt id={id} size={size} />;
-  const Mark = held(MARKS, id) ?? HeartMark;
+  const Mark = own(MARKS, id) ?? HeartMark;
   return <Mark size={size} color={color} />;
 });
 
@@ -45,6 +42,6 @@ const HEART_TONE = '#E85D4C';
  */
 export const GiftIcon = memo(({ id, size = 40 }: ArtProps) => {
   if (size > PICTURE_SIZE) return <GiftMark id={id} color={findGift(id)?.tone ?? HEART_TONE} size={size} />;
-  const source = held(giftPictures, id) ?? giftPictures.hearts;
+  const source = own(giftPictures, id) ?? giftPictures.hearts;
   return <Image source={source} fadeDuration={0} style={{ width: size, height: size }} />;
 });
