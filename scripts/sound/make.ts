@@ -36,9 +36,12 @@ function writeIndex() {
     join(FOLDER, 'index.ts'),
     `// Written by scripts/sound/make.ts: the bundler finds a file only by its literal name.
 
-/** The app's sounds by name; of noises that are heard often there are several, numbered from 0. */
-export const soundFiles: Record<string, number> = {
+const files = {
 ${names.map((name) => `  ${name}: require('./${name}.ogg'),\n`).join('')}};
+
+/** The app's sounds by name; of noises that are heard often there are several, numbered from 0. */
+export const soundFiles: Record<string, number> = files;
+export type SoundFile = keyof typeof files;
 
 export const musicFile: number = require('./music.ogg');
 `,

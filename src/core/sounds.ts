@@ -1,8 +1,10 @@
 import { AppState } from 'react-native';
+import type { SoundFile } from '../assets/sounds';
 import { GameSfx } from '../platform/sfx';
+import { own } from './lookup';
 import { useAppStore } from './store';
 
-const UI_SOUNDS: Partial<Record<string, { volume: number; gap?: number }>> = {
+const UI_SOUNDS: Partial<Record<SoundFile, { volume: number; gap?: number }>> = {
   tap: { volume: 0.22, gap: 45 },
   pop: { volume: 0.5, gap: 60 },
   tick: { volume: 0.45, gap: 28 },
@@ -21,7 +23,7 @@ const UI_SOUNDS: Partial<Record<string, { volume: number; gap?: number }>> = {
   ob4: { volume: 0.06 },
 };
 
-const GAME_GAPS: Partial<Record<string, number>> = {
+const GAME_GAPS: Partial<Record<GameSound, number>> = {
   slide: 55,
   pick: 40,
   place: 40,
@@ -32,7 +34,7 @@ const GAME_GAPS: Partial<Record<string, number>> = {
   pop: 60,
 };
 
-const GAME_VOLUMES: Partial<Record<string, number>> = {
+const GAME_VOLUMES: Partial<Record<GameSound, number>> = {
   shuffle: 0.75,
   join: 0.6,
   ready: 0.6,
@@ -62,10 +64,6 @@ const SAMPLES = { click: 5, wood: 5, table: 5, cardSlide: 5, cardPlace: 5, cardF
 type SampleSet = keyof typeof SAMPLES;
 
 const between = (from: number, to: number) => from + Math.random() * (to - from);
-
-/** The lists above are plain records, and a sound may be called "constructor" by the one who sends it. */
-const entry = <Value>(list: Partial<Record<string, Value>>, name: string): Value | undefined =>
-  Object.hasOwn(list, name) ? list[name] : undefined;
 
 function play(name: string, volume: number | undefined, rate: number) {
   try {
@@ -107,9 +105,9 @@ export interface UiSoundOptions {
 const uiGap = makeGaps();
 
 /** Buttons, rewards, notices. */
-export function playUiSfx(name: string, { volume, rate = 1, vary = false }: UiSoundOptions = {}): void {
+export function playUiSfx(name: SoundFile, { volume, rate = 1, vary = false }: UiSoundOptions = {}): void {
   if (useAppStore.getState().prefs.sound === false) return;
-  const sound = entry(UI_SOUNDS, name);
+  const sound = UI_SOUNDS[name];
   if (!uiGap(name, sound?.gap)) return;
   play(name, volume ?? sound?.volume, vary ? rate * between(0.94, 1.06) : rate);
 }
@@ -147,7 +145,7 @@ function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
 const DICE_BOUNCES = [150, 178, 235, 290, 352, 425, 505];
 
 /** Noises of the table, put together from single knocks. */
-const RECIPES: Partial<Record<string, (volume?: number) => void>> = {
+const RECIPES = {
   pick: (v = 0.55) => sample('click', v, 1.05),
   place: (v = 0.8) => sample('wood', v),
   slide: (v = 0.22) => sample('click', v, 1.35),
@@ -182,18 +180,20 @@ const RECIPES: Partial<Record<string, (volume?: number) => void>> = {
     sample('wood', v, 0.9, 65);
   },
   knock: (v = 0.5) => sample('wood', v, 0.82),
-};
+} satisfies Record<string, (volume?: number) => void>;
+
+export type GameSound = SoundFile | keyof typeof RECIPES;
 
 /** What is heard at a table. Silent while the app is in the background. */
-export function playGameSfx(name: string, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
+export function playGameSfx(name: GameSound, { volume, rate = 1 }: { volume?: number; rate?: number } = {}): void {
   if (gameSoundsOff() || AppState.currentState === 'background') return;
-  if (!gameGap(name, entry(GAME_GAPS, name))) return;
-  const recipe = entry(RECIPES, name);
+  if (!gameGap(name, GAME_GAPS[name])) return;
+  const recipe = own<(volume?: number) => void>(RECIPES, name);
   if (recipe) {
     recipe(volume);
     return;
   }
-  const loudness = volume ?? entry(GAME_VOLUMES, name);
+  const loudness = volume ?? GAME_VOLUMES[name];
   if (loudness !== undefined || rate !== 1) {
     play(name, loudness ?? 0.8, rate);
     return;

@@ -12,6 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import Animated, { interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import type { SoundFile } from '../assets/sounds';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
@@ -34,7 +35,7 @@ export interface ScalePressProps extends Omit<PressableProps, 'style' | 'childre
   /** Leans back a little while held. */
   tilt?: boolean;
   /** The sound of the press; false for none. */
-  sound?: string | false | null;
+  sound?: SoundFile | false | null;
 }
 
 /** What players press: it gives way under the finger and clicks. */

@@ -1,10 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useSharedValue } from 'react-native-reanimated';
+import type { SoundFile } from '../../assets/sounds';
 import { AppAlert } from '../../core/alert';
 import { LEAGUES } from '../../core/contentDefaults';
 import { getPerfMode, type PerfMode, setPerfMode } from '../../core/device';
-import { playGameSfx, playUiSfx, setMenuMusic } from '../../core/sounds';
+import { type GameSound, playGameSfx, playUiSfx, setMenuMusic } from '../../core/sounds';
 import { RenkGallery } from '../../games/renk/RenkGallery';
 import { SocialGallery } from '../../games/social/SocialGallery';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
@@ -33,11 +34,13 @@ import { ResultGallery, TileGallery } from './TileGallery';
 import { UpdateGallery } from './UpdateGallery';
 
 const SHOP_ART: ShopArtKind[] = ['stack', 'stackLarge', 'bag', 'safe', 'chest', 'vault'];
-const UI_SOUNDS = 'tap pop tick coin swipe whoosh coins reward gift celebrate notify error ob1 ob2 ob3 ob4'.split(' ');
+const UI_SOUNDS = 'tap pop tick coin swipe whoosh coins reward gift celebrate notify error ob1 ob2 ob3 ob4'.split(
+  ' ',
+) as SoundFile[];
 const GAME_SOUNDS =
   'pick place slide discard draw open sort cardSlide cardPlace cardFlip cardCollect dice hit bearOff knock okey win lose countdown countdownFinal shuffle join ready cardShuffle cardStart pisti cardSkip cardReverse cardPlus cardWild night day gavel reveal toll ding startChime'.split(
     ' ',
-  );
+  ) as GameSound[];
 const nowhere = { navigate: () => {} };
 const nothing = () => {};
 

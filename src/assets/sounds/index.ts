@@ -1,7 +1,6 @@
 // Written by scripts/sound/make.ts: the bundler finds a file only by its literal name.
 
-/** The app's sounds by name; of noises that are heard often there are several, numbered from 0. */
-export const soundFiles: Record<string, number> = {
+const files = {
   cardCollect0: require('./cardCollect0.ogg'),
   cardCollect1: require('./cardCollect1.ogg'),
   cardCollect2: require('./cardCollect2.ogg'),
@@ -73,5 +72,9 @@ export const soundFiles: Record<string, number> = {
   wood3: require('./wood3.ogg'),
   wood4: require('./wood4.ogg'),
 };
+
+/** The app's sounds by name; of noises that are heard often there are several, numbered from 0. */
+export const soundFiles: Record<string, number> = files;
+export type SoundFile = keyof typeof files;
 
 export const musicFile: number = require('./music.ogg');

@@ -16,7 +16,7 @@ export function batakCues(_before: SeatView | null, view: SeatView, events: read
     switch (event.kind) {
       case 'round_start':
         return [
-          ...(event.round > 1 ? [{ name: 'cardShuffle', volume: 0.5 }] : []),
+          ...(event.round > 1 ? [{ name: 'cardShuffle', volume: 0.5 } as const] : []),
           ...dealCues(8, { gap: 55, volume: 0.38 }),
         ];
       case 'bid':
@@ -31,7 +31,7 @@ export function batakCues(_before: SeatView | null, view: SeatView, events: read
         return [
           { name: 'cardSlide', volume: event.seat === mySeat ? 0.32 : 0.42 },
           { name: 'cardPlace', at: PLACE_AT, volume: event.cut ? 0.95 : 0.75 },
-          ...(event.cut ? [{ name: 'knock', at: PLACE_AT, volume: 0.55 }] : []),
+          ...(event.cut ? [{ name: 'knock', at: PLACE_AT, volume: 0.55 } as const] : []),
         ];
       case 'trick':
         return [{ name: 'cardCollect', at: FLY_MS + HOLD_MS }];

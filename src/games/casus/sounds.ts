@@ -13,7 +13,7 @@ const PHASE_CUES: Record<Extract<CasusEvent, { kind: 'phase' }>['phase'], SoundC
 export function casusCues(before: SeatView | null, view: SeatView, events: readonly GameEvent[]): SoundCue[] {
   const { phase, myRole, mySeat } = view as CasusView;
   const dealt = !before && phase === 'card' && myRole !== null;
-  const start = dealt
+  const start: SoundCue[] = dealt
     ? [
         { name: 'cardFlip', volume: 0.55 },
         { name: 'reveal', at: 250, volume: 0.55 },

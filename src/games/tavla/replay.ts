@@ -1,5 +1,5 @@
 import { useCallback, useEffect } from 'react';
-import { playGameSfx } from '../../core/sounds';
+import { type GameSound, playGameSfx } from '../../core/sounds';
 import { type EventList, useTableNews } from '../../table/match/tableNews';
 import { boardOf, type Flight, flightsFor, type Place } from './planning';
 import type { TavlaMove } from './rules/match';
@@ -20,7 +20,7 @@ interface Replay {
   carried: readonly string[];
   hitAt: { key: number; abs: number } | null;
   /** Heard at once, when nothing may fly. */
-  sound: { key: number; name: string } | null;
+  sound: { key: number; name: GameSound } | null;
 }
 
 export const moveKey = ({ from, to }: { from: Place; to: Place }) => `${from}>${to}`;

@@ -3,7 +3,7 @@ import { AppAlert, declineDestructive } from '../../core/alert';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { navigationRef, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
-import { playGameSfx } from '../../core/sounds';
+import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { isSeenElsewhere } from '../../core/store/openElsewhere';
 import type { Table } from '../../core/store/records';
@@ -18,7 +18,7 @@ export const lobbyOnScreen = (): boolean =>
 
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 
-const START_SOUNDS: Record<GameKey, string> = {
+const START_SOUNDS: Record<GameKey, GameSound> = {
   okey101: 'start',
   okey: 'start',
   pisti: 'cardStart',
@@ -30,7 +30,7 @@ const START_SOUNDS: Record<GameKey, string> = {
   casus: 'startChime',
 };
 
-export const startSoundOf = (game: GameKey | null | undefined): string => (game && START_SOUNDS[game]) || 'start';
+export const startSoundOf = (game: GameKey | null | undefined): GameSound => (game && START_SOUNDS[game]) || 'start';
 
 /** Opens the table in the lobby's place, or over whatever the player looks at. */
 export function showGameScreen(): void {

@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import type { GameKey } from '../../core/catalog';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
-import { playGameSfx } from '../../core/sounds';
+import { type GameSound, playGameSfx } from '../../core/sounds';
 import type { GameEvent, SeatView, TurnSeatView } from '../../games/engine';
 import { serviceNow } from './serviceClock';
 
 /** A game sound; what is left out is the sound's own. */
 export interface SoundCue {
-  name: string;
+  name: GameSound;
   /** Milliseconds from now. */
   at?: number;
   volume?: number;
@@ -33,7 +33,7 @@ export interface TableSoundSet {
 export const TICK_FROM = 5;
 
 export function countdownCues(leftMs: number, from = TICK_FROM): SoundCue[] {
-  return Array.from({ length: from }, (_, passed) => {
+  return Array.from({ length: from }, (_, passed): Required<SoundCue> => {
     const left = from - passed;
     const strength = left > 1 ? { volume: 0.42, rate: 1 } : { volume: 0.6, rate: 1.15 };
     return { name: 'countdown', at: leftMs - left * 1000, ...strength };
