@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { briefName } from '../../table/match/seatNames';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { CardTag } from '../cards/CardFace';
@@ -109,7 +109,7 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
         SON ALAN
       </Text>
       <Text size={px(11.5)} numberOfLines={1} style={texts.shrinks}>
-        {name}
+        {briefName(name, SEAT_LETTERS)}
       </Text>
     </View>
   );

@@ -5,7 +5,7 @@ import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { useFrameTop } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { type Roster, seatFace, seatName } from '../../table/match/seatNames';
+import { briefName, type Roster, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
 import type { EventList } from '../../table/match/tableNews';
 import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
@@ -86,7 +86,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
             width={g.scoreW}
             me={runningScore(view, view.mySeat)}
             opp={runningScore(view, 1 - view.mySeat)}
-            oppName={seatName(view, roster, 1 - view.mySeat)}
+            oppName={briefName(seatName(view, roster, 1 - view.mySeat), SEAT_LETTERS)}
             glow={celebration ? glow : undefined}
             target={view.target}
           />
@@ -230,18 +230,14 @@ function Opponent({ view, roster, g, shown, deals }: PartProps & { shown: Shown;
         onTurn={view.phase === 'playing' && view.turn === seat}
       />
       {g.showPoints ? (
-        <View
-          style={[
-            styles.points,
-            { left: oppSeat.x(82), top: oppSeat.yTop(101), height: px(20), borderRadius: px(10), gap: px(2) },
-            // Three digits end before the fan of cards begins.
-            { paddingHorizontal: px(4) },
-          ]}
-        >
-          <Text size={px(9)} style={styles.pointsWord}>
-            PUAN
-          </Text>
-          <Text size={px(12)}>{runningScore(view, seat)}</Text>
+        // Three digits just fit between the face and the fan of cards.
+        <View style={[styles.pointsPlace, { left: oppSeat.x(73), top: oppSeat.yTop(101), width: px(67) }]}>
+          <View style={[styles.points, { height: px(20), borderRadius: px(10), gap: px(2), paddingHorizontal: px(4) }]}>
+            <Text size={px(9)} style={styles.pointsWord}>
+              PUAN
+            </Text>
+            <Text size={px(12)}>{runningScore(view, seat)}</Text>
+          </View>
         </View>
       ) : null}
       <DealIn
@@ -431,7 +427,7 @@ function RoundEnd({ view, roster, g }: PartProps) {
           round={round}
           tally={roundTally}
           mySeat={mySeat}
-          oppName={seatName(view, roster, 1 - mySeat)}
+          oppName={briefName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS)}
           leftover={view.leftover}
           scores={scores}
           target={view.target}
@@ -450,8 +446,8 @@ const styles = StyleSheet.create({
   stage: { flex: 1 },
   seat: { position: 'absolute', alignItems: 'center' },
   dealt: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  pointsPlace: { position: 'absolute', alignItems: 'center' },
   points: {
-    position: 'absolute',
     flexDirection: 'row',
     alignItems: 'center',
     borderWidth: 1,
