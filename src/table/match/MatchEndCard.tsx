@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { formatChips } from '../../ui/format';
@@ -70,7 +71,8 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
           </View>
           <View style={[styles.body, landscape && styles.sideBody]}>
             <Payout outcome={end.outcome} />
-            {rows?.length ? <Ranking rows={rows} accent={accent} /> : null}
+            {/* A turned phone has another room for it. */}
+            {rows?.length ? <Ranking key={height} rows={rows} accent={accent} /> : null}
             <View style={[styles.buttons, landscape && styles.buttonRow]}>
               <EndButton title="Tekrar oyna" ground={accent} ink="#FFFFFF" low={landscape} onPress={onLobby} />
               <EndButton title="Çık" ground="#EEF2F8" ink={NAVY} low={landscape} onPress={onClose} />
@@ -103,19 +105,38 @@ function Payout({ outcome }: { outcome: unknown }) {
   );
 }
 
-const Ranking = ({ rows, accent }: { rows: readonly MatchEndRow[]; accent: string }) => (
-  <ScrollView bounces={false} style={styles.rows} contentContainerStyle={styles.rowList}>
-    {rows.map(({ rank, name, value, win = false, me = false }, place) => (
-      <View key={place} style={[styles.row, me && styles.myRow]}>
-        <Text style={styles.rank}>{rank ?? place + 1}</Text>
-        <Text numberOfLines={1} style={[styles.name, win && { color: accent }]}>
-          {name}
-        </Text>
-        <Text style={styles.value}>{value}</Text>
-      </View>
-    ))}
-  </ScrollView>
-);
+const ROW = 38;
+const ROW_GAP = 2;
+const LIST_PAD = 6;
+
+/** The largest height up to `room` that ends in the middle of a row, so that a cut list shows that it goes on. */
+function peekHeight(room: number) {
+  const edge = LIST_PAD + ROW / 2;
+  return edge + Math.floor((room - edge) / (ROW + ROW_GAP)) * (ROW + ROW_GAP);
+}
+
+function Ranking({ rows, accent }: { rows: readonly MatchEndRow[]; accent: string }) {
+  const [room, setRoom] = useState(Infinity);
+  const isCut = room < 2 * LIST_PAD + rows.length * (ROW + ROW_GAP) - ROW_GAP;
+  return (
+    <ScrollView
+      bounces={false}
+      onLayout={({ nativeEvent }) => setRoom(Math.round(nativeEvent.layout.height))}
+      style={[styles.rows, isCut && { maxHeight: peekHeight(room) }]}
+      contentContainerStyle={styles.rowList}
+    >
+      {rows.map(({ rank, name, value, win = false, me = false }, place) => (
+        <View key={place} style={[styles.row, me && styles.myRow]}>
+          <Text style={styles.rank}>{rank ?? place + 1}</Text>
+          <Text numberOfLines={1} style={[styles.name, win && { color: accent }]}>
+            {name}
+          </Text>
+          <Text style={styles.value}>{value}</Text>
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
 
 interface EndButtonProps {
   title: string;
@@ -167,8 +188,8 @@ const styles = StyleSheet.create({
   saving: { color: GREY, fontSize: 14, fontWeight: '600', textAlign: 'center' },
   chips: { fontSize: 20, fontWeight: '900', textAlign: 'center' },
   rows: { flexGrow: 0, flexShrink: 1, borderRadius: 16, backgroundColor: '#F3F5F9' },
-  rowList: { padding: 6, gap: 2 },
-  row: { minHeight: 38, flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 10, borderRadius: 12 },
+  rowList: { padding: LIST_PAD, gap: ROW_GAP },
+  row: { minHeight: ROW, flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 10, borderRadius: 12 },
   myRow: { backgroundColor: '#FFFFFF' },
   rank: { minWidth: 18, color: GREY, fontSize: 13, fontWeight: '800', textAlign: 'center' },
   name: { flex: 1, color: NAVY, fontSize: 15, fontWeight: '700' },
