@@ -37,7 +37,7 @@ export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = 
     paddingVertical: 5 * scale,
     paddingLeft: 14 * scale,
     paddingRight: (button ? 6 : 14) * scale,
-    gap: 10 * scale,
+    gap: (wraps ? 6 : 10) * scale,
     backgroundColor: tone.bar,
     borderColor: tone.barBorder,
   };
@@ -59,7 +59,9 @@ export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = 
           </LineText>
         ) : null}
       </View>
-      {button ? <BarButton tone={tone} scale={scale} {...button} icon={wraps ? null : button.icon} /> : null}
+      {button ? (
+        <BarButton tone={tone} scale={scale} side={wraps ? 9 : 14} {...button} icon={wraps ? null : button.icon} />
+      ) : null}
     </View>
   );
 }
@@ -67,16 +69,18 @@ export function ActionBar({ tone, scale = 1, title, sub, left, button, narrow = 
 interface BarButtonProps extends ActionBarButton {
   tone: SocialTone;
   scale: number;
+  /** What stays free beside the label. */
+  side: number;
 }
 
-function BarButton({ tone, scale, label, kind, icon, disabled = false, aria, onPress }: BarButtonProps) {
+function BarButton({ tone, scale, side, label, kind, icon, disabled = false, aria, onPress }: BarButtonProps) {
   const ghost = kind === 'ghost';
   // Another button may have taken the place of the one that was meant.
   const [isSecondTap] = useState(secondTapWatch);
   const look = {
     height: Math.max(44, (tone.dark ? 40 : 38) * scale),
     borderRadius: (tone.dark ? 14 : 13) * scale,
-    paddingHorizontal: 14 * scale,
+    paddingHorizontal: side * scale,
     gap: 6 * scale,
   };
   const content = (

@@ -314,7 +314,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
         size={size}
         adjustsFontSizeToFit
         minimumFontScale={0.8}
-        style={[styles.heavy, { color: ink }, dead && styles.struck]}
+        style={[styles.heavy, styles.whole, { color: ink }, dead && styles.struck]}
       >
         {nameInPlate(name, most - 2 * side, size)}
       </LineText>
@@ -388,6 +388,8 @@ const styles = StyleSheet.create({
   },
   heavy: { fontWeight: '900' },
   name: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
+  // A browser would cut the hooks of ç and ş in a low plate.
+  whole: { flexShrink: 0 },
   struck: { textDecorationLine: 'line-through' },
   // It may reach over a neighbour, who can still be tapped there.
   caption: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
