@@ -5,6 +5,8 @@ export type Place = string | Locator | { x: number; y: number };
 
 interface DragOptions {
   steps?: number;
+  /** Where a thumb has lain for a while, and stays. */
+  thumb?: Place;
   hold?: (tapBeside: (place: Place) => Promise<void>) => Promise<unknown>;
 }
 
@@ -95,15 +97,18 @@ export class Player {
    * Draws a finger from one place to another; `hold` keeps it down at the end for a look at what is under it, and may tap
    * with another finger meanwhile.
    */
-  async drag(from: Place, to: Place, { steps = 12, hold }: DragOptions = {}) {
+  async drag(from: Place, to: Place, { steps = 12, thumb, hold }: DragOptions = {}) {
     const start = { ...(await this.pointOf(from)), id: 0 };
     const end = { ...(await this.pointOf(to)), id: 0 };
     // Real touches: the browser may take them for scrolling, which a mouse would never show.
     const touch = await this.page.context().newCDPSession(this.page);
-    const send = (
-      type: 'touchStart' | 'touchMove' | 'touchEnd',
-      ...touchPoints: { x: number; y: number; id: number }[]
-    ) => touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...moving: { x: number; y: number; id: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: [...resting, ...moving] });
+    const resting = thumb ? [{ ...(await this.pointOf(thumb)), id: 2 }] : [];
+    if (thumb) {
+      await send('touchStart');
+      await this.page.waitForTimeout(500);
+    }
     await send('touchStart', start);
     for (let step = 1; step <= steps; step += 1) {
       const part = step / steps;
@@ -117,6 +122,7 @@ export class Player {
       await send('touchEnd', other);
     });
     await send('touchEnd');
+    if (resting.pop()) await send('touchEnd');
     await touch.detach();
   }
 

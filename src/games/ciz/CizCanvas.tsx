@@ -56,28 +56,52 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
   );
 }
 
-/** Follows the first finger by itself: a palm on the glass neither ends the line nor pulls at it. */
+/** A finger that has not moved for so long holds the phone. */
+const HOLDS_MS = 400;
+/** How far it may shift in doing so. */
+const HOLDS_STILL = 8;
+
+/**
+ * Follows the finger that draws by itself: a palm on the glass neither ends the line nor pulls at it, and a thumb that lay
+ * there before leaves the pen to the next finger.
+ */
 function useFinger(line: PenStroke, enabled: boolean) {
   const finger = useSharedValue(-1);
+  /** Where it came down, and when. */
+  const start = useSharedValue({ x: 0, y: 0, at: 0 });
+  const hasMoved = useSharedValue(false);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
     const move = (x: number, y: number) => line.move(x, y);
     const end = () => line.end();
+    const drop = () => line.drop();
     return Gesture.Manual()
       .withTestId('ciz-canvas')
       .enabled(enabled)
-      .onTouchesDown((event, manager) => {
-        if (finger.value >= 0) return;
-        const [touch] = event.changedTouches;
-        finger.value = touch.id;
+      .onTouchesDown(({ changedTouches: [{ id, x, y }] }, manager) => {
+        if (finger.value >= 0) {
+          if (hasMoved.value || Date.now() - start.value.at < HOLDS_MS) return;
+          scheduleOnRN(drop);
+        }
+        finger.value = id;
+        start.value = { x, y, at: Date.now() };
+        hasMoved.value = false;
         manager.activate();
-        scheduleOnRN(begin, touch.x, touch.y);
+        scheduleOnRN(begin, x, y);
       })
       .onTouchesMove((event) => {
-        for (const { id, x, y } of event.changedTouches) if (id === finger.value) scheduleOnRN(move, x, y);
+        for (const { id, x, y } of event.changedTouches) {
+          if (id !== finger.value) continue;
+          if (Math.hypot(x - start.value.x, y - start.value.y) > HOLDS_STILL) hasMoved.value = true;
+          scheduleOnRN(move, x, y);
+        }
       })
-      .onTouchesUp((event, manager) => {
-        for (const { id } of event.changedTouches) if (id === finger.value) manager.end();
+      .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
+        if (changedTouches.some(({ id }) => id === finger.value)) {
+          finger.value = -1;
+          scheduleOnRN(end);
+        }
+        if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
         manager.fail();
@@ -87,7 +111,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
         finger.value = -1;
         scheduleOnRN(end);
       });
-  }, [line, enabled, finger]);
+  }, [line, enabled, finger, start, hasMoved]);
 }
 
 const strokesOf = ({ view }: CizCanvasStore) => view.strokes;

@@ -1,0 +1,74 @@
+import type { GestureStateManager, GestureTouchEvent } from 'react-native-gesture-handler';
+import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { CizCanvas } from './CizCanvas';
+import { CizCanvasStore } from './canvasStore';
+import type { CizStroke } from './rules/match';
+import type { CizView } from './rules/view';
+
+const canvasGesture = () => getByGestureTestId('ciz-canvas').handlers;
+const end = () => canvasGesture().onFinalize?.({} as never, true);
+const manager = { activate: () => {}, end, fail: end } as unknown as GestureStateManager;
+const lines: string[] = [];
+let canvas: ReactTestRenderer;
+let down: number[];
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  lines.length = 0;
+  down = [];
+  await act(async () => {
+    canvas = create(
+      <CizCanvas
+        store={new CizCanvasStore({ strokes: [] as readonly CizStroke[] } as CizView)}
+        size={1000}
+        canDraw
+        timeOk={() => true}
+        tool={{ c: 0, w: 0, e: false }}
+        onPiece={({ p }, begins) => void (begins ? lines.push(p.join()) : lines.push(`${lines.pop()} ${p.join()}`))}
+        showPen={false}
+        penLabel=""
+      />,
+    );
+  });
+});
+afterEach(async () => {
+  await act(async () => canvas.unmount());
+  jest.useRealTimers();
+});
+
+type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
+const finger = (id: number, kind: Kind, x: number, y: number) =>
+  act(async () => {
+    if (kind === 'onTouchesDown') down.push(id);
+    if (kind === 'onTouchesUp') down = down.filter((other) => other !== id);
+    const touch = { changedTouches: [{ id, x, y }], numberOfTouches: down.length } as unknown as GestureTouchEvent;
+    canvasGesture()[kind]?.(touch, manager);
+    jest.advanceTimersByTime(0);
+  });
+const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
+
+async function draw(id: number, y: number) {
+  await finger(id, 'onTouchesDown', 100, y);
+  await finger(id, 'onTouchesMove', 300, y);
+  await finger(id, 'onTouchesUp', 300, y);
+}
+
+test('a thumb that holds the phone on the canvas keeps the other finger from no line, and draws none', async () => {
+  await finger(0, 'onTouchesDown', 2, 500);
+  await pass(1000);
+  await draw(1, 200);
+  await draw(2, 400);
+  expect(lines).toEqual(['100,200,300,200', '100,400,300,400']);
+});
+
+test('a palm beside the finger that draws neither ends the line nor pulls at it', async () => {
+  await finger(0, 'onTouchesDown', 100, 200);
+  await finger(1, 'onTouchesDown', 900, 900);
+  await finger(0, 'onTouchesMove', 300, 200);
+  await pass(1000);
+  await finger(1, 'onTouchesMove', 950, 900);
+  await finger(1, 'onTouchesUp', 950, 900);
+  await finger(0, 'onTouchesUp', 300, 200);
+  expect(lines).toEqual(['100,200,300,200']);
+});
