@@ -27,9 +27,9 @@ import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
 import { DayTile } from './DayTile';
 import { type DailyRewardNavigation, useDailyClaim } from './dailyClaim';
-import { useDailyStatus } from './dailyStatus';
 import { formatClock, useMidnightCountdown } from './midnight';
 import { RaysSvg } from './RaysSvg';
+import { useDailyStatus } from './useDailyStatus';
 
 type Claim = ReturnType<typeof useDailyClaim>;
 

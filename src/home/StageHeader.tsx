@@ -4,7 +4,7 @@ import { isListedPlayer } from '../core/guestTexts';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { upperTr } from '../core/turkish';
-import { useDailyStatus } from '../economy/dailyStatus';
+import { useDailyStatus } from '../economy/useDailyStatus';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { Avatar } from '../ui/Avatar';
 import { COIN_IMAGE } from '../ui/Coin';

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { poll } from '../core/service/polling';
 import { longAgo, stopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
-import { followOpenTables } from '../table/ways/openTables';
+import { followOpenTables } from '../table/ways/refreshOpenTables';
 
 export const TABLES_REFRESH_MS = 5000;
 /** Going back and forth between two tabs starts no request each time. */

@@ -8,7 +8,7 @@ import { type EventAnswer, type SameAnswerEvent, type SameAnswerMatch, socialApi
 import { useAppStore } from '../core/store';
 import { mapUser } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
-import { ASK_MS } from '../economy/dailyStatus';
+import { ASK_MS } from '../economy/useDailyStatus';
 import { AppGradient } from '../ui/AppGradient';
 import { Avatar, BlurredAvatar, LockGlyph } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';

@@ -13,7 +13,7 @@ import { expectNotices } from '../core/store/noticeList';
 import type { ChatThread, Notice } from '../core/store/records';
 import { whenIdle } from '../core/whenIdle';
 import { isAppActive, isAppAway, onAppActive } from '../platform/appState';
-import { followOpenTables } from '../table/ways/openTables';
+import { followOpenTables } from '../table/ways/refreshOpenTables';
 import { NewsWatch } from './liveNews';
 import { isChatInFront, raiseToast, useToast } from './toast/toast';
 

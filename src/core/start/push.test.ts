@@ -8,7 +8,7 @@ import type * as Push from './push';
 
 jest.mock('../../platform/secretStore');
 jest.mock('../../platform/links');
-jest.mock('./notices', () => ({ openNotice: jest.fn() }));
+jest.mock('./openNotice', () => ({ openNotice: jest.fn() }));
 jest.mock('../../platform/deviceProfile', () => ({
   androidLevel: () => 33,
   DeviceProfile: { getConstants: () => ({ packageName: 'oyun' }) },
@@ -53,7 +53,7 @@ function startApp() {
   const { permissions } = require('../../platform/permissions') as typeof Permissions;
   const phone = {
     push: require('./push') as typeof Push,
-    openNotice: (require('./notices') as { openNotice: jest.Mock }).openNotice,
+    openNotice: (require('./openNotice') as { openNotice: jest.Mock }).openNotice,
     reactions: (require('../reactions') as typeof Reactions).reactions,
     links: jest.mocked(require('../../platform/links') as typeof Links),
     permissions: jest.mocked(permissions),

@@ -6,7 +6,7 @@ import { type PushClient, type PushMessage, pushClient } from '../../platform/pu
 import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { getAccessToken } from '../service/http';
-import { openNotice } from './notices';
+import { openNotice } from './openNotice';
 
 const TOKEN_KEY = 'fcm_token';
 const OPENED_KEY = 'push:opened-ids:v1';

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { Image, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { subjectOf } from '../../core/noticeKinds';
-import { openNotice } from '../../core/start/notices';
+import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
 import { readNotice } from '../../core/store/noticeList';
 import type { Notice } from '../../core/store/records';

@@ -2,7 +2,7 @@ import { memo, useCallback } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeInRight, FadeOutLeft, LinearTransition } from 'react-native-reanimated';
 import { AppAlert } from '../../core/alert';
-import { openNotice } from '../../core/start/notices';
+import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
 import { clearNotices, readAllNotices, readNotice } from '../../core/store/noticeList';
 import type { Notice } from '../../core/store/records';

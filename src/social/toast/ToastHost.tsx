@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { navigationRef } from '../../core/navigation';
-import { openNotice } from '../../core/start/notices';
+import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
 import { readNotice } from '../../core/store/noticeList';
 import { BelowCallBar } from '../../voice/BelowCallBar';

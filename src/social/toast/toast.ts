@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { isSupportPeer } from '../../core/guestTexts';
 import { navigationRef } from '../../core/navigation';
-import type { NoticeReference } from '../../core/start/notices';
+import type { NoticeReference } from '../../core/start/openNotice';
 
 export interface Toast {
   id: number;

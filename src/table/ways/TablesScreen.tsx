@@ -17,9 +17,9 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { blockNewTable } from './guards';
-import { followOpenTables, refreshOpenTables } from './openTables';
 import { PasswordDialog } from './PasswordDialog';
 import { CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
+import { followOpenTables, refreshOpenTables } from './refreshOpenTables';
 import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, TierRow, Top } from './TablesHeader';
 import {
   activeFilterCount,

@@ -8,7 +8,7 @@ import type { TableRequest } from '../../core/store/storeTypes';
 import { tableFailText } from '../../core/store/tableFailures';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { explainTableFail, takeSeat } from './guards';
-import { refreshOpenTables } from './openTables';
+import { refreshOpenTables } from './refreshOpenTables';
 
 /** The highest stake that is neither above the usual one nor above the balance; the first one for a poor player. */
 export function defaultStake(

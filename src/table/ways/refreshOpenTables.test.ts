@@ -2,7 +2,7 @@ import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { CLIENT_GAMES, setTokens } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
-import { followOpenTables, refreshOpenTables } from './openTables';
+import { followOpenTables, refreshOpenTables } from './refreshOpenTables';
 
 jest.mock('../../platform/secretStore');
 

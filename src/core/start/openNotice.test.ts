@@ -1,7 +1,7 @@
 import { navigationRef } from '../navigation';
 import { reactions } from '../reactions';
 import { markSessionReady } from '../service/session';
-import { openNotice } from './notices';
+import { openNotice } from './openNotice';
 
 jest.mock('../../platform/secretStore');
 jest.mock('../navigation', () => ({ navigationRef: { isReady: jest.fn(() => true), navigate: jest.fn() } }));

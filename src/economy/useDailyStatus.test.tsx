@@ -3,7 +3,7 @@ import { act, create } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { ASK_MS, useDailyStatus } from './dailyStatus';
+import { ASK_MS, useDailyStatus } from './useDailyStatus';
 
 jest.mock('../platform/secretStore');
 
