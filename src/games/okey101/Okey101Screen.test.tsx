@@ -9,7 +9,8 @@ import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { game101 } from './play/record';
-import { meld, myTurn } from './play/testTable';
+import { meld, myTurn, tiles } from './play/testTable';
+import { statusLabel, tableFacts } from './tableFacts';
 
 const mockNavigation = {
   addListener: jest.fn((_event: string, _listener: (event: object) => void) => () => {}),
@@ -90,6 +91,17 @@ test.each([
   await act(async () => find('onDoubleSelect').onDoubleSelect('r5'));
   expect(page.root.findByType(MessageModal).props.notice?.title).toBe(title);
   useAppStore.setState({ discardTile });
+});
+
+test.each([
+  ['the player’s last tile lies', '', {}, ''],
+  ['the last tile of the hand lies', 'r5 r6', { stockCount: 0 }, ''],
+  ['a tile of the round before lies on top again', 'r5 r6', {}, 'TAŞ AT'],
+])('when %s, the table asks for no more than the match', async (_when, rack, changes, asked) => {
+  const [mine] = tiles('k9');
+  const discard = { discard: [mine], lastDiscardBySeat: [mine, null, null, null] };
+  const game = myTurn(rack, { online: true, ...discard, ...changes }, { opened: true });
+  expect(statusLabel(game, tableFacts(game))).toBe(asked);
 });
 
 test.each([

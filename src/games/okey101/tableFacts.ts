@@ -9,8 +9,11 @@ import { HAND_MAX, rackCount } from './rules/tiles';
 export function tableFacts(game: GameRecord) {
   const me = game.players[0];
   const tiles = me ? rackCount(me.rack) : 0;
-  const myTurn = game.turnIndex === 0 && game.phase === 'playing';
   const top = game.discard.at(-1) ?? null;
+  const thrown = top !== null && top.id === game.lastDiscardBySeat[0]?.id;
+  // With this throw the hand is over, but the service hasn't said so yet.
+  const isOver = thrown && (tiles === 0 || game.stockCount === 0);
+  const myTurn = game.turnIndex === 0 && game.phase === 'playing' && !isOver;
   const value = openValue(game);
   return {
     me,
@@ -21,7 +24,7 @@ export function tableFacts(game: GameRecord) {
     mayDiscard: myTurn && (game.drawnThisTurn || tiles >= HAND_MAX),
     owes: Boolean(me?.rack.some((tile) => tile && tile.id === game.discardDrawTileId)),
     pending: game.pendingMelds.length > 0,
-    takeable: top && top.id !== game.lastDiscardBySeat[0]?.id ? top : null,
+    takeable: thrown ? null : top,
     openValue: value,
     canOpen: Boolean(me) && !me.opened && value >= OPEN_POINTS,
   };
@@ -57,7 +60,7 @@ export function statusLabel(game: GameRecord, { myTurn, mustDraw, owes }: TableF
     if (mustDraw) return 'SIRA SENDE';
     return owes ? 'TAŞI İŞLE' : 'TAŞ AT';
   }
-  const name = game.players[game.turnIndex]?.user.name;
+  const name = game.turnIndex > 0 && game.players[game.turnIndex]?.user.name;
   if (game.phase !== 'playing' || !name) return '';
   return othersTurnLabel(name, game.drawnThisTurn);
 }
