@@ -48,7 +48,17 @@ export const journeys: Journeys = {
   'a message and a gift reach the other phone once and are paid once': async (world) => {
     const [elif, mert] = await atOneTable(world);
     await elif.tap('Masaya yaz');
-    await elif.type(elif.page.getByPlaceholder('Masaya yaz…'), 'İyi oyunlar!');
+    const field = elif.page.getByPlaceholder('Masaya yaz…');
+    await elif.type(field, 'İyi oyunlar!');
+    // A browser scrolls whatever it can to show where one types, and the table would stay where that leaves it.
+    const isMoved = await field.evaluate((inner) => {
+      for (let around = inner.parentElement; around; around = around.parentElement) {
+        around.scrollTop = 100;
+        if (around.scrollTop > 0) return true;
+      }
+      return false;
+    });
+    if (isMoved) throw new Error('The table can be pushed up');
     // A turn that has passed meanwhile is told of beside the field.
     const [table] = world.state.tables.values();
     table.match!.afk = [true, true];

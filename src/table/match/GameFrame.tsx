@@ -5,6 +5,7 @@ import { useCallConfig } from '../../core/callConfig';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { type GameSessionState, isSeatHere, markBack, useGameSession } from '../../core/service/gameSession';
 import type { TurnSeatView } from '../../games/engine';
+import { CLIPPED } from '../../ui/clipped';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
@@ -331,7 +332,7 @@ function RefusalToast({ place }: { place: object }) {
 
 const styles = StyleSheet.create({
   // Cards and lights reach over the edge: a browser would make the page as wide as they are.
-  frame: { flex: 1, overflow: 'hidden' },
+  frame: { flex: 1, ...CLIPPED },
   background: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   button: {
