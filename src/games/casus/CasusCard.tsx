@@ -26,6 +26,8 @@ interface CasusCardProps {
   height: number;
 }
 
+const LEAST_FULL_H = 80;
+
 /** The player's secret. It can be covered, so that nobody who looks at the phone learns it. */
 export function CasusCard(props: CasusCardProps) {
   const { spy, place, hidden, onToggle, onGuess, scale: s, width, height } = props;
@@ -53,6 +55,8 @@ export function CasusCard(props: CasusCardProps) {
 
   const ink = spy ? '#FFFFFF' : '#1B2A4A';
   const narrow = width < NARROW_W * s;
+  // On a low card the button takes the room of the word over the role, which speaks for itself.
+  const isFull = onGuess !== undefined && height < LEAST_FULL_H * s;
   const bigSize = (spy ? 22 : 23) * s * Math.min(1, fit);
   return (
     <AppGradient
@@ -63,9 +67,11 @@ export function CasusCard(props: CasusCardProps) {
       <ArtBox spy={spy} scale={s * fit * (narrow ? 0.66 : 1)} />
       <View style={styles.middle}>
         <View style={[styles.beside, { marginRight: 38 * s }]}>
-          <LineText size={9.5 * s} style={[styles.tag, { color: spy ? '#FBCFE8' : INDIGO }]}>
-            {spy ? 'ROLÜN' : 'GİZLİ YER'}
-          </LineText>
+          {isFull ? null : (
+            <LineText size={9.5 * s} style={[styles.tag, { color: spy ? '#FBCFE8' : INDIGO }]}>
+              {spy ? 'ROLÜN' : 'GİZLİ YER'}
+            </LineText>
+          )}
           <LineText
             size={bigSize}
             adjustsFontSizeToFit

@@ -119,16 +119,20 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
 
 /** Two names share one line. */
 const LONGEST_NAME = 8;
+/** Of a long name something can go, of "Sen" and "Şükrü" nothing. */
+const SHORT_NAME = 5;
 
-const Who = ({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) => (
-  // Of a long name something can go, of "Sen" nothing.
-  <View style={[styles.row, seat !== view.mySeat && styles.who, { gap: 3 * s }]}>
-    {faceless ? null : <Mini view={view} seat={seat} size={18 * s} />}
-    <LineText size={11 * s} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.name}>
-      {briefName(nameOf(view, seat), LONGEST_NAME)}
-    </LineText>
-  </View>
-);
+function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {
+  const name = briefName(nameOf(view, seat), LONGEST_NAME);
+  return (
+    <View style={[styles.row, name.length > SHORT_NAME && styles.who, { gap: 3 * s }]}>
+      {faceless ? null : <Mini view={view} seat={seat} size={18 * s} />}
+      <LineText size={11 * s} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.name}>
+        {name}
+      </LineText>
+    </View>
+  );
+}
 
 function Mini({ view, seat, size }: { view: CasusView; seat: number; size: number }) {
   const player = view.players[seat];
