@@ -6,6 +6,7 @@ import { gainsOf, type MatchGains } from '../../core/store/matchResults';
 import type { TableGame } from '../../core/store/tableGame';
 import { GameButton } from '../tilekit/GameButtons';
 import { useHandEnd } from '../tilekit/handEnd';
+import type { ArrangeMode } from '../tilekit/rules/tiles';
 import { ActionPlace, DrawPiles, OwnPile, TableSort, ThrownTiles } from '../tilekit/TablePiles';
 import { ChatToasts } from '../tilekit/TableTalk';
 import {
@@ -213,7 +214,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
   );
 }
 
-function sortRack(mode: 'series' | 'pairs') {
+function sortRack(mode: ArrangeMode) {
   okeySortRack(mode);
   playGameSfx('sort');
 }

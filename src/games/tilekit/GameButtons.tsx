@@ -8,7 +8,7 @@ import { secondTapWatch } from '../../ui/SecondTap';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
 import { breath } from './breath';
-import type { Tile } from './rules/tiles';
+import type { ArrangeMode, Tile } from './rules/tiles';
 import { TileView } from './TileView';
 
 const TONES = {
@@ -27,7 +27,7 @@ export interface GameButtonProps {
   a11yLabel?: string;
   onPress: () => void;
   tone: keyof typeof TONES;
-  glyph?: 'series' | 'pairs';
+  glyph?: ArrangeMode;
   icon?: GameIconName;
   /** The player's next useful move. */
   glow?: boolean;
@@ -127,7 +127,7 @@ const HALO_BREATH = breath(
   700,
 );
 
-const GLYPHS: Record<'series' | 'pairs', Tile[]> = {
+const GLYPHS: Record<ArrangeMode, Tile[]> = {
   series: [1, 2, 3].map((value) => ({ id: `glyph-s${value}`, color: 'red', value })),
   pairs: [1, 2].map((copy) => ({ id: `glyph-p${copy}`, color: 'blue', value: 7 })),
 };
@@ -164,7 +164,7 @@ export const TileGlyph = memo(function TileGlyph({ kind, height, arrow }: TileGl
 });
 
 export interface SortButtonsProps {
-  onSort: (kind: 'series' | 'pairs') => void;
+  onSort: (kind: ArrangeMode) => void;
   /** Of the area for both. */
   width: number;
   height: number;

@@ -13,6 +13,7 @@ import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { keepRack, leftRack, recallRack } from '../../tilekit/leftRack';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { moveSlot } from '../../tilekit/rules/moveSlot';
+import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import { phoneDeadline } from '../../tilekit/viewSeats';
 import type { OkeyMatch } from '../rules/match';
 import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
@@ -253,7 +254,7 @@ export const okeyShow = (): ActionResult => act({ type: 'show' });
 export const okeyMoveTile = (from: number, to: number): void =>
   useOkeyStore.setState(({ rack }) => ({ rack: moveSlot(rack, from, to, OKEY_RACK.cols, OKEY_RACK.rows) }));
 
-export function okeySortRack(mode: 'series' | 'pairs'): void {
+export function okeySortRack(mode: ArrangeMode): void {
   const { rack, view } = useOkeyStore.getState();
   const tiles = rack.filter((tile) => tile !== null);
   if (tiles.length > 0) useOkeyStore.setState({ rack: arrangeOkeyRack(tiles, view?.okey ?? null, mode) });

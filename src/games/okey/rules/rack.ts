@@ -1,6 +1,13 @@
 import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { emptySlots, placeBlocks } from '../../tilekit/rules/placeBlocks';
-import { DISPLAY_COLORS, isWild, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import {
+  type ArrangeMode,
+  DISPLAY_COLORS,
+  isWild,
+  playedFace,
+  type Tile,
+  type TileFace,
+} from '../../tilekit/rules/tiles';
 import { bestCover, type Cover, searchCovers } from './cover';
 import { OKEY_HAND, OKEY_HAND_MAX } from './finish';
 import { orderOkeyGroup } from './groups';
@@ -49,8 +56,9 @@ export function placeGroups<Piece>(
 }
 
 /** Arranges a hand so that each group or pair stands by itself, and beside them what may still become one. */
-export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: 'series' | 'pairs'): (Tile | null)[] {
-  const { blocks, loose } = mode === 'pairs' ? pairBlocks(tiles, okey) : groupBlocks(tiles, okey);
+export function arrangeOkeyRack(tiles: readonly Tile[], okey: Okey, mode: ArrangeMode): (Tile | null)[] {
+  const blocksOf = { series: groupBlocks, pairs: pairBlocks }[mode];
+  const { blocks, loose } = blocksOf(tiles, okey);
   return placeGroups(blocks, loose, OKEY_RACK.cols, OKEY_RACK.rows);
 }
 

@@ -6,7 +6,8 @@ import type { AppState, ObservedStore, Store } from '../../../core/store/storeTy
 import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
 import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { keepRack } from '../../tilekit/leftRack';
-import { type ArrangeMode, type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
+import type { ArrangeMode } from '../../tilekit/rules/tiles';
+import { type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
 import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
 import { recallPending } from './opening';

@@ -1,5 +1,6 @@
 import type { ActionResult, AppGet, AppSet, SavedGameActions, Store } from '../../../core/store/storeTypes';
-import type { ArrangeMode, Arrangement } from '../rules/rack';
+import type { ArrangeMode } from '../../tilekit/rules/tiles';
+import type { Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
 import { discardSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './life';
 import type { MoveResult } from './moves';

@@ -2,12 +2,10 @@ import { moveSlot } from '../../tilekit/rules/moveSlot';
 import { extractIdenticalPairs, splitWilds } from '../../tilekit/rules/pairs';
 import { placeBlocks } from '../../tilekit/rules/placeBlocks';
 import { RACK_COLS, RACK_ROWS } from '../../tilekit/rules/rackSize';
-import { DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
+import { type ArrangeMode, DISPLAY_COLORS, playedFace, type Tile, type TileFace } from '../../tilekit/rules/tiles';
 import { laidOpenPoints, validateSet } from './melds';
 import { bestMeldPack } from './pack';
 import { filledTiles, putTiles, type RackSlots, rackCount } from './tiles';
-
-export type ArrangeMode = 'series' | 'pairs';
 
 export interface Arrangement {
   rack: RackSlots;
@@ -25,7 +23,8 @@ const colorPlace = (face: TileFace) => DISPLAY_COLORS.indexOf(face.color);
 
 /** Arranges a rack so that each set or pair stands by itself. */
 export function arrangeRack(rack: RackSlots, okey: Okey, mode: ArrangeMode): Arrangement {
-  return mode === 'pairs' ? arrangeByPairs(filledTiles(rack), okey) : arrangeBySeries(filledTiles(rack), okey);
+  const arrange = { series: arrangeBySeries, pairs: arrangeByPairs }[mode];
+  return arrange(filledTiles(rack), okey);
 }
 
 function arrangeBySeries(tiles: Tile[], okey: Okey): Arrangement {

@@ -24,6 +24,9 @@ export interface TileFace {
   value: number;
 }
 
+/** What the sort buttons lay side by side. */
+export type ArrangeMode = 'series' | 'pairs';
+
 export const DECK_SIZE = 106;
 
 /** The order in which the deck is built. */
