@@ -74,7 +74,17 @@ export const journeys: Journeys = {
     });
     await elif.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
     // The canvas is as wide as the phone, and a thumb that holds it lies on its edge.
-    await elif.drag(at(0.5, 0.4), at(0.5, 0.6), { thumb: at(0.01, 0.5) });
+    const edge = at(0.01, 0.5);
+    const red = elif.find('Kırmızı kalem');
+    await elif.drag(edge, edge, {
+      steps: 0,
+      hold: async (tapBeside) => {
+        await tapBeside(red);
+        await elif.page.waitForTimeout(1300);
+      },
+    });
+    assert.equal(await red.getAttribute('aria-selected'), 'true');
+    await elif.drag(at(0.5, 0.4), at(0.5, 0.6), { thumb: edge });
     await mustBeAlike(elif, mert, () => match().strokes.at(-1)!.p.at(-2) === 500);
     // The vertical line goes, and then what has arrived of the one from the tunnel.
     await elif.tap('Geri al');

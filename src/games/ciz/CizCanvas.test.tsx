@@ -59,6 +59,10 @@ test('a thumb that holds the phone on the canvas keeps the other finger from no 
   await pass(1000);
   await draw(1, 200);
   await draw(2, 400);
+  await finger(0, 'onTouchesUp', 2, 500);
+  await finger(0, 'onTouchesDown', 2, 500);
+  await pass(2000);
+  await finger(0, 'onTouchesUp', 2, 500);
   expect(lines).toEqual(['100,200,300,200', '100,400,300,400']);
 });
 

@@ -6,6 +6,7 @@ import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../../ui/afloat';
 import { useLoop } from '../../ui/loops';
+import { restingFingers } from '../../ui/OtherThumb';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
 import { type Pen, PenStroke } from './penStroke';
@@ -60,6 +61,8 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
 const HOLDS_MS = 400;
 /** How far it may shift in doing so. */
 const HOLDS_STILL = 8;
+/** The slowest dot. */
+const DOT_MS = 1200;
 
 /**
  * Follows the finger that draws by itself: a palm on the glass neither ends the line nor pulls at it, and a thumb that lay
@@ -75,10 +78,15 @@ function useFinger(line: PenStroke, enabled: boolean) {
     const move = (x: number, y: number) => line.move(x, y);
     const end = () => line.end();
     const drop = () => line.drop();
+    const tellResting = (fingers: number) => {
+      'worklet';
+      restingFingers.value = fingers - (finger.value >= 0 && hasMoved.value ? 1 : 0);
+    };
     return Gesture.Manual()
       .withTestId('ciz-canvas')
       .enabled(enabled)
-      .onTouchesDown(({ changedTouches: [{ id, x, y }] }, manager) => {
+      .onTouchesDown(({ changedTouches: [{ id, x, y }], numberOfTouches }, manager) => {
+        tellResting(numberOfTouches);
         if (finger.value >= 0) {
           if (hasMoved.value || Date.now() - start.value.at < HOLDS_MS) return;
           scheduleOnRN(drop);
@@ -92,21 +100,27 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onTouchesMove((event) => {
         for (const { id, x, y } of event.changedTouches) {
           if (id !== finger.value) continue;
-          if (Math.hypot(x - start.value.x, y - start.value.y) > HOLDS_STILL) hasMoved.value = true;
+          if (!hasMoved.value && Math.hypot(x - start.value.x, y - start.value.y) > HOLDS_STILL) {
+            hasMoved.value = true;
+            tellResting(event.numberOfTouches);
+          }
           scheduleOnRN(move, x, y);
         }
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         if (changedTouches.some(({ id }) => id === finger.value)) {
           finger.value = -1;
-          scheduleOnRN(end);
+          const hasHeld = !hasMoved.value && Date.now() - start.value.at > DOT_MS;
+          scheduleOnRN(hasHeld ? drop : end);
         }
+        tellResting(numberOfTouches);
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
         manager.fail();
       })
       .onFinalize(() => {
+        restingFingers.value = 0;
         if (finger.value < 0) return;
         finger.value = -1;
         scheduleOnRN(end);

@@ -1,6 +1,7 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
 import { CIZ_COLORS } from './rules/match';
@@ -93,19 +94,23 @@ interface ToolProps {
   children: ReactNode;
 }
 
-const Tool = ({ label, chosen, disabled = false, onPress, children }: ToolProps) => (
-  <Pressable
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    aria-selected={chosen}
-    aria-disabled={disabled}
-    disabled={disabled}
-    onPress={onPress}
-    style={({ pressed }) => [look.centred, styles.tool, disabled && styles.disabled, pressed && look.pressed]}
-  >
-    {children}
-  </Pressable>
-);
+function Tool({ label, chosen, disabled = false, onPress, children }: ToolProps) {
+  // A palm beside the pen may take another colour, but no line away.
+  const Button = chosen === undefined ? Pressable : OtherThumbButton;
+  return (
+    <Button
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      aria-selected={chosen}
+      aria-disabled={disabled}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [look.centred, styles.tool, disabled && styles.disabled, pressed && look.pressed]}
+    >
+      {children}
+    </Button>
+  );
+}
 
 /** Stands where the drawer has the tools, so that nobody looks for them. */
 export const CizToolbarLocked = memo(function CizToolbarLocked() {
