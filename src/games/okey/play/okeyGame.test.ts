@@ -151,7 +151,10 @@ test('showing the indicator while a tile is on its way asks for no second one', 
   expect(okeyShow()).toEqual({ ok: true });
   expect(shown().drawing).toBe(true);
   await server.answer();
-  expect(shown()).toMatchObject({ drawing: false, view: { drawn: true } });
+  // The tile comes before the service has heard that the indicator was shown.
+  expect(shown()).toMatchObject({ drawing: false, view: { drawn: true, shownBy: 0, deadline: 1_060_000 } });
+  await server.answer();
+  expect(shown().view).toMatchObject({ drawn: true, shownBy: 0, seq: server.match.seq });
 });
 
 test('a move shows at once, older views pass it by, and a refusal takes it back', async () => {

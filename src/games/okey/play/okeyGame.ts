@@ -54,8 +54,13 @@ interface OkeyTable {
   begun: boolean;
   /** Where the player let go of the tile that is still on its way. */
   drawSlot?: number;
-  /** Moves that the service hasn't answered yet. */
-  underWay: number;
+  underWay: MoveUnderWay[];
+}
+
+/** A move that the service hasn't answered yet, and the `seq` that the match has after it. */
+interface MoveUnderWay {
+  action: OkeyAction;
+  seq: number;
 }
 
 let table: OkeyTable | null = null;
@@ -67,7 +72,7 @@ useOkeyStore.subscribe(({ rack, view, local }, before) => {
 export function startOkeyGame(store: Store, start: OkeyStart, begun = false): void {
   drop();
   const setup = { ...start, stake: Math.max(0, start.stake), startScore: clampStartScore(start.startScore) };
-  const own: OkeyTable = { store, setup, connection: null, room: null, begun, underWay: 0 };
+  const own: OkeyTable = { store, setup, connection: null, room: null, begun, underWay: [] };
   table = own;
   const startedAt = Date.now();
   const roster = new Map(setup.roster.map((user) => [user.id, user]));
@@ -96,8 +101,9 @@ function connect(own: OkeyTable): void {
     onView: current((view, events) => {
       own.begun = true;
       // A view from before the moves that are on their way would take them back on the screen for a moment.
-      if (own.underWay > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
-      show(own, view, events);
+      if (own.underWay.length > 0 && view.seq < (useOkeyStore.getState().view?.seq ?? 0)) return;
+      const later = own.underWay.filter(({ seq }) => seq > view.seq);
+      show(own, later.reduce(withMove, view), events);
     }),
     onEnd: current((end) => useOkeyStore.setState({ end })),
     onResult: current((result) => {
@@ -209,10 +215,19 @@ function act(action: OkeyAction): ActionResult {
   if (own.room) return own.room.act(action);
   if (!own.connection) return refuse('Sunucuya bağlı değil');
 
+  const move = { action, seq: (own.underWay.at(-1)?.seq ?? view.seq) + 1 };
   if (action.type === 'draw' && action.from === 'stock') useOkeyStore.setState({ drawing: true });
   else show(own, viewAfterMove(view, step.state), step.events, true);
-  void send(own, own.connection, action);
+  void send(own, own.connection, move);
   return { ok: true };
+}
+
+/** A view with a move that the service will take after it; a tile from the stock is known only to the service. */
+function withMove(view: OkeySeatView, { action }: MoveUnderWay): OkeySeatView {
+  if (action.type === 'draw' && action.from === 'stock') return view;
+  const step = applyOkeyAction(projectOkeyView(view), view.mySeat, action);
+  const { deadline, serverNow } = view;
+  return step.ok ? { ...viewAfterMove(view, step.state), deadline, serverNow } : view;
 }
 
 /**
@@ -228,10 +243,10 @@ function viewAfterMove(view: OkeySeatView, match: OkeyMatch): OkeySeatView {
   return { ...view, ...laid, drawn: true };
 }
 
-async function send(own: OkeyTable, connection: OnlineConnection<OkeySeatView>, action: OkeyAction): Promise<void> {
-  own.underWay += 1;
-  const { ok, reason } = await connection.act(action);
-  own.underWay -= 1;
+async function send(own: OkeyTable, connection: OnlineConnection<OkeySeatView>, move: MoveUnderWay): Promise<void> {
+  own.underWay.push(move);
+  const { ok, reason } = await connection.act(move.action);
+  own.underWay = own.underWay.filter((other) => other !== move);
   if (ok || table !== own) return;
   useOkeyStore.setState({ drawing: false });
   connection.sync();
