@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
+import { gzipSync } from 'node:zlib';
 import { root, run } from './run';
 
 const cache = join(root, '.cache');
@@ -60,7 +61,10 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
         NODE_ENV: dev ? 'development' : 'production',
       },
     });
-    if (platform === 'web') deferSharedCode(join(building, 'index.html'));
+    if (platform === 'web') {
+      deferSharedCode(join(building, 'index.html'));
+      compress(building);
+    }
     writeFileSync(join(building, 'inputs.hash'), hash);
     rmSync(folder, { recursive: true, force: true });
     renameSync(building, folder);
@@ -77,6 +81,15 @@ function deferSharedCode(page: string) {
     page,
     html.replace(/<script src="([^"]+\/__common-[^"]+)" defer><\/script>/, '<meta name="shared-code" content="$1">'),
   );
+}
+
+/** On a phone's line the download takes longer than all else: the service sends the small file that lies beside each text. */
+function compress(folder: string) {
+  for (const file of readdirSync(folder, { recursive: true, encoding: 'utf8' })) {
+    if (!/\.(js|html|svg)$/.test(file)) continue;
+    const path = join(folder, file);
+    writeFileSync(`${path}.gz`, gzipSync(readFileSync(path), { level: 9 }));
+  }
 }
 
 function hashOf(inputs: string[]) {
