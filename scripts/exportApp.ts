@@ -45,7 +45,7 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
   const { platform, dev, project, shares = [] }: Build = BUILDS[kind];
   const folder = join(cache, kind);
   const stamp = join(folder, 'inputs.hash');
-  const hash = hashOf(['package-lock.json', ...(project ? [project, ...shares] : INPUTS)]);
+  const hash = hashOf(['package-lock.json', 'scripts/exportApp.ts', ...(project ? [project, ...shares] : INPUTS)]);
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === hash) return folder;
 
   onStart?.();
@@ -63,6 +63,8 @@ export async function exportApp(kind: BuildKind, { onStart }: { onStart?: () => 
     });
     if (platform === 'web') {
       deferSharedCode(join(building, 'index.html'));
+      // The empty app stays as the stack makes it.
+      if (!project && !dev) compileAhead(building);
       compress(building);
     }
     writeFileSync(join(building, 'inputs.hash'), hash);
@@ -81,6 +83,19 @@ function deferSharedCode(page: string) {
     page,
     html.replace(/<script src="([^"]+\/__common-[^"]+)" defer><\/script>/, '<meta name="shared-code" content="$1">'),
   );
+}
+
+/**
+ * Asks the browser to compile the first script beside the page's own work and to keep the result. It would compile each
+ * function when the start calls it, again at each visit.
+ */
+function compileAhead(folder: string) {
+  const scripts = join(folder, '_expo/static/js/web');
+  for (const name of readdirSync(scripts)) {
+    if (!name.startsWith('index-')) continue;
+    const script = join(scripts, name);
+    writeFileSync(script, `//# allFunctionsCalledOnLoad\n${readFileSync(script, 'utf8')}`);
+  }
 }
 
 /** On a phone's line the download takes longer than all else: the service sends the small file that lies beside each text. */

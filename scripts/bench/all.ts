@@ -1,7 +1,6 @@
 /** Prints the figures that tell whether the app stays quick on a cheap phone. It reports and never fails a build. */
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
-import { gzipSync } from 'node:zlib';
 import { ensureBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { benchCizLine } from './cizLine';
@@ -42,11 +41,11 @@ function compare(name: string, size: number, floor: number) {
   console.log(`${name.padEnd(34)} ${kilobytes(size)}, empty ${kilobytes(floor)}: ${(size / floor).toFixed(2)} times`);
 }
 
-/** The scripts that the page itself names; all others wait until a screen asks for them. */
+/** The scripts that the page itself names, as the service sends them; all others wait until a screen asks for them. */
 function firstDownload(folder: string) {
   const page = readFileSync(join(folder, 'index.html'), 'utf8');
-  const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map((found) => readFileSync(join(folder, found[1])));
-  return scripts.reduce((sum, script) => sum + gzipSync(script).length, 0);
+  const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map((found) => join(folder, `${found[1]}.gz`));
+  return scripts.reduce((sum, script) => sum + statSync(script).size, 0);
 }
 
 function bytecode(folder: string) {
