@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Circle, Defs, Path, RadialGradient, Stop } from 'react-native-svg';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
-import { briefName, nameInPlate } from '../../table/match/seatNames';
+import { briefName, nameInPlate, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import type { Suit } from '../cards/names';
 import { SuitIcon } from '../cards/suits';
@@ -154,12 +154,13 @@ interface BidBadgeProps {
   value: string;
 }
 
-/** More letters have no room beside the word and the number. */
-const LONGEST_NAME = 8;
+/** More letters have no room beside the word and the number: the gavel says the same as the word. */
+const SHORT_NAME = 5;
 
 export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgeProps) {
   const { p, bidBadge } = geo;
   const told = `${text} ${value}`.trim();
+  const name = briefName(text, SEAT_LETTERS);
   return (
     <View
       accessible
@@ -172,10 +173,10 @@ export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgePro
       ]}
     >
       <GavelIcon size={p(13)} color={GOLD} />
-      <Text size={p(11.5)}>İhale:</Text>
+      {name.length > SHORT_NAME ? null : <Text size={p(11.5)}>İhale:</Text>}
       {/* A long name is cut, the number never. */}
-      <Text size={p(11.5)} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.gold, styles.shrinks]}>
-        {briefName(text, LONGEST_NAME)}
+      <Text size={p(11.5)} numberOfLines={1} style={[styles.gold, styles.shrinks]}>
+        {name}
       </Text>
       {value ? (
         <Text size={p(11.5)} style={styles.gold}>
