@@ -6,7 +6,7 @@ import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
 import { nameInPlate } from '../../table/match/seatNames';
-import { Text } from '../../table/match/tableText';
+import { SMALLEST, Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { Spin, useLoop, WaveBars } from '../../ui/loops';
@@ -313,7 +313,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
       <LineText
         size={size}
         adjustsFontSizeToFit
-        minimumFontScale={0.8}
+        minimumFontScale={Math.min(1, Math.max(0.8, SMALLEST / size))}
         style={[styles.heavy, styles.whole, { color: ink }, dead && styles.struck]}
       >
         {nameInPlate(name, most - 2 * side, size)}

@@ -14,7 +14,7 @@ interface TextProps extends PlainTextProps {
 }
 
 /** A small table draws everything smaller, but nobody reads letters below this size. */
-const SMALLEST = 8;
+export const SMALLEST = 8;
 
 /** Texts of the table belong to the drawing: they grow with it and not with the phone's letters. */
 export function Text({ size, style, ...rest }: TextProps) {
