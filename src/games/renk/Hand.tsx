@@ -68,6 +68,14 @@ export const Hand = memo(function Hand(props: HandProps) {
     offsetNow.current = 0;
   }, [scroll, offset]);
 
+  useEffect(
+    // A card that went from under a finger has not told of the touch's end.
+    () => () => {
+      restingFingers.value = 0;
+    },
+    [],
+  );
+
   const strip = useRef<ScrollView>(null);
   const pushedAt = useRef(Number.NEGATIVE_INFINITY);
   const mayPlay = scroll && legal.myTurn && !hiddenId;
@@ -305,9 +313,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
     // Nothing tells of the end of a touch when its card is drawn anew, as where the fan becomes a strip.
     () => () => {
       if (drag.kind.value !== 0 && drag.id.value === id) returnGhost(drag);
-      if (isHeld.value) restingFingers.value -= 1;
     },
-    [drag, id, isHeld],
+    [drag, id],
   );
 
   const tap = useCallback(() => {
