@@ -7,6 +7,7 @@ import {
   StyleSheet,
   Text,
   TextInput,
+  useWindowDimensions,
   View,
 } from 'react-native';
 import {
@@ -20,7 +21,7 @@ import {
 import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
-import { FormScroll } from '../ui/keyboard';
+import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
 
 const LONGEST_NOTE = 500;
 /** Time to read that the player is blocked. */
@@ -43,20 +44,30 @@ interface ReportSheetProps {
   suggested: ReportCategory | null;
 }
 
+/** At a table on its side the keyboard leaves room for the field alone. */
+function useHasRoom() {
+  const { open: isTyping } = useKeyboardOverlap();
+  const { width, height } = useWindowDimensions();
+  return !isTyping || width < height;
+}
+
 function ReportSheet({ target, suggested }: ReportSheetProps) {
   const [sent, setSent] = useState(false);
+  const hasRoom = useHasRoom();
 
   return (
     <BottomSheet onClose={closeReport} scrim="rgba(12,18,32,0.55)" style={styles.sheet}>
-      <View style={styles.who}>
-        <Avatar uri={target.avatarUrl} size={40} />
-        <View style={styles.grow}>
-          <Text numberOfLines={1} style={styles.name}>
-            {target.name}
-          </Text>
-          <Text style={styles.secret}>Kimin şikayet ettiği karşı tarafa söylenmez.</Text>
+      {hasRoom ? (
+        <View style={styles.who}>
+          <Avatar uri={target.avatarUrl} size={40} />
+          <View style={styles.grow}>
+            <Text numberOfLines={1} style={styles.name}>
+              {target.name}
+            </Text>
+            <Text style={styles.secret}>Kimin şikayet ettiği karşı tarafa söylenmez.</Text>
+          </View>
         </View>
-      </View>
+      ) : null}
       {sent ? (
         <Thanks target={target} />
       ) : (
@@ -76,6 +87,7 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
   const [sending, setSending] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const list = useRef<ScrollView>(null);
+  const hasRoom = useHasRoom();
   // What was chosen for the player may stand far down.
   const showSuggested = ({ nativeEvent }: LayoutChangeEvent) =>
     list.current?.scrollTo({ y: nativeEvent.layout.y - ROW_ABOVE, animated: false });
@@ -99,9 +111,11 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
 
   return (
     <>
-      <Text accessibilityRole="header" style={styles.title}>
-        Neden şikayet ediyorsun?
-      </Text>
+      {hasRoom ? (
+        <Text accessibilityRole="header" style={styles.title}>
+          Neden şikayet ediyorsun?
+        </Text>
+      ) : null}
       <FormScroll ref={list} style={styles.list}>
         <View style={styles.choices}>
           {REPORT_CATEGORIES.map(({ id, label }) => (
@@ -130,10 +144,12 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
           {error}
         </Text>
       ) : null}
-      <View style={styles.buttons}>
-        <SheetButton title="Vazgeç" onPress={closeReport} />
-        <SheetButton title="Gönder" look="coral" disabled={!category || sending} busy={sending} onPress={submit} />
-      </View>
+      {hasRoom ? (
+        <View style={styles.buttons}>
+          <SheetButton title="Vazgeç" onPress={closeReport} />
+          <SheetButton title="Gönder" look="coral" disabled={!category || sending} busy={sending} onPress={submit} />
+        </View>
+      ) : null}
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { Text, TextInput } from 'react-native';
+import { DeviceEventEmitter, Dimensions, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
@@ -96,4 +96,18 @@ test('nobody can be reported without an id', async () => {
   await open({ id: '', name: 'Bot' }, 'table');
   await open(null, 'table');
   expect(sheet.toJSON()).toBeNull();
+});
+
+test('at a table on its side the keyboard leaves the whole sheet to what is written, and gives the rest back', async () => {
+  const upright = Dimensions.get('window');
+  const turn = (window: typeof upright) => act(async () => Dimensions.set({ window, screen: window }));
+  await turn({ ...upright, width: 640, height: 360 });
+  await open(ALI, 'table');
+  await act(async () => DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { screenY: 180, height: 180 } }));
+  expect(texts()).not.toContain('Gönder');
+  await write('küfür etti');
+  await act(async () => DeviceEventEmitter.emit('keyboardDidHide'));
+  expect(texts()).toContain('Gönder');
+  expect(sheet.root.findByType(TextInput).props.value).toBe('küfür etti');
+  await turn(upright);
 });
