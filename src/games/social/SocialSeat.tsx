@@ -10,7 +10,7 @@ import { SMALLEST, Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { Spin, useLoop, WaveBars } from '../../ui/loops';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -135,6 +135,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
     <View style={[styles.through, column, dead && styles.dead]}>
       {onPress && data.selectable ? (
         <OtherThumbButton
+          {...THUMBS_REST_HERE}
           accessibilityRole="button"
           accessibilityLabel={spoken}
           aria-selected={data.myPick ?? false}
