@@ -253,3 +253,21 @@ test.each(Array.from({ length: COUNT }, (_, count) => FIRST + count))(
     }
   },
 );
+
+test('after an outage the phones have their time to come back to the lobby', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'night-'));
+  const dataFile = join(folder, 'state.json');
+  let hall = await openTestService({ dataFile });
+  const { table } = await (await hall.guest()).post('/tables', { gameType: 'pisti', stake: 500, name: 'Gece' });
+  await hall.close();
+  await jest.advanceTimersByTimeAsync(HOUR);
+  hall = await openTestService({ dataFile });
+  const isOpenAfter = async (ms: number) => {
+    await jest.advanceTimersByTimeAsync(ms);
+    return hall.service.state.tables.has(table.id);
+  };
+  const isOpen = [await isOpenAfter(60 * SECOND), await isOpenAfter(90 * SECOND)];
+  await hall.close();
+  rmSync(folder, { recursive: true });
+  expect(isOpen).toEqual([true, false]);
+});

@@ -73,6 +73,8 @@ export class Tables {
   /** How many passwords each player has guessed wrong. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
   readonly watchers: TableWatcher[] = [];
+  /** Until then a phone may not have been heard because the service was off. */
+  private readonly phonesBackBy: number;
 
   constructor(private readonly service: Service) {
     this.all = service.state.tables;
@@ -84,6 +86,7 @@ export class Tables {
       } else if (this.wasBeginning(table)) this.callOff(table);
       else if (table.startsAt > 0) this.countDown(table);
     }
+    this.phonesBackBy = Date.now() + service.settings.awayMs;
     this.cleaning = setInterval(() => this.freeForgottenSeats(), Math.min(CLEANING_MS, service.settings.awayMs));
   }
 
@@ -529,6 +532,7 @@ export class Tables {
   /** A phone that has been off for long keeps nobody waiting. A match that runs on the phone itself may be resumed. */
   private freeForgottenSeats() {
     const now = Date.now();
+    if (now < this.phonesBackBy) return;
     for (const table of [...this.all.values()]) {
       if (table.play?.hosted) continue;
       const isAwaited = Object.keys(table.reports).length > 0;
