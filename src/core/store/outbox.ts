@@ -78,6 +78,11 @@ export class Outbox {
     return this.isHere() ? this.stop : null;
   }
 
+  /** Something paid for went out and was never answered. */
+  get hasPaidLost(): boolean {
+    return this.stop?.lost?.isText === false;
+  }
+
   /** The chat has been read. `arrived` are the messages, by the ids that this phone gave them, that the service has. */
   resume(stop: object, arrived: ReadonlySet<string>): void {
     if (stop !== this.stop) return;

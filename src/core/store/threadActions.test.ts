@@ -322,6 +322,8 @@ describe('on a bad line', () => {
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
 
     fakeService({ ...KNOWN, [READ]: arrived });
+    // Its receiver has written, and the player has not looked yet.
+    useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
     await state().sendWaiting();
     await answered();
     expect([alerts.mock.calls.length, state().user.chips, waiting()]).toEqual([0, 600, ['Kahve']]);

@@ -292,8 +292,9 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       for (const [peerId, outbox] of outboxes) {
         if (!outbox.waitsFor) continue;
         const thread = get().threads.find(({ user }) => user.id === peerId);
-        // Reading tells the other side that their messages were seen, so a chat with news waits for the player.
-        if (thread?.unread === 0) void get().loadThreadMessages(thread.id);
+        // Reading tells the other side that their messages were seen, so a chat with news waits for the player, unless
+        // chips are at stake.
+        if (thread && (thread.unread === 0 || outbox.hasPaidLost)) void get().loadThreadMessages(thread.id);
       }
     },
   };
