@@ -3,7 +3,7 @@ import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
 import type { GiftReceiver } from '../../table/gifts/seatGifts';
 import { useSharedTableChat } from '../../table/match/TableSocial';
-import { useTableChat } from '../../table/match/tableChat';
+import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 
 const noGiftFlies = () => undefined;
 
@@ -28,10 +28,8 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
     setUnread(lines.filter((line) => !isOwnLine(line) && !known.has(line.id) && !known.has(line.text)).length);
   }, [lines, loaded, visible]);
 
-  /** What was begun is still there when the panel opens again. */
-  const draft = useRef('');
   const write = useCallback((text: string) => send(useAppStore.getState().user.name || 'Ben', text), [send]);
-  return { lines, unread, write, draft };
+  return { lines, unread, write, draft: lineBegunAt(tableId) };
 }
 
 /**

@@ -7,7 +7,7 @@ import { buzz } from '../../core/store/prefs';
 import type { TableGame } from '../../core/store/tableGame';
 import type { GiftTarget } from '../../table/gifts/giftSheetParts';
 import { findGift, giftLine } from '../../table/gifts/gifts';
-import { useTableChat } from '../../table/match/tableChat';
+import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
 /** The gift sheet slides out before the report opens. */
@@ -36,8 +36,6 @@ export function useTableGifts(
   // It would come back by itself, over the next hand.
   if (sheet.open && game?.phase === 'finished') setSheet(CLOSED);
   const sending = useRef(false);
-  /** What the player is writing to the table. */
-  const draft = useRef('');
 
   const launch = useCallback(
     async (from: number, to: number, giftId: string, caption: string) => {
@@ -164,5 +162,5 @@ export function useTableGifts(
   }, [stage, navigation, launch, addLine, send]);
 
   const say = useCallback((text: string) => send(now().user.name, text), [send]);
-  return { ...actions, sheet, targets, lines: chat.lines, draft, say };
+  return { ...actions, sheet, targets, lines: chat.lines, draft: lineBegunAt(game?.tableId), say };
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type RefObject, useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
@@ -6,19 +6,25 @@ import { useAppSafeArea } from '../../ui/insets';
 interface ChatInputProps {
   open: boolean;
   top: number;
+  /** Keeps what is being written while there is no field. */
+  draft: RefObject<string>;
   /** The line may be empty. */
   onSend: (text: string) => void;
   onClose: () => void;
 }
 
 /** One line to the table. What was begun is still there when it opens again. */
-export function ChatInput({ open, top, onSend, onClose }: ChatInputProps) {
+export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
   const safe = useAppSafeArea();
-  const [text, setText] = useState('');
+  const [text, setText] = useState(draft.current);
   if (!open) return null;
 
+  const type = (words: string) => {
+    draft.current = words;
+    setText(words);
+  };
   const submit = () => {
-    if (text.trim()) setText('');
+    if (text.trim()) type('');
     onSend(text.trim());
   };
   return (
@@ -26,7 +32,7 @@ export function ChatInput({ open, top, onSend, onClose }: ChatInputProps) {
       <TextInput
         autoFocus
         value={text}
-        onChangeText={setText}
+        onChangeText={type}
         onSubmitEditing={submit}
         maxLength={160}
         placeholder="Masaya yaz…"

@@ -160,6 +160,19 @@ test('a line goes out once, and an empty one only closes the field', async () =>
   expect(JSON.stringify(table.toJSON())).toContain(': selam');
 });
 
+test('a line that was begun is still there when the table was made small and is opened again', async () => {
+  await sitDown();
+  press('Masaya yaz');
+  act(() => table.root.findByType(TextInput).props.onChangeText('Bu el'));
+  act(() => table.unmount());
+  await sitDown();
+  press('Masaya yaz');
+  expect(table.root.findByType(TextInput).props.value).toBe('Bu el');
+  press('Gönder');
+  press('Masaya yaz');
+  expect(table.root.findByType(TextInput).props.value).toBe('');
+});
+
 test('the talk is asked for as long as the seat is there', async () => {
   await sitDown();
   const asked = () => calls('GET /v1/tables/t1/chat').length;

@@ -21,7 +21,7 @@ import { seatAnchor } from '../gifts/seatAnchors';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker } from './ChatTicker';
-import { useTableChat } from './tableChat';
+import { lineBegunAt, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
 
@@ -191,7 +191,15 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             {children}
           </View>
           {types ? <ChatTicker lines={lines} loaded={loaded} top={writing ? 56 : 6} left={12 + safe.left} /> : null}
-          {types ? <ChatInput open={writing} top={4} onSend={write} onClose={() => setWriting(false)} /> : null}
+          {types ? (
+            <ChatInput
+              open={writing}
+              top={4}
+              draft={lineBegunAt(tableId)}
+              onSend={write}
+              onClose={() => setWriting(false)}
+            />
+          ) : null}
         </View>
         <TableFxLayer ref={fx} />
         <GiftSheet

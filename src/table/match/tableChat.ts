@@ -3,6 +3,7 @@ import { arrivedLines, eachOnce, isOwnLine, ownLineId } from '../../core/ownLine
 import { api, type TableChatMessage } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
+import { useAppStore } from '../../core/store';
 import { isServerTable } from '../../core/store/tableGame';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
@@ -21,6 +22,15 @@ export interface SeenGift {
   to: number;
   giftId: string;
   caption: string;
+}
+
+let begun = { where: '', current: '' };
+
+/** What the player is writing to this table. It is still there when the table was made small and is opened again. */
+export function lineBegunAt(tableId = ''): { current: string } {
+  const where = `${useAppStore.getState().user.id}|${tableId}`;
+  if (begun.where !== where) begun = { where, current: '' };
+  return begun;
 }
 
 type Seats = readonly GiftReceiver[];
