@@ -80,6 +80,18 @@ describe('at a table', () => {
     expect(heard()).toEqual(Array(5).fill('countdown'));
   });
 
+  test('what was due while the phone slept stays silent when it wakes, what comes later does not', () => {
+    cues.mockReturnValueOnce([{ name: 'cardCollect', at: 900 }]);
+    set({ view: view() });
+    // Its timers stand still with it, and all of them are overdue when they run on.
+    jest.setSystemTime(NOW + 60_000);
+    jest.advanceTimersByTime(8000);
+    expect(heard()).toEqual([]);
+    set({ view: view({ deadline: served(70_500), serverNow: served(68_000) }) });
+    jest.advanceTimersByTime(2500);
+    expect(heard()).toEqual(['countdown', 'countdown']);
+  });
+
   test('a view tells of its events once, and a fault in the game’s cues silences only itself', () => {
     cues.mockImplementationOnce(() => {
       throw new Error('unknown card');

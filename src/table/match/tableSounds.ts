@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import type { GameKey } from '../../core/catalog';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { type GameSound, playGameSfx } from '../../core/sounds';
+import { stopwatch } from '../../core/stopwatch';
 import type { GameEvent, SeatView, TurnSeatView } from '../../games/engine';
 import { serviceNow } from './serviceClock';
 
@@ -28,6 +29,9 @@ export interface TableSoundSet {
   /** The deadline whose last seconds tick. */
   clock?(view: SeatView): TableClock | null;
 }
+
+/** A phone that sleeps holds its timers back until it wakes. What is later than this belongs to a moment that was missed. */
+const LATEST_MS = 500;
 
 /** Seconds before a deadline at which it begins to tick. */
 export const TICK_FROM = 5;
@@ -83,9 +87,10 @@ export function startTableSounds(sounds: TableSoundSet): () => void {
         playGameSfx(name, { volume, rate });
         return [];
       }
+      const passed = stopwatch();
       const timer = setTimeout(() => {
         timers.delete(timer);
-        playGameSfx(name, { volume, rate });
+        if (passed() - at < LATEST_MS) playGameSfx(name, { volume, rate });
       }, at);
       timers.add(timer);
       return [timer];
