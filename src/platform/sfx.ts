@@ -1,5 +1,6 @@
 import type { AudioPlayer } from 'expo-audio';
 import { musicFile, soundFiles } from '../assets/sounds';
+import { onAppActive } from './appState';
 import { createSoundPool } from './soundPool';
 
 let library: typeof import('expo-audio') | undefined;
@@ -44,6 +45,17 @@ function makePlayer(first: string) {
 
 const pool = createSoundPool(makePlayer);
 let music: AudioPlayer | undefined;
+let musicOn = false;
+
+function makeMusic() {
+  const player = audio().createAudioPlayer(musicFile);
+  player.loop = true;
+  // The library plays on whatever sounded when the app was put away, though a match or a call may have begun since.
+  onAppActive(() => {
+    if (!musicOn) player.pause();
+  });
+  return player;
+}
 
 const playFx = (name: string, volume = 1, rate = 1) => {
   if (Object.hasOwn(soundFiles, name)) pool.play(name, volume, rate);
@@ -55,12 +67,13 @@ export const GameSfx = {
   play: (name: string) => playFx(name),
   warmup: () => pool.prepare(OFTEN_HEARD),
   startMusic(volume: number) {
-    music ??= audio().createAudioPlayer(musicFile);
-    music.loop = true;
+    musicOn = true;
+    music ??= makeMusic();
     music.volume = volume;
     music.play();
   },
   stopMusic() {
+    musicOn = false;
     music?.pause();
   },
 };
