@@ -1,4 +1,4 @@
-import type { GestureStateManager, GestureTouchEvent } from 'react-native-gesture-handler';
+import { GestureDetector, type GestureStateManager, type GestureTouchEvent } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { OtherThumbButton, restingFingers, THUMBS_REST_HERE, useOtherThumb } from './OtherThumb';
 
@@ -52,6 +52,22 @@ test('a thumb that has rested on the board for long taps nothing there when it l
   expect(tap).not.toHaveBeenCalled();
   await touchFor(400);
   expect(tap).toHaveBeenCalledTimes(1);
+
+  // Beside another thumb only the gesture hears of it.
+  const { onTouchesDown, onTouchesUp } = page.root.findByType(GestureDetector).props.gesture.handlers;
+  const touchBesideFor = (ms: number) =>
+    act(async () => {
+      onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] });
+      jest.advanceTimersByTime(ms);
+      onTouchesUp({ changedTouches: [{ x: 5, y: 5 }] }, { end: () => {} });
+      jest.advanceTimersByTime(1000);
+    });
+  restingFingers.value = 1;
+  await touchBesideFor(3000);
+  expect(tap).toHaveBeenCalledTimes(1);
+  await touchBesideFor(400);
+  expect(tap).toHaveBeenCalledTimes(2);
+  restingFingers.value = 0;
   await act(async () => page.unmount());
   jest.useRealTimers();
 });

@@ -37,11 +37,14 @@ export function useHeld(hitSlop: number, down: () => void, up: () => void) {
 /** How far a tap may stray. */
 const SLIP = 24;
 
-/** Hears the taps beside a resting finger. `press` is for all other ones: together they count each tap once. */
-export function useOtherThumb(onTap: (() => void) | null) {
+/**
+ * Hears the taps beside a resting finger, none of them longer than `longest`. `press` is for all other ones: together they
+ * count each tap once.
+ */
+export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
-    let start: { x: number; y: number } | null = null;
+    let start: { x: number; y: number; at: number } | null = null;
     let last = { beside: false, at: Number.NEGATIVE_INFINITY };
     const pressed = (beside: boolean) => {
       if (beside !== last.beside && performance.now() - last.at < DOUBLE_TAP_MS) return;
@@ -54,10 +57,11 @@ export function useOtherThumb(onTap: (() => void) | null) {
       tap.current?.();
     };
     const down = (x: number, y: number, beside: boolean) => {
-      start = beside ? { x, y } : null;
+      start = beside ? { x, y, at: performance.now() } : null;
     };
     const up = (x: number, y: number) => {
-      if (start && Math.hypot(x - start.x, y - start.y) <= SLIP) pressed(true);
+      const isTap = start && Math.hypot(x - start.x, y - start.y) <= SLIP && performance.now() - start.at <= longest;
+      if (isTap) pressed(true);
       start = null;
     };
     const gesture = Gesture.Manual()
@@ -67,7 +71,7 @@ export function useOtherThumb(onTap: (() => void) | null) {
         manager.end();
       });
     return { gesture, press: () => pressed(false) };
-  }, [tap]);
+  }, [tap, longest]);
 }
 
 interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, 'onPress'> {
@@ -78,7 +82,7 @@ interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, '
 
 /** A button that can be pressed while another finger rests on the tiles or holds the microphone. */
 export function OtherThumbButton({ onPress, touchAction, ...button }: OtherThumbButtonProps) {
-  const { gesture, press } = useOtherThumb(button.disabled ? null : onPress);
+  const { gesture, press } = useOtherThumb(button.disabled ? null : onPress, button.delayLongPress ?? undefined);
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
       <Pressable {...button} onPress={press} />
