@@ -2,7 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Ellipse } from 'react-native-svg';
 import { type RingGeometry, ringLayout } from './ringLayout';
-import { SEAT_BAND, SocialSeat, type SocialSeatData } from './SocialSeat';
+import { CAPTION_EXTRA, SEAT_BAND, SocialSeat, type SocialSeatData } from './SocialSeat';
 import type { SocialTone } from './tones';
 
 interface PlayerRingProps {
@@ -54,6 +54,8 @@ export function PlayerRing(props: PlayerRingProps) {
           top: point.y - ring.avatar / 2 - SEAT_BAND * scale,
           width: ring.seatW,
         };
+        const reach = (ring.seatW + CAPTION_EXTRA * scale) / 2;
+        const over = Math.max(0, point.x + reach - ring.w) - Math.max(0, reach - point.x);
         return (
           <View key={data.id || data.seat} style={[styles.seat, place]}>
             <SocialSeat
@@ -64,6 +66,7 @@ export function PlayerRing(props: PlayerRingProps) {
               scale={scale}
               tight={ring.tight}
               covered={ring.covered[data.seat]}
+              over={over}
               onPress={onPressSeat}
             />
           </View>

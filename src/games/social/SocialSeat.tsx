@@ -56,6 +56,8 @@ interface SocialSeatProps {
   tight?: boolean;
   /** So close that the line below the name would be covered: it lies on the picture's foot. */
   covered?: boolean;
+  /** How far the longest caption would reach over the table's right edge, or below 0 over the left one. */
+  over?: number;
   onPress?: (seat: number) => void;
 }
 
@@ -66,7 +68,7 @@ export const SEAT_BAND = 14;
 const BADGES_W = 47;
 
 /** How much longer than the seat is wide a caption may be. */
-const CAPTION_EXTRA = 20;
+export const CAPTION_EXTRA = 20;
 
 const SLANT = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 const disc = (size: number): ViewStyle => ({ width: size, height: size, borderRadius: size / 2 });
@@ -86,7 +88,7 @@ function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
 }
 
 export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
-  const { data, tone, width, scale = 1, tight = false, covered = false, onPress } = props;
+  const { data, tone, width, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
   const { seat, id, me = false, dead = false } = data;
   const known = useGameSession((session) => own(session.roster, id));
   const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
@@ -95,8 +97,8 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
   const label = tight ? TIGHT_LABEL : LABEL;
   const extra = CAPTION_EXTRA * scale;
   const captionPlace: ViewStyle = covered
-    ? { position: 'absolute', left: -extra / 2, top: props.avatar - (CAPTION_H - 2) * scale }
-    : { marginTop: label.captionTop * scale };
+    ? { position: 'absolute', left: -extra / 2 - over, top: props.avatar - (CAPTION_H - 2) * scale }
+    : { left: -over, marginTop: label.captionTop * scale };
   const hasCaption = speaking || Boolean(data.sub);
 
   const content = (
@@ -110,10 +112,13 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
       />
       <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={width - 2} />
       <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPlace]}>
+        {/* Only a caption that needs the whole width leaves the middle below its name. */}
+        <View style={[styles.spare, { flexBasis: Math.max(0, 2 * over) }]} />
         {hasCaption ? (
           <View
             style={[
               styles.caption,
+              styles.told,
               { gap: 3 * scale },
               covered && { paddingHorizontal: 4 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
             ]}
@@ -127,6 +132,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
             </LineText>
           </View>
         ) : null}
+        <View style={[styles.spare, { flexBasis: Math.max(0, -2 * over) }]} />
       </View>
     </>
   );
@@ -394,6 +400,8 @@ const styles = StyleSheet.create({
   struck: { textDecorationLine: 'line-through' },
   // It may reach over a neighbour, who can still be tapped there.
   caption: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  spare: { flexGrow: 1, flexShrink: 1 },
+  told: { flexShrink: 0, maxWidth: '100%' },
   sub: { fontWeight: '800' },
   speaking: { borderWidth: 2.5, borderColor: VOICE_GREEN, boxShadow: '0 0 8px rgba(34,197,94,0.45)' },
   ripple: { borderWidth: 2, borderColor: VOICE_GREEN },
