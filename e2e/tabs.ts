@@ -57,7 +57,9 @@ export const journeys: Journeys = {
     const player = await newMember('Elif Yıldız');
     const tapTwice = async (label: string) => {
       const { x, y, width, height } = (await player.find(label).boundingBox())!;
-      for (let tap = 0; tap < 2; tap += 1) await player.page.touchscreen.tap(x + width / 2, y + height / 2);
+      // On a busy machine, a second tap that waits for the first one to be answered comes too late to be a hasty one.
+      const tap = () => player.page.touchscreen.tap(x + width / 2, y + height / 2);
+      await Promise.all([tap(), tap()]);
       // Whatever it has opened would be there by then.
       await player.page.waitForTimeout(600);
     };
