@@ -150,13 +150,13 @@ test('who has too few chips keeps the text and is offered more', async () => {
 });
 
 test('what the service doesn’t take before the new terms are accepted is in the field again, also after the gate', async () => {
-  sent = fakeService({ ...answers, [SEND('2')]: { status: 403, json: { error: 'consent_required' }, afterMs: 20 } });
+  sent = fakeService({ ...answers, [SEND('2')]: { status: 403, json: { error: 'consent_required' }, afterMs: 80 } });
   await open({ threadId: 'c:2' });
   for (const text of ['Nasılsın?', 'Oynayalım mı?']) {
     await type(text);
     await act(async () => field().onSubmitEditing());
   }
-  await settle(100);
+  await settle(300);
   expect(field().value).toBe('Nasılsın? Oynayalım mı?');
   await act(async () => chat.unmount());
   await open({ threadId: 'c:2' });
