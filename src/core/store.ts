@@ -26,6 +26,7 @@ const initialState = (): AppState => ({
   tables: [],
   users: [],
   threads: [],
+  hasChats: false,
   // The shop fills them as the app starts.
   packages: [],
   subscriptions: [],
@@ -43,6 +44,7 @@ const initialState = (): AppState => ({
   ranks: [],
   appSettings: {},
   notifications: [],
+  hasNotices: false,
   prefs,
 });
 

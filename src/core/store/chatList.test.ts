@@ -45,6 +45,15 @@ const news = { id: 'c:1', user: { id: 'x' }, lastMessage: 'orada mısın?', unre
 const line = (id: string, text: string) =>
   ({ id, senderId: 'me', text, createdAt: '', type: 'text', read: false }) as const;
 
+test('that there are no chats and notices is known once the service has said so to this player', () => {
+  signedIn({ id: 'u1' });
+  expectChats(useAppStore)([]);
+  expectNotices(useAppStore)([]);
+  expect(state()).toMatchObject({ hasChats: true, hasNotices: true });
+  state().logout();
+  expect(state()).toMatchObject({ hasChats: false, hasNotices: false });
+});
+
 describe('an answer that was under way undoes nothing', () => {
   beforeEach(() => {
     signedIn({ id: 'u1' });

@@ -22,10 +22,10 @@ export function expectChats({ getState, setState }: AppStoreApi): (listed: unkno
   const asked = getState().threads;
   return (listed) => {
     if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;
-    const { threads, blockedUserIds } = getState();
+    const { threads, hasChats, blockedUserIds } = getState();
     const merged = mergeThreads(deleted.over(listed.filter(isRecord)), threads, new Set(blockedUserIds), asked);
-    if (sameThreads(merged, threads)) return threads;
-    setState({ threads: merged });
+    if (hasChats && sameThreads(merged, threads)) return threads;
+    setState({ threads: merged, hasChats: true });
     return merged;
   };
 }

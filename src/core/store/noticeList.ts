@@ -20,9 +20,9 @@ export function expectNotices({ getState, setState }: AppStoreApi): (listed: unk
   const isNewest = storeGuards.notices.ask();
   return (listed) => {
     if (!Array.isArray(listed) || !isHere() || !isNewest()) return null;
-    const { notifications } = getState();
+    const { notifications, hasNotices } = getState();
     const next = keepEqual(changed.over(listed.filter(isRecord).map(mapNotice)), notifications);
-    if (next !== notifications) setState({ notifications: next });
+    if (next !== notifications || !hasNotices) setState({ notifications: next, hasNotices: true });
     return next;
   };
 }

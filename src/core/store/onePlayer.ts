@@ -13,7 +13,9 @@ export const tellWhoPlays = (playerId = ''): void => tellWindows(WHO + playerId)
 export const nothingOfAPlayer = () =>
   ({
     threads: [],
+    hasChats: false,
     notifications: [],
+    hasNotices: false,
     blockedUserIds: [],
     reportedUserIds: [],
     lobbyTable: null,

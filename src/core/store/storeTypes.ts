@@ -49,6 +49,8 @@ export interface AppState {
   tables: Table[];
   users: User[];
   threads: ChatThread[];
+  /** The service has listed them. Until then, that there are none says nothing. */
+  hasChats: boolean;
   packages: ChipPackage[];
   subscriptions: VipPlan[];
   dailyStreak: number;
@@ -67,6 +69,8 @@ export interface AppState {
   ranks: LeagueRank[];
   appSettings: Record<string, string | number>;
   notifications: Notice[];
+  /** The same for the notices. */
+  hasNotices: boolean;
   /** `onboardingSeen` is absent until the stored preferences have been read. */
   prefs: Omit<AppPrefs, 'onboardingSeen'> & Partial<Pick<AppPrefs, 'onboardingSeen'>>;
 }

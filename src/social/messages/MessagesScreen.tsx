@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
-import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
 import { isListedPlayer } from '../../core/guestTexts';
 import { messagePreview } from '../../core/messageText';
@@ -36,6 +36,7 @@ interface MessagesScreenProps {
 /** The tab "Mesajlar": who is online, and the player's chats. */
 export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const threads = useAppStore((state) => state.threads);
+  const hasChats = useAppStore((state) => state.hasChats);
   const blocked = useAppStore((state) => state.blockedUserIds);
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<ChatTab>('all');
@@ -71,7 +72,13 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
             <TabSwitch value={tab} onChange={setTab} />
           </View>
         }
-        ListEmptyComponent={<NoChats onMeet={() => navigation.navigate('Keşfet')} />}
+        ListEmptyComponent={
+          hasChats ? (
+            <NoChats onMeet={() => navigation.navigate('Keşfet')} />
+          ) : (
+            <ActivityIndicator color={colors.primary} size="large" style={styles.empty} />
+          )
+        }
       />
     </View>
   );

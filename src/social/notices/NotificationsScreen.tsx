@@ -1,5 +1,5 @@
 import { memo, useCallback } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeInRight, FadeOutLeft, LinearTransition } from 'react-native-reanimated';
 import { AppAlert } from '../../core/alert';
 import { openNotice } from '../../core/start/openNotice';
@@ -31,6 +31,7 @@ const MOVE = onSpring(LinearTransition, { stiffness: 100, damping: 18 });
 /** What happened to the player: followers, gifts, invitations. */
 export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
   const notices = useAppStore((state) => state.notifications);
+  const hasNotices = useAppStore((state) => state.hasNotices);
   const reduced = useDecorReduced();
   const { left, right } = useAppSafeArea();
   const end = usePageEnd();
@@ -54,7 +55,9 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
           styles.list,
           { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: end + spacing.xl },
         ]}
-        ListEmptyComponent={<NoNotices />}
+        ListEmptyComponent={
+          hasNotices ? <NoNotices /> : <ActivityIndicator color={colors.primary} size="large" style={styles.empty} />
+        }
       />
     </View>
   );
