@@ -67,7 +67,9 @@ const withoutPrize = ({ hero }: ResultsPageProps) => ({
   progress: null,
 });
 
-const LOW_PAGE = 620;
+/** Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them. */
+const LOW_PAGE = 740;
+const HAND_H = 128;
 
 /** The result of a hand, or of the whole match after its last one. */
 export function ResultsPage(props: ResultsPageProps) {
@@ -78,12 +80,13 @@ export function ResultsPage(props: ResultsPageProps) {
   const compact = compactResults(width, height);
   const wide = !compact && width > height && width >= 600;
   // On a small phone the places of all four come before a large winner.
-  const tight = compact || height - insets.top - insets.bottom < LOW_PAGE;
+  const least = LOW_PAGE + (props.hand ? HAND_H : 0);
+  const tight = compact || (!wide && height - insets.top - insets.bottom < least);
 
   const top = <TopLine eyebrow={eyebrow} tableName={tableName} />;
   const hero = <Hero {...told} won={won} compact={tight} tiny={compact && progress !== null} />;
   const list = <Ranking {...props.list} compact={tight} />;
-  const hand = props.hand?.(compact);
+  const hand = props.hand?.(tight);
   const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;
   const balance = <Balance chips={chips} compact={compact} />;
   const buttons = (
@@ -136,11 +139,11 @@ export function ResultsPage(props: ResultsPageProps) {
         <>
           <ScrollView
             showsVerticalScrollIndicator={false}
-            contentContainerStyle={[styles.page, sides, { paddingTop: insets.top + 18 }]}
+            contentContainerStyle={[styles.page, tight && styles.tightPage, sides, { paddingTop: insets.top + 18 }]}
           >
             {top}
-            <View style={wide ? styles.wideColumns : styles.column}>
-              <View style={[styles.heroColumn, wide && styles.wideHero]}>
+            <View style={wide ? styles.wideColumns : [styles.column, tight && styles.tightColumn]}>
+              <View style={[styles.heroColumn, wide && styles.wideHero, tight && styles.tightColumn]}>
                 {hero}
                 {hand}
               </View>
@@ -405,7 +408,9 @@ const styles = StyleSheet.create({
     gap: 18,
     paddingBottom: 6,
   },
+  tightPage: { gap: 8 },
   column: { gap: 24 },
+  tightColumn: { gap: 10 },
   wideColumns: { flexDirection: 'row', alignItems: 'center', gap: 32 },
   heroColumn: { gap: 16 },
   wideHero: { flex: 0.9 },
