@@ -102,9 +102,11 @@ export function ProfileEditScreen({ navigation }: { navigation: EditNavigation }
 }
 
 function useProfileForm(navigation: EditNavigation) {
-  const [name, setName] = useState(() => get().user.name);
-  const [city, setCity] = useState(() => get().user.city);
-  const [bio, setBio] = useDraftUntilLeft(get().user.id, 'bio', get().user.bio || '');
+  const { id, name: heldName, city: heldCity, bio: heldBio = '' } = useAppStore(({ user }) => user);
+  // What the player doesn't touch follows the record: the last change may still be on its way when the page opens again.
+  const [name = heldName, setName] = useState<string>();
+  const [city = heldCity, setCity] = useState<string>();
+  const [bio, setBio] = useDraftUntilLeft(id, 'bio', heldBio);
 
   const [saving, save] = usePending(async () => {
     const { user } = get();

@@ -21,7 +21,7 @@ export function useDraftUntilLeft(playerId: string, place: string, start: string
 
 /** A text that is there again when its player comes back to the place, also after the app was closed. */
 export function useDraft(playerId: string, place: string, start = ''): [string, (words: string) => void] {
-  const [text, setText] = useState(() => draftOf(playerId, place) ?? start);
+  const [text = start, setText] = useState(() => draftOf(playerId, place));
   const isTouched = useRef(false);
   useEffect(() => {
     const show = () => setText((shown) => draftOf(playerId, place) ?? shown);
