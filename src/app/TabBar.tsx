@@ -1,6 +1,6 @@
 import { TabActions } from '@react-navigation/native';
 import { memo, useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, StyleSheet, Text, View } from 'react-native';
+import { type LayoutChangeEvent, Pressable, StyleSheet, View } from 'react-native';
 import Animated, {
   interpolate,
   type SharedValue,
@@ -13,6 +13,7 @@ import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { useScreenSize } from '../platform/screenSize';
 import { countNew } from '../social/messages/chatFilter';
+import { LARGEST_LETTERS, Text } from '../ui/boxedText';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { withSpring } from '../ui/spring';
@@ -24,8 +25,6 @@ const PILL_W = 60;
 const PILL_H = 38;
 const ROW_PAD = 4;
 const ICON_SIZE = 26;
-/** Larger letters would run into the icon. */
-const LARGEST_FONT = 1.2;
 const INACTIVE = '#6B7A93';
 const ACTIVE = '#D9302A';
 const TRAVEL = { damping: 20, stiffness: 280, mass: 0.7 };
@@ -243,14 +242,14 @@ export const TabItem = memo(function TabItem({
       </Animated.View>
       <Animated.View style={[styles.label, labelMove]}>
         <Animated.Text
-          maxFontSizeMultiplier={LARGEST_FONT}
+          maxFontSizeMultiplier={LARGEST_LETTERS}
           numberOfLines={1}
           style={[styles.labelText, { color: INACTIVE }, grey]}
         >
           {label}
         </Animated.Text>
         <Animated.Text
-          maxFontSizeMultiplier={LARGEST_FONT}
+          maxFontSizeMultiplier={LARGEST_LETTERS}
           numberOfLines={1}
           aria-hidden
           style={[styles.labelText, styles.over, { color: ACTIVE }, red]}

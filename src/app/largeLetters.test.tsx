@@ -3,8 +3,11 @@ import { StyleSheet } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
 import { fakeService } from '../core/service/fakeService';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
+import { mapTable } from '../core/store/records';
 import { TurnClock } from '../games/tilekit/turnClock';
 import { GameFrame } from '../table/match/GameFrame';
+import { RoomCard } from '../table/ways/RoomCard';
+import { CreateBanner } from '../table/ways/TablesHeader';
 import { VipBadge } from '../ui/Vip';
 
 /** The largest letters that a player can ask an Android phone for. No browser ever enlarges them. */
@@ -27,6 +30,11 @@ const clock = { statusFrame: frame, secondsFrame: frame, barFrame: frame };
 
 test.each<[string, ReactElement]>([
   ['a badge', <VipBadge key="" size="xs" />],
+  [
+    'a table in the list',
+    <RoomCard key="" item={mapTable({ id: 't1', name: 'Çınaraltı' })} onJoin={() => {}} animate={false} busy={false} />,
+  ],
+  ['the way to a new table', <CreateBanner key="" onCreate={() => {}} />],
   [
     'the bar of a table',
     <GameFrame key="" game="pisti" pot={4000} rules={[]} onMinimize={() => {}} onLeave={() => {}}>

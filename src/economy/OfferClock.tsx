@@ -1,4 +1,5 @@
-import { Text, type TextProps } from 'react-native';
+import type { TextProps } from 'react-native';
+import { Text } from '../ui/boxedText';
 import { countdownParts } from './deals';
 import { useFirstOffer } from './firstOffer';
 

@@ -14,6 +14,7 @@ import { LegalLink, openLegalPage } from '../account/LegalLink';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { ScalePress } from '../ui/Buttons';
+import { FitText } from '../ui/FitText';
 import { HeaderBalancePill, HeaderRoundButton } from '../ui/HeaderActions';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
@@ -248,9 +249,9 @@ function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps)
       <HeaderRoundButton accessibilityLabel="Mağazayı kapat" onPress={onBack}>
         <LineIcon size={20} color={colors.primaryDark} strokeWidth={2.4} d="M15 5 L8 12 L15 19" />
       </HeaderRoundButton>
-      <Text accessibilityRole="header" numberOfLines={1} adjustsFontSizeToFit style={styles.title}>
+      <FitText accessibilityRole="header" style={styles.title}>
         {title}
-      </Text>
+      </FitText>
       <Animated.View style={giving}>
         <View ref={pill} collapsable={false}>
           <HeaderBalancePill chips={chips} masked={!signedIn} onPress={onBalance} />

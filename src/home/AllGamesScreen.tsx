@@ -1,10 +1,12 @@
 import { type ReactNode, useCallback, useMemo, useState } from 'react';
-import { ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
 import { GAMES, type GameKey, type GameState, gameStateOf, isNewGame, visibleGames } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { foldSearch } from '../core/turkish';
 import { useOpenTables } from '../table/ways/useOpenTables';
+import { Text } from '../ui/boxedText';
+import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
@@ -147,9 +149,9 @@ function Head({ navigation, games, stats }: HeadProps) {
         <IconChevron dir="left" color="#1B2A4A" />
       </Press>
       <View style={styles.flexible}>
-        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+        <FitText accessibilityRole="header" minimumFontScale={0.8} style={styles.title}>
           Tüm Oyunlar
-        </Text>
+        </FitText>
         <View style={styles.live}>
           <View style={styles.liveDot} />
           <Text numberOfLines={1} style={styles.liveText}>

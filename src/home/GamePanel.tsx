@@ -1,7 +1,8 @@
 import { memo, type ReactElement } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { lights } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
+import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
 import { Picture } from '../ui/Picture';
 import {

@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useMemo } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { isListedPlayer } from '../core/guestTexts';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
@@ -7,6 +7,7 @@ import { upperTr } from '../core/turkish';
 import { useDailyStatus } from '../economy/useDailyStatus';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { Avatar } from '../ui/Avatar';
+import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
 import { useCoinTargetRef, useDisplayChips } from '../ui/coinFx';
 import { FitText } from '../ui/FitText';

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
+import { LARGEST_LETTERS } from './boxedText';
 import { useCoinFx } from './coinFx';
 import { formatChips } from './format';
 import { useDecorReduced } from './reducedMotion';
@@ -60,7 +61,12 @@ export function AnimatedBalance({ value, format = formatChips, style, ...rest }:
   }, [value, reduced, count, flash]);
 
   return (
-    <Animated.Text numberOfLines={1} {...rest} style={[style, direction !== 0 && flashStyle(flash, direction, style)]}>
+    <Animated.Text
+      numberOfLines={1}
+      maxFontSizeMultiplier={LARGEST_LETTERS}
+      {...rest}
+      style={[style, direction !== 0 && flashStyle(flash, direction, style)]}
+    >
       {format(shown)}
     </Animated.Text>
   );

@@ -1,4 +1,5 @@
-import { Text, type TextProps } from 'react-native';
+import type { TextProps } from 'react-native';
+import { Text } from './boxedText';
 
 export interface FitTextProps extends TextProps {
   /** How small the letters may get, as a part of their own size. */

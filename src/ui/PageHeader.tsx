@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Text } from './boxedText';
+import { FitText } from './FitText';
 import { useAppSafeArea } from './insets';
 import { colors, spacing } from './theme';
 
@@ -32,9 +34,9 @@ export function PageHeader({ title, subtitle, navigation, back = '‹ Geri', chi
         <HeaderAction title={back} onPress={() => leavePage(navigation)} />
       </View>
       <View style={styles.titles}>
-        <Text accessibilityRole="header" numberOfLines={1} style={styles.title}>
+        <FitText accessibilityRole="header" minimumFontScale={0.8} style={styles.title}>
           {title}
-        </Text>
+        </FitText>
         {subtitle ? (
           <Text numberOfLines={1} style={styles.subtitle}>
             {subtitle}

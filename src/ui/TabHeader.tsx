@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppStore } from '../core/store';
+import { Text } from './boxedText';
 import { FitText } from './FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from './HeaderActions';
 import { useAppSafeArea } from './insets';

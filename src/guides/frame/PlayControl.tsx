@@ -4,6 +4,7 @@ import { type GameKey, gameStateOf } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { Press } from '../../home/Press';
 import { type LobbyNavigation, quickPlayGame } from '../../table/ways/quickPlay';
+import { FitText } from '../../ui/FitText';
 import { Grad } from '../../ui/stageKit';
 import { LockIcon } from './icons';
 
@@ -72,7 +73,7 @@ export function PlayControl({ name, playable, busy, onPlay, label, before, after
       <Grad colors={SHINE} style={styles.shine} />
       {/* A browser would draw bare icons below the gradient. */}
       <View>{before}</View>
-      <Text style={styles.text}>Hemen Oyna</Text>
+      <FitText style={styles.text}>Hemen Oyna</FitText>
       <View>{after}</View>
     </Press>
   );
@@ -90,7 +91,7 @@ const styles = StyleSheet.create({
   fire: { boxShadow: '0 8px 18px rgba(232, 93, 76, 0.32)' },
   busy: { opacity: 0.85 },
   shine: { position: 'absolute', left: 0, right: 0, top: 0, height: '50%' },
-  text: { color: '#FFFFFF', fontSize: 17, fontWeight: '900' },
+  text: { flexShrink: 1, color: '#FFFFFF', fontSize: 17, fontWeight: '900' },
   later: { backgroundColor: '#E2E8F0' },
   laterText: { color: '#64748B' },
 });

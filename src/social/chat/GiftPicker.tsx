@@ -1,5 +1,5 @@
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { Image, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector, GestureHandlerRootView } from 'react-native-gesture-handler';
 import Animated, {
   Easing,
@@ -13,7 +13,9 @@ import { useAppContent } from '../../core/content';
 import { groupDigits } from '../../core/turkish';
 import type { GiftTier } from '../../table/gifts/giftArt/looks';
 import { GIFT_TIERS, type GiftDef, giftsOfTier } from '../../table/gifts/gifts';
+import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
+import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
 import { useDecorReduced } from '../../ui/reducedMotion';
@@ -95,9 +97,9 @@ export function GiftPicker({ visible, chips, onClose, onPick, onShop }: GiftPick
             <View style={styles.handle} />
             <View style={styles.head}>
               <View style={styles.headText}>
-                <Text accessibilityRole="header" style={styles.title}>
+                <FitText accessibilityRole="header" style={styles.title}>
                   Hediye gönder
-                </Text>
+                </FitText>
                 <Text style={styles.hint}>Dokun, hediye sohbette açılsın</Text>
               </View>
               <Pressable

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Text } from '../../ui/boxedText';
 import { GameIcon } from '../../ui/GameIcon';
 import { HeaderRoundButton } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';

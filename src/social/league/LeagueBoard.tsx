@@ -1,11 +1,12 @@
 import { memo, useCallback, useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import type { LeagueEntry, LeaguePeriod } from '../../core/service/socialApi';
 import { groupDigits } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';

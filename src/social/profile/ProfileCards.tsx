@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppContent } from '../../core/content';
 import { useAppStore } from '../../core/store';
 import { chipDeals } from '../../economy/deals';
@@ -8,6 +8,7 @@ import { OfferClock } from '../../economy/OfferClock';
 import { DEAL_PACKAGES } from '../../economy/storeCatalog';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
@@ -136,7 +137,6 @@ const styles = StyleSheet.create({
   onGold: { color: '#3A2808' },
   softOnGold: { color: '#74531A' },
   red: {
-    height: 24,
     paddingHorizontal: 10,
     borderRadius: 12,
     overflow: 'hidden',

@@ -434,7 +434,7 @@ const styles = StyleSheet.create({
     backgroundColor: colors.bgMint,
   },
   lp: {
-    height: 19,
+    flexShrink: 0,
     paddingHorizontal: 7,
     borderRadius: 10,
     overflow: 'hidden',

@@ -241,7 +241,6 @@ const styles = StyleSheet.create({
   currentCard: shadows.card,
   number: { fontSize: 11, lineHeight: 18, fontWeight: '800', letterSpacing: 0.6 },
   you: {
-    height: 18,
     paddingHorizontal: 8,
     borderRadius: 9,
     overflow: 'hidden',

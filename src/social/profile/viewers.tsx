@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
 import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
@@ -8,6 +8,7 @@ import { plainStore } from '../../platform/plainStore';
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
 import { colors, spacing } from '../../ui/theme';
@@ -133,7 +134,6 @@ const styles = StyleSheet.create({
   title: { color: '#FFFFFF', fontSize: 15.5, lineHeight: 21, fontWeight: '800' },
   subtitle: { color: '#B9C4EA', fontSize: 12.5, lineHeight: 17 },
   fresh: {
-    height: 24,
     paddingHorizontal: 10,
     borderRadius: 12,
     overflow: 'hidden',

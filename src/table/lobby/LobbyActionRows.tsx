@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import {
   CheckIcon,
   GearIcon,
@@ -16,7 +17,6 @@ import {
 import { angle, MUTED, READY_GREEN } from './lobbyLooks';
 import { Shine } from './lobbyMotion';
 import type { LobbyPartProps } from './lobbyParts';
-import { Text } from './lobbyText';
 
 const ACTION_STOPS = [0, 0.55, 1];
 const READY_ANGLE = angle(128);

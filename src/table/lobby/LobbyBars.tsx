@@ -4,6 +4,7 @@ import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';
+import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { newGameLine } from '../gameLooks';
@@ -24,7 +25,6 @@ import {
 } from './lobbyIcons';
 import { angle, type LobbyLook, MUTED, NAVY } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, RoundButton, VoiceGlyph } from './lobbyParts';
-import { LARGEST_LETTERS, Text } from './lobbyText';
 import { type OptionChip, optionChips } from './optionChips';
 import { stopColor } from './sceneParts';
 import { tableModeParts } from './tableMode';
@@ -89,7 +89,7 @@ const guestRole = (c: LobbyControls, other: string) => (c.lobbyTable?.isPrivate 
 const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
   <View style={styles.subtitle}>
     <VoiceGlyph c={c} look={look} />
-    <FitText maxFontSizeMultiplier={LARGEST_LETTERS} minimumFontScale={0.8} style={styles.role}>
+    <FitText minimumFontScale={0.8} style={styles.role}>
       {`${c.info.name} · ${c.isOwner ? 'Ev sahibi sensin' : guestRole(c, 'Misafir')}`}
     </FitText>
   </View>
@@ -130,7 +130,7 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
           style={({ pressed }) => [styles.pill, pressed && styles.pressed]}
         >
           <CoinPicture size={18} />
-          <AnimatedBalance maxFontSizeMultiplier={LARGEST_LETTERS} value={c.user.chips} style={styles.amount} />
+          <AnimatedBalance value={c.user.chips} style={styles.amount} />
         </Pressable>
         <RoundButton label="Ayarlar" onPress={onSettings}>
           <MenuDotsIcon color={NAVY} />

@@ -1,12 +1,12 @@
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { avatarSource } from '../../ui/avatarSource';
+import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
 import { BORDER, MUTED, NAVY, READY_GREEN } from './lobbyLooks';
 import { CoinPicture, type LobbyPartProps, VoiceGlyph } from './lobbyParts';
-import { LARGEST_LETTERS, Text } from './lobbyText';
 
 /** What a card table waits for and plays for, and the owner's way to begin at once. */
 export function CardStrip({ c, look }: LobbyPartProps) {
@@ -17,11 +17,7 @@ export function CardStrip({ c, look }: LobbyPartProps) {
         <PeopleIcon size={16} color={look.main} />
       </View>
       <View accessibilityLiveRegion="polite" style={styles.lines}>
-        <FitText
-          maxFontSizeMultiplier={LARGEST_LETTERS}
-          minimumFontScale={0.75}
-          style={[styles.first, done && styles.done]}
-        >
+        <FitText minimumFontScale={0.75} style={[styles.first, done && styles.done]}>
           {text}
           {count ? <Text style={{ color: look.accent }}> · {count}</Text> : null}
         </FitText>
@@ -58,7 +54,7 @@ function Prize({ c: { game, options, lobbyTable, total } }: Pick<LobbyPartProps,
   const isTeam = game === 'batak' && options.pairs === 1;
   const hasPot = game === 'renk' && options.canak !== 0;
   return (
-    <FitText maxFontSizeMultiplier={LARGEST_LETTERS} minimumFontScale={0.75} style={styles.second}>
+    <FitText minimumFontScale={0.75} style={styles.second}>
       {isTeam ? 'Kazanan takım ' : 'Kazanan '}
       <Text style={styles.prize}>{fullChips((lobbyTable?.stake ?? 0) * total)}</Text>
       {isTeam ? ' paylaşır' : hasPot ? ' + çanak alır' : ' alır'}
@@ -75,7 +71,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
       <View accessibilityLiveRegion="polite" style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
-          <FitText maxFontSizeMultiplier={LARGEST_LETTERS} minimumFontScale={0.65} style={styles.first}>
+          <FitText minimumFontScale={0.65} style={styles.first}>
             {counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`}
           </FitText>
           {counting ? null : (

@@ -1,9 +1,10 @@
-import { ActivityIndicator, Dimensions, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Dimensions, StyleSheet, View } from 'react-native';
 import { GAMES, isNewGame, normalizeGameKey, okeyFormatOf } from '../../core/catalog';
 import type { Table, User } from '../../core/store/records';
 import { upperTr } from '../../core/turkish';
 import { LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { GradientFill } from '../../ui/GradientFill';

@@ -1,11 +1,12 @@
 import { memo } from 'react';
-import { Image, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
 import { groupDigits, upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, HeaderRoundButton, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { RankEmblem } from '../../ui/Rank';

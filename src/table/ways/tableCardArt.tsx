@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { type ImageSourcePropType, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { type ImageSourcePropType, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../../core/catalog';
 import type { Table, User } from '../../core/store/records';
+import { Text } from '../../ui/boxedText';
 import { Picture } from '../../ui/Picture';
 import { useScreenActive } from '../../ui/reducedMotion';
 import { MicGlyph } from '../gameGlyphs';
