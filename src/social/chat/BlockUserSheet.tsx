@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { AppGradient } from '../../ui/AppGradient';
@@ -70,25 +70,27 @@ interface QuestionProps {
 
 const Question = ({ user, isBlocked, onCancel, onConfirm }: QuestionProps) => (
   <>
-    <View style={styles.card}>
-      <Avatar uri={user.avatarUrl} gender={user.gender} size={52} />
-      <View style={styles.grow}>
-        <Text numberOfLines={1} style={styles.name}>
-          {user.name}
-        </Text>
-        <Text numberOfLines={1} style={styles.about}>
-          {isBlocked ? 'Bu sohbet engelli' : user.city || 'Sohbet'}
-        </Text>
+    <ScrollView alwaysBounceVertical={false} style={styles.scroll}>
+      <View style={styles.card}>
+        <Avatar uri={user.avatarUrl} gender={user.gender} size={52} />
+        <View style={styles.grow}>
+          <Text numberOfLines={1} style={styles.name}>
+            {user.name}
+          </Text>
+          <Text numberOfLines={1} style={styles.about}>
+            {isBlocked ? 'Bu sohbet engelli' : user.city || 'Sohbet'}
+          </Text>
+        </View>
       </View>
-    </View>
-    <Text accessibilityRole="header" style={styles.title}>
-      {isBlocked ? 'Engeli kaldırmak ister misin?' : 'Bu kişiyi engelle'}
-    </Text>
-    <Text style={styles.text}>
-      {isBlocked
-        ? 'Engel kalkınca sohbet listene geri döner ve mesajlaşabilirsiniz.'
-        : `${user.name} sana artık mesajla veya aramayla ulaşamayacak ve seni Keşfet'te görmeyecek. Aynı masaya oturamazsınız, takipleşmeniz kalkar. İstediğin zaman Ayarlar > Engellenenler'den kaldırabilirsin.`}
-    </Text>
+      <Text accessibilityRole="header" style={styles.title}>
+        {isBlocked ? 'Engeli kaldırmak ister misin?' : 'Bu kişiyi engelle'}
+      </Text>
+      <Text style={styles.text}>
+        {isBlocked
+          ? 'Engel kalkınca sohbet listene geri döner ve mesajlaşabilirsiniz.'
+          : `${user.name} sana artık mesajla veya aramayla ulaşamayacak ve seni Keşfet'te görmeyecek. Aynı masaya oturamazsınız, takipleşmeniz kalkar. İstediğin zaman Ayarlar > Engellenenler'den kaldırabilirsin.`}
+      </Text>
+    </ScrollView>
     <View style={styles.buttons}>
       <ScalePress onPress={onCancel} style={[styles.button, styles.cancel]}>
         <Text style={styles.cancelText}>Vazgeç</Text>
@@ -122,6 +124,7 @@ const Outcome = ({ isFree, name }: { isFree: boolean; name: string }) => (
 
 const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28 },
+  scroll: { flexGrow: 0, flexShrink: 1 },
   grow: { flex: 1 },
   card: {
     flexDirection: 'row',

@@ -1,10 +1,11 @@
 import type { ReactNode } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { Avatar } from '../../ui/Avatar';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { ScalePress } from '../../ui/Buttons';
+import { FitText } from '../../ui/FitText';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { useRankMeta } from '../../ui/rankList';
@@ -51,46 +52,52 @@ function Menu({ player, isBlocked, actions }: PlayerSheetProps) {
   const { isOwn, busy, openChat, share, report, unblock, askBlock, close } = actions;
   return (
     <>
-      <View style={styles.who}>
-        <Avatar uri={avatarUrl} gender={gender} size={40} />
-        <View style={styles.grow}>
-          <Text numberOfLines={1} style={styles.name}>
-            {name}
-          </Text>
-          <Text numberOfLines={1} style={styles.hint}>
-            {[city, level > 0 ? `Sv.${level}` : '', rank ? label : ''].filter(Boolean).join(' · ')}
-          </Text>
+      <ScrollView alwaysBounceVertical={false} style={styles.scroll} contentContainerStyle={styles.inScroll}>
+        <View style={styles.who}>
+          <Avatar uri={avatarUrl} gender={gender} size={40} />
+          <View style={styles.grow}>
+            <Text numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            <Text numberOfLines={1} style={styles.hint}>
+              {[city, level > 0 ? `Sv.${level}` : '', rank ? label : ''].filter(Boolean).join(' · ')}
+            </Text>
+          </View>
         </View>
-      </View>
-      {isBlocked ? null : (
-        <Row title="Mesaj Gönder" hint="Özel sohbet başlat" onPress={openChat}>
-          <GameIcon name="chat" size={18} color={INK} />
+        {isBlocked ? null : (
+          <Row title="Mesaj Gönder" hint="Özel sohbet başlat" onPress={openChat}>
+            <GameIcon name="chat" size={18} color={INK} />
+          </Row>
+        )}
+        <Row title="Profili Paylaş" hint="Sistem paylaşım menüsünü aç" disabled={busy} onPress={() => void share()}>
+          {busy ? <ActivityIndicator size="small" color={INK} /> : <PlayerIcon name="share" size={18} color={INK} />}
         </Row>
-      )}
-      <Row title="Profili Paylaş" hint="Sistem paylaşım menüsünü aç" disabled={busy} onPress={() => void share()}>
-        {busy ? <ActivityIndicator size="small" color={INK} /> : <PlayerIcon name="share" size={18} color={INK} />}
-      </Row>
-      {isBlocked || isOwn ? null : (
-        <Row title="Şikayet Et" hint={isReported ? 'Daha önce şikayet ettin' : 'Sebep seçerek bildir'} onPress={report}>
-          <PlayerIcon name="flag" size={18} color={INK} />
-        </Row>
-      )}
-      {isBlocked ? (
-        <Row
-          title="Engeli Kaldır"
-          hint="Yeniden etkileşime izin ver"
-          ground="#DCFCE7"
-          disabled={busy}
-          onPress={unblock}
-        >
-          <PlayerIcon name="unlock" size={18} color={GREEN} />
-        </Row>
-      ) : null}
-      {isBlocked || isOwn ? null : (
-        <Row title="Engelle" hint="Mesaj ve etkileşimi kapat" ink={RED} ground="#FEE2E2" onPress={askBlock}>
-          <PlayerIcon name="block" size={18} color={RED} />
-        </Row>
-      )}
+        {isBlocked || isOwn ? null : (
+          <Row
+            title="Şikayet Et"
+            hint={isReported ? 'Daha önce şikayet ettin' : 'Sebep seçerek bildir'}
+            onPress={report}
+          >
+            <PlayerIcon name="flag" size={18} color={INK} />
+          </Row>
+        )}
+        {isBlocked ? (
+          <Row
+            title="Engeli Kaldır"
+            hint="Yeniden etkileşime izin ver"
+            ground="#DCFCE7"
+            disabled={busy}
+            onPress={unblock}
+          >
+            <PlayerIcon name="unlock" size={18} color={GREEN} />
+          </Row>
+        ) : null}
+        {isBlocked || isOwn ? null : (
+          <Row title="Engelle" hint="Mesaj ve etkileşimi kapat" ink={RED} ground="#FEE2E2" onPress={askBlock}>
+            <PlayerIcon name="block" size={18} color={RED} />
+          </Row>
+        )}
+      </ScrollView>
       <ScalePress onPress={close} style={[styles.cancel, styles.below]}>
         <Text style={styles.cancelText}>Vazgeç</Text>
       </ScalePress>
@@ -134,23 +141,25 @@ function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>)
   const { busy, block, openMenu } = actions;
   return (
     <>
-      <Text accessibilityRole="header" style={styles.title}>
-        Engellemek istiyor musun?
-      </Text>
-      <Text style={styles.text}>
-        {`${name} sana artık mesajla veya aramayla ulaşamayacak, seni Keşfet'te görmeyecek ve aynı masaya oturamayacaksınız. Takipleşmeniz de kalkar. İstediğin zaman Ayarlar > Engellenenler'den engeli kaldırabilirsin.`}
-      </Text>
-      <View style={[styles.who, styles.preview]}>
-        <Avatar uri={avatarUrl} gender={gender} size={48} />
-        <View style={styles.grow}>
-          <Text numberOfLines={1} style={styles.name}>
-            {name}
-          </Text>
-          <Text numberOfLines={1} style={styles.hint}>
-            Engellendiğinde sohbetler gizlenir
-          </Text>
+      <ScrollView alwaysBounceVertical={false} style={styles.scroll} contentContainerStyle={styles.inScroll}>
+        <Text accessibilityRole="header" style={styles.title}>
+          Engellemek istiyor musun?
+        </Text>
+        <Text style={styles.text}>
+          {`${name} sana artık mesajla veya aramayla ulaşamayacak, seni Keşfet'te görmeyecek ve aynı masaya oturamayacaksınız. Takipleşmeniz de kalkar. İstediğin zaman Ayarlar > Engellenenler'den engeli kaldırabilirsin.`}
+        </Text>
+        <View style={[styles.who, styles.preview]}>
+          <Avatar uri={avatarUrl} gender={gender} size={48} />
+          <View style={styles.grow}>
+            <Text numberOfLines={1} style={styles.name}>
+              {name}
+            </Text>
+            <Text numberOfLines={1} style={styles.hint}>
+              Engellendiğinde sohbetler gizlenir
+            </Text>
+          </View>
         </View>
-      </View>
+      </ScrollView>
       <View style={styles.buttons}>
         <ScalePress onPress={openMenu} style={[styles.button, styles.cancel]}>
           <Text style={styles.cancelText}>Vazgeç</Text>
@@ -161,7 +170,7 @@ function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>)
           onPress={block}
           style={[styles.button, styles.confirm, busy && styles.off]}
         >
-          {busy ? <ActivityIndicator color="#FFFFFF" /> : <Text style={styles.confirmText}>Evet, Engelle</Text>}
+          {busy ? <ActivityIndicator color="#FFFFFF" /> : <FitText style={styles.confirmText}>Evet, Engelle</FitText>}
         </ScalePress>
       </View>
     </>
@@ -170,6 +179,9 @@ function BlockQuestion({ player, actions }: Omit<PlayerSheetProps, 'isBlocked'>)
 
 const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: 28, borderTopRightRadius: 28, backgroundColor: '#F8FAFF' },
+  // A row that is held shows a ground that is wider than what stands in it.
+  scroll: { flexGrow: 0, flexShrink: 1, marginHorizontal: -8 },
+  inScroll: { paddingHorizontal: 8 },
   grow: { flex: 1 },
   centred: { textAlign: 'center' },
   who: { flexDirection: 'row', alignItems: 'center', gap: 12, marginBottom: 8 },
