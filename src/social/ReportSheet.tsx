@@ -22,6 +22,7 @@ import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
+import { useDraft } from '../ui/useDraft';
 
 const LONGEST_NOTE = 500;
 /** Time to read that the player is blocked. */
@@ -83,7 +84,10 @@ interface ReportFormProps extends ReportSheetProps {
 
 function ReportForm({ target, suggested, onSent }: ReportFormProps) {
   const [category, setCategory] = useState(suggested);
-  const [note, setNote] = useState('');
+  const [{ context, refId }] = useState(useReportSheet.getState);
+  // A match that begins closes the sheet.
+  const me = useAppStore(({ user }) => user.id);
+  const [note, setNote] = useDraft(me, `report|${target.id}|${refId}`);
   const [sending, setSending] = useState(false);
   const [error, setError] = useState<string | null>(null);
   const list = useRef<ScrollView>(null);
@@ -96,7 +100,6 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
     if (!category || sending) return;
     setSending(true);
     setError(null);
-    const { context, refId } = useReportSheet.getState();
     const words = note.trim();
     const body = { category, context, ...(words && { note: words }), ...(refId && { ref: refId }) };
     const answer = await sendReport(target.id, body);
@@ -106,7 +109,12 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
       return;
     }
     useAppStore.getState().reportUser(target.id, category);
+    setNote('');
     onSent();
+  };
+  const giveUp = () => {
+    setNote('');
+    closeReport();
   };
 
   return (
@@ -146,7 +154,7 @@ function ReportForm({ target, suggested, onSent }: ReportFormProps) {
       ) : null}
       {hasRoom ? (
         <View style={styles.buttons}>
-          <SheetButton title="Vazgeç" onPress={closeReport} />
+          <SheetButton title="Vazgeç" onPress={giveUp} />
           <SheetButton title="Gönder" look="coral" disabled={!category || sending} busy={sending} onPress={submit} />
         </View>
       ) : null}

@@ -98,6 +98,20 @@ test('nobody can be reported without an id', async () => {
   expect(sheet.toJSON()).toBeNull();
 });
 
+test('a note on which a match came down is there again; who gives the report up begins anew', async () => {
+  const noteOn = async (refId: string) => {
+    await act(async () => closeReport());
+    await open(ALI, 'message', { refId });
+    return sheet.root.findByType(TextInput).props.value;
+  };
+  await noteOn('m1');
+  await write('küfür etti');
+  expect(await noteOn('m2')).toBe('');
+  expect(await noteOn('m1')).toBe('küfür etti');
+  await press('Vazgeç');
+  expect(await noteOn('m1')).toBe('');
+});
+
 test('at a table on its side the keyboard leaves the whole sheet to what is written, and gives the rest back', async () => {
   const upright = Dimensions.get('window');
   const turn = (window: typeof upright) => act(async () => Dimensions.set({ window, screen: window }));
