@@ -1,5 +1,5 @@
 import { memo, useRef } from 'react';
-import { FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { SUPPORT_USER_ID } from '../core/store/builtIns';
 import { buzz } from '../core/store/prefs';
@@ -14,11 +14,13 @@ import { usePageColumn } from './pageColumn';
 
 interface SupportChatProps {
   messages: readonly ChatMessage[];
+  /** The service has been asked for them. */
+  isLoaded: boolean;
   requireAuth: (action?: () => void) => boolean;
 }
 
 /** What the player and the support desk have written to each other. */
-export function SupportChat({ messages, requireAuth }: SupportChatProps) {
+export function SupportChat({ messages, isLoaded, requireAuth }: SupportChatProps) {
   const list = useRef<FlatList<ChatMessage>>(null);
   const column = usePageColumn({ maxWidth: 688, below: 12 });
   const toEnd = (animated: boolean) => list.current?.scrollToEnd({ animated });
@@ -42,10 +44,14 @@ export function SupportChat({ messages, requireAuth }: SupportChatProps) {
         contentContainerStyle={[column, styles.list]}
         renderItem={({ item }) => <Bubble message={item} />}
         ListEmptyComponent={
-          <View style={styles.empty}>
-            <Text style={styles.emptyTitle}>Henüz mesaj yok</Text>
-            <Text style={styles.emptyText}>Yeni talep oluştur veya bekleyin.</Text>
-          </View>
+          isLoaded ? (
+            <View style={styles.empty}>
+              <Text style={styles.emptyTitle}>Henüz mesaj yok</Text>
+              <Text style={styles.emptyText}>Yeni talep oluştur veya bekleyin.</Text>
+            </View>
+          ) : (
+            <ActivityIndicator color={colors.primary} size="large" style={styles.empty} />
+          )
         }
       />
       <Composer onSend={(text) => requireAuth(() => send(text))} />

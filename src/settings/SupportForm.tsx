@@ -44,13 +44,13 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
   const me = useAppStore(({ user }) => user.id);
   const [title, setTitle] = useDraft(me, 'ticket-title');
   const [body, setBody] = useDraft(me, 'ticket-body');
-  const [isTouched, setTouched] = useState(false);
-  const typed = (write: (words: string) => void) => (words: string) => {
-    setTouched(true);
-    write(words);
+  /** From the first touch: what was begun on an earlier visit must not hide the answers that have come since. */
+  const [isWriting, setWriting] = useState(false);
+  const begin = () => setWriting(true);
+  const chosen = (choose: (id: string) => void) => (id: string) => {
+    begin();
+    choose(id);
   };
-  /** What was begun on an earlier visit must not hide the answers that have come since. */
-  const isWriting = isTouched && Boolean(title.trim() || body.trim());
   const [category, setCategory] = useState(SUPPORT_CATEGORIES[0].id);
   const [urgency, setUrgency] = useState('normal');
 
@@ -65,6 +65,7 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
       void loadThreadMessages(SUPPORT_THREAD_ID);
       setTitle('');
       setBody('');
+      setWriting(false);
       onSent();
       buzz(40);
       const where = ticket?.id ? `Talep #${ticket.id} panele düştü.` : 'Destek ekibi panelden görecek.';
@@ -80,8 +81,9 @@ export function useTicketForm(requireAuth: (action?: () => void) => boolean, onS
     requireAuth(() => void send());
   };
 
-  const words = { title, setTitle: typed(setTitle), body, setBody: typed(setBody), isWriting };
-  return { ...words, category, setCategory, urgency, setUrgency, sending, submit };
+  const words = { title, setTitle, body, setBody, isWriting, begin };
+  const choices = { category, setCategory: chosen(setCategory), urgency, setUrgency: chosen(setUrgency) };
+  return { ...words, ...choices, sending, submit };
 }
 
 interface SupportFormProps {
@@ -112,6 +114,7 @@ export function SupportForm({ form, onChat }: SupportFormProps) {
             {...KEYBOARD_STAYS}
             accessibilityLabel="Talep başlığı"
             value={form.title}
+            onFocus={form.begin}
             onChangeText={form.setTitle}
             maxLength={120}
             placeholder="Örn: Çip yüklemesi görünmüyor"
@@ -141,6 +144,7 @@ export function SupportForm({ form, onChat }: SupportFormProps) {
             ref={bodyField}
             accessibilityLabel="Detaylı açıklama"
             value={form.body}
+            onFocus={form.begin}
             onChangeText={form.setBody}
             maxLength={LONGEST_BODY}
             multiline

@@ -19,7 +19,7 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
   const [mode, setMode] = useState<'form' | 'chat'>('form');
   const openChat = useCallback(() => setMode('chat'), []);
   const form = useTicketForm(requireAuth, openChat);
-  const messages = useSupportChat(requireAuth, form.isWriting, openChat);
+  const { messages, isLoaded } = useSupportChat(requireAuth, form.isWriting, openChat);
 
   return (
     <View style={styles.screen}>
@@ -29,7 +29,7 @@ export function SupportScreen({ navigation }: { navigation: SupportNavigation })
       {mode === 'form' ? (
         <SupportForm form={form} onChat={messages.length > 0 ? openChat : undefined} />
       ) : (
-        <SupportChat messages={messages} requireAuth={requireAuth} />
+        <SupportChat messages={messages} isLoaded={isLoaded} requireAuth={requireAuth} />
       )}
     </View>
   );
@@ -66,8 +66,13 @@ function useSupportChat(requireAuth: (action?: () => void) => boolean, isWriting
 
   // One that was opened just now is loaded once the service has named it.
   const id = thread?.keepLocal ? undefined : thread?.id;
+  const [isLoaded, setLoaded] = useState(false);
   useEffect(() => {
-    if (id) void useAppStore.getState().loadThreadMessages(id);
+    if (id)
+      void useAppStore
+        .getState()
+        .loadThreadMessages(id)
+        .then(() => setLoaded(true));
   }, [id]);
   // An answer of the desk shows first as an unread message, whose text has still to be fetched.
   const hasNews = (thread?.unread ?? 0) > 0;
@@ -80,7 +85,7 @@ function useSupportChat(requireAuth: (action?: () => void) => boolean, isWriting
     if (count > 0 && !writing.current) openChat();
   }, [count, openChat]);
 
-  return thread?.messages ?? NO_MESSAGES;
+  return { messages: thread?.messages ?? NO_MESSAGES, isLoaded };
 }
 
 const NO_MESSAGES: never[] = [];
