@@ -78,11 +78,6 @@ export class Outbox {
     return this.isHere() ? this.stop : null;
   }
 
-  /** Something paid for went out and was never answered. */
-  get hasPaidLost(): boolean {
-    return this.stop?.lost?.isText === false;
-  }
-
   /** The chat has been read. `arrived` are the messages, by the ids that this phone gave them, that the service has. */
   resume(stop: object, arrived: ReadonlySet<string>): void {
     if (stop !== this.stop) return;
@@ -91,6 +86,13 @@ export class Outbox {
     if (lost && arrived.has(lost.id)) this.drop(lost);
     else if (lost?.mayRepeat && !(error instanceof ApiFailure)) lost.mayRepeat = false;
     else if (lost && !lost.isText) this.fail(lost, error, true);
+    void this.run();
+  }
+
+  /** For a chat that can't be read now. What the service counts once needs no look at it before it goes out again. */
+  repeat(): void {
+    if (!this.stop?.lost?.mayRepeat || this.stop.error instanceof ApiFailure) return;
+    this.stop = null;
     void this.run();
   }
 

@@ -322,11 +322,23 @@ describe('on a bad line', () => {
     expect([alerts.mock.calls.length, state().user.chips, texts()]).toEqual([0, 600, ['Kahve']]);
 
     fakeService({ ...KNOWN, [READ]: arrived });
-    // Its receiver has written, and the player has not looked yet.
-    useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
     await state().sendWaiting();
     await answered();
     expect([alerts.mock.calls.length, state().user.chips, waiting()]).toEqual([0, 600, ['Kahve']]);
+  });
+
+  test('a gift whose answer was lost goes out again in a chat with news too, and leaves them unread', async () => {
+    const sent = await open({ [SEND]: ['cut off', 'cut off', {}], [READ]: { json: { messages: [] } } });
+    useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread: 1 })) }));
+    state().addChips(-400);
+    state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
+    await new Promise((resolve) => setTimeout(resolve, 400));
+    for (let look = 0; look < 3; look += 1) {
+      await state().sendWaiting();
+      await answered();
+    }
+    expect([sent.map(({ call }) => call), waiting()]).toEqual([[SEND, SEND, SEND], ['Kahve']]);
+    expect(state().threads[0].unread).toBe(1);
   });
 
   test('the answer to a text does not give back the price of a gift that still waits', async () => {

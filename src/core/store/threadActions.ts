@@ -21,6 +21,9 @@ const isServerThread = (threadId: string) => threadId.startsWith('a:') || thread
 /** What was written so long ago is not what its player would say now. */
 const OUTDATED_MS = 3 * 86_400_000;
 
+/** Reading tells the other side that their messages were seen, so a chat with news waits for the player. */
+const hasNews = ({ unread }: ChatThread) => unread > 0;
+
 /** What the list of chats shows of one, as its messages have it. */
 function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage' | 'lastMine' | 'lastSeen'> {
   const last = messages.at(-1);
@@ -79,7 +82,10 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       if (!id) throw new Error(NO_THREAD);
       return id;
     };
-    const readChat = () => get().loadThreadMessages(get().threads.find(chatWith(peerId, threadId))?.id ?? threadId);
+    const readChat = async () => {
+      const thread = get().threads.find(chatWith(peerId, threadId));
+      if (thread && !hasNews(thread)) await get().loadThreadMessages(thread.id);
+    };
     const fresh = new Outbox(stillPlaying(), findThread, readChat);
     outboxes.set(peerId, fresh);
     return fresh;
@@ -292,9 +298,9 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       for (const [peerId, outbox] of outboxes) {
         if (!outbox.waitsFor) continue;
         const thread = get().threads.find(({ user }) => user.id === peerId);
-        // Reading tells the other side that their messages were seen, so a chat with news waits for the player, unless
-        // chips are at stake.
-        if (thread && (thread.unread === 0 || outbox.hasPaidLost)) void get().loadThreadMessages(thread.id);
+        if (!thread) continue;
+        if (hasNews(thread)) outbox.repeat();
+        else void get().loadThreadMessages(thread.id);
       }
     },
   };
