@@ -232,6 +232,16 @@ test('other players hear of changed settings, and the one who sits there is aske
   expect(app()).toMatchObject({ lobbyTable: { stake: 1000 }, game: { stake: 1000, pot: 4000 } });
 });
 
+test('who sits down for another stake than the owner has set meanwhile hears of it', async () => {
+  await act(async () => app().leaveGame());
+  change({ ownerId: 'u2', stake: 5000 });
+  await act(async () => app().restoreLobby(mapTable(table)));
+  await polls(2);
+  expect(feed().filter((line) => line.startsWith('Masa ayarları'))).toEqual([
+    'Masa ayarları değişti: 101 Okey · 5K · 1 el · Tekli',
+  ]);
+});
+
 test('a table that is gone for good closes the lobby, once', async () => {
   fakeService({ ...service, 'GET /v1/tables/t1': { status: 404, json: { error: 'not_found' } } });
   await polls(2);

@@ -192,11 +192,12 @@ function takeSettings(table: Table, owner: string, myId: string): void {
   const { lobbyTable: before } = useAppStore.getState();
   lobbyLive.settingsSig = sig;
   applyTableSettings(table);
-  if (!known || (owner || before?.ownerId) === myId) return;
+  const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
+  // The first look brings no news, unless the owner was quicker than a player who came from the list or the last match.
+  if ((!known && !isOtherGame) || (owner || before?.ownerId) === myId) return;
 
   const line = settingsLine(table);
   addToFeed(note('settings', `Masa ayarları değişti: ${line}`));
-  const isOtherGame = before?.stake !== table.stake || before.gameType !== table.gameType;
   if (isOtherGame && lobbyOnScreen()) {
     tellInLobby('Masa ayarları değişti', `${line}\nYeni ayarlarla oynamak için tekrar "Hazır ol" de.`);
   }
