@@ -7,24 +7,37 @@ import { SupportScreen } from './SupportScreen';
 jest.mock('../platform/secretStore');
 
 const navigation = { goBack: jest.fn(), canGoBack: () => true, navigate: jest.fn() };
-const settle = (ms: number) => act(() => new Promise<void>((resolve) => setTimeout(resolve, ms)));
+const answer = {
+  id: '7',
+  senderId: 'staff:support',
+  text: 'Bakıyoruz',
+  createdAt: '2026-12-24T10:00:00Z',
+  type: 'text',
+};
 
 let screen: ReactTestRenderer;
 const shows = (text: string) => screen.root.findAll(({ props }) => props.children === text).length > 0;
+/** Lets the service answer. */
+let tellTickets: () => void;
+let tellMessages: () => void;
+const hear = (tell: () => void) =>
+  act(async () => {
+    tell();
+    await new Promise((resolve) => setTimeout(resolve, 20));
+  });
 
 beforeEach(async () => {
   signedIn({ id: 'u1' });
-  const answer = {
-    id: '7',
-    senderId: 'staff:support',
-    text: 'Bakıyoruz',
-    createdAt: '2026-12-24T10:00:00Z',
-    type: 'text',
-  };
+  const tickets = new Promise<void>((resolve) => {
+    tellTickets = resolve;
+  });
+  const messages = new Promise<void>((resolve) => {
+    tellMessages = resolve;
+  });
   fakeService({
     'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },
-    'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] }, afterMs: 20 },
-    'GET /v1/chats/a%3Astaff/messages': { json: { messages: [answer] }, afterMs: 100 },
+    'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] }, after: tickets },
+    'GET /v1/chats/a%3Astaff/messages': { json: { messages: [answer] }, after: messages },
   });
   await act(async () => {
     screen = create(<SupportScreen navigation={navigation} />);
@@ -33,14 +46,15 @@ beforeEach(async () => {
 afterEach(() => act(() => screen.unmount()));
 
 test('an open conversation with the desk comes up, and is not called empty while it loads', async () => {
-  await settle(60);
+  await hear(tellTickets);
   expect([shows('YENİ TALEP'), shows('Henüz mesaj yok')]).toEqual([false, false]);
-  await settle(150);
+  await hear(tellMessages);
   expect(shows('Bakıyoruz')).toBe(true);
 });
 
 test('it takes the place of no form in which the player has begun', async () => {
   await act(async () => screen.root.findAllByType(TextInput)[0].props.onFocus());
-  await settle(180);
+  await hear(tellTickets);
+  await hear(tellMessages);
   expect(shows('YENİ TALEP')).toBe(true);
 });
