@@ -1,19 +1,36 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
+import { create } from 'zustand';
 import { type PickOptions, pickProfilePhoto, uploadPhoto } from '../core/photos';
 import type { PhotoAnswer, PickedPhoto } from '../core/service/http';
+import { useAppStore } from '../core/store';
+
+type Send = (photo: PickedPhoto) => Promise<PhotoAnswer>;
+
+interface Upload {
+  playerId: string;
+  send: Send;
+}
+
+/** A photo takes its time on a slow line, and its player may open the page anew, or another one that sends there too. */
+const useUnderWay = create<{ uploads: readonly Upload[] }>()(() => ({ uploads: [] }));
 
 /** Lets the player choose a photo and sends it, one at a time. `busy` while it is on its way. */
-export function usePhotoUpload(send: (photo: PickedPhoto) => Promise<PhotoAnswer>, options: PickOptions) {
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
+export function usePhotoUpload(send: Send, options: PickOptions) {
+  const playerId = useAppStore(({ user }) => user.id);
+  const isUnderWay = ({ uploads }: { uploads: readonly Upload[] }) =>
+    uploads.some((upload) => upload.playerId === playerId && upload.send === send);
+  const busy = useUnderWay(isUnderWay);
+  const isChoosing = useRef(false);
   const add = async (): Promise<PhotoAnswer | null> => {
-    if (running.current) return null;
-    running.current = true;
+    if (isChoosing.current || isUnderWay(useUnderWay.getState())) return null;
+    isChoosing.current = true;
     const photo = await pickProfilePhoto(options);
-    if (photo) setBusy(true);
-    const answer = photo && (await uploadPhoto(send, photo));
-    running.current = false;
-    setBusy(false);
+    isChoosing.current = false;
+    if (!photo) return null;
+    const upload = { playerId, send };
+    useUnderWay.setState(({ uploads }) => ({ uploads: [...uploads, upload] }));
+    const answer = await uploadPhoto(send, photo);
+    useUnderWay.setState(({ uploads }) => ({ uploads: uploads.filter((one) => one !== upload) }));
     return answer;
   };
   return { busy, add };

@@ -1,10 +1,9 @@
 import { useIsFocused } from '@react-navigation/native';
-import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { ActivityIndicator, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import { type LinkNavigation, openAccountLink } from '../../account/guestGate';
 import { useLogout } from '../../account/logout';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { pickProfilePhoto, uploadPhoto } from '../../core/photos';
 import { matchStats } from '../../core/progression';
 import { api } from '../../core/service/api';
 import { useAppStore } from '../../core/store';
@@ -22,6 +21,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
 import { RankEmblem } from '../../ui/Rank';
 import { colors, onShadow, shadows, spacing } from '../../ui/theme';
+import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
 import { playerNumber } from '../kit/playerNumber';
 import { ChipStoreCard, GuestUpgradeCard, VipUpsellCard } from './ProfileCards';
@@ -232,31 +232,17 @@ const CountCell = ({ value, label, onPress }: { value: number; label: string; on
 );
 
 function FirstPhotoCard() {
-  const [uploading, setUploading] = useState(false);
-  const running = useRef(false);
-  const add = async () => {
-    if (running.current) return;
-    running.current = true;
-    setUploading(true);
-    const photo = await pickProfilePhoto({ title: 'Galeriye fotoğraf ekle' });
-    if (photo) await uploadPhoto(api.uploadGallery, photo);
-    running.current = false;
-    setUploading(false);
-  };
+  const { busy, add } = usePhotoUpload(api.uploadGallery, { title: 'Galeriye fotoğraf ekle' });
   return (
     <ScalePress
       accessibilityLabel="İlk fotoğrafını ekle"
-      aria-busy={uploading}
-      disabled={uploading}
+      aria-busy={busy}
+      disabled={busy}
       onPress={() => void add()}
       style={styles.firstPhoto}
     >
       <View style={styles.plus}>
-        {uploading ? (
-          <ActivityIndicator color={colors.primary} />
-        ) : (
-          <PIcon name="plus" size={22} color={colors.primary} />
-        )}
+        {busy ? <ActivityIndicator color={colors.primary} /> : <PIcon name="plus" size={22} color={colors.primary} />}
       </View>
       <View style={styles.flexible}>
         <Text style={styles.cardTitle}>İlk fotoğrafını ekle</Text>
