@@ -211,7 +211,9 @@ export const journeys: Journeys = {
           // The other button of a mouse throws nothing.
           const { x, y } = await cornerOf(elif, /^Maça 10/);
           await elif.page.mouse.click(x, y, { button: 'right' });
-          await elif.tap('At: Maça 10');
+          // The other thumb rests beside the cards.
+          const edge = { x: 12, y: 600 };
+          await elif.drag(edge, edge, { steps: 0, hold: (tapBeside) => tapBeside('At: Maça 10') });
           await onTable();
         },
       ],

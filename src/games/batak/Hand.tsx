@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { cardSpeech, PlayingCard } from '../cards/CardFace';
 import { cardHeight } from '../cards/cardDesigns';
 import { type CardPlace, useCardDrag } from '../cards/cardDrag';
@@ -213,7 +214,7 @@ export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonPro
     );
   }
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={`At: ${cardSpeech(card)}`}
       hitSlop={{ top: 10, bottom: 10, left: 6, right: 6 }}
@@ -235,7 +236,7 @@ export function ThrowButton({ p, slot, card, canThrow, onThrow }: ThrowButtonPro
           At
         </Text>
       </LinearGradient>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 
