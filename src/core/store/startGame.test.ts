@@ -68,12 +68,13 @@ test('a match that is over before the service has answered keeps its results on 
   expect(app()).toMatchObject({ lobbyTable: null, game: { matchOver: true } });
 });
 
-test('a private table still is one in the lobby after its match', async () => {
-  await begin(record('playing', null, true), [], { isPrivate: true, hasPassword: true });
+test('after its match a private table still is one, and everybody sits where they sat, the owner too', async () => {
+  const table = { isPrivate: true, hasPassword: true, ownerId: 'u2', seatOf: { u1: 1, u2: 0 } };
+  await begin(record('playing', null, true), [], table);
   setServerRematch(true);
   await app().returnToTableLobby();
   setServerRematch(false);
-  expect(app().lobbyTable).toMatchObject({ id: 't1', isPrivate: true, hasPassword: true });
+  expect(app().lobbyTable).toMatchObject({ id: 't1', ...table });
 });
 
 test('so it is when the app was started anew in the middle of that match', async () => {

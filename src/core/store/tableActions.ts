@@ -202,7 +202,8 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
         // The service may still have been about to say what the match has brought.
         void refreshOwnRecord(get);
         expectReopen(game.tableId);
-        const { isPrivate } = played?.id === game.tableId ? played : game;
+        const last = played?.id === game.tableId ? played : null;
+        const { isPrivate } = last ?? game;
         get().restoreLobby({
           id: game.tableId,
           name: game.tableName || 'Masa',
@@ -217,7 +218,8 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
           gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
           ...(options && { options }),
           ...(isPrivate && { isPrivate, hasPassword: true }),
-          ...(played?.id === game.tableId && { password: played.password }),
+          // Until the service answers, nobody changes places, and nobody else gets the owner's buttons.
+          ...(last && { password: last.password, ownerId: last.ownerId, seatOf: last.seatOf }),
         });
         return true;
       }
