@@ -7,6 +7,7 @@ import { type DiceSeed, newSeed, rollTwo } from '../src/games/tavla/rules/dice';
 import type { TavlaState } from '../src/games/tavla/rules/match';
 import { layCable } from './cable';
 import type { Journeys } from './journey';
+import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
 import { getReady } from './lobby';
 import type { Player } from './player';
 
@@ -164,6 +165,8 @@ export const journeys: Journeys = {
   'two players play to three points by touch, and one loses the connection in the middle of a move': async (world) => {
     const cable = await layCable(world.address);
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer(cable.address)];
+    await ayse.page.addInitScript(bringKeyboard, KEYBOARD);
+    await ayse.reload();
     await ayse.tap('Masalar');
     await ayse.tap('Yeni Masa Aç');
     await ayse.tap('Tavla');
@@ -215,6 +218,10 @@ export const journeys: Journeys = {
     // Some of the four steps have reached the service, the others never leave the phone.
     await breakConnection();
     await Promise.all([playRound(can, 'well'), playRound(ayse, 'badly')]);
+    // Who is writing to the table can go on as well.
+    await ayse.tap('Masaya yaz');
+    await mustBeAbove(ayse, ayse.find('Sonraki el'), 'Sonraki el');
+    await ayse.tap('Masa sohbetini kapat');
     for (const player of [ayse, can]) {
       await player.see('MARS · 2 PUAN');
       await player.tap('Sonraki el');

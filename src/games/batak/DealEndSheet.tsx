@@ -10,6 +10,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { GavelIcon } from '../../table/lobby/lobbyIcons';
 import { NextRound } from '../../table/match/NextRound';
+import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
@@ -48,7 +49,7 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
   const growing = useAnimatedStyle(() => ({ opacity: shown.value, transform: [{ scale: 0.94 + 0.06 * shown.value }] }));
   const rowW = cols === 2 ? (width - p(24) - 2 - p(8)) / 2 : undefined;
   return (
-    <View style={[styles.over, { paddingLeft: padL, paddingRight: padR }]}>
+    <RoundEndLayer style={{ paddingLeft: padL, paddingRight: padR }}>
       <View style={styles.scrim} />
       <Animated.View
         accessibilityViewIsModal
@@ -93,7 +94,7 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
           {...{ matchOver, secondsLeft, ready, onNext }}
         />
       </Animated.View>
-    </View>
+    </RoundEndLayer>
   );
 });
 
@@ -138,7 +139,6 @@ const Line = ({ p, row, width = undefined }: LineProps) => (
 );
 
 const styles = StyleSheet.create({
-  over: { ...StyleSheet.absoluteFill, ...centred },
   // Down to the edge of the screen, below which the table keeps free what the system's own bar covers.
   scrim: { ...StyleSheet.absoluteFill, bottom: -80, backgroundColor: 'rgba(10, 4, 24, 0.68)' },
   card: {

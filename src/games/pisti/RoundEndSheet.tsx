@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
 import { NextRound } from '../../table/match/NextRound';
+import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { Text } from '../../table/match/tableText';
 import { CardBack, CardChip } from '../cards/CardFace';
 import type { Stage } from '../cards/layers';
@@ -50,7 +51,7 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
 
   if (!layout) {
     return (
-      <View style={styles.over}>
+      <RoundEndLayer>
         <View style={styles.scrim} />
         <Animated.View
           accessibilityViewIsModal
@@ -61,7 +62,7 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
           <Table {...props} rowH={px(ROW_H)} />
           <Totals {...props} />
         </Animated.View>
-      </View>
+      </RoundEndLayer>
     );
   }
 
@@ -69,7 +70,7 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
   const scrolls = px(PANEL_LAND_H) > layout.maxH;
   const table = <Table {...props} rowH={px(LOW_ROW_H)} />;
   return (
-    <View style={[styles.over, { paddingLeft: layout.left, paddingRight: layout.right }]}>
+    <RoundEndLayer style={{ paddingLeft: layout.left, paddingRight: layout.right }}>
       <View style={styles.scrim} />
       <Animated.View
         accessibilityViewIsModal
@@ -90,7 +91,7 @@ export const PistiRoundEnd = memo(function PistiRoundEnd(props: PistiRoundEndPro
           <Totals {...props} />
         </View>
       </Animated.View>
-    </View>
+    </RoundEndLayer>
   );
 });
 
@@ -261,7 +262,6 @@ function Totals(props: PistiRoundEndProps) {
 }
 
 const styles = StyleSheet.create({
-  over: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   // Down to the edge of the screen, below which the table keeps free what the system's own bar covers.
   scrim: { ...StyleSheet.absoluteFill, bottom: -80, backgroundColor: 'rgba(1, 22, 14, 0.68)' },
   card: {

@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withDelay, withTiming } from 'react-native-reanimated';
 import { NextRound } from '../../table/match/NextRound';
+import { RoundEndLayer } from '../../table/match/RoundEndLayer';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { LAYER, TV } from './pieces';
@@ -44,7 +45,7 @@ export function TavlaRoundEnd(props: TavlaRoundEndProps) {
   }, [shown]);
   const growing = useAnimatedStyle(() => ({ opacity: shown.value, transform: [{ scale: 0.94 + 0.06 * shown.value }] }));
   return (
-    <View style={[styles.scrim, LAYER.modal]}>
+    <RoundEndLayer style={[styles.scrim, LAYER.modal]}>
       <Animated.View
         accessibilityViewIsModal
         aria-modal
@@ -78,7 +79,7 @@ export function TavlaRoundEnd(props: TavlaRoundEndProps) {
           {...{ matchOver, secondsLeft, ready, onNext }}
         />
       </Animated.View>
-    </View>
+    </RoundEndLayer>
   );
 }
 
@@ -116,12 +117,7 @@ const Line = ({ k, row }: { k: number; row: RoundEndRow }) => (
 
 const styles = StyleSheet.create({
   // Down to the edge of the screen, below which the table keeps free what the system's own bar covers.
-  scrim: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    backgroundColor: 'rgba(16, 7, 1, 0.7)',
-  },
+  scrim: { backgroundColor: 'rgba(16, 7, 1, 0.7)' },
   card: {
     borderWidth: 1,
     borderColor: 'rgba(252, 211, 77, 0.35)',
