@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StatusBar, StyleSheet, View } from 'react-native';
 import Animated, {
   Easing,
   interpolate,
@@ -24,6 +24,7 @@ import { buzz } from '../core/store/prefs';
 import { useScreenSize } from '../platform/screenSize';
 import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
+import { Text } from '../ui/boxedText';
 import { ConfettiBurst } from '../ui/ConfettiBurst';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';

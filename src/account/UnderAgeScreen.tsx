@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { onAppActive } from '../platform/appState';
 import { openWebPage } from '../platform/links';
 import { AppLogo } from '../ui/Buttons';
+import { LARGEST_LETTERS } from '../ui/boxedText';
+import { useAppSafeArea } from '../ui/insets';
 import { colors, spacing } from '../ui/theme';
 import { useCompliance } from './compliance';
 import { gateStyles } from './gateStyles';
@@ -14,14 +16,20 @@ const LONGEST_WAIT_MS = 2_147_000_000;
 /** Stands in place of the app while this phone may not sign anybody in. */
 export function UnderageScreen() {
   const lockedUntil = useCompliance((state) => state.lockedUntil);
+  const { top, bottom } = useAppSafeArea();
   useLockExpiry(lockedUntil);
 
   return (
-    <View style={[gateStyles.screen, gateStyles.content]}>
+    <ScrollView
+      style={gateStyles.screen}
+      contentContainerStyle={[gateStyles.content, { paddingTop: top + 24, paddingBottom: bottom + 24 }]}
+    >
       <View style={gateStyles.column}>
         <AppLogo width={112} style={gateStyles.logo} />
         <View style={styles.badge}>
-          <Text style={styles.badgeText}>18+</Text>
+          <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={styles.badgeText}>
+            18+
+          </Text>
         </View>
         <Text style={gateStyles.title}>Pavra 18 yaş üzeri içindir</Text>
         <Text style={gateStyles.lead}>
@@ -37,7 +45,7 @@ export function UnderageScreen() {
           <Text style={gateStyles.link}>Neden? Güvenlik standartlarımız</Text>
         </Pressable>
       </View>
-    </View>
+    </ScrollView>
   );
 }
 

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { Image, type ImageSourcePropType, StyleSheet, Text, View } from 'react-native';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -17,6 +17,7 @@ import Svg, { Circle, Defs, LinearGradient, Path, RadialGradient, Stop } from 'r
 import { seatAvatars } from '../assets/avatars';
 import { LEAGUES, type League } from '../core/contentDefaults';
 import { useAppStore } from '../core/store';
+import { Text } from '../ui/boxedText';
 import { COIN_IMAGE, ShopArt } from '../ui/Coin';
 import { formatNumber } from '../ui/format';
 import { RankEmblem } from '../ui/Rank';

@@ -1,4 +1,4 @@
-import { ActivityIndicator, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { AppGradient } from '../ui/AppGradient';
 import { AppLogo, ScalePress } from '../ui/Buttons';
@@ -17,7 +17,9 @@ export function ServerUnavailableScreen({ checking, onRetry }: ServerUnavailable
   return (
     <AppGradient colors={['#15233F', '#0E1830', '#0A1224']} style={styles.page}>
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
-      <View style={[styles.column, { paddingTop: insets.top + 48, paddingBottom: insets.bottom + 28 }]}>
+      <ScrollView
+        contentContainerStyle={[styles.column, { paddingTop: insets.top + 48, paddingBottom: insets.bottom + 28 }]}
+      >
         <AppLogo width={132} />
         <View style={styles.card}>
           {checking ? (
@@ -42,7 +44,7 @@ export function ServerUnavailableScreen({ checking, onRetry }: ServerUnavailable
             </>
           )}
         </View>
-      </View>
+      </ScrollView>
     </AppGradient>
   );
 }
@@ -63,7 +65,7 @@ const ServerOff = () => (
 
 const styles = StyleSheet.create({
   page: { flex: 1 },
-  column: { flex: 1, alignItems: 'center', paddingHorizontal: spacing.xxl },
+  column: { alignItems: 'center', paddingHorizontal: spacing.xxl },
   card: {
     width: '100%',
     maxWidth: 360,
