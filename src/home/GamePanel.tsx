@@ -4,6 +4,7 @@ import { lights } from '../assets/stage';
 import { GAMES, type GameKey, type GameState } from '../core/catalog';
 import { Text } from '../ui/boxedText';
 import { COIN_IMAGE } from '../ui/Coin';
+import { FitText } from '../ui/FitText';
 import { Picture } from '../ui/Picture';
 import {
   abs,
@@ -154,7 +155,7 @@ const AllGamesButton = memo(function AllGamesButton({ onPress }: { onPress: () =
       <Grad colors={GLASS} style={styles.all}>
         <View style={styles.allShine} />
         <IconGrid />
-        <Text style={styles.allText}>Tüm Oyunlar</Text>
+        <FitText style={styles.allText}>Tüm Oyunlar</FitText>
       </Grad>
     </Press>
   );
@@ -311,12 +312,13 @@ const styles = StyleSheet.create({
     gap: 8,
     width: 136,
     height: 54,
+    paddingHorizontal: 8,
     borderRadius: 18,
     borderWidth: 1,
     borderColor: 'rgba(255,255,255,0.16)',
   },
   allShine: { position: 'absolute', top: 0, left: 14, right: 14, height: 1, backgroundColor: 'rgba(255,255,255,0.18)' },
-  allText: { color: '#FFFFFF', fontSize: 14, fontWeight: '900' },
+  allText: { flexShrink: 1, color: '#FFFFFF', fontSize: 14, fontWeight: '900' },
   play: {
     flexDirection: 'row',
     alignItems: 'center',
