@@ -42,7 +42,7 @@ export function UnderageScreen() {
           style={gateStyles.otherAccount}
           onPress={() => void openWebPage(LEGAL_URLS.childSafety).catch(() => undefined)}
         >
-          <Text style={gateStyles.link}>Neden? Güvenlik standartlarımız</Text>
+          <Text style={[gateStyles.link, styles.centred]}>Neden? Güvenlik standartlarımız</Text>
         </Pressable>
       </View>
     </ScrollView>
@@ -90,5 +90,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
   },
   badgeText: { color: colors.primary, fontSize: 30, fontWeight: '900' },
+  centred: { textAlign: 'center' },
   until: { color: colors.text, fontWeight: '700', textAlign: 'center', padding: spacing.sm },
 });

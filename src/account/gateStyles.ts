@@ -23,7 +23,7 @@ export const gateStyles = StyleSheet.create({
   },
   hint: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
   error: { color: colors.danger, fontSize: 14, fontWeight: '600', textAlign: 'center' },
-  link: { color: colors.primary, fontWeight: '700', textAlign: 'center' },
+  link: { color: colors.primary, fontWeight: '700' },
   button: {
     minHeight: 52,
     alignItems: 'center',
