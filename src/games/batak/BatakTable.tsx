@@ -101,7 +101,7 @@ export const BatakTableView = memo(function BatakTableView({ view, roster }: Bat
           {view.stage === 'play' ? <Trick {...part} toPlay={toPlay} /> : <Chip {...part} />}
           <MySide {...part} />
           <Fan {...handProps} places={places} dealKey={shown.dealKey} deals={!still} />
-          {view.phase === 'playing' && view.stage === 'play' && view.myHand.length > 0 ? drag.table : null}
+          {view.phase === 'playing' && view.myHand.length > 0 ? drag.table : null}
         </TableLayer>
         <TableLayer name="drag" testID="batak-layer-drag">
           {dragId ? drag.ghost : null}
