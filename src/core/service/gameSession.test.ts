@@ -58,7 +58,9 @@ test('a refused move is told once and the table is drawn anew', async () => {
   expect(state().rejected).toEqual({ seq, reason: 'Hamle yapılamadı' });
   await sendGameAction({ type: 'play' });
   expect(state().rejected?.seq).toBe(seq + 1);
-  expect(connection.sync).toHaveBeenCalledTimes(2);
+  await sendGameAction({ type: 'stroke' }, () => true);
+  expect(state().rejected?.seq).toBe(seq + 1);
+  expect(connection.sync).toHaveBeenCalledTimes(3);
 });
 
 test('a session that the player has left reaches nobody', async () => {

@@ -120,14 +120,19 @@ function nextEvents(list: GameEvent[], light: boolean): Partial<GameSessionState
   return { events: { seq: useGameSession.getState().events.seq + 1, list, light } };
 }
 
-/** Sends one move; never fails. A refusal also lands in `rejected`, and a fresh view replaces what the screen assumed. */
-export async function sendGameAction(action: unknown): Promise<ActionResult> {
+/**
+ * Sends one move; never fails. A refusal also lands in `rejected`, unless the move `isPast` by then, and a fresh view replaces
+ * what the screen assumed.
+ */
+export async function sendGameAction(action: unknown, isPast = () => false): Promise<ActionResult> {
   const sender = connection;
   if (!sender) return { ok: false, reason: 'Masaya bağlı değilsin' };
   const answer = await sender.act(action);
   if (!answer.ok && connection === sender) {
-    refusals += 1;
-    useGameSession.setState({ rejected: { seq: refusals, reason: answer.reason || 'Hamle yapılamadı' } });
+    if (!isPast()) {
+      refusals += 1;
+      useGameSession.setState({ rejected: { seq: refusals, reason: answer.reason || 'Hamle yapılamadı' } });
+    }
     sender.sync();
   }
   return answer;

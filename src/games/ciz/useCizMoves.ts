@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { sendGameAction } from '../../core/service/gameSession';
+import { sendGameAction, useGameSession } from '../../core/service/gameSession';
 import { serviceNow } from '../../table/match/serviceClock';
 import type { CizCanvasStore } from './canvasStore';
 import { DrawingSender } from './drawingSender';
@@ -84,9 +84,12 @@ export function barMode(view: CizView): GuessBarMode {
   }
 }
 
+/** Whoever finds the word ends the drawing, while the last of a line is still on its way: no fault of the one who draws. */
+const isDrawingOver = () => (useGameSession.getState().view as CizView | null)?.phase !== 'draw';
+
 /** What the player's finger draws, on its way to the service. */
 function useDrawing({ drawNo, phase, serverNow, phaseEnd }: CizView, store: CizCanvasStore) {
-  const [sender] = useState(() => new DrawingSender(store, sendGameAction));
+  const [sender] = useState(() => new DrawingSender(store, (action) => sendGameAction(action, isDrawingOver)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: each drawing begins with nothing on its way
   useEffect(() => () => sender.forget(), [sender, drawNo]);
   useEffect(() => {
