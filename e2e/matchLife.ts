@@ -69,6 +69,23 @@ export const journeys: Journeys = {
     await can.see('Bu maç bitti.');
   },
 
+  'two windows side by side deal one match': async (world) => {
+    const can = await world.newPlayer();
+    await open101Table(can);
+    await can.tap('Hazırım');
+    const second = new Player(await can.page.context().newPage());
+    world.players.push(second);
+    await second.page.goto(world.address);
+    await second.see('Botlarla başla', SOON_MS);
+    await can.tap('Botlarla başla');
+    const told = await Promise.any(
+      [can, second].map((player) => player.see('Maçın başka yerde açık', SOON_MS).then(() => player)),
+    );
+    await told.tap('Tamam');
+    await told.see('Hemen Oyna');
+    await (told === can ? second : can).see('Gösterge taşı', SOON_MS);
+  },
+
   'a match on the service is found again after a restart, also when only bots are left in it': async ({
     newPlayer,
   }) => {

@@ -10,8 +10,11 @@ import { isMatchRunning } from './tableGame';
 
 const AWAY =
   'Bağlantın uzun süre dönmediği için masadan çıkarıldın. Masaya koyduğun çip yandı, ayrılma cezası kesildi.';
+const ELSEWHERE_TITLE = 'Maçın başka yerde açık';
 const ELSEWHERE = 'Bu maça başka bir pencerede ya da telefonda devam ediyorsun.';
 const LEFT = 'Bu masadan ayrıldın.';
+
+export const tellPlayedElsewhere = (): void => AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE);
 
 /**
  * Tells the player that this phone plays their match no longer, whatever screen they look at, and gives the text that
@@ -25,7 +28,7 @@ export function tellLostSeat({ get }: Pick<Store, 'get'>, why: string, playHere:
       const { game, lobbyTable } = get();
       if (isHere() && !game && !lobbyTable) playHere();
     };
-    AppAlert.alert('Maçın başka yerde açık', ELSEWHERE, [
+    AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, [
       { text: 'Tamam', style: 'cancel' },
       { text: 'Burada oyna', onPress: takeBack },
     ]);

@@ -149,15 +149,20 @@ describe('the screen', () => {
   });
 
   test.each([
-    ['leaves its match to the window in front', true, ['Main'], null],
-    ['begins it when there is no other', false, ['Main', 'Game'], 'playing'],
-  ])('a lobby in a window behind others %s', async (_what, isSeen, expected, phase) => {
-    jest.spyOn(playerWindow, 'askWindows').mockResolvedValueOnce(isSeen);
+    ['behind others leaves its match to the one in front', 'background', 'who looks', ['Main'], null],
+    ['behind others begins it when there is no other', 'background', 'nobody', ['Main', 'Game'], 'playing'],
+    ['beside another one leaves it to the one that has begun', 'active', 'who plays', ['Main'], null],
+    ['beside another one begins it first', 'active', 'who looks', ['Main', 'Game'], 'playing'],
+  ] as const)('a lobby in a window %s', async (_what, appState, heard, expected, phase) => {
+    const asked = jest
+      .spyOn(playerWindow, 'askWindows')
+      .mockImplementation(async (question) => question.startsWith(heard));
     sit('okey101', ...people('ben', 'bot1', 'bot2', 'bot3'));
     await go('Lobby');
-    AppState.currentState = 'background';
+    AppState.currentState = appState;
     await act(async () => enterGame());
     AppState.currentState = 'active';
+    asked.mockRestore();
     expect([routes(), app().lobbyTable, app().game?.phase ?? null]).toEqual([expected, null, phase]);
     expect(sent.filter(({ call }) => call.endsWith('/leave'))).toEqual([]);
   });

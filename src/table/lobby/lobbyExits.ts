@@ -5,10 +5,12 @@ import { navigationRef, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { isSeenElsewhere } from '../../core/store/openElsewhere';
+import { tellPlayedElsewhere } from '../../core/store/lostSeat';
+import { isPlayedElsewhere, isSeenElsewhere } from '../../core/store/openElsewhere';
 import type { Table } from '../../core/store/records';
 import { wantsOnlineTable } from '../../core/store/startGame';
 import { isAppActive, isAppAway } from '../../platform/appState';
+import { inOneWindow } from '../../platform/playerWindow';
 import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
 import { showOnly } from '../match/gameExit';
@@ -52,20 +54,25 @@ export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
   const { lobbyTable } = useAppStore.getState();
-  if (lobbyTable && isAppAway() && !isHosted(lobbyTable)) void beginBehind(lobbyTable, isUnderWay);
+  if (lobbyTable && !isHosted(lobbyTable)) void beginInOneWindow(lobbyTable, isUnderWay);
   else begin(isUnderWay);
 }
 
 /**
  * Two windows with the same lobby would each deal a match of their own, and the one that nobody plays could be the first to
- * end, and count. The service sees to its matches itself.
+ * end, and count. One at a time looks whether another has begun. The service sees to its matches itself.
  */
-async function beginBehind({ id }: Table, isUnderWay: boolean): Promise<void> {
-  const isSeen = await isSeenElsewhere(id);
-  if (useAppStore.getState().lobbyTable?.id !== id) return;
-  if (!isSeen) return begin(isUnderWay);
+async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<void> {
+  const isHere = () => useAppStore.getState().lobbyTable?.id === id;
+  const isElsewhere = await inOneWindow(async () => {
+    const isTaken = (await isPlayedElsewhere(id)) || (isAppAway() && (await isSeenElsewhere(id)));
+    if (!isTaken && isHere()) begin(isUnderWay);
+    return isTaken;
+  });
+  if (!isElsewhere || !isHere()) return;
   useAppStore.setState({ game: null, lobbyTable: null, lobbyReady: {} });
   leaveLobbyScreen();
+  if (!isAppAway()) tellPlayedElsewhere();
 }
 
 /** Whether the service plays the match of this table. */
