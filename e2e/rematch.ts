@@ -11,7 +11,11 @@ export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 150, see
 const MATCH_MS = 60_000;
 
 export const journeys: Journeys = {
-  'two players meet, talk, play, and find themselves at the same table again': async ({ newPlayer }) => {
+  'two players meet, talk, play, and find themselves at the same table again': async ({
+    address,
+    newPlayer,
+    state,
+  }) => {
     const [ayse, can] = [await newPlayer(), await newPlayer()];
     await meet(ayse, can);
     await can.type('Masaya yaz', 'Merhaba, hazır mısın?');
@@ -46,5 +50,17 @@ export const journeys: Journeys = {
     );
     // A busy machine takes its time to draw a table, but a phone that didn't wait would be there before the countdown ends.
     if (Math.abs(opened[0] - opened[1]) > 2500) throw new Error(`${opened[0] - opened[1]} ms lie between the starts`);
+
+    // Whose phone is off when the match ends is told how, back at the table.
+    await ayse.see(/^Deste: /);
+    const [table] = state.tables.values();
+    Object.assign(table.match!.state, { target: 1 });
+    await can.rest();
+    await can.page.goto('about:blank');
+    await ayse.see('Tekrar oyna', MATCH_MS);
+    await can.page.goto(address);
+    await can.see(/^Sen yokken maçın bitti/, SOON_MS);
+    await can.tap('Tamam');
+    await can.see('Hazırım');
   },
 };

@@ -9,6 +9,7 @@ import { initFcm, leavePush } from '../core/start/push';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { shop } from '../core/store/shop';
+import { untilLoaded } from '../core/untilLoaded';
 import { FIRST_TAP_MS, whenIdle } from '../core/whenIdle';
 import { applyServerCatalog, hydrateStoreProducts } from '../economy/storeCatalog';
 import { onAppActive } from '../platform/appState';
@@ -45,6 +46,8 @@ const OVERLAYS: Record<'withTheScreens' | 'always' | 'afterTheSplash' | 'onTop',
 };
 
 reactions.acceptTableInvite = (tableId) => void acceptTableInvite(tableId);
+reactions.matchMissed = (tableId) =>
+  void untilLoaded(() => import('../table/match/missedMatch')).then((file) => file.tellMissedMatch(tableId));
 
 // A shop that opens at once must not show the prices of nobody's catalog; what talks with the phone's store can wait.
 shop.hydrateStoreProducts = hydrateStoreProducts;

@@ -12,6 +12,8 @@ export const reactions = {
   leaveTableVoice: () => {},
   /** Leads to the table, or tells the player why not. */
   acceptTableInvite: (_tableId: string) => {},
+  /** The player's match may have ended while this phone was off. */
+  matchMissed: (_tableId: string) => {},
   /** The service wants a consent that the player has not given: the terms may have changed since the app was opened. */
   consentMissing: () => {},
 };

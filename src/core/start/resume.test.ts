@@ -1,6 +1,7 @@
 import { plainStore } from '../../platform/plainStore';
 import * as playerWindow from '../../platform/playerWindow';
 import { navigationRef } from '../navigation';
+import { reactions } from '../reactions';
 import { fakeService } from '../service/fakeService';
 import { useAppStore } from '../store';
 import type { AppState } from '../store/storeTypes';
@@ -91,6 +92,21 @@ test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
   expect(useAppStore.getState().lobbyTable).toBeNull();
 });
 
+test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
+  ['ended, and the table waits again', {}, table('waiting'), true],
+  ['ended, and the seat was given away', {}, table('waiting', ['u2']), true],
+  ['ended long ago', { at: minutesAgo(200) }, {}, true],
+  ['goes on', {}, table('playing'), false],
+  ['had not begun', { plays: undefined }, table('waiting'), false],
+  ["was another player's", { userId: 'u9' }, table('waiting'), false],
+])('a match that %s', async (_what, change, answers, isTold) => {
+  const told = jest.spyOn(reactions, 'matchMissed').mockImplementation();
+  fakeService(answers);
+  await resumeFrom({ ...record, plays: true, ...change });
+  expect(told.mock.calls).toEqual(isTold ? [['t5']] : []);
+  told.mockRestore();
+});
+
 test('the player who sits down elsewhere while the service answers stays there', async () => {
   fakeService(table('playing'));
   const resumed = resumeFrom(record);
@@ -155,9 +171,16 @@ test('the table is written down shortly after it changes', async () => {
   await plainStore.set('@pavra/resume_v1', '{ damaged');
   install();
   await jest.advanceTimersByTimeAsync(0);
+  const written = async () => {
+    await jest.advanceTimersByTimeAsync(400);
+    return JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
+  };
   for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as AppState['lobbyTable'] });
-  await jest.advanceTimersByTimeAsync(400);
-  const written = JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '');
-  expect(written).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
+  expect(await written()).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
+  useAppStore.setState({
+    lobbyTable: null,
+    game: { gameType: 'pisti', phase: 'playing', tableId: 't2', online: true } as AppState['game'],
+  });
+  expect(await written()).toMatchObject({ tableId: 't2', plays: true });
   jest.useRealTimers();
 });

@@ -3,13 +3,14 @@ import { plainStore } from '../../platform/plainStore';
 import { isNewGame } from '../catalog';
 import { isRecord } from '../lookup';
 import { navigationRef } from '../navigation';
+import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
 import { isOpenElsewhere } from '../store/openElsewhere';
 import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
-import { isServerTable, peopleAmong } from '../store/tableGame';
+import { isMatchRunning, isServerTable, peopleAmong } from '../store/tableGame';
 
 const RESUME_KEY = '@pavra/resume_v1';
 /** Nobody waits longer for a player who has gone. */
@@ -25,12 +26,17 @@ export interface ResumeRecord {
   at: number;
   userId?: string;
   tableId: string | null;
+  /** The service plays a match there, which may end without this phone. */
+  plays?: boolean;
 }
 
 export function activeTableOf({ lobbyTable, game }: Pick<AppState, 'lobbyTable' | 'game'>): string | null {
   if (lobbyTable?.id) return String(lobbyTable.id);
   return game && !game.matchOver && isServerTable(game.tableId) ? game.tableId : null;
 }
+
+const isPlayingOnline = ({ lobbyTable, game }: Pick<AppState, 'lobbyTable' | 'game'>): boolean =>
+  !lobbyTable && isMatchRunning(game) && game.online === true;
 
 let installed = false;
 
@@ -59,12 +65,9 @@ function parse(text: string | null): ResumeRecord | null {
 }
 
 function track(): void {
-  let remembered = activeTableOf(useAppStore.getState());
-  useAppStore.subscribe((state) => {
-    const tableId = activeTableOf(state);
-    if (tableId === remembered) return;
-    remembered = tableId;
-    scheduleWrite();
+  useAppStore.subscribe((state, before) => {
+    const isSame = activeTableOf(state) === activeTableOf(before) && isPlayingOnline(state) === isPlayingOnline(before);
+    if (!isSame) scheduleWrite();
   });
   onAppState((active) => {
     if (!active) scheduleWrite();
@@ -85,6 +88,7 @@ function scheduleWrite(): void {
     at: Date.now(),
     ...(state.user.id && { userId: String(state.user.id) }),
     tableId: activeTableOf(state),
+    ...(isPlayingOnline(state) && { plays: true }),
   };
   clearTimeout(pendingWrite);
   pendingWrite = setTimeout(() => void write(record), WRITE_DELAY_MS);
@@ -111,26 +115,35 @@ async function resumeInTime(record: ResumeRecord | null): Promise<void> {
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
   isAwaited = false;
+  // What the player was told of a match is not told again at the next start.
+  scheduleWrite();
 }
 
 /**
  * Takes the player back to the record's table: into its lobby ("table"), or into the running game, which the lobby keeper
- * then enters ("game"). Whatever stands in the way, the player is not told and simply finds the app as usual ("none").
+ * then enters ("game"). Whatever stands in the way, the player simply finds the app as usual ("none") and is only told how
+ * their match ended.
  */
 export async function resumeFrom(record: ResumeRecord | null): Promise<'table' | 'game' | 'none'> {
   const way = await findWayBack(record);
   return way === 'later' ? 'none' : way;
 }
 
-async function findWayBack(record: ResumeRecord | null): Promise<'table' | 'game' | 'none' | 'later'> {
-  if (!record?.at || isTooOld(record)) return 'none';
+type WayBack = 'table' | 'game' | 'none' | 'later';
+
+async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
+  if (!record?.at || !record.tableId) return 'none';
   if (!(await playerIsBack())) return 'later';
   const userId = String(useAppStore.getState().user.id);
-  if (record.userId && record.userId !== userId) return 'none';
-  if (!record.tableId || !isFree(userId)) return 'none';
+  if ((record.userId && record.userId !== userId) || !isFree(userId)) return 'none';
+  const way = isTooOld(record) ? 'none' : await findWayTo(record.tableId, userId);
+  if (record.plays && (way === 'table' || way === 'none')) reactions.matchMissed(record.tableId);
+  return way;
+}
 
+async function findWayTo(tableId: string, userId: string): Promise<WayBack> {
   try {
-    const table = mapTable((await api.table(record.tableId)).table);
+    const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
     if (table.status === 'playing') {
       // A match against the phone's own players goes on from its save, which a new deal at this table would destroy, or in

@@ -29,8 +29,9 @@ interface MatchEndCardProps {
 
 const NAVY = '#1B2A4A';
 const GREY = '#64748B';
+const CORAL = '#E85D4C';
 
-function headingOf(outcome: unknown, accent: string) {
+export function headingOf(outcome: unknown, accent = CORAL) {
   if (outcome === 'win') return { ground: accent, text: 'Kazandın!' };
   if (outcome === 'draw') return { ground: GREY, text: 'Berabere' };
   return { ground: NAVY, text: 'Kaybettin' };
@@ -47,7 +48,7 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
 }
 
 /** Lies over a table whose match has ended: who won, what it paid, and the ways on. */
-export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent = '#E85D4C' }: MatchEndCardProps) {
+export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent = CORAL }: MatchEndCardProps) {
   const { width, height } = useWindowDimensions();
   const end = useGameSession((state) => state.end);
   const inCall = useCallStore(isSmallCall);

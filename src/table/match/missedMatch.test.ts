@@ -1,0 +1,56 @@
+import { closeAlert, currentAlert, mountAlertHost } from '../../core/alert';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { type ConnectionListener, OnlineConnection } from '../../core/service/onlineConnection';
+import { tellMissedMatch } from './missedMatch';
+
+jest.mock('../../core/service/onlineConnection', () => ({
+  ...jest.requireActual('../../core/service/onlineConnection'),
+  OnlineConnection: jest.fn(() => ({ start: jest.fn(), stop: jest.fn() })),
+}));
+
+const view = { gameType: 'pisti' as const, seq: 9, phase: 'finished', matchOver: true, players: [{ name: 'Can' }, {}] };
+const end = (outcome: 'win' | 'lose') => ({
+  outcome,
+  summary: { players: [{ seat: 0, outcome: outcome === 'win' ? ('lose' as const) : ('win' as const) }] },
+});
+const result = (payout: number) => ({ ok: true, progress: null, chips: 9000, table: { payout } });
+
+test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
+  [
+    'was lost',
+    (service) => {
+      service.onView(view, []);
+      service.onEnd(end('lose'));
+      service.onResult?.(result(0));
+    },
+    'Kaybettin\nSen yokken maçın bitti.\nKazanan: Can\nBu maçtan çip kazanmadın',
+  ],
+  [
+    'was won',
+    (service) => {
+      service.onView(view, []);
+      service.onEnd(end('win'));
+      service.onResult?.(result(2000));
+    },
+    'Kazandın!\nSen yokken maçın bitti.\n+2K çip',
+  ],
+  ['cost the seat', (service) => service.onRemoved?.('away'), 'Masadan çıkarıldın'],
+  ['goes on in another window', (service) => service.onRemoved?.('elsewhere'), undefined],
+  ['is forgotten', (service) => service.onStatus('error', 'Maç başlamadı.'), undefined],
+  ['still runs', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
+])('of a match that %s the player hears what there is to tell', (_what, speak, told) => {
+  const forget = mountAlertHost();
+  fakeService({});
+  signedIn({ id: 'u1' });
+  tellMissedMatch('t1');
+  const { calls, results } = jest.mocked(OnlineConnection).mock;
+  speak(calls.at(-1)![3] as ConnectionListener);
+  const alert = currentAlert();
+  const words = alert && [alert.title, alert.message].join('\n');
+  if (told) expect(words).toContain(told);
+  else expect(words).toBeUndefined();
+  expect(results.at(-1)!.value.stop).toHaveBeenCalled();
+  if (alert) closeAlert(alert);
+  forget();
+});

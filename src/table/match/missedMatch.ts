@@ -1,0 +1,76 @@
+import { AppAlert } from '../../core/alert';
+import { OG_URL } from '../../core/buildConfig';
+import { GAME_KEYS } from '../../core/catalog';
+import { isRecord } from '../../core/lookup';
+import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
+import { useAppStore } from '../../core/store';
+import { stillPlaying } from '../../core/store/lateAnswers';
+import { tellLostSeat } from '../../core/store/lostSeat';
+import type { SeatView } from '../../games/engine';
+import { headingOf, payoutLine } from './MatchEndCard';
+
+const PATIENCE_MS = 30_000;
+
+/**
+ * Asks the service for its last word on a match that this phone did not see to its end, and passes it on. Of a match that
+ * goes on, or that it has forgotten, there is nothing to tell.
+ */
+export function tellMissedMatch(tableId: string): void {
+  const isHere = stillPlaying();
+  let view: SeatView | null = null;
+  let end: EndRecord | null = null;
+  const connection = new OnlineConnection(
+    OG_URL,
+    onlineAuth,
+    tableId,
+    {
+      onView: (last) => {
+        view = last;
+        if (!last.matchOver) hangUp();
+      },
+      onEnd: (record) => {
+        end = record;
+      },
+      onResult: (result) => {
+        hangUp();
+        if (end && isHere()) tellEnd(view, end, result);
+      },
+      onRemoved: (why) => {
+        hangUp();
+        if (why === 'away' && isHere()) tellLostSeat({ get: useAppStore.getState }, why, () => {});
+      },
+      onStatus: (status) => {
+        if (status === 'error' || status === 'waiting') hangUp();
+      },
+    },
+    // Another window that plays there goes on.
+    { games: GAME_KEYS, aside: true },
+  );
+  const patience = setTimeout(hangUp, PATIENCE_MS);
+  connection.start();
+
+  function hangUp() {
+    clearTimeout(patience);
+    connection.stop();
+  }
+}
+
+function tellEnd(view: SeatView | null, { outcome, summary }: EndRecord, result: ResultRecord): void {
+  const winners = (summary?.players ?? [])
+    .filter((player) => player.outcome === 'win')
+    .map(({ seat }) => nameOf(view, seat));
+  const others = outcome !== 'win' && winners.length > 0 && winners.every(Boolean);
+  const who = winners.length > 1 ? 'Kazananlar' : 'Kazanan';
+  const lines = [
+    'Sen yokken maçın bitti.',
+    ...(others ? [`${who}: ${winners.join(', ')}`] : []),
+    payoutLine(outcome, result).text,
+  ];
+  AppAlert.alert(headingOf(outcome).text, lines.join('\n'));
+}
+
+function nameOf(view: object | null, seat: number): string {
+  const { players, seats } = (view ?? {}) as { players?: unknown; seats?: unknown };
+  const player: unknown = [players, seats].find(Array.isArray)?.[seat];
+  return isRecord(player) && typeof player.name === 'string' ? player.name : '';
+}
