@@ -229,4 +229,14 @@ export const journeys: Journeys = {
     await ayse.seeNo('Mert Kaya');
     await until('the service knows', () => elif.blocked.includes(mert.id));
   },
+  'who blocks somebody on one phone has blocked them on the other too': async (world) => {
+    const phones = [await world.newMember('Elif Yıldız'), await world.newMember('Elif Yıldız')];
+    acquaint(world);
+    for (const phone of phones) await openChat(phone, 'Mert Kaya');
+    await phones[0].tap('Sohbet menüsü');
+    await phones[0].tap('Engelle');
+    await phones[0].see('Bu kişiyi engelle');
+    await phones[0].tap('Engelle');
+    await phones[1].see('Bu kişi engelli');
+  },
 };

@@ -1,5 +1,6 @@
 import { GAME_KEYS } from '../core/catalog';
 import { navigationRef } from '../core/navigation';
+import { api } from '../core/service/api';
 import { openTable, signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
 import { getAccessToken } from '../core/service/http';
@@ -98,6 +99,40 @@ test('a gift and a decided picture bring the new record of the player, once each
   expect(state().user.chips).toBe(77);
   await wait(5 * LIVE_POLL_MS);
   expect(count(sent, 'GET /v1/me')).toBe(2);
+});
+
+test('what another phone of the player has changed arrives by itself, and once a chat is gone at once', async () => {
+  const elif = { id: 'u2' };
+  const sent = fakeService({
+    'GET /v1/chats': [chat('selam'), json({ threads: [] })],
+    'GET /v1/me': [json({ user: { id: 'u1', name: 'Ada', chips: 50 } }), json({ user: { id: 'u1', name: 'Ece' } })],
+    'GET /v1/me/blocks': json({ ids: [elif.id] }),
+  });
+  stop = startLiveAlerts();
+  await wait(LIVE_POLL_MS);
+  expect(state()).toMatchObject({ user: { name: 'Ada', chips: 50 }, blockedUserIds: [elif.id] });
+  await wait(25_000);
+  expect(count(sent, 'GET /v1/me')).toBe(1);
+  await wait(10_000);
+  expect(state().user.name).toBe('Ece');
+  const before = state();
+  await wait(40_000);
+  expect([state().user, state().blockedUserIds]).toEqual([before.user, before.blockedUserIds]);
+  expect(state().user).toBe(before.user);
+});
+
+test('what this phone is at is not taken back by an older record', async () => {
+  fakeService({
+    'GET /v1/chats': json({}),
+    'GET /v1/me': json({ user: { id: 'u1', chips: 10_000 } }),
+    'POST /v1/chats/c%3A1/hide': { afterMs: 10_000 },
+  });
+  stop = startLiveAlerts();
+  await wait(28_000);
+  void api.hideChat('c:1');
+  state().addChips(-300);
+  await wait(8000);
+  expect(state().user.chips).toBe(9700);
 });
 
 test('the chat on screen is read on every pass', async () => {

@@ -6,6 +6,8 @@ import { getAccessToken } from '../core/service/http';
 import { pollAlways } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { catchUp } from '../core/start/bootstrap';
+import { followOtherPhones } from '../core/start/otherPhones';
+import { stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
 import { expectChats } from '../core/store/chatList';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
@@ -18,6 +20,8 @@ import { NewsWatch } from './liveNews';
 import { isChatInFront, raiseToast, useToast } from './toast/toast';
 
 export const LIVE_POLL_MS = 3000;
+/** Nobody tells this phone what another one of the player's has done. */
+const OTHER_PHONES_MS = 30_000;
 
 const recordsOf = (value: unknown): Loose[] | null => (Array.isArray(value) ? value.filter(isRecord) : null);
 
@@ -47,6 +51,8 @@ export function startLiveAlerts(): () => void {
 /** One player's loop. Its memory ends with it, and so does the right of a late answer to change anything. */
 function followPlayer(): () => void {
   const watch = new NewsWatch();
+  // Signing in has just brought it all.
+  let sinceLook = stopwatch();
 
   const pass = async (isWanted: () => boolean) => {
     if (!getAccessToken()) return;
@@ -75,6 +81,10 @@ function followPlayer(): () => void {
     );
     if (news.changesPlayer) refreshOwnRecord(useAppStore.getState);
     if (!isAppActive()) return;
+    if (news.isChatGone || sinceLook() > OTHER_PHONES_MS) {
+      sinceLook = stopwatch();
+      void followOtherPhones(useAppStore);
+    }
     // The lists begin with the newest, and of several toasts the last one stays.
     for (const notice of [...news.notices].reverse()) tellOfNotice(notice);
     for (const thread of [...news.chats].reverse()) tellOfMessage(thread);

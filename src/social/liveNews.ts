@@ -8,6 +8,8 @@ interface LiveNews {
   chats: ChatThread[];
   /** A picture was decided on, a gift or a follower has come: the player's own record is another one now. */
   changesPlayer: boolean;
+  /** A chat is listed no more: the player has deleted it, or blocked somebody, perhaps on another phone. */
+  isChatGone: boolean;
 }
 
 interface ChatAnswer {
@@ -24,6 +26,7 @@ interface ChatAnswer {
 export class NewsWatch {
   private readonly noticeIds = new Set<string>();
   private readonly signatures = new Map<string, string>();
+  private listed = new Set<string>();
   private knowsNotices = false;
   private knowsChats = false;
   /** The chats of which the look before has told, by way of a notice or of the chat itself. */
@@ -40,6 +43,9 @@ export class NewsWatch {
     const fresh = (notices ?? []).filter(({ id }) => !this.noticeIds.has(id));
     for (const { id } of fresh) this.noticeIds.add(id);
     const { changed, isGiftHere } = this.changedChats(chats);
+    const listed = chats ? new Set(chats.listed.map(({ id }) => String(id))) : this.listed;
+    const isChatGone = [...this.listed].some((id) => !listed.has(id));
+    this.listed = listed;
 
     // One message can be told of both ways, and the second one a look later.
     const newNotices = this.knowsNotices ? fresh.filter(({ read, refId }) => !read && !this.toldByChat.has(refId)) : [];
@@ -53,7 +59,7 @@ export class NewsWatch {
     this.knowsNotices ||= notices !== null;
     this.knowsChats ||= chats !== null;
     const changesPlayer = isGiftHere || fresh.some(({ kind }) => kind === 'photo' || kind === 'follow');
-    return { notices: newNotices, chats: newChats, changesPlayer };
+    return { notices: newNotices, chats: newChats, changesPlayer, isChatGone };
   }
 
   private changedChats(chats: ChatAnswer | null) {

@@ -41,6 +41,16 @@ export const doubtBalance = (): void => {
   doubts += 1;
 };
 
+let changesBegun = 0;
+let changesUnderWay = 0;
+
+/** Tells after a wait whether this phone has had nothing changed at the service since, nor was just at it. */
+export function noChangeSince(): () => boolean {
+  const begun = changesBegun;
+  const isQuiet = changesUnderWay === 0;
+  return () => isQuiet && changesBegun === begun;
+}
+
 export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | 'signal'> {
   /** JSON that the caller has already written as text, or a form. */
   body?: string | FormData;
@@ -81,6 +91,9 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
   if (signal?.aborted) abort();
   signal?.addEventListener('abort', abort);
   const timer = setTimeout(abort, timeoutMs ?? (isForm ? UPLOAD_MS : REQUEST_MS));
+  const isChange = (request.method ?? 'GET') !== 'GET';
+  changesBegun += Number(isChange);
+  changesUnderWay += Number(isChange);
 
   try {
     const response = await fetch(API_BASE + path, { ...request, headers, signal: controller.signal });
@@ -98,10 +111,11 @@ export async function apiRequest<Answer = Loose>(path: string, options: RequestO
     return body as Answer;
   } catch (error) {
     const refusal = error instanceof ApiFailure ? error : null;
-    if (refusal ? refusal.says('chips') : (request.method ?? 'GET') !== 'GET') doubts += 1;
+    if (refusal ? refusal.says('chips') : isChange) doubts += 1;
     if (refusal?.says('consent_required')) reactions.consentMissing();
     throw error;
   } finally {
+    changesUnderWay -= Number(isChange);
     clearTimeout(timer);
     signal?.removeEventListener('abort', abort);
   }

@@ -2,6 +2,7 @@ import { plainStore } from '../../platform/plainStore';
 import { inOneWindow } from '../../platform/playerWindow';
 import { secretStore } from '../../platform/secretStore';
 import { isRecord, type Loose } from '../lookup';
+import { sameData } from '../store/sameData';
 import { api } from './api';
 import { getAccessToken, getTokens, setTokens, type Tokens } from './http';
 import { refusalOf } from './refusal';
@@ -57,13 +58,18 @@ export async function saveSession(session: Session): Promise<void> {
   });
 }
 
+let lastKept: Session | null = null;
+
 /** Stores the service's newest record of the signed-in player for the next start. */
 export async function keepUser(user: Loose): Promise<void> {
   const tokens = getTokens();
-  if (tokens) await saveSession({ tokens, user });
+  if (!tokens || sameData({ tokens, user }, lastKept)) return;
+  await saveSession({ tokens, user });
+  lastKept = { tokens, user };
 }
 
 export async function clearSession(): Promise<void> {
+  lastKept = null;
   setTokens(null);
   await inTurn(async () => {
     await secretStore.remove(SESSION_KEY);

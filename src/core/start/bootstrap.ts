@@ -253,7 +253,7 @@ async function readTable(listed: Loose): Promise<Loose> {
 }
 
 /** Switches that the service keeps for the account: on another phone, or after a change of account, its values hold. */
-async function copyServedPrefs(get: AppStoreApi['getState'], isHere: () => boolean, own: Loose): Promise<void> {
+export async function copyServedPrefs(get: AppStoreApi['getState'], isHere: () => boolean, own: Loose): Promise<void> {
   const { prefs: before } = get();
   const notices = await api.notifyPrefs().catch(() => null);
   if (!isHere()) return;
@@ -262,8 +262,9 @@ async function copyServedPrefs(get: AppStoreApi['getState'], isHere: () => boole
   if (hasFields(notices)) for (const pref of NOTIFY_PREFS) served[pref] = notices[pref] !== false;
   const { prefs } = get();
   // A switch that was used while the service answered is newer than its answer.
-  const untouched = Object.entries(served).filter(
-    ([key]) => prefs[key as keyof AppPrefs] === before[key as keyof AppPrefs],
-  );
-  if (untouched.length > 0) await saveAppPrefs(Object.fromEntries(untouched));
+  const news = Object.entries(served).filter(([name, value]) => {
+    const key = name as keyof AppPrefs;
+    return prefs[key] === before[key] && prefs[key] !== value;
+  });
+  if (news.length > 0) await saveAppPrefs(Object.fromEntries(news));
 }

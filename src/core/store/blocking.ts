@@ -4,6 +4,7 @@ import { stillPlaying } from './lateAnswers';
 import { mayPassLater } from './outbox';
 import { PendingChanges } from './pendingChanges';
 import { isBot } from './records';
+import { sameData } from './sameData';
 import { storeGuards } from './storeGuards';
 import type { AppStoreApi, Store } from './storeTypes';
 
@@ -42,11 +43,13 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 };
 
 /** Call it as the blocked players are asked for; the result takes the answer over. */
-export function expectBlocks({ setState }: AppStoreApi): (ids: unknown) => void {
+export function expectBlocks({ getState, setState }: AppStoreApi): (ids: unknown) => void {
   const isHere = stillPlaying();
   const isNewest = storeGuards.blocks.ask();
   return (ids) => {
-    if (Array.isArray(ids) && isHere() && isNewest()) setState({ blockedUserIds: pending.over(ids.map(String)) });
+    if (!Array.isArray(ids) || !isHere() || !isNewest()) return;
+    const blockedUserIds = pending.over(ids.map(String));
+    if (!sameData(blockedUserIds, getState().blockedUserIds)) setState({ blockedUserIds });
   };
 }
 

@@ -8,6 +8,7 @@ import { setBlocked } from './blocking';
 import { expectBalance, expectOwnRecord, refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { endSignIn, tellWhoPlays } from './onePlayer';
 import type { AuthProvider, Gender, User } from './records';
+import { sameData } from './sameData';
 import { shop } from './shop';
 import { storeGuards } from './storeGuards';
 import type { AppGet, AppSet, GeneralActions } from './storeTypes';
@@ -39,7 +40,10 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
 
   return {
     applyRemoteUser(record) {
-      const user = ownUser(record as Loose, get().user);
+      const held = get().user;
+      const fresh = ownUser(record as Loose, held);
+      // The same record again draws nothing.
+      const user = sameData(fresh, held) ? held : fresh;
       set({ isAuthenticated: true, guestMode: Boolean(user.isGuest), user });
     },
 
