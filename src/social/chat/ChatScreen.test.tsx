@@ -130,6 +130,14 @@ test('the chat of a player who was blocked stays as it was, and goes on after th
   expect(shows('Barıştık')).toBe(true);
 });
 
+test('a chat that was deleted on another phone while it was open goes when it is left', async () => {
+  await open({ threadId: 'c:2' });
+  await act(async () => useAppStore.setState({ threads: [thread('c:1', 'u1', 'Can')] }));
+  expect(useAppStore.getState().threads).toHaveLength(2);
+  await act(async () => chat.unmount());
+  expect(useAppStore.getState().threads.map(({ id }) => id)).toEqual(['c:1']);
+});
+
 test('a chat that is nowhere is said to be nowhere', async () => {
   fakeService({ 'GET /v1/chats': { json: { threads: [] } } });
   await open({ threadId: 'c:99' });

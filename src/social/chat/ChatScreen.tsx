@@ -5,6 +5,7 @@ import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue } from 'rea
 import { openAccountLink, useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GUEST_CALL_TEXT, GUEST_GIFT_TEXT, isSupportPeer } from '../../core/guestTexts';
+import { isOwnLine } from '../../core/ownLines';
 import type { RootStackParamList } from '../../core/routes';
 import { poll } from '../../core/service/polling';
 import { openReport } from '../../core/service/report';
@@ -97,6 +98,13 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
   const isBlocked = useAppStore(({ blockedUserIds }) => held !== undefined && blockedUserIds.includes(held.user.id));
   const thread = found ?? held;
 
+  const kept = useRef('');
+  useEffect(
+    () => () => {
+      if (kept.current) letGo(kept.current);
+    },
+    [],
+  );
   const [missing, setMissing] = useState('');
   const search = `${threadId}|${userId}`;
   const isLost = found === undefined && !isBlocked;
@@ -104,6 +112,7 @@ function useThread(threadId: string, userId: string): [thread: ChatThread | unde
     const { isAuthenticated, ensureThread } = useAppStore.getState();
     if (!isLost || !isAuthenticated) return;
     if (last.current && isMeant(last.current)) {
+      kept.current = last.current.id;
       keepThread(last.current);
       return;
     }
@@ -285,6 +294,13 @@ function keepThread(thread: ChatThread) {
     threads: threads.some(({ user }) => user.id === thread.user.id)
       ? threads
       : [{ ...thread, keepLocal: true }, ...threads],
+  }));
+}
+
+/** The service lists it again, unless the player has deleted it on another phone. What still goes out there keeps it too. */
+function letGo(threadId: string) {
+  useAppStore.setState(({ threads }) => ({
+    threads: threads.filter(({ id, keepLocal, messages }) => id !== threadId || !keepLocal || messages.some(isOwnLine)),
   }));
 }
 
