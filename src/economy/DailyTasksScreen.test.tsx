@@ -1,5 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { DailyTasksScreen } from './DailyTasksScreen';
 
@@ -33,6 +34,15 @@ test('two quick taps collect a reward once', () => {
   });
   expect(chips()).toBe(11_500);
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
+});
+
+test('a reward that the balance holds already is not added to it again', async () => {
+  fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 10_000 } } } });
+  await act(async () => {
+    take();
+    await jest.advanceTimersByTimeAsync(10);
+  });
+  expect(chips()).toBe(10_000);
 });
 
 test('nothing is collected without a session', () => {

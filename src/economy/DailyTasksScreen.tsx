@@ -11,6 +11,7 @@ import {
 } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
+import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { vibrate } from '../platform/vibration';
 import { AppGradient } from '../ui/AppGradient';
 import { coinFx } from '../ui/coinFx';
@@ -94,6 +95,8 @@ function useTaskRewards(navigation: DailyTasksScreenProps['navigation']) {
       setClaimed(taken.current);
       coinFx.prime({ x: pageX, y: pageY });
       addChips(reward);
+      // The service pays as the notice of the tasks is read, so the balance may hold the reward already.
+      void refreshOwnRecord(useAppStore.getState);
       vibrate([0, 14]);
       setToast({ id, text: `+${formatChips(reward)} çip kazandın!` });
     },
