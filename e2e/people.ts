@@ -1,6 +1,6 @@
 import { layCable } from './cable';
 import type { Journeys } from './journey';
-import type { Player } from './player';
+import { Player } from './player';
 
 /** A picture as a camera takes it, much larger than what is sent. */
 const takePhoto = async ({ page }: Player) => {
@@ -121,5 +121,23 @@ export const journeys: Journeys = {
     }, cable.address + photos[0]);
     if (size !== '1600×800') throw new Error(`The photo was sent as ${size}`);
     cable.remove();
+  },
+  'a photo on its way is left to the window that sends it': async (world) => {
+    const elif = await world.newMember('Elif Yıldız');
+    let letThrough = () => {};
+    const isFree = new Promise<void>((resolve) => {
+      letThrough = resolve;
+    });
+    await elif.page.route('**/v1/me/gallery', (route) => isFree.then(() => route.continue()));
+    await elif.tap('Profil');
+    await choose(elif, await takePhoto(elif));
+    const second = new Player(await elif.page.context().newPage());
+    world.players.push(second);
+    await second.page.goto(world.address);
+    await second.see('Hemen Oyna');
+    await second.hearNews();
+    await second.seeNo('Yüklenemedi');
+    letThrough();
+    await elif.see('Fotoğraf: 1');
   },
 };

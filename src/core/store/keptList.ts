@@ -1,5 +1,20 @@
 import { plainStore } from '../../platform/plainStore';
+import { askWindows, onWindowWord, tellWindows } from '../../platform/playerWindow';
 import { isRecord } from '../lookup';
+
+/** This run of the app. In a browser others go on beside it, in windows of their own. */
+const RUN = `${Date.now()}-${Math.random()}`;
+const question = (run: string) => `does run ${run} go on?`;
+const answer = (run: string) => `run ${run} goes on`;
+onWindowWord((word) => {
+  if (word === question(RUN)) tellWindows(answer(RUN));
+});
+
+const goesOnElsewhere = async (run?: string): Promise<boolean> =>
+  run !== undefined && run !== RUN && askWindows(question(run), answer(run));
+
+/** Each item with the run in which it was done. */
+type Kept<Item> = Item & { run?: string };
 
 /** What the player has done and the service has still to hear of: it outlives the app, player by player. */
 export class KeptList<Item extends { userId: string }> {
@@ -15,23 +30,28 @@ export class KeptList<Item extends { userId: string }> {
   change(make: (items: Item[]) => Item[]): Promise<unknown> {
     this.lastChange = this.lastChange
       .then(async () => {
-        const items = make(await this.readAll()).slice(-this.most);
+        const items = make(await this.readAll())
+          .slice(-this.most)
+          .map((item): Kept<Item> => ({ run: RUN, ...item }));
         await (items.length > 0 ? plainStore.set(this.key, JSON.stringify(items)) : plainStore.remove(this.key));
       })
       .catch(() => undefined);
     return this.lastChange;
   }
 
-  /** In the order in which it was done. */
+  /** In the order in which it was done. What another window is at is left to it. */
   async of(playerId: string): Promise<Item[]> {
     await this.lastChange;
-    return (await this.readAll()).filter(({ userId }) => userId === playerId);
+    const items = (await this.readAll()).filter(({ userId }) => userId === playerId);
+    const runs = [...new Set(items.map(({ run }) => run))];
+    const going = await Promise.all(runs.map(goesOnElsewhere));
+    return items.filter(({ run }) => !going[runs.indexOf(run)]);
   }
 
-  private async readAll(): Promise<Item[]> {
+  private async readAll(): Promise<Kept<Item>[]> {
     try {
       const stored: unknown = JSON.parse((await plainStore.get(this.key)) ?? '[]');
-      return Array.isArray(stored) ? (stored.filter(isRecord) as unknown as Item[]) : [];
+      return Array.isArray(stored) ? (stored.filter(isRecord) as unknown as Kept<Item>[]) : [];
     } catch {
       return [];
     }
