@@ -106,6 +106,17 @@ export const journeys: Journeys = {
     await can.see('2 kişi olunca başlar · 1/2');
   },
 
+  'whoever sits at a table on one phone is not taken away by the other': async ({ newMember }) => {
+    const [one, other] = [await newMember('Elif Yıldız'), await newMember('Elif Yıldız')];
+    await openTable(one, 'Pişti');
+    await one.see('2 kişi olunca başlar · 1/2');
+    other.expectError(/409/);
+    await openTable(other, 'Renk Atak');
+    await other.see('Zaten açık bir masan var');
+    await other.tap('Masana dön');
+    for (const phone of [one, other]) await phone.see('2 kişi olunca başlar · 1/2');
+  },
+
   'two who want the last seat: one sits, the other reads why not, and nobody pays': async ({ newPlayer }) => {
     const [ayse, can, ece] = await Promise.all([newPlayer(), newPlayer(), newPlayer()]);
     await openTable(ayse, 'Pişti');

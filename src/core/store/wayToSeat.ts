@@ -13,8 +13,8 @@ const LOOK_AGAIN_MS = 3000;
 export function waysToSeat(store: Store) {
   const { get } = store;
 
-  /** The answer about the last seat was lost, perhaps together with the last run of the app. */
-  let mayBeSeated = true;
+  /** The answer about the last seat was lost. Of any other seat the player may know, on another phone of theirs. */
+  let mayBeSeated = false;
   /** How many seats are being asked for. */
   let underWay = 0;
 
