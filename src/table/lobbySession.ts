@@ -51,6 +51,10 @@ const startOfLive = () => ({
   closedHandled: false,
   /** How many polls in a row did not find the table. */
   miss: 0,
+  /** The seat was lost and has been asked for again. */
+  isReturning: false,
+  /** When it was the player's again, on the phone's steady clock. */
+  returnedAt: Number.NEGATIVE_INFINITY,
   entered: false,
   lastCountdownSound: '',
   /** The table's settings as last seen or saved. */

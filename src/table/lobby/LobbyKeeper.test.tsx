@@ -264,6 +264,19 @@ test('who has lost the seat sits down again, and never begins a match without on
   expect(app()).toMatchObject({ game: null, lobbyTable: null });
 });
 
+test('who gets up on another phone is not sat down again and again by this one', async () => {
+  const JOIN = 'POST /v1/tables/t1/join';
+  sent = fakeService({ ...service, [JOIN]: { json: {} } });
+  change({ players: [can] });
+  await polls();
+  change({ players: [ben, can] });
+  await polls();
+  change({ players: [can] });
+  await polls(4);
+  expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(1);
+  expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
+});
+
 test('who has lost the seat in a private room gets it back with the password that led there', async () => {
   await act(async () => app().leaveGame());
   const JOIN = 'POST /v1/tables/t1/join';

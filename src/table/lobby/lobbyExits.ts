@@ -92,12 +92,18 @@ function begin(isUnderWay: boolean): void {
   showGameScreen();
 }
 
+const ENDS = {
+  closed: ['Masa kapandı', 'Bu masa kapanmış.'],
+  taken: ['Yerin boşaldı', 'Uzun süre dönmediğin için masadaki yerini kaybettin.'],
+  left: ['Masadan kalktın', 'Bu masadan başka bir pencerede ya da telefonda kalktın.'],
+} as const;
+export type LobbyEnd = keyof typeof ENDS;
+
 /** The table is gone, or only the player's seat there: says so, once, and takes the player out. */
-export function closeLobby(hasTable = false): void {
+export function closeLobby(why: LobbyEnd = 'closed'): void {
   if (lobbyLive.closedHandled) return;
   lobbyLive.closedHandled = true;
-  if (hasTable) AppAlert.alert('Yerin boşaldı', 'Uzun süre dönmediğin için masadaki yerini kaybettin.');
-  else AppAlert.alert('Masa kapandı', 'Bu masa kapanmış.');
+  AppAlert.alert(...ENDS[why]);
   // The lobby's own screen turns every way out into a small lobby for as long as there is a table.
   useAppStore.getState().leaveGame();
   leaveLobbyScreen();

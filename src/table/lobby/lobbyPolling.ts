@@ -22,12 +22,14 @@ import {
 } from '../lobbySession';
 import { applyTableSettings, settingsLine, settingsSig } from '../ways/tableSettings';
 import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
-import { closeLobby, enterGame, isHosted, lobbyOnScreen } from './lobbyExits';
+import { closeLobby, enterGame, isHosted, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
 import { readyFlags } from './lobbyFacts';
 
 const POLL_MS = 800;
 /** A table that is missing once may only be late at one of the service's machines. */
 const MISSES_UNTIL_CLOSED = 3;
+/** A seat that is lost again so soon was given up by its player, on another phone. */
+const LEFT_AGAIN_MS = 60_000;
 /** As many polls in a row may contradict a choice that the service has taken; then it was changed there. */
 const DOUBTS_UNTIL_DROPPED = 3;
 
@@ -109,6 +111,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
     return;
   }
   lobbyLive.miss = 0;
+  if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, returnedAt: performance.now() });
   // An owner who has saved in the meantime knows better than this answer.
   if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
   await readChat(lobby);
@@ -122,18 +125,23 @@ function isGone(error: unknown): boolean {
   return refusal?.status === 404 || refusal?.says('not_found') === true;
 }
 
-function countMiss(hasTable = false): void {
+function countMiss(why: LobbyEnd = 'closed'): void {
   lobbyLive.miss += 1;
-  if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby(hasTable);
+  if (lobbyLive.miss >= MISSES_UNTIL_CLOSED) closeLobby(why);
 }
 
 async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
+  if (performance.now() - lobbyLive.returnedAt < LEFT_AGAIN_MS) {
+    countMiss('left');
+    return;
+  }
   try {
     await api.joinTable(tableId, useAppStore.getState().lobbyTable?.password);
-    if (isHere()) lobbyLive.miss = 0;
+    if (isHere()) Object.assign(lobbyLive, { miss: 0, isReturning: true });
   } catch (error) {
     // Whoever stayed here would wait at a table where somebody else sits by now.
-    if (isHere() && !mayPassLater(error)) countMiss(!isGone(error) && !refusalOf(error)?.says('table_unavailable'));
+    if (!isHere() || mayPassLater(error)) return;
+    countMiss(isGone(error) || refusalOf(error)?.says('table_unavailable') ? 'closed' : 'taken');
   }
 }
 
