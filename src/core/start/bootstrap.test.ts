@@ -143,6 +143,22 @@ describe('with a signed-in player', () => {
     expect(sent.some(({ call }) => call === 'GET /v1/config')).toBe(true);
   });
 
+  test('whom the player may meet and has blocked is asked for again, when only that got lost', async () => {
+    const steady = jest.spyOn(performance, 'now').mockReturnValue(2_000_000);
+    await boot({ 'GET /v1/config': json({ games: ['okey101'] }), 'GET /v1/me/blocks': { status: 503 } });
+    const sent = fakeService({
+      'GET /v1/discover': json({ users: [{ id: 'u2' }] }),
+      'GET /v1/me/blocks': json({ ids: ['u3'] }),
+    });
+    for (const passed of [20_000, 40_000]) {
+      steady.mockReturnValue(2_000_000 + passed);
+      await catchUp(useAppStore, false);
+    }
+    jest.restoreAllMocks();
+    expect([state().users.map(({ id }) => id), state().blockedUserIds]).toEqual([['u2'], ['u3']]);
+    expect(sent.map(({ call }) => call)).toEqual(['GET /v1/discover', 'GET /v1/me/blocks']);
+  });
+
   test('every list comes in', async () => {
     const tables = Array.from({ length: 45 }, (_, id) => ({ id, players: [{ id: 'x' }], stake: 5 }));
     const result = await boot({

@@ -27,6 +27,7 @@ export const CONFIG_REFRESH_MS = 60_000;
 const TABLES_READ = 30;
 
 const ignore = () => undefined;
+const noAnswer = () => null;
 /** An empty record is what remains of a page that something on the way answered with. */
 const hasFields = <Answer extends object>(answer: Answer | null | undefined): answer is Answer =>
   isRecord(answer) && Object.keys(answer).length > 0;
@@ -117,7 +118,7 @@ export function bootstrapFromApi(store: AppStoreApi): Promise<BootstrapResult> {
 }
 
 /** What the last bootstrap has not been told. */
-const lacks = { config: false, player: false };
+const lacks = { config: false, player: false, people: false };
 const CATCH_UP_MS = 15_000;
 let sinceCatchUp = longAgo;
 
@@ -135,10 +136,10 @@ async function findLostBalance({ getState }: AppStoreApi): Promise<void> {
  */
 export async function catchUp(store: AppStoreApi, isRefused: boolean): Promise<void> {
   if (!isRefused) void findLostBalance(store);
-  const isDue = lacks.config || lacks.player || isRefused;
-  if (!isDue || sinceCatchUp() < CATCH_UP_MS) return;
+  const lacksMuch = lacks.config || lacks.player || isRefused;
+  if (!(lacksMuch || lacks.people) || sinceCatchUp() < CATCH_UP_MS) return;
   sinceCatchUp = stopwatch();
-  await bootstrapFromApi(store);
+  await (lacksMuch ? bootstrapFromApi(store) : askForPeople(store)());
 }
 
 /** All requests go out together: on a slow line each wait for another one would be seen. */
@@ -174,26 +175,23 @@ async function loadPublic(store: AppStoreApi): Promise<void> {
 
 /** False when the player turned out to be signed out, or has left while the service answered. */
 async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean> {
-  const { getState, setState } = store;
+  const { getState } = store;
   const token = getAccessToken();
   const isHere = stillPlaying();
   const isSameSignIn = sameSignIn();
   const takeRecord = expectOwnRecord(getState);
   const isNewestTables = storeGuards.tables.ask();
 
-  const takeBlocks = expectBlocks(store);
+  const takePeople = askForPeople(store);
   const takeChats = expectChats(store);
   const takeNotices = expectNotices(store);
   const takeDaily = expectDailyStatus(store);
 
-  const noAnswer = () => null;
   const lists = Promise.all([
-    api.discover().catch(noAnswer),
     api.tables().catch(noAnswer),
     api.chats().catch(noAnswer),
     api.dailyStatus().then(takeDaily, noAnswer),
     api.notifications().catch(noAnswer),
-    api.blocks().catch(noAnswer),
   ]);
   const me = await api.me().catch((error: unknown) => ({ error }));
   if (!isHere()) return false;
@@ -219,16 +217,10 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   // Requests with the player's token need not wait for the lists.
   markSessionReady();
 
-  const [discover, tables, chats, , notices, blocks] = await lists;
+  const [tables, chats, , notices] = await lists;
+  await takePeople();
   if (!isHere()) return false;
-  takeBlocks(blocks?.ids);
   void resumeBlocking(store);
-  const found = recordsOf(discover?.users);
-  if (found.length > 0) {
-    const own = getState().user.id;
-    const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
-    setState({ users: found.map(mapUser).filter(isStranger) });
-  }
   if (takeChats(chats?.threads)) void getState().sendWaiting();
   takeNotices(notices?.notifications);
   const listed = recordsOf(tables?.tables).slice(0, TABLES_READ);
@@ -236,10 +228,32 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   return true;
 }
 
+/**
+ * Asks whom the player may meet, and whom they don't want to. The result waits for the answers and takes them over. All other
+ * lists are asked for again as the app runs.
+ */
+function askForPeople(store: AppStoreApi): () => Promise<void> {
+  const { getState, setState } = store;
+  const isHere = stillPlaying();
+  const takeBlocks = expectBlocks(store);
+  const answers = Promise.all([api.discover().catch(noAnswer), api.blocks().catch(noAnswer)]);
+  return async () => {
+    const [discover, blocks] = await answers;
+    if (!isHere()) return;
+    lacks.people = !Array.isArray(discover?.users) || !Array.isArray(blocks?.ids);
+    takeBlocks(blocks?.ids);
+    const found = recordsOf(discover?.users);
+    if (found.length === 0) return;
+    const own = getState().user.id;
+    const isStranger = (one: User) => !['', 'me', 'guest', own].includes(one.id) && isListedPlayer(one);
+    setState({ users: found.map(mapUser).filter(isStranger) });
+  };
+}
+
 /** Shows the listed tables, and once the first screen stands also what only a table's own record says. */
 function takeTables({ getState, setState }: AppStoreApi, listed: Loose[]): void {
   const shown = openTablesOf(listed, getState());
-  setState({ tables: shown });
+  setState({ tables: shown, hasTables: true });
   whenIdle(async () => {
     const read = await Promise.all(listed.map(readTable));
     // Any other list is newer.
