@@ -24,6 +24,7 @@ const initialState = (): AppState => ({
   guestMode: false,
   user: { ...currentUserSeed },
   tables: [],
+  hasTables: false,
   users: [],
   threads: [],
   hasChats: false,

@@ -27,6 +27,13 @@ export function expectNotices({ getState, setState }: AppStoreApi): (listed: unk
   };
 }
 
+/** Asks for the notices. What fails changes nothing. */
+export async function refreshNotices(store: AppStoreApi): Promise<void> {
+  const takeNotices = expectNotices(store);
+  const answer = await api.notifications().catch(() => null);
+  takeNotices(answer?.notifications);
+}
+
 function change({ setState }: AppStoreApi, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
   setState(({ notifications }) => ({ notifications: toNew(notifications) }));
   return changed.add(toNew, telling);

@@ -47,9 +47,11 @@ export interface AppState {
   guestMode: boolean;
   user: User;
   tables: Table[];
+  /** The service has listed them. Until then, that there are none says nothing. */
+  hasTables: boolean;
   users: User[];
   threads: ChatThread[];
-  /** The service has listed them. Until then, that there are none says nothing. */
+  /** The same for the chats. */
   hasChats: boolean;
   packages: ChipPackage[];
   subscriptions: VipPlan[];

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { type ReactNode, type RefObject, useCallback, useMemo, useState } from 'react';
+import { type ReactNode, type RefObject, useCallback, useEffect, useMemo, useState } from 'react';
 import { type AccessibilityActionEvent, type FlatList, StyleSheet, Text, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
@@ -8,6 +8,7 @@ import { GUEST_DISCOVER_TEXT, GUEST_MESSAGE_TEXT } from '../../core/guestTexts';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
+import { FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
@@ -79,6 +80,11 @@ function Players({ navigation }: DiscoverScreenProps) {
   const [search, setSearch] = useState('');
   const shown = useMemo(() => discoverList(users, me, tab, search), [users, me, tab, search]);
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
+  const isEmpty = users.length === 0;
+  // The list that came with the start of the app may still be on its way, or lost.
+  useEffect(() => {
+    if (focused && isEmpty) void refresh();
+  }, [focused, isEmpty, refresh]);
   const loading = requesting || busy;
   const pull = useDiscoverPull(loading, focused, reduced, refresh);
   const list = pull.list as RefObject<FlatList | null>;
@@ -127,7 +133,7 @@ function Players({ navigation }: DiscoverScreenProps) {
               {DISCOVER_TABS.find(({ id }) => id === tab)!.label} <Text style={styles.count}>{shown.length}</Text>
             </Text>
             {veiled ? <Text style={styles.note}>Seçkin profillerin fotoğrafı bulanık.</Text> : null}
-            {error ? (
+            {error && !isEmpty ? (
               <ScalePress onPress={refresh} style={styles.error}>
                 <Text style={styles.errorText}>{error}</Text>
               </ScalePress>
@@ -136,7 +142,7 @@ function Players({ navigation }: DiscoverScreenProps) {
             {requesting && shown.length === 0 ? <DiscoverSkeleton /> : null}
           </View>
         }
-        ListEmptyComponent={requesting ? null : <Empty />}
+        ListEmptyComponent={requesting ? null : error && isEmpty ? <FailedList onRetry={refresh} /> : <Empty />}
       />
     </GestureDetector>
   );

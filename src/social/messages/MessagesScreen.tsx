@@ -1,6 +1,6 @@
 import { useIsFocused } from '@react-navigation/native';
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
-import { ActivityIndicator, FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
 import { isListedPlayer } from '../../core/guestTexts';
 import { messagePreview } from '../../core/messageText';
@@ -10,6 +10,7 @@ import { deleteChat, readChats } from '../../core/store/chatList';
 import type { ChatThread, User } from '../../core/store/records';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
+import { ListToCome } from '../../ui/EmptyList';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useTabEnd } from '../../ui/pillRoom';
 import { useRequireAuth } from '../../ui/requireAuth';
@@ -73,16 +74,14 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
           </View>
         }
         ListEmptyComponent={
-          hasChats ? (
-            <NoChats onMeet={() => navigation.navigate('Keşfet')} />
-          ) : (
-            <ActivityIndicator color={colors.primary} size="large" style={styles.empty} />
-          )
+          hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <ListToCome onRetry={askForChats} />
         }
       />
     </View>
   );
 }
+
+const askForChats = () => void readChats(useAppStore);
 
 /** A chat that was opened here is renamed by the service, and its row stays. */
 const byPlayer = ({ user }: ChatThread) => user.id;

@@ -1,12 +1,13 @@
 import { memo, useCallback } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, { FadeInRight, FadeOutLeft, LinearTransition } from 'react-native-reanimated';
 import { AppAlert } from '../../core/alert';
 import { openNotice } from '../../core/start/openNotice';
 import { useAppStore } from '../../core/store';
-import { clearNotices, readAllNotices, readNotice } from '../../core/store/noticeList';
+import { clearNotices, readAllNotices, readNotice, refreshNotices } from '../../core/store/noticeList';
 import type { Notice } from '../../core/store/records';
 import { AppLogo, ScalePress } from '../../ui/Buttons';
+import { ListToCome } from '../../ui/EmptyList';
 import { useAppSafeArea } from '../../ui/insets';
 import { LineIcon } from '../../ui/LineIcon';
 import type { PageNavigation } from '../../ui/PageHeader';
@@ -55,13 +56,13 @@ export function NotificationsScreen({ navigation }: NotificationsScreenProps) {
           styles.list,
           { paddingLeft: left + spacing.lg, paddingRight: right + spacing.lg, paddingBottom: end + spacing.xl },
         ]}
-        ListEmptyComponent={
-          hasNotices ? <NoNotices /> : <ActivityIndicator color={colors.primary} size="large" style={styles.empty} />
-        }
+        ListEmptyComponent={hasNotices ? <NoNotices /> : <ListToCome onRetry={ask} />}
       />
     </View>
   );
 }
+
+const ask = () => void refreshNotices(useAppStore);
 
 const askToClear = () =>
   AppAlert.alert('Bildirimleri temizle', 'Listedeki bildirimler silinsin mi?', [

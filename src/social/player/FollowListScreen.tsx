@@ -1,16 +1,16 @@
 import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useState } from 'react';
+import { memo, useCallback, useEffect, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { type Loose, textOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
 import { colors, spacing } from '../../ui/theme';
 import { glimpse } from '../kit/glimpse';
-import { EmptyList } from './EmptyList';
 
 type Kind = 'followers' | 'following';
 
@@ -36,7 +36,7 @@ interface FollowListScreenProps {
 export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   const kind = route.params?.kind === 'followers' ? 'followers' : 'following';
   const { title, none, hint } = TEXTS[kind];
-  const { users, isLoading } = useFollows(kind);
+  const { users, isLoading, ask } = useFollows(kind);
   const end = usePageEnd();
   const open = useCallback(
     (user: Loose) => {
@@ -56,7 +56,7 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
           style={isLoading && styles.hidden}
           contentContainerStyle={[styles.list, { paddingBottom: end + 32 }]}
           renderItem={({ item }) => <FollowRow user={item} onPress={open} />}
-          ListEmptyComponent={users ? <EmptyList title={none} hint={hint} /> : <EmptyList />}
+          ListEmptyComponent={users ? <EmptyList title={none} hint={hint} /> : <FailedList onRetry={ask} />}
         />
         {isLoading ? <ActivityIndicator color={colors.primary} size="large" style={styles.spinner} /> : null}
       </View>
@@ -64,11 +64,13 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
   );
 }
 
-/** Asked for again at each return. Without an answer the list of before stays; null when there is none. */
+/** Asked for again at each return, and with `ask`. Without an answer the list of before stays; null when there is none. */
 function useFollows(kind: Kind) {
   const isFocused = useIsFocused();
+  const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [held, setHeld] = useState<{ kind: Kind; users: Loose[] } | null>(null);
   const [isLoading, setLoading] = useState(true);
+  // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
   useEffect(() => {
     if (!isFocused) return;
     let isWanted = true;
@@ -83,8 +85,8 @@ function useFollows(kind: Kind) {
     return () => {
       isWanted = false;
     };
-  }, [isFocused, kind]);
-  return { users: held?.kind === kind ? held.users : null, isLoading };
+  }, [isFocused, kind, attempt]);
+  return { users: held?.kind === kind ? held.users : null, isLoading, ask };
 }
 
 const FollowRow = memo(function FollowRow({ user, onPress }: { user: Loose; onPress: (user: Loose) => void }) {

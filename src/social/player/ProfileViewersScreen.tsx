@@ -1,11 +1,12 @@
 import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useState } from 'react';
+import { memo, useCallback, useEffect, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { agoText } from '../../core/agoText';
 import { type ProfileViewer, socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
@@ -14,7 +15,6 @@ import { colors, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
 import { glimpse } from '../kit/glimpse';
 import { EyeGlyph, markViewersSeen } from '../profile/viewers';
-import { EmptyList } from './EmptyList';
 
 interface ProfileViewersScreenProps {
   navigation: PageNavigation & {
@@ -28,7 +28,7 @@ const ASIDE = { start: { x: 0, y: 0 }, end: { x: 1, y: 0 } };
 
 /** Who looked at the player's profile. Members see their faces, the others that there were some. */
 export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) {
-  const { report, hasFailed } = useViewers();
+  const { report, hasFailed, ask } = useViewers();
   const { bottom } = useAppSafeArea();
   const end = usePageEnd();
   const viewers = report?.viewers ?? [];
@@ -60,7 +60,7 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
           }
         />
       ) : hasFailed ? (
-        <EmptyList />
+        <FailedList onRetry={ask} />
       ) : (
         <ActivityIndicator color={colors.primary} size="large" style={styles.spinner} />
       )}
@@ -80,11 +80,13 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
   );
 }
 
-/** Asked for at each return; what was there stays until the new list is here. */
+/** Asked for at each return, and with `ask`; what was there stays until the new list is here. */
 function useViewers() {
   const isFocused = useIsFocused();
+  const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [report, setReport] = useState<ViewersReport>();
   const [hasFailed, setFailed] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
   useEffect(() => {
     if (!isFocused) return;
     let isWanted = true;
@@ -100,8 +102,8 @@ function useViewers() {
     return () => {
       isWanted = false;
     };
-  }, [isFocused]);
-  return { report, hasFailed };
+  }, [isFocused, attempt]);
+  return { report, hasFailed, ask };
 }
 
 const Summary = ({ report: { total = 0, days = 0, today = 0 } }: { report: ViewersReport }) => (

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
@@ -9,6 +9,7 @@ import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import type { AppState } from '../../core/store/storeTypes';
+import { ListToCome } from '../../ui/EmptyList';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
@@ -67,6 +68,8 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
     });
   }, [requireAuth, navigation, game]);
 
+  // Drawn between other work, as the tables are: it must not come before them.
+  const hasTables = useDeferredValue(useAppStore((state) => state.hasTables));
   const [refreshing, refresh] = useRefresh(focused);
   const pull = useDiscoverPull(refreshing, focused && !password && !filterOpen, reduced, refresh);
 
@@ -125,8 +128,10 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           </View>
           {shown.length > 0 ? (
             <Rows tables={shown} view={view} places={places} onJoin={join} joining={joining} animate={!reduced} />
-          ) : (
+          ) : hasTables ? (
             <EmptyTables game={game} onCreate={create} />
+          ) : (
+            <ListToCome onRetry={refresh} />
           )}
         </Animated.ScrollView>
       </GestureDetector>

@@ -16,7 +16,8 @@ export async function refreshOpenTables(): Promise<Table[] | null> {
   const answer = await api.tables().catch(() => null);
   if (!Array.isArray(answer?.tables) || !isHere() || !isNewest()) return null;
   const tables = openTablesOf(answer.tables.filter(isRecord), useAppStore.getState());
-  if (tables !== useAppStore.getState().tables) useAppStore.setState({ tables });
+  const { tables: held, hasTables } = useAppStore.getState();
+  if (tables !== held || !hasTables) useAppStore.setState({ tables, hasTables: true });
   return tables;
 }
 

@@ -1,0 +1,33 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../../core/service/fakePlayer';
+import { fakeService } from '../../core/service/fakeService';
+import { FollowListScreen } from './FollowListScreen';
+import { ProfileViewersScreen } from './ProfileViewersScreen';
+
+jest.mock('../../platform/secretStore');
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+
+const navigation = { goBack: jest.fn(), canGoBack: () => true, navigate: jest.fn() };
+const settle = () => act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
+
+test.each([
+  ['followers', 'GET /v1/me/follows?kind=followers', 'users', FollowListScreen],
+  ['visitors', 'GET /v1/me/viewers', 'viewers', ProfileViewersScreen],
+])('%s that did not come can be asked for again', async (_who, call, field, Screen) => {
+  signedIn({ id: 'u1' });
+  fakeService({ [call]: ['offline', { json: { [field]: [{ id: 'a1', name: 'Ayşe' }] } }] });
+  let screen!: ReactTestRenderer;
+  act(() => {
+    screen = create(<Screen navigation={navigation} route={{ params: { kind: 'followers' } }} />);
+  });
+  const shows = (text: string) => screen.root.findAll(({ props }) => props.children === text).length > 0;
+  await settle();
+  expect(shows('Liste yüklenemedi')).toBe(true);
+  act(() => screen.root.findAll(({ props }) => props.title === 'Tekrar dene')[0].props.onPress());
+  await settle();
+  expect([shows('Ayşe'), shows('Liste yüklenemedi')]).toEqual([true, false]);
+  act(() => screen.unmount());
+});
