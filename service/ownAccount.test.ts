@@ -171,6 +171,18 @@ test('the desk answers a ticket in the chat, and who waits for it can’t open e
   expect(await patient.post('/support/tickets', ticket)).toMatchObject({ status: 409, error: 'too_many_open' });
 });
 
+test('of a player’s many tickets the newest stay', async () => {
+  await open();
+  const [asker, guest] = [await hall.guest(), await hall.guest()];
+  await guest.post('/support/tickets', { title: 'Öneri', body: 'Yeni oyun' });
+  for (let sent = 1; sent <= 52; sent += 1) {
+    await asker.post('/support/tickets', { title: `Talep ${sent}`, body: 'Çip gelmedi' });
+  }
+  const { tickets } = await asker.get('/support/tickets');
+  expect([tickets.length, tickets[0].title, tickets.at(-1).title]).toEqual([50, 'Talep 52', 'Talep 3']);
+  expect((await guest.get('/support/tickets')).tickets).toHaveLength(1);
+});
+
 test('the manifest of a release names a package that has its digest', async () => {
   await open({ releaseCode: 7 });
   const release = await fetchLatestRelease(`${hall.address}/app/android/latest.json`);

@@ -6,6 +6,8 @@ import { refuse } from './refusal';
 import type { Service } from './service';
 
 const OPEN_TICKETS = 3;
+/** By player. Their words stay in the conversation, and each answer of the service waits until all that it keeps is written. */
+const KEPT_TICKETS = 50;
 const FIRST_TICKET = 1000;
 
 export function supportRoutes(app: FastifyInstance, service: Service, chats: Chats) {
@@ -30,6 +32,8 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
       const id = String(Math.max(FIRST_TICKET, ...state.tickets.map((one) => Number(one.id) || 0)) + 1);
       const ticket = { id, playerId: player.id, status, createdAt, ...about };
       state.tickets.push(ticket);
+      const mine = state.tickets.filter((one) => one.playerId === player.id);
+      if (mine.length > KEPT_TICKETS) state.tickets.splice(state.tickets.indexOf(mine[0]), 1);
 
       const thread = chats.open(player, SUPPORT_ID);
       chats.add(thread, player.id, { text: `${title}\n\n${body}`, type: 'text' });
