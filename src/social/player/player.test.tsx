@@ -114,6 +114,16 @@ test('a known player stays on show without a connection', async () => {
   expect(texts()).toContain('Bursa · 31');
 });
 
+test('somebody from a list stays on show while the service can’t be reached, and the rest follows', async () => {
+  sent = fakeService(answers({ [USER]: ['offline', { status: 503 }, { json: { user: ayse } }] }));
+  glimpse({ id: 'a1', name: 'Ayşe', avatarUrl: '' });
+  await show('a1');
+  await settle();
+  expect(texts()).toContain('Ayşe');
+  await settle(9000);
+  expect(texts()).toContain('Bursa · 31');
+});
+
 test('a follow shows at once, and both counts are those of the service', async () => {
   sent = fakeService(answers({ [FOLLOW]: { json: { followed: true, followers: 8, following: 5 } } }));
   await show('a1');

@@ -4,9 +4,13 @@ import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
+import { mayPassLater } from '../../core/store/outbox';
 import { isBot, mapUser, type User } from '../../core/store/records';
 import { glimpsed } from '../kit/glimpse';
 import { followCounts } from './useFollow';
+
+/** The pause before the service is asked again for what is still missing on the page. */
+const AGAIN_MS = 4000;
 
 /** A player of whom only a name and a face are known, from a list, a chat or a table. */
 function firstSight(userId: string): User | undefined {
@@ -37,32 +41,40 @@ export function usePlayer(userId: string): PlayerOnPage {
   useEffect(() => {
     if (!isAsked) return;
     let isWanted = true;
+    let again: ReturnType<typeof setTimeout>;
     const isHere = stillPlaying();
-    const isCountNewest = followCounts.ask();
-    const take = (player: User) =>
+    const take = (player: User, isCountNewest: () => boolean) =>
       useAppStore.setState(({ users }) => {
         const held = users.find(({ id }) => id === userId);
         const fresh = held && !isCountNewest() ? { ...player, followers: held.followers } : player;
         return { users: held ? users.map((one) => (one === held ? fresh : one)) : [fresh, ...users] };
       });
-    api.user(userId).then(
-      ({ user }) => {
-        if (!isWanted || !isHere()) return;
-        if (isRecord(user)) take(mapUser(user));
-        else setMissing(last.current === undefined);
-      },
-      (error) => {
-        if (!isWanted) return;
-        // Somebody who has gone, or doesn't want to be seen, is not shown from memory either.
-        const isGone = refusalOf(error)?.status === 404;
-        if (isGone) useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
-        setMissing(isGone || last.current === undefined);
-      },
-    );
+    const ask = () => {
+      const isCountNewest = followCounts.ask();
+      api.user(userId).then(
+        ({ user }) => {
+          if (!isWanted || !isHere()) return;
+          if (isRecord(user)) take(mapUser(user), isCountNewest);
+          else setMissing(last.current === undefined);
+        },
+        (error) => {
+          if (!isWanted) return;
+          // Somebody who has gone, or doesn't want to be seen, is not shown from memory either.
+          const isGone = refusalOf(error)?.status === 404;
+          if (isGone) useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
+          // Whoever has just been tapped in a list is there, whatever the line does.
+          const isSeen = first !== undefined && mayPassLater(error);
+          setMissing(isGone || (last.current === undefined && !isSeen));
+          if (last.current === undefined && isSeen) again = setTimeout(ask, AGAIN_MS);
+        },
+      );
+    };
+    ask();
     return () => {
       isWanted = false;
+      clearTimeout(again);
     };
-  }, [userId, isAsked]);
+  }, [userId, isAsked, first]);
 
   const whole = me ?? last.current;
   return { player: isMissing ? undefined : (whole ?? first), isWhole: whole !== undefined, isMissing };
