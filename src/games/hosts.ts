@@ -19,6 +19,7 @@ import type { Rng } from './random';
 import { ENGINE as RENK } from './renk/rules/engine';
 import { ENGINE as TAVLA } from './tavla/rules/engine';
 import { soleWinnerPayout } from './tilekit/rules/payout';
+import { TURN_SECONDS } from './tilekit/rules/turn';
 
 /** What a table says about the match that is played at it. */
 export interface HostedTable {
@@ -56,7 +57,7 @@ const OKEY101: TurnEngine<Okey101Match, Okey101Action, Okey101View & SeatView, O
   viewFor: (match, seat, clock) => viewFor(match, seat, { gameType: 'okey101' as const, ...clock }),
   matchOutcome: (match) => soleWinnerPayout(matchOutcome(match)),
   isAction: isOkey101Action,
-  turnMs: () => 60_000,
+  turnMs: () => TURN_SECONDS * 1000,
   // Time to see who is on turn, and then what was drawn and laid.
   botDelayMs: (match, seat) => (hasDrawn(match, seat) ? 1600 : 1800),
 };

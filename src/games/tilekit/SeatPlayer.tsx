@@ -20,7 +20,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import type { LayoutFrame } from './layout';
-import { TURN_SECONDS } from './turnClock';
+import { TURN_SECONDS } from './rules/turn';
 
 /** The level shown at a seat. Bots have none worth showing, so each gets one that fits its id and never changes. */
 export function seatLevel(id: string, level: unknown, isBot: boolean): number {

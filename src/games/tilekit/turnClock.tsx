@@ -8,9 +8,7 @@ import { FitText } from '../../ui/FitText';
 import { CountdownNumber, MotionPulse } from '../../ui/motion';
 import { T } from '../../ui/tableTokens';
 import type { LayoutFrame } from './layout';
-
-/** The length of a turn at the tile tables. */
-export const TURN_SECONDS = 60;
+import { TURN_SECONDS } from './rules/turn';
 
 interface Turn {
   tableId: string;

@@ -1,6 +1,7 @@
 import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
 import type { TurnEngine } from '../../engine';
 import { soleWinnerPayout } from '../../tilekit/rules/payout';
+import { TURN_SECONDS } from '../../tilekit/rules/turn';
 import { okeyBotStep, okeyTimeoutStep } from './bots';
 import { checkOkeyState, newOkeyMatch, nextOkeyRound, type OkeyMatch, okeyMatchOutcome } from './match';
 import { applyOkeyAction, isOkeyAction, type OkeyAction, type OkeyEvent, okeyHasDrawn } from './steps';
@@ -9,7 +10,7 @@ import { type OkeySeatView, okeyViewFor } from './view';
 /** The pace of a match, in milliseconds. The phone's own room keeps it as the service does. */
 export const LOCAL_OKEY_TIMING = {
   /** A person's whole turn. */
-  turnMs: 60_000,
+  turnMs: TURN_SECONDS * 1000,
   /** Before a bot draws, and before it throws. */
   botDrawMs: 1600,
   botActMs: 2200,
