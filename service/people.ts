@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { isGuestName } from '../src/core/guestTexts';
+import { REPORT_CATEGORIES, REPORT_CONTEXTS } from '../src/core/reportReasons';
 import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
 import { signedIn } from './accounts';
 import type { Calls } from './calls';
@@ -26,21 +27,7 @@ import { visit } from './visits';
 const LISTED = 60;
 const DAY = 24 * 3_600_000;
 const REPORTS_A_DAY = 20;
-
-const CATEGORIES = [
-  'underage',
-  'sexual',
-  'scam',
-  'threat',
-  'hate',
-  'personal_info',
-  'harassment',
-  'fake',
-  'cheating',
-  'photo',
-  'other',
-];
-const CONTEXTS = ['table', 'call', 'chat', 'message', 'gallery', 'profile'];
+const CATEGORIES = REPORT_CATEGORIES.map(({ id }) => id);
 
 function newName(player: Account, name: string): string {
   if (name === '') refuse(422, 'name_required');
@@ -221,7 +208,7 @@ export function peopleRoutes(app: FastifyInstance, service: Service, pictures: P
       const { category, context, note, ref } = fields(request.body);
       // Bots look like players to those who report them.
       const about = id.startsWith('bot') ? id : other(request).id;
-      if (!isOneOf(category, CATEGORIES) || !isOneOf(context, CONTEXTS)) return refuse(422, 'report_invalid');
+      if (!isOneOf(category, CATEGORIES) || !isOneOf(context, REPORT_CONTEXTS)) return refuse(422, 'report_invalid');
       const today = state.reports.filter((one) => one.from === player.id && Date.now() - one.at < DAY);
       if (today.length >= REPORTS_A_DAY) refuse(429, 'too_many_reports');
       const report = { from: player.id, about, category, context, at: Date.now() };

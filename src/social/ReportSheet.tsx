@@ -10,14 +10,8 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import {
-  closeReport,
-  REPORT_CATEGORIES,
-  type ReportCategory,
-  type ReportTarget,
-  sendReport,
-  useReportSheet,
-} from '../core/service/report';
+import { REPORT_CATEGORIES, type ReportCategory } from '../core/reportReasons';
+import { closeReport, type ReportTarget, sendReport, useReportSheet } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';

@@ -1,8 +1,9 @@
 import { DeviceEventEmitter, Dimensions, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { REPORT_CATEGORIES } from '../core/reportReasons';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
-import { closeReport, openReport, REPORT_CATEGORIES } from '../core/service/report';
+import { closeReport, openReport } from '../core/service/report';
 import { useAppStore } from '../core/store';
 import { ReportSheetHost } from './ReportSheet';
 

@@ -1,23 +1,7 @@
 import { create } from 'zustand';
+import type { ReportCategory, ReportContext } from '../reportReasons';
 import { apiRequest } from './http';
 import { refusalOf } from './refusal';
-
-export const REPORT_CATEGORIES = [
-  { id: 'underage', label: '18 yaşından küçük olduğunu düşünüyorum' },
-  { id: 'sexual', label: 'Cinsel içerik / müstehcen mesaj veya görüntü' },
-  { id: 'scam', label: 'Dolandırıcılık / para veya hediye istiyor' },
-  { id: 'threat', label: 'Tehdit veya şiddet' },
-  { id: 'hate', label: 'Nefret söylemi' },
-  { id: 'personal_info', label: 'Kişisel bilgilerimi paylaştı' },
-  { id: 'harassment', label: 'Hakaret veya taciz' },
-  { id: 'fake', label: 'Spam veya sahte hesap' },
-  { id: 'cheating', label: 'Hile' },
-  { id: 'photo', label: 'Uygunsuz fotoğraf' },
-  { id: 'other', label: 'Diğer' },
-] as const;
-
-export type ReportCategory = (typeof REPORT_CATEGORIES)[number]['id'];
-export type ReportContext = 'table' | 'call' | 'chat' | 'message' | 'gallery' | 'profile';
 
 export interface ReportTarget {
   id: string;

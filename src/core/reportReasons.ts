@@ -1,0 +1,20 @@
+/** What players can report of each other. The service takes these and no others. */
+export const REPORT_CATEGORIES = [
+  { id: 'underage', label: '18 yaşından küçük olduğunu düşünüyorum' },
+  { id: 'sexual', label: 'Cinsel içerik / müstehcen mesaj veya görüntü' },
+  { id: 'scam', label: 'Dolandırıcılık / para veya hediye istiyor' },
+  { id: 'threat', label: 'Tehdit veya şiddet' },
+  { id: 'hate', label: 'Nefret söylemi' },
+  { id: 'personal_info', label: 'Kişisel bilgilerimi paylaştı' },
+  { id: 'harassment', label: 'Hakaret veya taciz' },
+  { id: 'fake', label: 'Spam veya sahte hesap' },
+  { id: 'cheating', label: 'Hile' },
+  { id: 'photo', label: 'Uygunsuz fotoğraf' },
+  { id: 'other', label: 'Diğer' },
+] as const;
+
+/** Where somebody was when they reported a player. */
+export const REPORT_CONTEXTS = ['table', 'call', 'chat', 'message', 'gallery', 'profile'] as const;
+
+export type ReportCategory = (typeof REPORT_CATEGORIES)[number]['id'];
+export type ReportContext = (typeof REPORT_CONTEXTS)[number];
