@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import { DELETION_REASONS } from '../src/settings/deletionReasons';
 import { endSessions, signedIn } from './accounts';
 import type { Calls } from './calls';
 import { fields, isOneOf } from './input';
@@ -9,7 +10,7 @@ import type { Service } from './service';
 import type { Account } from './state';
 import type { Tables } from './tables';
 
-const REASONS = ['not_using', 'new_account', 'privacy', 'bad_experience', 'too_many_notifications', 'other'];
+const REASONS = DELETION_REASONS.map(({ id }) => id);
 
 /** The end of an account. What remains is its number, so that receipts can be told apart. */
 export function deletionRoutes(app: FastifyInstance, service: Service, media: Media, tables: Tables, calls: Calls) {

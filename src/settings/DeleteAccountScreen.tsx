@@ -17,19 +17,11 @@ import { formatChips } from '../ui/format';
 import { PageHeader, type PageNavigation } from '../ui/PageHeader';
 import { colors, radii, spacing } from '../ui/theme';
 import { usePending } from '../ui/usePending';
+import { DELETION_REASONS } from './deletionReasons';
 import { formStyles } from './formStyles';
 import { usePageColumn } from './pageColumn';
 
-const REASONS = [
-  ['not_using', 'Artık kullanmıyorum'],
-  ['new_account', 'Yeni bir hesap açacağım'],
-  ['privacy', 'Gizlilik endişesi'],
-  ['bad_experience', 'Kötü bir deneyim yaşadım'],
-  ['too_many_notifications', 'Çok fazla bildirim'],
-  ['other', 'Diğer'],
-] as const;
-
-type Reason = (typeof REASONS)[number][0];
+type Reason = (typeof DELETION_REASONS)[number]['id'];
 
 /** Says what is lost, asks once more, and ends the account. */
 export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation }) {
@@ -44,12 +36,12 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation
 
         <View style={styles.reasons}>
           <Text style={formStyles.label}>Neden ayrılıyorsun? (isteğe bağlı)</Text>
-          {REASONS.map(([code, label]) => (
+          {DELETION_REASONS.map(({ id, label }) => (
             <ReasonRow
-              key={code}
+              key={id}
               label={label}
-              chosen={reason === code}
-              onPress={() => setReason(reason === code ? null : code)}
+              chosen={reason === id}
+              onPress={() => setReason(reason === id ? null : id)}
             />
           ))}
         </View>

@@ -1,0 +1,9 @@
+/** Why players delete their account. The service takes these and no others. */
+export const DELETION_REASONS = [
+  { id: 'not_using', label: 'Artık kullanmıyorum' },
+  { id: 'new_account', label: 'Yeni bir hesap açacağım' },
+  { id: 'privacy', label: 'Gizlilik endişesi' },
+  { id: 'bad_experience', label: 'Kötü bir deneyim yaşadım' },
+  { id: 'too_many_notifications', label: 'Çok fazla bildirim' },
+  { id: 'other', label: 'Diğer' },
+] as const;
