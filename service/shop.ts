@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { BUNDLED_PRODUCTS } from '../src/economy/products';
 import { signedIn } from './accounts';
 import { credit } from './chips';
 import { fields } from './input';
@@ -12,35 +13,7 @@ import type { Account } from './state';
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 
-type Kind = 'chips' | 'offer' | 'vip';
-type More = { bonus?: number; vipDays?: number; badge?: string; subtitle?: string };
-
-const product = (kind: Kind, id: string, title: string, chips: number, price: number, more: More = {}) => ({
-  id,
-  kind,
-  title,
-  subtitle: more.subtitle ?? null,
-  chips,
-  bonus: more.bonus ?? 0,
-  vipDays: more.vipDays ?? 0,
-  price,
-  currency: 'TRY',
-  priceLabel: `₺${price.toFixed(2).replace('.', ',')}`,
-  oldPrice: null,
-  badge: more.badge ?? null,
-  playProductId: `pavra.${kind}.${id}`,
-});
-
-const PRODUCTS = [
-  product('offer', 'daily1', 'İlk alım fırsatı', 1_500_000, 24.99, { badge: 'İLK ALIM' }),
-  product('offer', 'daily2', '3.6M fırsat paketi', 3_600_000, 49.99, { badge: 'FIRSAT' }),
-  product('offer', 'daily3', '8M fırsat paketi', 8_000_000, 89.99, { badge: 'FIRSAT' }),
-  product('chips', 'p1', 'Başlangıç', 1_000_000, 29.9),
-  product('chips', 'p2', 'Popüler', 5_000_000, 99.9, { bonus: 500_000, badge: 'Popüler' }),
-  product('chips', 'p3', 'Premium', 20_000_000, 299.9, { bonus: 4_000_000 }),
-  product('vip', 'sub1', 'AYLIK ÜYELİK', 2_000_000, 39.99, { vipDays: 30, subtitle: 'HER AY' }),
-  product('vip', 'sub3', 'YILLIK ÜYELİK', 30_000_000, 299.99, { vipDays: 365, subtitle: 'HER YIL' }),
-].map((one, sort) => ({ ...one, sort }));
+const PRODUCTS = BUNDLED_PRODUCTS.map((one, sort) => ({ ...one, sort, playProductId: `pavra.${one.kind}.${one.id}` }));
 
 const offerEnd = (player: Account) => player.createdAt + CONTENT_DEFAULTS.marketing.offer.hours * HOUR;
 

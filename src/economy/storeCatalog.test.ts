@@ -1,9 +1,9 @@
 import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';
+import { BUNDLED_PRODUCTS } from './products';
 import {
   applyProducts,
   applyServerCatalog,
-  BUNDLED_PRODUCTS,
   hydrateStoreProducts,
   parseProduct,
   setPlayPrices,

@@ -4,30 +4,9 @@ import { useAppStore } from '../core/store';
 import type { ChipPackage, VipPlan } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 import { daysToMonths, periodSuffix } from './deals';
+import { BUNDLED_PRODUCTS, PRODUCT_KINDS, type StoreProduct } from './products';
 
 const STORAGE_KEY = 'shop:products:v1';
-const KINDS = ['chips', 'offer', 'vip'] as const;
-
-/** Something that the shop sells: chips, a first purchase at a better price, or a membership. */
-export interface StoreProduct {
-  id: string;
-  kind: (typeof KINDS)[number];
-  title: string;
-  subtitle: string | null;
-  chips: number;
-  bonus: number;
-  vipDays: number;
-  price: number;
-  currency: string;
-  /** The price as it is shown. */
-  priceLabel: string;
-  oldPrice: string | null;
-  badge: string | null;
-  /** What the product is called in the phone's own store; without it nobody can buy it. */
-  playProductId: string | null;
-  appStoreProductId: string | null;
-  sort: number;
-}
 
 const trimmedOrNull = (value: unknown): string | null => (typeof value === 'string' ? value.trim() || null : null);
 const finite = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
@@ -36,7 +15,7 @@ const finite = (value: unknown): number => (Number.isFinite(Number(value)) ? Num
 export function parseProduct(record: unknown): StoreProduct | null {
   if (!isRecord(record)) return null;
   const id = textOf(record.id).trim();
-  const kind = KINDS.find((known) => known === record.kind);
+  const kind = PRODUCT_KINDS.find((known) => known === record.kind);
   const priceLabel = textOf(record.priceLabel).trim();
   if (!id || !kind || !priceLabel) return null;
   return {
@@ -96,18 +75,6 @@ export function toSubscription(product: StoreProduct): VipPlan {
     ...storeIdsOf(product),
   };
 }
-
-/** What is shown until any catalog has come. The phone's store knows none of it, so it can't be bought. */
-export const BUNDLED_PRODUCTS: readonly StoreProduct[] = [
-  { id: 'daily1', kind: 'offer', title: 'İlk alım fırsatı', price: 24.99, chips: 1_500_000, badge: 'İLK ALIM' },
-  { id: 'daily2', kind: 'offer', title: '3.6M fırsat paketi', price: 49.99, chips: 3_600_000, badge: 'FIRSAT' },
-  { id: 'daily3', kind: 'offer', title: '8M fırsat paketi', price: 89.99, chips: 8_000_000, badge: 'FIRSAT' },
-  { id: 'p1', kind: 'chips', title: 'Başlangıç', price: 29.9, chips: 1_000_000 },
-  { id: 'p2', kind: 'chips', title: 'Popüler', price: 99.9, chips: 5_000_000, bonus: 500_000, badge: 'Popüler' },
-  { id: 'p3', kind: 'chips', title: 'Premium', price: 299.9, chips: 20_000_000, bonus: 4_000_000 },
-  { id: 'sub1', kind: 'vip', title: 'AYLIK ÜYELİK', price: 39.99, chips: 2_000_000, vipDays: 30 },
-  { id: 'sub3', kind: 'vip', title: 'YILLIK ÜYELİK', price: 299.99, chips: 30_000_000, vipDays: 365 },
-].map((product) => parseProduct({ ...product, priceLabel: `₺${product.price.toFixed(2).replace('.', ',')}` })!);
 
 const offersOf = (products: readonly StoreProduct[]) => products.filter(({ kind }) => kind === 'offer').map(toPackage);
 
