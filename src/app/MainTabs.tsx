@@ -1,4 +1,4 @@
-import type { TabParamList } from '../core/routes';
+import { TAB_NAMES, type TabParamList } from '../core/routes';
 import { StageScreen } from '../home/StageScreen';
 import { TabsSight } from '../ui/inSight';
 import { lazyScreen } from '../ui/lazyScreen';
@@ -8,30 +8,27 @@ import { createAppTabNavigator, type TabBarProps } from './TabNavigator';
 
 const Tabs = createAppTabNavigator<TabParamList>();
 
-const TablesScreen = lazyScreen(() => import('../table/ways/TablesScreen').then((file) => file.TablesScreen));
-const DiscoverScreen = lazyScreen(() =>
-  import('../social/discover/DiscoverScreen').then((file) => file.DiscoverScreen),
-);
-const MessagesScreen = lazyScreen(() =>
-  import('../social/messages/MessagesScreen').then((file) => file.MessagesScreen),
-);
-const ProfileScreen = lazyScreen(() => import('../social/profile/ProfileScreen').then((file) => file.ProfileScreen));
+const later = {
+  Masalar: lazyScreen(() => import('../table/ways/TablesScreen').then((file) => file.TablesScreen)),
+  Keşfet: lazyScreen(() => import('../social/discover/DiscoverScreen').then((file) => file.DiscoverScreen)),
+  Mesajlar: lazyScreen(() => import('../social/messages/MessagesScreen').then((file) => file.MessagesScreen)),
+  Profil: lazyScreen(() => import('../social/profile/ProfileScreen').then((file) => file.ProfileScreen)),
+};
+const tabs = { Oyna: StageScreen, ...later };
 
 /** All but the first, which comes with the app itself. */
-export const tabScreens = [TablesScreen, DiscoverScreen, MessagesScreen, ProfileScreen];
+export const tabScreens = Object.values(later);
 
 const tabBar = (props: TabBarProps) => <AppTabBar {...props} />;
 const options = { sceneStyle: { backgroundColor: colors.bg } };
 
-/** The five tabs between which the player lives. */
+/** The tabs between which the player lives. */
 export const MainTabs = () => (
   <TabsSight>
     <Tabs.Navigator tabBar={tabBar} screenOptions={options}>
-      <Tabs.Screen name="Oyna" component={StageScreen} />
-      <Tabs.Screen name="Masalar" component={TablesScreen} />
-      <Tabs.Screen name="Keşfet" component={DiscoverScreen} />
-      <Tabs.Screen name="Mesajlar" component={MessagesScreen} />
-      <Tabs.Screen name="Profil" component={ProfileScreen} />
+      {TAB_NAMES.map((name) => (
+        <Tabs.Screen key={name} name={name} component={tabs[name]} />
+      ))}
     </Tabs.Navigator>
   </TabsSight>
 );

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import Svg, { Circle, G, Path, Rect } from 'react-native-svg';
+import type { TabName } from '../core/routes';
 
 export interface TabIconProps {
   color?: string;
@@ -99,4 +100,4 @@ export const TAB_ICONS: Partial<Record<string, ComponentType<TabIconProps>>> = {
   Keşfet: TabIconDiscover,
   Mesajlar: TabIconMessages,
   Profil: TabIconProfile,
-};
+} satisfies Record<TabName, ComponentType<TabIconProps>>;

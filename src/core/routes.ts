@@ -2,16 +2,14 @@ import type { NavigatorScreenParams } from '@react-navigation/native';
 import type { GameKey } from './catalog';
 import type { Notice } from './store/records';
 
-export type TabParamList = {
-  Oyna: undefined;
+/** In the order of the tab bar. */
+export const TAB_NAMES = ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'] as const;
+export type TabName = (typeof TAB_NAMES)[number];
+
+export type TabParamList = Record<Exclude<TabName, 'Masalar'>, undefined> & {
   /** `game` picks that game's filter. */
   Masalar: { game?: GameKey } | undefined;
-  Keşfet: undefined;
-  Mesajlar: undefined;
-  Profil: undefined;
 };
-
-export type TabName = keyof TabParamList;
 
 export type RootStackParamList = {
   Welcome: undefined;

@@ -5,6 +5,7 @@ import type { SoundFile } from '../../assets/sounds';
 import { AppAlert } from '../../core/alert';
 import { LEAGUES } from '../../core/contentDefaults';
 import { getPerfMode, type PerfMode, setPerfMode } from '../../core/device';
+import { TAB_NAMES } from '../../core/routes';
 import { type GameSound, playGameSfx, playUiSfx, setMenuMusic } from '../../core/sounds';
 import { RenkGallery } from '../../games/renk/RenkGallery';
 import { SocialGallery } from '../../games/social/SocialGallery';
@@ -341,7 +342,7 @@ function TabIcons() {
   };
   return (
     <Section title="Tabs">
-      {['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'].map((label, index) => (
+      {TAB_NAMES.map((label, index) => (
         <TabItem
           key={label}
           label={label}

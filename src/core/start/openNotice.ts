@@ -1,7 +1,7 @@
 import { navigationRef } from '../navigation';
 import { subjectOf } from '../noticeKinds';
 import { reactions } from '../reactions';
-import type { TabName } from '../routes';
+import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
 
 /** What a push message, an entry of the notification centre or a toast says about where it leads. */
@@ -13,8 +13,7 @@ export interface NoticeReference {
   userId?: string;
 }
 
-// Push messages come from outside: only what stands in these lists can be opened by its name.
-const TABS: readonly string[] = ['Oyna', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'] satisfies TabName[];
+// Push messages come from outside: only the tabs and what stands in these lists can be opened by name.
 const HOME_NAMES = ['Ana Menü', 'AnaMenu'];
 const SCREENS = ['Shop', 'DailyReward', 'DailyTasks', 'Support', 'Settings', 'ProfileEdit', 'ProfileViewers'] as const;
 
@@ -41,9 +40,8 @@ function goalOf(notice: NoticeReference): (() => void) | null {
   if (subject === 'caller') return refId ? () => openPlayer(refId) : () => reactions.checkIncomingCall();
   if (subject === 'table' && refId) return () => whenOpen(() => reactions.acceptTableInvite(refId));
   if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
-  if (TABS.includes(screen)) {
-    return () => whenOpen(() => navigationRef.navigate('Main', { screen: screen as TabName }));
-  }
+  const tab = TAB_NAMES.find((name) => name === screen);
+  if (tab) return () => whenOpen(() => navigationRef.navigate('Main', { screen: tab }));
   const listed = SCREENS.find((name) => name === screen);
   return listed ? () => whenOpen(() => navigationRef.navigate(listed)) : null;
 }

@@ -11,6 +11,7 @@ import Animated, {
 import { GAMES, isNewGame, normalizeGameKey } from '../../core/catalog';
 import { own } from '../../core/lookup';
 import { showTable } from '../../core/navigation';
+import { TAB_NAMES } from '../../core/routes';
 import { useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import type { AppState } from '../../core/store/storeTypes';
@@ -35,7 +36,7 @@ const WITHOUT_PILL = [
   'GameIntro',
   'GameHowTo',
 ];
-const WITH_TAB_BAR = ['Main', 'Oyna', 'Ana Menü', 'AnaMenu', 'Masalar', 'Keşfet', 'Mesajlar', 'Profil'];
+const WITH_TAB_BAR = ['Main', 'Ana Menü', 'AnaMenu', ...TAB_NAMES];
 
 /** What stands at the lower edge of a screen, by its height. */
 const BARS: Record<string, number> = { Chat: 64, League: 90, ProfileViewers: 78 };
