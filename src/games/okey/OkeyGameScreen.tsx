@@ -7,6 +7,7 @@ import type { TableGame } from '../../core/store/tableGame';
 import { GameButton } from '../tilekit/GameButtons';
 import { useHandEnd } from '../tilekit/handEnd';
 import type { ArrangeMode } from '../tilekit/rules/tiles';
+import { turnKeyOf } from '../tilekit/rules/turn';
 import { ActionPlace, DrawPiles, OwnPile, TableSort, ThrownTiles } from '../tilekit/TablePiles';
 import { ChatToasts } from '../tilekit/TableTalk';
 import {
@@ -20,7 +21,7 @@ import {
   TileTable,
   WaitingTable,
 } from '../tilekit/TileTable';
-import { turnDeadline, turnKeyOf } from '../tilekit/turnClock';
+import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
 import { FinishZone } from './FinishZone';
 import { computeOkeyLayout, type OkeyLayout } from './layout';

@@ -1,5 +1,6 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { secondsLeft, TurnClock, type TurnClockProps, timerColor, turnDeadline, turnKeyOf } from './turnClock';
+import { turnKeyOf } from './rules/turn';
+import { secondsLeft, TurnClock, type TurnClockProps, timerColor, turnDeadline } from './turnClock';
 
 const NOW = 1_900_000_000_000;
 const turn = { tableId: 't', round: 1, turnSeq: 4, turnIndex: 0 };

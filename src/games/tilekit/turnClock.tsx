@@ -8,18 +8,7 @@ import { FitText } from '../../ui/FitText';
 import { CountdownNumber, MotionPulse } from '../../ui/motion';
 import { T } from '../../ui/tableTokens';
 import type { LayoutFrame } from './layout';
-import { TURN_SECONDS } from './rules/turn';
-
-interface Turn {
-  tableId: string;
-  round: number;
-  turnSeq?: number;
-  turnIndex: number;
-}
-
-/** Names one turn of one hand at one table. */
-export const turnKeyOf = ({ tableId, round, turnSeq, turnIndex }: Turn): string =>
-  `${tableId}|${round}|${turnSeq ?? 0}|${turnIndex}`;
+import { TURN_SECONDS, type Turn, turnKeyOf } from './rules/turn';
 
 /** When the turn ends, in the phone's time. A turn on the phone begins when it is first asked for. */
 export function turnDeadline(

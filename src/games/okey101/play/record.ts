@@ -72,8 +72,3 @@ export const closedTable = (info: string): OnlineGame => ({
   end: null,
   result: null,
 });
-
-/** Names one turn: timers act only on the turn that they were set for. */
-export function turnKeyOf(game: GameRecord): string {
-  return [game.tableId, game.round, game.turnSeq ?? 0, game.turnIndex].join('|');
-}

@@ -3,6 +3,7 @@ import { storeGuards } from '../../../core/store/storeGuards';
 import type { Store } from '../../../core/store/storeTypes';
 import { nextSeat } from '../../tilekit/rules/deal';
 import type { Tile } from '../../tilekit/rules/tiles';
+import { turnKeyOf } from '../../tilekit/rules/turn';
 import { botChooseDiscard, botPlanTurn } from '../rules/bots';
 import type { Meld } from '../rules/melds';
 import { isMatchOver } from '../rules/results';
@@ -11,7 +12,7 @@ import { dealHand } from './deal';
 import { discardTile, drawFromStock } from './draws';
 import { giveBack, hasDrawn, isPlaying, liftDiscard, liftStock, passTurn, settleDiscard, withSeat } from './moves';
 import { recallPending } from './opening';
-import { type GameRecord, game101, turnKeyOf } from './record';
+import { type GameRecord, game101 } from './record';
 
 // The pauses let the player follow what the bots do.
 const BOT_DRAW_MS = 1600;
