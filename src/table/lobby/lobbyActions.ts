@@ -10,7 +10,7 @@ import { tableFailFromError, tableFailText } from '../../core/store/tableFailure
 import { isMatchRunning } from '../../core/store/tableGame';
 import { lowerTr } from '../../core/turkish';
 import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
-import { serviceTime } from './lobbyClock';
+import { parseServiceTime } from './lobbyClock';
 import { type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
 
 /** The lobby as it is now, whatever a screen has drawn last. */
@@ -131,8 +131,8 @@ function takeStart(record: Loose, voice: boolean): void {
     });
   }
 
-  const startAtMs = serviceTime(record.startsAt);
-  const serviceNow = serviceTime(record.serverNow);
+  const startAtMs = parseServiceTime(record.startsAt);
+  const serviceNow = parseServiceTime(record.serverNow);
   const isStarting = startAtMs !== null && serviceNow !== null;
   if (isStarting) {
     lobbyLive.skew = serviceNow - Date.now();

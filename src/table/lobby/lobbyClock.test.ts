@@ -1,4 +1,4 @@
-import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
+import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
 
 const noon = Date.UTC(2025, 2, 9, 12);
 
@@ -11,7 +11,7 @@ test.each([
   ['', null],
   ['yarın 12', null],
   ['2025-13-09 12:00:00', null],
-])('the service writes %s for %s', (text, ms) => expect(serviceTime(text)).toBe(ms));
+])('the service writes %s for %s', (text, ms) => expect(parseServiceTime(text)).toBe(ms));
 
 test('each answer narrows the range of the service clock, and one that does not fit replaces it', () => {
   const whole = narrowClock(null, '2025-03-09 12:00:00', noon - 50, noon + 50);

@@ -10,7 +10,7 @@ const SERVICE_TIME = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(?:\.(\d+))?$/;
  * The service writes times in UTC and without a zone: "2025-03-09 20:15:30", with or without a fraction. Put into the one
  * form that every script engine reads; null for anything else.
  */
-export function serviceTime(text: unknown): number | null {
+export function parseServiceTime(text: unknown): number | null {
   const parts = SERVICE_TIME.exec(String(text ?? ''));
   if (!parts) return null;
   const [, date, time, fraction = ''] = parts;
@@ -28,7 +28,7 @@ export function narrowClock(
   sent: number,
   received: number,
 ): ClockRange | null {
-  const now = serviceTime(serverNow);
+  const now = parseServiceTime(serverNow);
   if (now === null || received < sent) return clock;
   const resolution = /\.\d/.test(String(serverNow)) ? 1 : 1000;
   const sample = { lo: now - received, hi: now + resolution - sent };

@@ -21,7 +21,7 @@ import {
   useLobbySession,
 } from '../lobbySession';
 import { applyTableSettings, settingsLine, settingsSig } from '../ways/tableSettings';
-import { clockSkew, narrowClock, serviceTime } from './lobbyClock';
+import { clockSkew, narrowClock, parseServiceTime } from './lobbyClock';
 import { closeLobby, enterGame, isHosted, type LobbyEnd, lobbyOnScreen } from './lobbyExits';
 import { readyFlags } from './lobbyFacts';
 
@@ -162,7 +162,7 @@ function readClock({ serverNow, startsAt }: Loose, sent: number, received: numbe
   lobbyLive.clock = narrowClock(lobbyLive.clock, serverNow, sent, received);
   if (lobbyLive.clock) lobbyLive.skew = clockSkew(lobbyLive.clock);
 
-  const startAtMs = lobbyLive.clock && serviceTime(startsAt);
+  const startAtMs = lobbyLive.clock && parseServiceTime(startsAt);
   const { startAtMs: before } = useLobbySession.getState();
   if (startAtMs === before) return;
   if (before !== null && !startsAt) {
