@@ -7,6 +7,7 @@ import { buzz } from '../../core/store/prefs';
 import type { TableGame } from '../../core/store/tableGame';
 import type { GiftTarget } from '../../table/gifts/giftSheetParts';
 import { findGift, giftLine } from '../../table/gifts/gifts';
+import { giveGift } from '../../table/gifts/giveGift';
 import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
@@ -104,7 +105,7 @@ export function useTableGifts(
     function sendGift(giftId: string, seat: number) {
       const gift = findGift(giftId);
       const player = seatPlayer(seat);
-      const { user, addChips, ensureThread, sendMessage } = now();
+      const { user, ensureThread } = now();
       // A second tap reaches the sheet while it slides out.
       if (!gift || !player || seat === 0 || user.isGuest || sending.current) return;
       sending.current = true;
@@ -135,8 +136,7 @@ export function useTableGifts(
         stage.refuse('Hediye gönderilemedi', `${receiver.name} şu an hediye alamıyor.`);
         return;
       }
-      addChips(-gift.cost);
-      sendMessage(receiver.id, `${gift.label} hediyesi gönderildi`, 'gift', { id: gift.id, cost: gift.cost });
+      giveGift(gift, receiver.id);
       buzz(30);
       void launch(0, seat, gift.id, `${gift.label} → ${receiver.name}`);
       // The others' phones see the gift by this line.

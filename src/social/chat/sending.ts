@@ -7,7 +7,8 @@ import { pickProfilePhoto } from '../../core/photos';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import type { AppStore } from '../../core/store/storeTypes';
-import type { GiftDef } from '../../table/gifts/gifts';
+import { type GiftDef, giftText } from '../../table/gifts/gifts';
+import { giveGift } from '../../table/gifts/giveGift';
 import { formatChips } from '../../ui/format';
 import type { WindowPoint } from '../../ui/windowPoint';
 
@@ -21,8 +22,6 @@ export function chatFee({ appSettings }: Pick<AppStore, 'appSettings'>, name: ke
 
 export const giftsOn = ({ isFeatureEnabled }: Pick<AppStore, 'isFeatureEnabled'>): boolean =>
   isFeatureEnabled('chat.gifts', true) && isFeatureEnabled('chat_enabled', true);
-
-export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label} hediyesi gönderildi`;
 
 export interface SendingNavigation extends LinkNavigation {
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
@@ -105,10 +104,8 @@ export function useSending({ peerId, navigation, onSent, launchGift, closeGifts 
       if (now().user.chips < gift.cost) {
         return offerChips('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', 'Çip Al');
       }
-      now().addChips(-gift.cost);
-      const text = giftText(gift);
-      calls.current.launchGift(gift, text, point);
-      now().sendMessage(peerId, text, 'gift', { id: gift.id, cost: gift.cost });
+      calls.current.launchGift(gift, giftText(gift), point);
+      giveGift(gift, peerId);
       calls.current.onSent();
       calls.current.closeGifts();
       return true;

@@ -61,6 +61,9 @@ export const tableGifts = (): GiftDef[] => offered(TABLE_GIFTS);
 export const giftsOfTier = (tier: GiftTier): GiftDef[] =>
   offered(tier === 'classic' ? CHAT_GIFTS : DATE_GIFTS.filter((gift) => gift.tier === tier));
 
+/** What a private message says of a gift. */
+export const giftText = ({ label }: Pick<GiftDef, 'label'>): string => `${label} hediyesi gönderildi`;
+
 /** The gift that a private message names. Every such message shows some gift. */
 export function giftFromText(text: string | null | undefined): GiftDef {
   const words = (text ?? '').trim();

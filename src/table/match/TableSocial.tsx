@@ -17,6 +17,7 @@ import type { FxPoint } from '../gifts/GiftFlight';
 import { GiftSheet, GiftWiggle } from '../gifts/GiftSheet';
 import type { GiftTarget } from '../gifts/giftSheetParts';
 import { findGift, giftLine } from '../gifts/gifts';
+import { giveGift } from '../gifts/giveGift';
 import { seatAnchor } from '../gifts/seatAnchors';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
@@ -100,7 +101,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const sendGift = (giftId: string, seat: number) => {
     const gift = findGift(giftId);
     const player = players[seat];
-    const { user, ensureThread, addChips, sendMessage } = useAppStore.getState();
+    const { user, ensureThread } = useAppStore.getState();
     if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
     closeGifts();
     // The service keeps such a gift from the table, since it could tell a secret. The sheet opens all the same: people
@@ -131,8 +132,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
       AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
       return;
     }
-    addChips(-gift.cost);
-    sendMessage(player.id, `${gift.label} hediyesi gönderildi`, 'gift', { id: gift.id, cost: gift.cost });
+    giveGift(gift, player.id);
     fly(0, seat, gift.id, caption);
     send(sender, line);
   };
