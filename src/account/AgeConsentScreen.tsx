@@ -1,16 +1,16 @@
 import { type RefObject, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { expectProfile } from '../core/store/ownProfile';
-import { AppLogo, ScalePress } from '../ui/Buttons';
+import { AppLogo } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
 import { colors, radii, spacing } from '../ui/theme';
 import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance';
+import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
-import { OtherAccountLink } from './OtherAccountLink';
 
 /** Asks for the birth date and the two declarations before the player reaches the tabs. */
 export function AgeConsentScreen() {
@@ -56,20 +56,7 @@ export function AgeConsentScreen() {
           <LegalLink page="privacy">Gizlilik Politikası</LegalLink>'nı okuyabilirsin.
         </Text>
 
-        {form.error !== '' && (
-          <Text style={gateStyles.error} accessibilityLiveRegion="polite">
-            {form.error}
-          </Text>
-        )}
-        <ScalePress
-          accessibilityLabel="Devam"
-          disabled={form.saving}
-          style={[gateStyles.button, (!form.ready || form.saving) && styles.dimmed]}
-          onPress={() => void form.save()}
-        >
-          {form.saving ? <ActivityIndicator color="#FFFFFF" /> : <Text style={gateStyles.buttonText}>Devam</Text>}
-        </ScalePress>
-        <OtherAccountLink />
+        <GateFoot error={form.error} saving={form.saving} unready={!form.ready} onContinue={() => void form.save()} />
       </View>
     </FormScroll>
   );
@@ -236,5 +223,4 @@ const styles = StyleSheet.create({
   },
   boxOn: { borderColor: colors.primary, backgroundColor: colors.primary },
   tick: { color: '#FFFFFF', fontSize: 16, fontWeight: '800', lineHeight: 20 },
-  dimmed: { opacity: 0.55 },
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -7,8 +7,8 @@ import { expectProfile } from '../core/store/ownProfile';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { colors, radii, spacing } from '../ui/theme';
+import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
-import { OtherAccountLink } from './OtherAccountLink';
 import { CityPickerField } from './ProvincePicker';
 
 type Gender = 'F' | 'M';
@@ -56,20 +56,7 @@ export function ProfileSetupScreen() {
         <Text style={gateStyles.label}>İl</Text>
         <CityPickerField value={form.city} onChange={form.setCity} placeholder="İl seç" />
 
-        {form.error !== '' && (
-          <Text style={gateStyles.error} accessibilityLiveRegion="polite">
-            {form.error}
-          </Text>
-        )}
-        <ScalePress
-          accessibilityLabel="Devam"
-          disabled={form.saving}
-          style={[gateStyles.button, form.saving && styles.saving]}
-          onPress={() => void form.save()}
-        >
-          {form.saving ? <ActivityIndicator color="#FFFFFF" /> : <Text style={gateStyles.buttonText}>Devam</Text>}
-        </ScalePress>
-        <OtherAccountLink />
+        <GateFoot error={form.error} saving={form.saving} onContinue={() => void form.save()} />
       </View>
     </ScrollView>
   );
@@ -118,5 +105,4 @@ const styles = StyleSheet.create({
   genderOn: { borderColor: colors.primary, backgroundColor: colors.primary },
   genderText: { color: colors.text, fontSize: 16, fontWeight: '700' },
   genderTextOn: { color: '#FFFFFF' },
-  saving: { opacity: 0.7 },
 });

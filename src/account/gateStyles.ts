@@ -31,6 +31,8 @@ export const gateStyles = StyleSheet.create({
     borderRadius: radii.lg,
     backgroundColor: colors.primary,
   },
+  unready: { opacity: 0.55 },
+  saving: { opacity: 0.7 },
   buttonText: { color: '#FFFFFF', fontSize: 17, fontWeight: '800' },
   otherAccount: { alignSelf: 'center', padding: spacing.sm },
 });

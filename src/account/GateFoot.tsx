@@ -1,0 +1,38 @@
+import { ActivityIndicator, Pressable, Text } from 'react-native';
+import { useAppStore } from '../core/store';
+import { ScalePress } from '../ui/Buttons';
+import { gateStyles } from './gateStyles';
+
+interface GateFootProps {
+  /** What went wrong; empty when nothing did. */
+  error: string;
+  saving: boolean;
+  /** Something is still to be filled in. A press says what. */
+  unready?: boolean;
+  onContinue: () => void;
+}
+
+/** The end of a gate's form: the way on, and the way out for a player who signed in with the wrong account. */
+export function GateFoot({ error, saving, unready = false, onContinue }: GateFootProps) {
+  const logout = useAppStore((state) => state.logout);
+  return (
+    <>
+      {error !== '' && (
+        <Text style={gateStyles.error} accessibilityLiveRegion="polite">
+          {error}
+        </Text>
+      )}
+      <ScalePress
+        accessibilityLabel="Devam"
+        disabled={saving}
+        style={[gateStyles.button, unready && gateStyles.unready, saving && gateStyles.saving]}
+        onPress={onContinue}
+      >
+        {saving ? <ActivityIndicator color="#FFFFFF" /> : <Text style={gateStyles.buttonText}>Devam</Text>}
+      </ScalePress>
+      <Pressable accessibilityRole="button" hitSlop={8} style={gateStyles.otherAccount} onPress={() => void logout()}>
+        <Text style={gateStyles.link}>Başka bir hesapla gir</Text>
+      </Pressable>
+    </>
+  );
+}
