@@ -18,6 +18,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { colors, spacing } from '../../ui/theme';
+import { TabSwitch } from '../kit/TabSwitch';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
 import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList';
@@ -128,7 +129,7 @@ function Players({ navigation }: DiscoverScreenProps) {
               placeholder="İsim, ID veya şehir ara"
               style={styles.search}
             />
-            <TabRow value={tab} onChange={choose} />
+            <TabSwitch tabs={DISCOVER_TABS} value={tab} color={colors.primary} onChange={choose} style={styles.tabs} />
             <Text style={styles.section}>
               {DISCOVER_TABS.find(({ id }) => id === tab)!.label} <Text style={styles.count}>{shown.length}</Text>
             </Text>
@@ -184,25 +185,6 @@ function Head({ navigation }: { navigation: HeaderNavigation }) {
   );
 }
 
-const TabRow = ({ value, onChange }: { value: DiscoverTabId; onChange: (id: DiscoverTabId) => void }) => (
-  <View accessibilityRole="tablist" style={styles.tabs}>
-    {DISCOVER_TABS.map(({ id, label }) => (
-      <ScalePress
-        key={id}
-        accessibilityRole="tab"
-        aria-selected={id === value}
-        hitSlop={4}
-        onPress={() => onChange(id)}
-        style={[styles.tab, id === value && styles.tabOn]}
-      >
-        <FitText minimumFontScale={0.8} style={[styles.tabText, id === value && styles.tabTextOn]}>
-          {label}
-        </FitText>
-      </ScalePress>
-    ))}
-  </View>
-);
-
 const Empty = () => (
   <View style={styles.empty}>
     <Text style={styles.stillSign}>🔎</Text>
@@ -228,19 +210,7 @@ const styles = StyleSheet.create({
   title: { color: colors.text, fontSize: 26, lineHeight: 33, fontWeight: '800' },
   subtitle: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
   search: { marginTop: 14, marginHorizontal: 20 },
-  tabs: {
-    flexDirection: 'row',
-    gap: 4,
-    marginTop: 12,
-    marginHorizontal: 20,
-    padding: 4,
-    borderRadius: 16,
-    backgroundColor: '#E6EAF2',
-  },
-  tab: { flex: 1, height: 36, alignItems: 'center', justifyContent: 'center', paddingHorizontal: 4, borderRadius: 12 },
-  tabOn: { backgroundColor: colors.primary },
-  tabText: { color: colors.textMuted, fontSize: 13, fontWeight: '700' },
-  tabTextOn: { color: '#FFFFFF' },
+  tabs: { marginTop: 12, marginHorizontal: 20 },
   section: {
     marginTop: 16,
     marginBottom: 10,

@@ -20,6 +20,7 @@ import { colors, spacing } from '../../ui/theme';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import { ReadTicks } from '../kit/ReadTicks';
 import { SwipeChatRow } from '../kit/SwipeChatRow';
+import { TabSwitch } from '../kit/TabSwitch';
 import { UnreadBadge } from '../kit/UnreadBadge';
 import { type ChatTab, clockText, shownChats } from './chatFilter';
 
@@ -70,7 +71,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
           <View style={styles.head}>
             <SearchField value={search} onChange={setSearch} placeholder="İsim veya mesaj ara" style={styles.search} />
             <OnlineStrip onOpen={openPlayer} />
-            <TabSwitch value={tab} onChange={setTab} />
+            <TabSwitch tabs={TABS} value={tab} color="#142C53" onChange={setTab} style={styles.tabs} />
           </View>
         }
         ListEmptyComponent={
@@ -142,29 +143,10 @@ function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) =
   );
 }
 
-const TABS: readonly [id: ChatTab, label: string][] = [
-  ['all', 'Tümü'],
-  ['unread', 'Okunmamış'],
+const TABS: readonly { id: ChatTab; label: string }[] = [
+  { id: 'all', label: 'Tümü' },
+  { id: 'unread', label: 'Okunmamış' },
 ];
-
-const TabSwitch = ({ value, onChange }: { value: ChatTab; onChange: (tab: ChatTab) => void }) => (
-  <View accessibilityRole="tablist" style={styles.tabs}>
-    {TABS.map(([id, label]) => (
-      <ScalePress
-        key={id}
-        accessibilityRole="tab"
-        aria-selected={id === value}
-        hitSlop={4}
-        onPress={() => onChange(id)}
-        style={[styles.tab, id === value && styles.tabOn]}
-      >
-        <Text numberOfLines={1} style={[styles.tabText, id === value && styles.tabTextOn]}>
-          {label}
-        </Text>
-      </ScalePress>
-    ))}
-  </View>
-);
 
 function askToDelete(thread: ChatThread) {
   AppAlert.alert('Sohbeti sil', `${thread.user.name} ile olan sohbet silinsin mi?`, [
@@ -253,19 +235,7 @@ const styles = StyleSheet.create({
     backgroundColor: '#FFFFFF',
   },
   playerName: { width: 62, marginTop: 5, color: colors.text, fontSize: 12, fontWeight: '600', textAlign: 'center' },
-  tabs: {
-    flexDirection: 'row',
-    gap: 4,
-    marginTop: 4,
-    marginHorizontal: spacing.lg,
-    padding: 4,
-    borderRadius: 16,
-    backgroundColor: '#E6EAF2',
-  },
-  tab: { flex: 1, height: 36, alignItems: 'center', justifyContent: 'center', borderRadius: 12 },
-  tabOn: { backgroundColor: '#142C53' },
-  tabText: { color: colors.textMuted, fontSize: 13, fontWeight: '700' },
-  tabTextOn: { color: '#FFFFFF' },
+  tabs: { marginTop: 4, marginHorizontal: spacing.lg },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
   // With or without a frame, so that all names begin at one line.
   face: { width: 58, height: 58, alignItems: 'center', justifyContent: 'center' },
