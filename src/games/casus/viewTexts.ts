@@ -1,5 +1,6 @@
 import { briefName } from '../../table/match/seatNames';
-import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS, casusQuestionsMs, isActive } from './rules/match';
+import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS } from './rules/limits';
+import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
 import type { CasusView } from './rules/view';
 

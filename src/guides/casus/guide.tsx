@@ -3,6 +3,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path, Rect } from 'react-native-svg';
 import { choicesInWords } from '../../core/catalog';
 import { SpyIcon } from '../../games/casus/art';
+import {
+  CASUS_CARD_MS,
+  CASUS_LAST_CHANCE_MS,
+  CASUS_MAX_QUESTIONS,
+  CASUS_VOTE_MS,
+} from '../../games/casus/rules/limits';
 import { CASUS_RULES } from '../../games/casus/rules/rulesText';
 import { EyeIcon, PinIcon, SearchIcon, VoteIcon } from '../../games/social/icons';
 import { peopleText } from '../../table/gameLooks';
@@ -70,7 +76,7 @@ const OUTCOMES: { title: string; sub: string; spy?: boolean; tint?: typeof ROSE_
   },
   {
     title: 'Casus yakalandı ama yeri bildi',
-    sub: 'Son şansını (30 sn) iyi kullandı',
+    sub: `Son şansını (${CASUS_LAST_CHANCE_MS / 1000} sn) iyi kullandı`,
     spy: true,
     tint: ROSE_BOX,
     icon: <PinIcon size={20} color={PINK} strokeWidth={2.2} />,
@@ -96,7 +102,7 @@ const OUTCOMES: { title: string; sub: string; spy?: boolean; tint?: typeof ROSE_
   },
   {
     title: 'Son oylamada eşitlik',
-    sub: 'Süre ya da 12 soru bittiyse',
+    sub: `Süre ya da ${CASUS_MAX_QUESTIONS} soru bittiyse`,
     spy: true,
     tint: ROSE_BOX,
     icon: <VoteIcon size={20} color={PINK} />,
@@ -230,7 +236,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Kartına gizlice bak',
-        body: 'Oyun başlarken herkes 10 saniye kartına bakar: ya gizli yeri görür ya da casus olduğunu öğrenir. İki casuslu masada casuslar birbirini tanımaz.',
+        body: `Oyun başlarken herkes ${CASUS_CARD_MS / 1000} saniye kartına bakar: ya gizli yeri görür ya da casus olduğunu öğrenir. İki casuslu masada casuslar birbirini tanımaz.`,
         tip: '“Kartı gizle” ile kartını kapatabilirsin.',
         Scene: Scene2,
       },
@@ -248,7 +254,7 @@ export const GUIDE: Guide = {
       },
       {
         title: 'Şüphelini oyla',
-        body: 'Şüphelenince “Casusu oyla”ya bas; yarınız isteyince oylanır. Süre ya da 12 soru bitince son oylama yapılır. En çok oy alanın kartı açılır.',
+        body: `Şüphelenince “Casusu oyla”ya bas; yarınız isteyince oylanır. Süre ya da ${CASUS_MAX_QUESTIONS} soru bitince son oylama yapılır. En çok oy alanın kartı açılır.`,
         tip: 'Eşitlikte sorulara dönülür; son oylamada eşitlik casusa yarar.',
         Scene: Scene5,
       },
@@ -286,7 +292,7 @@ export const GUIDE: Guide = {
           {
             icon: <ClockIcon {...icon} />,
             title: 'Süre ve soru sayısı',
-            text: `Oyun ${MINUTES} dakika sürer, en çok 12 soru sorulur. İkisi de üstte görünür.`,
+            text: `Oyun ${MINUTES} dakika sürer, en çok ${CASUS_MAX_QUESTIONS} soru sorulur. İkisi de üstte görünür.`,
           },
         ],
       },
@@ -296,7 +302,7 @@ export const GUIDE: Guide = {
           {
             icon: <VoteIcon {...icon} />,
             title: 'Casusu oyla',
-            text: 'Şüphelenince “Casusu oyla”ya bas. Oyundakilerin yarısı isteyince oylama başlar. Süre ya da 12 soru bitince son oylama yapılır.',
+            text: `Şüphelenince “Casusu oyla”ya bas. Oyundakilerin yarısı isteyince oylama başlar. Süre ya da ${CASUS_MAX_QUESTIONS} soru bitince son oylama yapılır.`,
           },
           {
             icon: (
@@ -307,7 +313,7 @@ export const GUIDE: Guide = {
               />
             ),
             title: 'Çoğunluk karar verir',
-            text: 'Herkes 30 saniye içinde bir kişiye oy verir, kendine veremez. En çok oy alanın kartı açılır. Eşitlikte sorulara dönülür, son oylamada eşitlikte casus kazanır.',
+            text: `Herkes ${CASUS_VOTE_MS / 1000} saniye içinde bir kişiye oy verir, kendine veremez. En çok oy alanın kartı açılır. Eşitlikte sorulara dönülür, son oylamada eşitlikte casus kazanır.`,
           },
           {
             icon: <PinIcon {...icon} strokeWidth={2.2} />,
@@ -317,7 +323,7 @@ export const GUIDE: Guide = {
           {
             icon: <LineIcon d={HOURGLASS} {...icon} />,
             title: 'Son şans',
-            text: 'Yakalanan casus 30 saniye içinde yeri bir kez tahmin eder; bilirse yine kazanır. Bilemezse oyundan çıkar, başka casus varsa oyun kalan süreyle sürer.',
+            text: `Yakalanan casus ${CASUS_LAST_CHANCE_MS / 1000} saniye içinde yeri bir kez tahmin eder; bilirse yine kazanır. Bilemezse oyundan çıkar, başka casus varsa oyun kalan süreyle sürer.`,
           },
         ],
       },

@@ -1,13 +1,6 @@
 import { failed } from '../../checks';
-import {
-  activeSeats,
-  CASUS_MAX_QUESTIONS,
-  type CasusMatch,
-  isActive,
-  votedOf,
-  voteNeedOf,
-  voteRequestsOf,
-} from './match';
+import { CASUS_MAX_QUESTIONS } from './limits';
+import { activeSeats, type CasusMatch, isActive, votedOf, voteNeedOf, voteRequestsOf } from './match';
 import { isKnownPlace } from './places';
 
 const PHASES = ['card', 'questions', 'vote', 'lastChance', 'over'];

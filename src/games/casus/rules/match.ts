@@ -1,18 +1,9 @@
 import { normalizeOptions } from '../../../core/catalog';
 import { type MatchSetup, type MatchState, type SetupSeat, seatAfter } from '../../engine';
 import { type Rng, shuffleWith } from '../../random';
+import { CASUS_CARD_MS } from './limits';
 import { type CasusPlaceList, normalizePlaceList, placesFor } from './places';
 
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/casus).
-
-/** Everybody looks at their card. */
-export const CASUS_CARD_MS = 10_000;
-/** The asker's time to choose somebody, and then, afresh, the other's time to answer. */
-export const CASUS_STEP_MS = 45_000;
-export const CASUS_MAX_QUESTIONS = 12;
-export const CASUS_VOTE_MS = 30_000;
-/** A caught spy's time for the last guess. */
-export const CASUS_LAST_CHANCE_MS = 30_000;
 export const CASUS_LOG_MAX = 60;
 
 export type CasusPhase = 'card' | 'questions' | 'vote' | 'lastChance' | 'over';

@@ -1,4 +1,5 @@
 import { choicesInWords } from '../../../core/catalog';
+import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_MAX_QUESTIONS, CASUS_STEP_MS, CASUS_VOTE_MS } from './limits';
 
 /** The rules as the table and the guide show them. */
 export const CASUS_RULES: readonly { title: string; items: readonly string[] }[] = [
@@ -13,18 +14,18 @@ export const CASUS_RULES: readonly { title: string; items: readonly string[] }[]
   {
     title: 'Sorular',
     items: [
-      `Herkes 10 saniye kartına bakar. Sonra ${choicesInWords('casus', 'time')} dakikalık soru süresi başlar.`,
+      `Herkes ${CASUS_CARD_MS / 1000} saniye kartına bakar. Sonra ${choicesInWords('casus', 'time')} dakikalık soru süresi başlar.`,
       'Sırası gelen, bir oyuncu seçer ve sorusunu sesli sorar. Sorulan cevap verip “Cevapladım”a basar; sonra o sorar.',
       'Kimse, az önce kendisine soru sorana hemen geri soramaz.',
-      'Oyuncu seçmek ya da cevaplamak 45 saniyeyi geçerse sıra ilerler. Bir oyunda en çok 12 soru sorulur.',
+      `Oyuncu seçmek ya da cevaplamak ${CASUS_STEP_MS / 1000} saniyeyi geçerse sıra ilerler. Bir oyunda en çok ${CASUS_MAX_QUESTIONS} soru sorulur.`,
     ],
   },
   {
     title: 'Oylama',
     items: [
       'Birinden şüphelenirsen oylama iste; isteğini geri de alabilirsin. Oyundakilerin yarısı isteyince oylama başlar.',
-      'Süre ya da 12 soru bitince son oylama yapılır. Soru süresi oylamalarda da işler.',
-      'Oylama 30 saniye sürer, herkes oy verince erken biter. Kimse kendine oy veremez; verdiğin oyu değiştirebilirsin.',
+      `Süre ya da ${CASUS_MAX_QUESTIONS} soru bitince son oylama yapılır. Soru süresi oylamalarda da işler.`,
+      `Oylama ${CASUS_VOTE_MS / 1000} saniye sürer, herkes oy verince erken biter. Kimse kendine oy veremez; verdiğin oyu değiştirebilirsin.`,
       'Tek başına en çok oyu alanın kartı açılır. Casus değilse casuslar kazanır.',
       'Eşitlikte sorulara dönülür. Son oylamadaki eşitlikte ise casuslar kazanır.',
     ],
@@ -33,7 +34,7 @@ export const CASUS_RULES: readonly { title: string; items: readonly string[] }[]
     title: 'Casus',
     items: [
       'Casus, sorular sürerken yeri tahmin edebilir. Bilirse casuslar, bilemezse oyuncular kazanır.',
-      'Oylamada yakalanan casusun 30 saniyede tek bir tahmin hakkı vardır. Bilirse casuslar kazanır.',
+      `Oylamada yakalanan casusun ${CASUS_LAST_CHANCE_MS / 1000} saniyede tek bir tahmin hakkı vardır. Bilirse casuslar kazanır.`,
       'Bilemeyen casus oyundan çıkar. Başka casus varsa kalan süreyle sorulara dönülür, yoksa oyuncular kazanır.',
     ],
   },

@@ -1,11 +1,8 @@
 import { accept, refuse, replaceAt, type StepResult } from '../../engine';
+import { CASUS_LAST_CHANCE_MS, CASUS_MAX_QUESTIONS, CASUS_STEP_MS, CASUS_VOTE_MS } from './limits';
 import {
   activeSeats,
-  CASUS_LAST_CHANCE_MS,
   CASUS_LOG_MAX,
-  CASUS_MAX_QUESTIONS,
-  CASUS_STEP_MS,
-  CASUS_VOTE_MS,
   type CasusEndReason,
   type CasusLogEntry,
   type CasusMatch,

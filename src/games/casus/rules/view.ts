@@ -1,7 +1,7 @@
 import type { SeatView, ViewClock } from '../../engine';
+import { CASUS_MAX_QUESTIONS } from './limits';
 import {
   activeSeats,
-  CASUS_MAX_QUESTIONS,
   type CasusEndReason,
   type CasusGuess,
   type CasusLogEntry,
