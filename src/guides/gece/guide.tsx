@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { BatIcon, RoleIcon } from '../../games/gece/RoleArt';
+import { GECE_PHASE_MS } from '../../games/gece/rules/roles';
 import { GECE_RULES } from '../../games/gece/rules/rulesText';
 import { EyeIcon, MicIcon, MoonIcon, PeopleIcon, TombIcon, VoteIcon } from '../../games/social/icons';
 import { LineIcon } from '../../ui/LineIcon';
@@ -233,7 +234,7 @@ export const GUIDE: Guide = {
             icon: <>{role('hunter')}</>,
             title: 'Avcı',
             badge: 'GENİŞLETİLMİŞ',
-            text: 'Genişletilmiş masada (7 kişi ve üstü) bir köylünün yerini alır. Ölünce 15 saniye içinde yaşayan birini yanına alır.',
+            text: `Genişletilmiş masada (7 kişi ve üstü) bir köylünün yerini alır. Ölünce ${GECE_PHASE_MS.hunter / 1000} saniye içinde yaşayan birini yanına alır.`,
           },
           {
             icon: <PeopleIcon size={20} color={ACCENT} strokeWidth={2} />,

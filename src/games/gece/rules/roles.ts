@@ -5,7 +5,6 @@ export type GeceTeam = 'village' | 'vampires';
 export type GeceWinner = GeceTeam | 'draw';
 export type GecePhase = keyof typeof GECE_PHASE_NAMES;
 
-// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/gece).
 export const GECE_MAX_PLAYERS = 10;
 /** Nights. The one after them ends the match as a draw. */
 export const GECE_MAX_ROUNDS = 20;
@@ -61,6 +60,8 @@ export const GECE_WINNER_NAMES: Record<GeceWinner, string> = {
   vampires: 'Vampirler kazandı',
   draw: 'Berabere',
 };
+
+// Players read in words how many there are of each: in rulesText.ts, and in the guide (src/guides/gece).
 
 export function geceVampireCount(players: number): number {
   if (players >= 10) return 3;

@@ -1,3 +1,5 @@
+import { GECE_MAX_ROUNDS, GECE_PHASE_MS } from './roles';
+
 /** The rules as the table and the guide show them. */
 export const GECE_RULES: readonly { title: string; items: readonly string[] }[] = [
   {
@@ -10,7 +12,7 @@ export const GECE_RULES: readonly { title: string; items: readonly string[] }[] 
     ],
   },
   {
-    title: 'Gece (30 sn)',
+    title: `Gece (${GECE_PHASE_MS.night / 1000} sn)`,
     items: [
       'Vampirler birlikte bir kurban seçer, en çok seçilen ölür. Eşitlikte adaylardan biri, hiç seçim yoksa vampir olmayan rastgele biri ölür.',
       'Doktor bir kişiyi korur; kendini de koruyabilir. Aynı kişiyi iki gece üst üste koruyamaz.',
@@ -27,7 +29,7 @@ export const GECE_RULES: readonly { title: string; items: readonly string[] }[] 
     ],
   },
   {
-    title: 'Oylama (30 sn)',
+    title: `Oylama (${GECE_PHASE_MS.vote / 1000} sn)`,
     items: [
       'Yaşayan herkes bir kişiye oy verir; başkasına dokunarak verdiği oyu değiştirebilir. Kimse kendine oy veremez.',
       'En çok oy alan köyden çıkar ve rolü açılır. Eşitlikte ya da hiç oy verilmezse kimse çıkmaz.',
@@ -37,7 +39,7 @@ export const GECE_RULES: readonly { title: string; items: readonly string[] }[] 
   {
     title: 'Avcı',
     items: [
-      'Gece ya da oylamayla ölen Avcı, 15 saniye içinde yaşayan birini yanına alır. Seçmezse kimse ölmez.',
+      `Gece ya da oylamayla ölen Avcı, ${GECE_PHASE_MS.hunter / 1000} saniye içinde yaşayan birini yanına alır. Seçmezse kimse ölmez.`,
       'Yanına aldığı oyuncunun rolü de açılır. Kazanan ancak ondan sonra belli olur.',
     ],
   },
@@ -47,7 +49,7 @@ export const GECE_RULES: readonly { title: string; items: readonly string[] }[] 
       'Bütün vampirler ölünce köy kazanır.',
       'Yaşayan vampirler, yaşayan öteki oyuncular kadar ya da onlardan çok olunca vampirler kazanır.',
       'Ölsen de takımın kazanınca sen de kazanırsın.',
-      '20 geceyi aşan oyun berabere biter ve masa ücretleri geri verilir.',
+      `${GECE_MAX_ROUNDS} geceyi aşan oyun berabere biter ve masa ücretleri geri verilir.`,
     ],
   },
   {
