@@ -12,7 +12,7 @@ const APPLICATIONS = [
 ];
 
 /** A Chromium from the setting CHROMIUM, from the PATH or from Playwright's own folder; undefined when there is none. */
-export function findBrowser(): string | undefined {
+function findBrowser(): string | undefined {
   const chosen = process.env.CHROMIUM;
   if (chosen) {
     if (!existsSync(chosen)) throw new Error(`CHROMIUM names a file that does not exist: ${chosen}`);

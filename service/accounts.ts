@@ -28,7 +28,7 @@ export function playerOfToken(service: Service, token: string): Account | null {
 
 const bearerOf = (request: FastifyRequest) => /^Bearer (\S+)$/.exec(request.headers.authorization ?? '')?.[1] ?? '';
 
-export const authenticate = (service: Service, request: FastifyRequest): Account =>
+const authenticate = (service: Service, request: FastifyRequest): Account =>
   playerOfToken(service, bearerOf(request)) ?? refuse(401, 'unauthorized');
 
 /** Tells the phones of one player apart: each has its own sign-in. */

@@ -45,7 +45,7 @@ declare module 'fastify' {
 const LARGEST_PICTURE = 8 * 1024 * 1024;
 
 /** The whole service, ready to listen. What is not given is as quiet as a test needs it. */
-export function buildService(given: Partial<Settings> = {}): FastifyInstance {
+function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const settings = { ...DEFAULTS, ...given };
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });

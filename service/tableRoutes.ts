@@ -19,7 +19,7 @@ function statusOf(table: Table) {
   return table.seats.length < table.seatTotal ? 'waiting' : 'full';
 }
 
-export const tableRecord = (tables: Tables, table: Table) => ({
+const tableRecord = (tables: Tables, table: Table) => ({
   id: table.id,
   gameType: table.gameType,
   options: table.options,

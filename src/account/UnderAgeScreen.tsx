@@ -70,7 +70,7 @@ function useLockExpiry(lockedUntil: number) {
 }
 
 /** DD.MM.YYYY HH:MM in local time. */
-export function formatLockEnd(time: number): string {
+function formatLockEnd(time: number): string {
   const end = new Date(time);
   const two = (value: number) => String(value).padStart(2, '0');
   const date = `${two(end.getDate())}.${two(end.getMonth() + 1)}.${end.getFullYear()}`;

@@ -59,7 +59,7 @@ interface LastClickViewProps {
   onTouch: () => void;
 }
 
-export function LastClickView({ round, now, me, moves, onTouch }: LastClickViewProps) {
+function LastClickView({ round, now, me, moves, onTouch }: LastClickViewProps) {
   const { holder, lastWinner, prize, endsAt, seconds, readyAt } = round;
   const mine = holder !== null && holder.id === me;
   const left = Math.min(1, Math.max(0, (endsAt - now) / 1000 / Math.max(1, seconds)));

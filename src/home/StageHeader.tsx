@@ -123,7 +123,7 @@ function ChipPill({ chips, masked, onPress }: ChipPillProps) {
 }
 
 /** A tone with an opacity; white where the tone can't be read. */
-export function toneRgba(tone: string, alpha: number): string {
+function toneRgba(tone: string, alpha: number): string {
   const digits = /^#([0-9a-f]{3}|[0-9a-f]{6,})$/i.exec(tone)?.[1];
   if (!digits) return `rgba(255, 255, 255, ${alpha})`;
   const hex = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;

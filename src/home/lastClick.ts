@@ -43,7 +43,7 @@ const clickerOf = (record: unknown): Clicker | null => {
 };
 
 /** What an answer says, `now` being the moment at which it came. */
-export function readRound(answer: LastClickAnswer, now: number): ClickRound {
+function readRound(answer: LastClickAnswer, now: number): ClickRound {
   const standard = getContent().lastClick;
   const seconds = Number(answer.roundSecs ?? standard.roundSecs);
   const rest = Number(answer.cooldownLeft ?? 0);

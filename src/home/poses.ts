@@ -4,7 +4,7 @@ import { mod } from './stageLook';
 // Where every moving piece of the stage stands, worked out from the clock, the ring's position and the finger alone.
 
 /** How far a place of the ring is from the one in the middle: negative to the left. */
-export function ringDistance(place: number, pos: number, n: number): number {
+function ringDistance(place: number, pos: number, n: number): number {
   'worklet';
   const d = mod(place - pos, n);
   return d > n / 2 ? d - n : d;

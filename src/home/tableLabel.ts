@@ -3,7 +3,7 @@ import type { Table } from '../core/store/records';
 import { formatChips } from '../ui/format';
 
 /** The game as a small card has room for it. */
-export function gameLabel({ gameType, rounds }: Pick<Table, 'gameType' | 'rounds'>): string {
+function gameLabel({ gameType, rounds }: Pick<Table, 'gameType' | 'rounds'>): string {
   const game = normalizeGameKey(gameType);
   if (game === 'okey101') return '101';
   if (game === 'okey') return okeyFormatOf(rounds) === 'tek' ? 'Okey Tekli' : 'Okey Puanlı';

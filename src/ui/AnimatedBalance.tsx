@@ -15,7 +15,7 @@ interface AnimatedBalanceProps extends Omit<TextProps, 'style' | 'children'> {
 }
 
 /** How long a balance counts: a large change takes longer, but never keeps the player waiting. */
-export const countDuration = (change: number): number =>
+const countDuration = (change: number): number =>
   Math.round(Math.min(1300, 320 + 150 * Math.log10(Math.max(10, Math.abs(change)))));
 
 /** A balance that counts to its new value: green and with a hop when it grows, red and with a shake when it falls. */

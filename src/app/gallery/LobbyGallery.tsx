@@ -80,7 +80,7 @@ export function lobbyOf({
 }
 
 /** One lobby's scene, as wide as the lobby makes it. */
-export function LobbyScene(state: LobbyState) {
+function LobbyScene(state: LobbyState) {
   const window = useWindowDimensions();
   const look = lookOf(state.game);
   const width = Math.max(280, window.width - 24);

@@ -41,7 +41,7 @@ export interface GameButtonProps {
 }
 
 /** The sizes inside a button of the given height. */
-export function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, lines: number) {
+function buttonSizes(height: number, layout: 'row' | 'stack', picture: boolean, lines: number) {
   const face = height - DEPTH;
   const between = (least: number, value: number, most: number) => Math.max(least, Math.min(most, value));
   const stacked = picture ? 0.24 * face : (face - 6) / (lines * 1.15);

@@ -33,7 +33,7 @@ const createPlaces = () => ({
   fx: createRef<TableFx>(),
 });
 
-export const centerOf = ({ x, y, w, h }: LayoutFrame): FxPoint => ({ x: x + w / 2, y: y + h / 2 });
+const centerOf = ({ x, y, w, h }: LayoutFrame): FxPoint => ({ x: x + w / 2, y: y + h / 2 });
 
 /** The box of the given size in the middle of another. */
 export const centerIn = (box: LayoutFrame, w: number, h: number): FxPoint => ({

@@ -21,7 +21,7 @@ export const PINK = '#DB2777';
 export const ROSE = '#FCE7F3';
 
 export const INDIGO_GRAD = '#818CF8 0%, #4F46E5 55%, #4338CA 100%';
-export const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)';
+const SPY_GRAD = 'linear-gradient(145deg, #DB2777 0%, #7C3AED 55%, #4F46E5 100%)';
 export const SPY_DISC = 'linear-gradient(145deg, #F472B6 0%, #9D174D 100%)';
 
 /** Caught in the vote and shown up in the next step. */

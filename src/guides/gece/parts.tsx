@@ -32,7 +32,7 @@ interface RoleSignProps {
   size?: number;
 }
 
-export const RoleSign = ({ role, size = 14 }: RoleSignProps) =>
+const RoleSign = ({ role, size = 14 }: RoleSignProps) =>
   role === 'vampire' ? (
     <BatIcon width={size} color={SIGN_COLORS.vampire} />
   ) : (

@@ -103,7 +103,7 @@ const MicNote = ({ on }: { on: boolean }) => (
   </View>
 );
 
-export const quickLines = (look: LobbyLook, { game, options }: Pick<LobbyControls, 'game' | 'options'>) =>
+const quickLines = (look: LobbyLook, { game, options }: Pick<LobbyControls, 'game' | 'options'>) =>
   game === 'renk' && options.canak === 0 ? [...look.quick.slice(0, 3), 'Son kart benden!'] : look.quick;
 
 function QuickLines({ c, look }: LobbyPartProps) {

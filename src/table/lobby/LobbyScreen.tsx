@@ -78,7 +78,7 @@ function sceneScale(voice: boolean, width: number, height: number, isLying = fal
   return Math.max(SMALLEST_SCALE, Math.min(width / SCENE_WIDTH, (height - (isLying ? BARS_LYING : others)) / scene));
 }
 
-export function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
+function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewProps) {
   const screen = useScreenSize();
   const safe = useAppSafeArea();
   const isLying = screen.width > screen.height;

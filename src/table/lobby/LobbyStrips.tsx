@@ -41,7 +41,7 @@ export function CardStrip({ c, look }: LobbyPartProps) {
   );
 }
 
-export function cardStatus({ counting, botsMode, filled, total, readyCount }: LobbyControls) {
+function cardStatus({ counting, botsMode, filled, total, readyCount }: LobbyControls) {
   const full = filled >= total && readyCount >= total;
   if (!counting && botsMode) return { text: 'Botlar oturuyor…', count: '', done: full };
   if (!counting && filled < total)

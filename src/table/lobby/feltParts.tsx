@@ -12,7 +12,7 @@ export const FELT_W = 366;
 export const FELT_H = 338;
 
 export const GOLD_INK = '#FFD35E';
-export const LIGHT_GREEN = '#6EE7B7';
+const LIGHT_GREEN = '#6EE7B7';
 
 /** Text, not pictures: the sign behind the suit asks for that. */
 export const SUITS = { spade: '♠\uFE0E', heart: '♥\uFE0E', diamond: '♦\uFE0E', club: '♣\uFE0E' };

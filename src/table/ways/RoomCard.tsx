@@ -99,7 +99,7 @@ export function RoomCard({ item, onJoin, animate, busy }: RoomCardProps) {
 const RECENCY = ['3 dk önce', 'şimdi', '8 dk önce', '15 dk önce', '2 dk önce', '5 dk önce'];
 
 /** Where the table is at home, and what is played there or how lively it is. */
-export function metaLine({ id, city, gameType, options, status }: Table): string {
+function metaLine({ id, city, gameType, options, status }: Table): string {
   const game = normalizeGameKey(gameType);
   if (isNewGame(game)) return [city, newGameLine(game, options, false)].filter(Boolean).join(' • ');
   let sum = 0;

@@ -17,7 +17,7 @@ const DARK = ['#142C53', '#071D3E'] as const;
 const WHITE = ['#FFFFFF', '#FFFFFF'] as const;
 const BANNER = require('../../assets/table/banner-table.webp');
 
-export const QUICK_FILTERS = [
+const QUICK_FILTERS = [
   { id: 'ALL', label: 'Tümü', share: 0.8 },
   { id: 'OPEN', label: 'Açık', share: 1 },
   { id: 'NEAR', label: 'Yakınımdakiler', share: 1.5 },
