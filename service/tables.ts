@@ -191,6 +191,8 @@ export class Tables {
     if (table.play) refuse(409, 'table_locked');
     if (ready && player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
     seat.ready = ready;
+    // A player who is ready for the next match has seen the end of the last one.
+    if (ready) this.service.state.lastWords.delete(player.id);
     this.service.changed();
     if (!ready) this.withdrawStart(table);
     else if (table.seats.length === table.seatTotal) this.startWhenReady(table);
@@ -431,8 +433,6 @@ export class Tables {
   private startWhenReady(table: Table) {
     if (isLocked(table) || !table.seats.every((seat) => seat.ready)) return;
     table.startsAt = Date.now() + this.service.settings.countdownMs;
-    // A player who is ready for this match has seen the end of the last one.
-    for (const { playerId } of table.seats) this.service.state.lastWords.delete(playerId);
     this.service.changed();
     this.countDown(table);
   }

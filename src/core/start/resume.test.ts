@@ -177,6 +177,10 @@ test('the table is written down shortly after it changes', async () => {
   };
   for (const id of ['t1', 't2']) useAppStore.setState({ lobbyTable: { id } as AppState['lobbyTable'] });
   expect(await written()).toEqual({ at: expect.any(Number), userId: 'u1', tableId: 't2' });
+  useAppStore.setState({ lobbyReady: { u1: true } });
+  expect(await written()).toMatchObject({ tableId: 't2', plays: true });
+  useAppStore.setState({ lobbyReady: {} });
+  expect(await written()).not.toHaveProperty('plays');
   useAppStore.setState({
     lobbyTable: null,
     game: { gameType: 'pisti', phase: 'playing', tableId: 't2', online: true } as AppState['game'],

@@ -26,7 +26,7 @@ export interface ResumeRecord {
   at: number;
   userId?: string;
   tableId: string | null;
-  /** The service plays a match there, which may end without this phone. */
+  /** The service plays a match there, or may begin one at any moment, and it can end without this phone. */
   plays?: boolean;
 }
 
@@ -35,8 +35,8 @@ export function activeTableOf({ lobbyTable, game }: Pick<AppState, 'lobbyTable' 
   return game && !game.matchOver && isServerTable(game.tableId) ? game.tableId : null;
 }
 
-const isPlayingOnline = ({ lobbyTable, game }: Pick<AppState, 'lobbyTable' | 'game'>): boolean =>
-  !lobbyTable && isMatchRunning(game) && game.online === true;
+const isExpected = ({ lobbyTable, lobbyReady, game, user }: AppState): boolean =>
+  lobbyTable ? lobbyReady[user.id] === true : isMatchRunning(game) && game.online === true;
 
 let installed = false;
 
@@ -66,7 +66,7 @@ function parse(text: string | null): ResumeRecord | null {
 
 function track(): void {
   useAppStore.subscribe((state, before) => {
-    const isSame = activeTableOf(state) === activeTableOf(before) && isPlayingOnline(state) === isPlayingOnline(before);
+    const isSame = activeTableOf(state) === activeTableOf(before) && isExpected(state) === isExpected(before);
     if (!isSame) scheduleWrite();
   });
   onAppState((active) => {
@@ -88,7 +88,7 @@ function scheduleWrite(): void {
     at: Date.now(),
     ...(state.user.id && { userId: String(state.user.id) }),
     tableId: activeTableOf(state),
-    ...(isPlayingOnline(state) && { plays: true }),
+    ...(isExpected(state) && { plays: true }),
   };
   clearTimeout(pendingWrite);
   pendingWrite = setTimeout(() => void write(record), WRITE_DELAY_MS);
