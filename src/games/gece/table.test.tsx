@@ -6,7 +6,7 @@ import type { GeceRole } from './rules/roles';
 import { type GeceView, geceViewFor, legalFromView } from './rules/view';
 import { geceClock, geceCues } from './sounds';
 import { useGeceMoves } from './useGeceMoves';
-import { actionTexts, nightNews, phaseHint, phaseTag, seatLabel, seatSub, viewPick } from './viewTexts';
+import { actionTexts, briefActionTexts, nightNews, phaseHint, phaseTag, seatLabel, seatSub, viewPick } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
 jest.mock('../../core/service/gameSession', () => ({
@@ -56,6 +56,12 @@ test.each([
 ])('the bar tells %s what to do', (_who, view, texts) => {
   const { title, sub } = actionTexts(view, viewPick(view)) ?? {};
   expect([title, sub].filter(Boolean)).toEqual(texts);
+});
+
+test('where many lead the vote, the bar says how many: their names would be too small to read', () => {
+  const tied = (...votes: number[]) => briefActionTexts(see(6, { phase: 'vote', votes: picks(...votes) }), null, 40)?.sub;
+  expect(tied(1, 0)).toBe('2/7 kişi oy verdi · Önde: Ali, Ayşe');
+  expect(tied(1, 2, 3, 4, 5, 0)).toBe('6/7 kişi oy verdi · Önde: 6 kişi');
 });
 
 test.each([

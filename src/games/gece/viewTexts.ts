@@ -225,16 +225,22 @@ export interface ActionTexts {
   asks?: boolean;
 }
 
-/** The same, with first names only where the line would be longer than `room` letters. */
+/**
+ * The same, with first names only where the line would be longer than `room` letters. Where many lead the vote, even those are
+ * too long: the line then says how many, and the seats say who.
+ */
 export function briefActionTexts(view: GeceView, pick: number | null, room: number): ActionTexts | null {
   const texts = actionTexts(view, pick);
   if (!texts || texts.sub.length <= room) return texts;
-  return actionTexts({ ...view, seats: view.seats.map((seat) => ({ ...seat, name: briefName(seat.name) })) }, pick);
+  const seats = view.seats.map((seat) => ({ ...seat, name: briefName(seat.name) }));
+  const brief = actionTexts({ ...view, seats }, pick);
+  if (!brief || brief.sub.length <= room || view.phase !== 'vote') return brief;
+  return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
 }
 
 /** What the player is to do now; null in phases that the card in the middle of the table explains. */
 export function actionTexts(view: GeceView, pick: number | null): ActionTexts | null {
-  const { phase, myAlive, ready, vote } = view;
+  const { phase, myAlive, ready } = view;
   switch (phase) {
     case 'day': {
       const title = `${ready?.count ?? 0}/${ready?.needed ?? 0} kişi oylamaya hazır`;
@@ -244,8 +250,7 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
     }
     case 'vote': {
       const leaders = geceVoteLeaders(view).seats.map((seat) => nameOf(view, seat));
-      const lead = leaders.length > 0 ? ` · Önde: ${leaders.join(', ')}` : '';
-      const sub = `${vote?.voted ?? 0}/${vote?.voters ?? 0} kişi oy verdi${lead}`;
+      const sub = voteLine(view, leaders.join(', '));
       if (pick !== null) return { title: `Oyun: ${nameOf(view, pick)}`, sub };
       return { title: myAlive ? 'Oyunu ver' : 'Oylama sürüyor', sub };
     }
@@ -257,6 +262,9 @@ export function actionTexts(view: GeceView, pick: number | null): ActionTexts | 
       return null;
   }
 }
+
+const voteLine = ({ vote }: GeceView, leaders: string) =>
+  `${vote?.voted ?? 0}/${vote?.voters ?? 0} kişi oy verdi${leaders && ` · Önde: ${leaders}`}`;
 
 function nightTexts(view: GeceView, pick: number | null): ActionTexts {
   const { nightAction, lastProtect, mySeat } = view;
