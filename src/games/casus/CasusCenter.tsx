@@ -3,7 +3,7 @@ import Svg, { Line, Path } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
-import { briefName } from '../../table/match/seatNames';
+import { briefName, nameWidth } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
@@ -73,6 +73,12 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
   );
   const width = low ? QUESTION_W.low : Math.max(LEAST_W, Math.min(QUESTION_W.high, room));
   const narrow = width < QUESTION_W.high;
+  const names = [asker, target].map((seat) => (seat === null ? CHOOSES : shortName(view, seat)));
+  const namesW = NAME_SIZE * names.reduce((sum, name) => sum + nameWidth(name), 0);
+  const namesRoom = width - (low ? BESIDE_NAMES.low : BESIDE_NAMES.high);
+  const faceless = low || narrow || namesW > namesRoom - FACES_W;
+  // The header says who asks whom, and the ring shows it.
+  const nameless = LEAST_NAMES * namesW > namesRoom;
   const size = {
     width: width * s,
     paddingHorizontal: 8 * s,
@@ -82,23 +88,25 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
   };
   return (
     <View style={[styles.card, size]}>
-      <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
-        <Who view={view} seat={asker} scale={s} faceless={low || narrow} />
-        <View>
-          <ArrowRightIcon size={12 * s} />
-        </View>
-        {target === null ? (
-          <LineText size={11 * s} style={styles.muted}>
-            seçiyor
-          </LineText>
-        ) : (
-          <Who view={view} seat={target} scale={s} faceless={low || narrow} />
-        )}
-        {low ? clock : null}
-      </View>
-      {low ? null : (
+      {nameless ? null : (
         <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
-          {narrow ? null : (
+          <Who view={view} seat={asker} scale={s} faceless={faceless} />
+          <View>
+            <ArrowRightIcon size={12 * s} />
+          </View>
+          {target === null ? (
+            <LineText size={NAME_SIZE * s} style={styles.muted}>
+              {CHOOSES}
+            </LineText>
+          ) : (
+            <Who view={view} seat={target} scale={s} faceless={faceless} />
+          )}
+          {low ? clock : null}
+        </View>
+      )}
+      {low && !nameless ? null : (
+        <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
+          {narrow && !nameless ? null : (
             <LineText size={8.5 * s} style={styles.tag}>
               SORU ÖNERİSİ
             </LineText>
@@ -117,17 +125,27 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
   );
 }
 
+const CHOOSES = 'seçiyor';
+/** At scale 1, as all that follows. */
+const NAME_SIZE = 11;
+/** What the names leave to the arrow, to the edges and in a low card to the clock; and what two faces take of it. */
+const BESIDE_NAMES = { high: 36, low: 94 };
+const FACES_W = 42;
+/** How small they may get. */
+const LEAST_NAMES = 0.75;
+
 /** Two names share one line. */
 const LONGEST_NAME = 8;
+const shortName = (view: CasusView, seat: number) => briefName(nameOf(view, seat), LONGEST_NAME);
 /** Of a long name something can go, of "Sen" and "Şükrü" nothing. */
 const SHORT_NAME = 5;
 
 function Who({ view, seat, scale: s, faceless }: PartProps & { seat: number; faceless: boolean }) {
-  const name = briefName(nameOf(view, seat), LONGEST_NAME);
+  const name = shortName(view, seat);
   return (
     <View style={[styles.row, name.length > SHORT_NAME && styles.who, { gap: 3 * s }]}>
       {faceless ? null : <Mini view={view} seat={seat} size={18 * s} />}
-      <LineText size={11 * s} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.name}>
+      <LineText size={NAME_SIZE * s} adjustsFontSizeToFit minimumFontScale={LEAST_NAMES} style={styles.name}>
         {name}
       </LineText>
     </View>

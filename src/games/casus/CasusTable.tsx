@@ -356,6 +356,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       scale={scale}
       {...sizes}
       middleH={LOW_BUBBLE_H * scale}
+      middleW={QUESTION_W.low * scale}
       onPressSeat={press}
       renderBehind={arrow}
       renderFront={centre}

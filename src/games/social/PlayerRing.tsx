@@ -14,8 +14,9 @@ interface PlayerRingProps {
   scale?: number;
   maxRx?: number;
   maxRy?: number;
-  /** The height of what is drawn in the middle. */
+  /** The size of what is drawn in the middle. */
   middleH?: number;
+  middleW?: number;
   /** Draws the line on which the players sit. */
   guide?: boolean;
   /** Always the same function. */
@@ -26,7 +27,7 @@ interface PlayerRingProps {
 
 /** The players around the middle of the table. It fills its parent. */
 export function PlayerRing(props: PlayerRingProps) {
-  const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, middleH, guide = true } = props;
+  const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, middleH, middleW, guide = true } = props;
   const { onPressSeat, renderBehind, renderFront } = props;
   const window = useWindowDimensions();
   const [area, setArea] = useState<{ w: number; h: number }>();
@@ -39,8 +40,8 @@ export function PlayerRing(props: PlayerRingProps) {
     );
 
   const ring = useMemo(
-    () => ringLayout(seats.length, mySeat, w, h, { avatar, scale, maxRx, maxRy, middleH }),
-    [seats.length, mySeat, w, h, avatar, scale, maxRx, maxRy, middleH],
+    () => ringLayout(seats.length, mySeat, w, h, { avatar, scale, maxRx, maxRy, middleH, middleW }),
+    [seats.length, mySeat, w, h, avatar, scale, maxRx, maxRy, middleH, middleW],
   );
   return (
     <View onLayout={measure} style={styles.area}>
@@ -63,6 +64,7 @@ export function PlayerRing(props: PlayerRingProps) {
               tone={tone}
               avatar={ring.avatar}
               width={ring.seatW}
+              nameW={ring.nameW[data.seat]}
               scale={scale}
               tight={ring.tight}
               covered={ring.covered[data.seat]}

@@ -51,6 +51,8 @@ interface SocialSeatProps {
   tone: SocialTone;
   avatar: number;
   width: number;
+  /** A name may be wider than all else. */
+  nameW: number;
   scale?: number;
   /** The next seat stands close below, so the texts move up to the picture. */
   tight?: boolean;
@@ -88,7 +90,7 @@ function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
 }
 
 export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
-  const { data, tone, width, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
+  const { data, tone, width, nameW, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
   const { seat, id, me = false, dead = false } = data;
   const known = useGameSession((session) => own(session.roster, id));
   const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
@@ -110,7 +112,9 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         uri={known?.avatarUrl || data.avatarUrl}
         gender={known?.gender}
       />
-      <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={width - 2} />
+      <View style={[styles.plate, { width: nameW }]}>
+        <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={nameW - 2} />
+      </View>
       <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPlace]}>
         {/* Only a caption that needs the whole width leaves the middle below its name. */}
         <View style={[styles.spare, { flexBasis: Math.max(0, 2 * over) }]} />
@@ -304,7 +308,7 @@ interface NamePillProps {
 
 function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
   const size = 11 * scale;
-  const side = (tight ? 6 : 8) * scale;
+  const side = (tight ? 3 : 7) * scale;
   const pill = {
     maxWidth: most,
     height: label.nameH * scale,
@@ -394,6 +398,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 2px 6px rgba(159,18,57,0.55)',
   },
   heavy: { fontWeight: '900' },
+  plate: { alignItems: 'center', pointerEvents: 'none' },
   name: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
   // A browser would cut the hooks of ç and ş in a low plate.
   whole: { flexShrink: 0 },

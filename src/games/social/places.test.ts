@@ -117,3 +117,20 @@ test.each([
 ])('%d ms read %s', (ms, text, spoken) => {
   expect([clockText(ms), spokenTime(ms)]).toEqual([text, spoken]);
 });
+
+test.each([
+  [8, 330],
+  [10, 470],
+])('of %d players each has a plate for a longer name where nobody else is', (count, h) => {
+  const { points, avatar, seatW, nameW } = ringLayout(count, 0, 390, h, { avatar: 50, maxRx: 150, maxRy: 165 });
+  expect(Math.max(...nameW)).toBeGreaterThan(1.4 * seatW);
+  const around = (x: number, y: number, w: number, high: number) => [x - w / 2, y, x + w / 2, y + high];
+  const plates = points.map(({ x, y }, seat) => around(x, y + avatar / 2 + 6, nameW[seat], 16));
+  const faces = points.map(({ x, y }) => around(x, y - avatar / 2, avatar, avatar));
+  const covers = (a: number[], b: number[]) => a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];
+  const covered = plates.flatMap((plate, seat) => {
+    const others = [...plates, ...faces].filter((_, other) => other % count !== seat);
+    return others.some((other) => covers(plate, other)) || plate[0] < 0 || plate[2] > 390 ? [seat] : [];
+  });
+  expect(covered).toEqual([]);
+});

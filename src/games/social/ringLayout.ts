@@ -28,7 +28,10 @@ interface SeatTexts {
 }
 
 /** Where the players of a table sit around its middle. */
-export type RingGeometry = Ring & SeatTexts;
+export interface RingGeometry extends Ring, SeatTexts {
+  /** How wide the plate with each name can be before it covers something else. */
+  nameW: number[];
+}
 
 export interface RingOptions {
   /** The diameter that is tried first. */
@@ -37,8 +40,9 @@ export interface RingOptions {
   minAvatar?: number;
   maxRx?: number;
   maxRy?: number;
-  /** What the middle has to hold: the pictures leave that much room where they can. */
+  /** What the middle has to hold: the pictures leave that much room where they can, and the names beside it all of it. */
   middleH?: number;
+  middleW?: number;
 }
 
 interface LabelLayout {
@@ -65,7 +69,7 @@ export function ringLayout(
   mySeat: number,
   w: number,
   h: number,
-  { avatar, scale = 1, minAvatar = 36 * scale, maxRx = Infinity, maxRy = Infinity, middleH = -Infinity }: RingOptions,
+  { avatar, scale = 1, minAvatar = 36 * scale, maxRx = Infinity, maxRy = Infinity, middleH = -Infinity, middleW = 0 }: RingOptions,
 ): RingGeometry {
   const n = Math.max(1, count);
   const own = mySeat >= 0 && mySeat < n ? mySeat : 0;
@@ -85,7 +89,8 @@ export function ringLayout(
     const texts = textsOf(ring, scale);
     const isLow = texts.middle.to - texts.middle.from < middleH;
     if (a > minAvatar && (isLow || collides(points, a, seatW, scale))) continue;
-    return { ...ring, ...(isLow ? raisedTexts(ring, scale, texts) : texts) };
+    const shown = isLow ? raisedTexts(ring, scale, texts) : texts;
+    return { ...ring, ...shown, nameW: nameWidths(ring, scale, shown, middleW) };
   }
 }
 
@@ -142,6 +147,27 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
   covered: covered.map((isCovered, seat) => isCovered || ring.points[seat].y < topOf(ring) + 1),
   middle: middleBelow(ring, scale, heightOf(TIGHT_LABEL) - CAPTION_H),
 });
+
+/** Most seats have no neighbour on the height of their name: there is room for a longer one. */
+function nameWidths(ring: Ring, scale: number, { tight, middle }: SeatTexts, middleW: number) {
+  const { points, w, cx, avatar, seatW } = ring;
+  const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
+  return points.map(({ x, y }, seat) => {
+    const top = y + avatar / 2 + nameTop * scale;
+    const bottom = top + nameH * scale;
+    const ends = [x, w - x, 0.8 * seatW];
+    if (bottom > middle.from && top < middle.to) ends.push(Math.abs(x - cx) - middleW / 2);
+    for (const [other, point] of points.entries()) {
+      if (other === seat) continue;
+      const aside = Math.abs(point.x - x);
+      // Both names may be long.
+      if (Math.abs(point.y - y) < nameH * scale) ends.push(aside / 2);
+      const isFaceBeside = bottom > point.y - avatar / 2 - BADGE_TOP * scale && top < point.y + avatar / 2;
+      if (isFaceBeside) ends.push(aside - avatar / 2 - BADGE_TOP * scale);
+    }
+    return Math.max(seatW + 4 * scale, 2 * Math.min(...ends) - 4);
+  });
+}
 
 const topOf = ({ points }: Ring) => Math.min(...points.map(({ y }) => y));
 

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useId } from 'react';
 import { type StyleProp, StyleSheet, type TextProps, type ViewStyle } from 'react-native';
 import Svg, { Circle, Defs, Path, Pattern, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { Letters } from '../../ui/DrawnText';
-import { nameInPlate } from '../match/seatNames';
+import { nameInPlate, nameWidth } from '../match/seatNames';
 
 /** The drawing of every voice room; what is in it is placed in these units. */
 export const ROOM_W = 366;
@@ -140,12 +140,19 @@ interface SceneNameProps {
   style: TextProps['style'];
 }
 
-/** A player's name, or the first one where the letters, as large as they are drawn, would break off. */
-export const SceneName = ({ name, room, style }: SceneNameProps) => (
-  <SceneText numberOfLines={1} style={style}>
-    {nameInPlate(name, room, useLetters(style).fontSize)}
-  </SceneText>
-);
+/**
+ * A player's name, or the first one where the letters, as large as they are drawn, would break off. They get smaller only where
+ * that one is too long as well.
+ */
+export function SceneName({ name, room, style }: SceneNameProps) {
+  const { fontSize } = useLetters(style);
+  const shown = nameInPlate(name, room, fontSize);
+  return (
+    <SceneText numberOfLines={1} style={[style, { fontSize: Math.min(fontSize, room / nameWidth(shown)) }]}>
+      {shown}
+    </SceneText>
+  );
+}
 
 const styles = StyleSheet.create({
   fill: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },

@@ -22,7 +22,7 @@ export const SEAT_LETTERS = 11;
 export const briefName = (name: string, most = 0) => (name.length > most ? name.split(' ')[0] : name);
 
 /** About the width of a line of bold letters, in parts of their height. */
-const widthOf = (name: string) =>
+export const nameWidth = (name: string) =>
   [...name].reduce(
     (sum, letter) => sum + (/[ fIİıijlt.]/.test(letter) ? 0.32 : /[MWmw]/.test(letter) ? 0.88 : 0.62),
     0,
@@ -30,7 +30,7 @@ const widthOf = (name: string) =>
 
 /** A name in a plate with so much room, in letters of this size. */
 export const nameInPlate = (name: string, room: number, size: number) =>
-  widthOf(name) * size > room ? briefName(name) : name;
+  nameWidth(name) * size > room ? briefName(name) : name;
 
 export function seatFace(view: SeatedView, roster: Roster, seat: number) {
   const player = view.players[seat];
