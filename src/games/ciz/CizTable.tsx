@@ -14,7 +14,7 @@ import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H, NOTICE_H } from './GuessBar';
 import { CANVAS_FRAME, cizLandscapeLayout, LEAST_SIDE, type ToolsKind, tableLayout } from './layout';
 import { INK } from './look';
-import { useFaceOf, useSeatNames } from './names';
+import { shortName, useFaceOf, useSeatNames } from './names';
 import {
   ChooseCards,
   ChoosingWait,
@@ -189,7 +189,7 @@ function useParts(view: CizView) {
   const voice = useCizVoice(tableId);
   const { legal, pick, hint, hintBusy, write, notice, mode, drawing, found } = useCizMoves(view, store);
   const drawerName = nameOf(drawer);
-  const upcoming = view.upcoming.slice(0, 3).map(nameOf);
+  const upcoming = view.upcoming.slice(0, 3).map((seat) => shortName(nameOf(seat)));
 
   const overlay = (size: number) => {
     if (phase === 'reveal') return <RevealCard view={view} nameOf={nameOf} />;

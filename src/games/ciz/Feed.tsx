@@ -5,7 +5,7 @@ import { Avatar } from '../../ui/Avatar';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
-import { useFaceOf } from './names';
+import { shortName, useFaceOf } from './names';
 import type { CizChatEntry } from './rules/match';
 import { type CizViewPlayer, chatLabel } from './rules/view';
 
@@ -77,7 +77,7 @@ const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
     <View accessible accessibilityLabel={label} style={[look.row, styles.line, { backgroundColor: tone.ground }]}>
       <Avatar uri={face.uri} gender={face.gender} size={20} />
       <LineText size={11.5} style={[look.heavy, styles.name, { color: tone.name }]}>
-        {name}
+        {shortName(name)}
       </LineText>
       {kind === 'correct' ? null : (
         <CizIcon

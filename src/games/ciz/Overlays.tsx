@@ -11,6 +11,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { GOLD_FILL, INK, look, TEAL_FILL } from './look';
+import { shortName } from './names';
 import { letterCount } from './rules/guess';
 import type { CizView } from './rules/view';
 
@@ -110,9 +111,6 @@ const CheckBadge = ({ size, place }: { size: number; place?: object }) => (
   </View>
 );
 
-/** What somebody does matters more than all of the name. */
-const LONGEST_NAME = 12;
-
 /** `upcoming`: who draws after that. */
 export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: readonly string[] }) => (
   <View style={[look.centred, look.through, styles.wash]}>
@@ -130,7 +128,7 @@ export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: reado
           minimumFontScale={0.75}
           style={[look.heavy, styles.navy, styles.shrinks]}
         >
-          {`${briefName(name, LONGEST_NAME)} kelime seçiyor`}
+          {`${shortName(name)} kelime seçiyor`}
         </LineText>
         <Dots />
       </View>
@@ -170,7 +168,7 @@ interface DrawerPillProps {
 }
 
 export const DrawerPill = memo(function DrawerPill({ name, avatarUrl, gender, mine, small }: DrawerPillProps) {
-  const text = mine ? 'Sen çiziyorsun' : `${briefName(name, LONGEST_NAME)} çiziyor`;
+  const text = mine ? 'Sen çiziyorsun' : `${shortName(name)} çiziyor`;
   const faceless = mine && small;
   return (
     <View
@@ -277,7 +275,7 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
         </Text>
       ) : null}
       {rows.map((seat, place) => (
-        <GainRow key={seat} color={MEDALS[place]} name={nameOf(seat)} gain={gainOf(seat)}>
+        <GainRow key={seat} color={MEDALS[place]} name={briefName(nameOf(seat), GAINER_LETTERS)} gain={gainOf(seat)}>
           <Text size={10.5} style={[look.heavy, styles.navy]}>
             {place + 1}
           </Text>
@@ -289,13 +287,16 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
         </Text>
       ) : null}
       {rows.length > 0 && players[drawer] ? (
-        <GainRow color={INK.teal} name={`${nameOf(drawer)} (çizen)`} gain={gainOf(drawer)}>
+        <GainRow color={INK.teal} name={`${shortName(nameOf(drawer))} (çizen)`} gain={gainOf(drawer)}>
           <CizIcon name="pencil" size={10} color={INK.white} strokeWidth={2.6} />
         </GainRow>
       ) : null}
     </Animated.View>
   );
 });
+
+/** More would break off beside the points. */
+const GAINER_LETTERS = 18;
 
 interface GainRowProps {
   color: string;

@@ -62,6 +62,8 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const speaking = voiceOn && voice === 'speaking';
   const name = me ? 'Sen' : face.name;
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
+  // Eight players leave no room for it beside the score. It takes that of the rank, which their order tells too.
+  const won = gain > 0 && !left ? `+${gain}` : '';
   const state = left ? ', ayrıldı' : drawing ? ', çiziyor' : guessed ? ', bildi' : '';
   return (
     <View
@@ -84,22 +86,24 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
         ) : null}
         {drawing ? <Badge name="pencil" place={styles.topRight} ground={INK.teal} /> : null}
         {guessed && !drawing ? <Badge name="check" place={styles.topRight} ground={INK.green} /> : null}
-        <View style={styles.rank}>
-          <Text size={9} style={[look.digits, { color: INK.navy }]}>
-            {rank}
+        <View style={[styles.rank, crowded && won && styles.won]}>
+          <Text size={9} style={[look.digits, { color: crowded && won ? INK.white : INK.navy }]}>
+            {crowded && won ? won : rank}
           </Text>
         </View>
       </View>
-      <LineText size={10} style={[styles.name, { color: INKS[role] }]}>
-        {name.split(' ', crowded ? 1 : undefined).join(' ')}
-      </LineText>
+      <View style={[look.centred, styles.name]}>
+        <LineText size={10} adjustsFontSizeToFit minimumFontScale={0.8} style={{ color: INKS[role] }}>
+          {name.split(' ', crowded ? 1 : undefined).join(' ')}
+        </LineText>
+      </View>
       <View style={[look.row, styles.score]}>
         <LineText size={10.5} style={[look.digits, { color: left ? INK.grey : INK.navy }]}>
           {left ? 'ayrıldı' : `${score}`}
         </LineText>
-        {gain > 0 && !left ? (
+        {won && !crowded ? (
           <Text size={9} style={{ color: INK.green }}>
-            +{gain}
+            {won}
           </Text>
         ) : null}
       </View>
@@ -164,7 +168,8 @@ const styles = StyleSheet.create({
     borderColor: INK.line,
     backgroundColor: INK.white,
   },
-  name: { maxWidth: '100%', marginTop: 4 },
+  won: { borderColor: INK.white, backgroundColor: INK.green },
+  name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: 1.5 },
   score: { gap: 2 },
   around: {
     position: 'absolute',

@@ -1,7 +1,12 @@
 import { useCallback } from 'react';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
+import { briefName } from '../../table/match/seatNames';
 import type { CizView, CizViewPlayer } from './rules/view';
+
+/** What somebody does or writes matters more than all of the name. */
+const LONGEST_NAME = 12;
+export const shortName = (name: string) => briefName(name, LONGEST_NAME);
 
 /** What the app knows of a player counts for more than what the match was told at its start. */
 export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {
