@@ -155,7 +155,7 @@ interface WinningHandProps {
 }
 
 function WinningHand({ title, groups, last, compact }: WinningHandProps) {
-  const size = compact ? { width: 18, height: 24 } : { width: 22, height: 30 };
+  const size = compact ? { width: 17, height: 23 } : { width: 22, height: 30 };
   return (
     <View style={[styles.hand, compact && styles.tightHand]}>
       <Text style={styles.handTitle}>{title}</Text>

@@ -9,6 +9,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { AnimatedCoin } from '../../ui/Coin';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
+import { FitText } from '../../ui/FitText';
 import { useAppSafeArea } from '../../ui/insets';
 import { MotionEnter, MotionPressable } from '../../ui/motion';
 import { useOpeningTap } from '../../ui/SecondTap';
@@ -70,6 +71,8 @@ const withoutPrize = ({ hero }: ResultsPageProps) => ({
 /** Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them. */
 const LOW_PAGE = 740;
 const HAND_H = 128;
+/** Below this one only a tiny winner leaves them their room: a small phone between its own bars. */
+const LOWEST_PAGE = 600;
 
 /** The result of a hand, or of the whole match after its last one. */
 export function ResultsPage(props: ResultsPageProps) {
@@ -81,10 +84,12 @@ export function ResultsPage(props: ResultsPageProps) {
   const wide = !compact && width > height && width >= 600;
   // On a small phone the places of all four come before a large winner.
   const least = LOW_PAGE + (props.hand ? HAND_H : 0);
-  const tight = compact || (!wide && height - insets.top - insets.bottom < least);
+  const room = height - insets.top - insets.bottom;
+  const tight = compact || (!wide && room < least);
+  const tiny = compact ? progress !== null : tight && room < LOWEST_PAGE;
 
   const top = <TopLine eyebrow={eyebrow} tableName={tableName} />;
-  const hero = <Hero {...told} won={won} compact={tight} tiny={compact && progress !== null} />;
+  const hero = <Hero {...told} won={won} compact={tight} tiny={tiny} />;
   const list = <Ranking {...props.list} compact={tight} />;
   const hand = props.hand?.(tight);
   const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;
@@ -139,7 +144,12 @@ export function ResultsPage(props: ResultsPageProps) {
         <>
           <ScrollView
             showsVerticalScrollIndicator={false}
-            contentContainerStyle={[styles.page, tight && styles.tightPage, sides, { paddingTop: insets.top + 18 }]}
+            contentContainerStyle={[
+              styles.page,
+              tight && styles.tightPage,
+              sides,
+              { paddingTop: insets.top + (tiny ? 8 : 18) },
+            ]}
           >
             {top}
             <View style={wide ? styles.wideColumns : [styles.column, tight && styles.tightColumn]}>
@@ -319,9 +329,9 @@ function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'
           <Text style={[styles.place, first && styles.gold]}>{place}</Text>
           <Avatar uri={face.avatarUrl} gender={face.gender} size={compact ? 30 : 44} />
           <View style={styles.grow}>
-            <Text numberOfLines={1} style={styles.rowName}>
+            <FitText minimumFontScale={0.8} style={styles.rowName}>
               {name}
-            </Text>
+            </FitText>
             <Text numberOfLines={compact ? 1 : 2} style={styles.rowDetail}>
               {detail}
             </Text>
