@@ -42,30 +42,33 @@ export function UpdateScreen({ state, ...actions }: { state: UpdateState } & Upd
     <Animated.View entering={APPEAR} accessibilityViewIsModal style={styles.layer}>
       <StatusBar translucent backgroundColor="transparent" barStyle="light-content" />
       <AppGradient colors={['#1B2A4A', '#0B1428']} style={[styles.ground, { paddingTop: top, paddingBottom: bottom }]}>
-        <ScrollView contentContainerStyle={styles.middle} showsVerticalScrollIndicator={false}>
-          <View style={styles.card}>
-            <Image source={LOGO} accessibilityLabel="Pavra Okey" style={styles.logo} />
-            <Text style={styles.kicker}>{kicker}</Text>
-            <Text accessibilityRole="header" style={styles.title}>
-              {title}
-            </Text>
-            <Text style={styles.version}>{`Sürüm ${release.versionName} · ${formatMegabytes(release.size)}`}</Text>
-            {progress === undefined ? null : <Progress percent={progress} />}
-            {body}
-            {button ? <GoldButton title={button[0]} onPress={button[1]} /> : null}
-            {canSnooze(state) ? (
-              <Pressable
-                accessibilityRole="button"
-                hitSlop={8}
-                onPress={actions.onSnooze}
-                style={({ pressed }) => [styles.later, pressed && styles.held]}
-              >
-                <Text style={styles.laterText}>{phase === 'downloading' ? 'Vazgeç' : 'Sonra'}</Text>
-              </Pressable>
-            ) : null}
+        <ScrollView contentContainerStyle={styles.page} showsVerticalScrollIndicator={false}>
+          <View style={styles.middle}>
+            <View style={styles.card}>
+              <Image source={LOGO} accessibilityLabel="Pavra Okey" style={styles.logo} />
+              <Text style={styles.kicker}>{kicker}</Text>
+              <Text accessibilityRole="header" style={styles.title}>
+                {title}
+              </Text>
+              <Text style={styles.version}>{`Sürüm ${release.versionName} · ${formatMegabytes(release.size)}`}</Text>
+              {progress === undefined ? null : <Progress percent={progress} />}
+              {body}
+              {button ? <GoldButton title={button[0]} onPress={button[1]} /> : null}
+              {canSnooze(state) ? (
+                <Pressable
+                  accessibilityRole="button"
+                  hitSlop={8}
+                  onPress={actions.onSnooze}
+                  style={({ pressed }) => [styles.later, pressed && styles.held]}
+                >
+                  <Text style={styles.laterText}>{phase === 'downloading' ? 'Vazgeç' : 'Sonra'}</Text>
+                </Pressable>
+              ) : null}
+            </View>
           </View>
+          {/* With large letters the buttons need the room below the card. */}
+          <Text style={styles.footnote}>{TEST_BUILD_NOTE}</Text>
         </ScrollView>
-        <Text style={styles.footnote}>{TEST_BUILD_NOTE}</Text>
       </AppGradient>
       {/* The card changes under the finger: where "TEKRAR DENE" stood, the next phase may say "Vazgeç". */}
       <Shield key={phase} />
@@ -202,6 +205,7 @@ const GOLD = '#FFD978';
 const styles = StyleSheet.create({
   layer: { ...StyleSheet.absoluteFill, zIndex: 1000, elevation: 1000 },
   ground: { flex: 1 },
+  page: { flexGrow: 1 },
   middle: {
     flexGrow: 1,
     alignItems: 'center',
