@@ -8,6 +8,7 @@ import type { TableGame } from '../../core/store/tableGame';
 import type { GiftTarget } from '../../table/gifts/giftSheetParts';
 import { findGift, giftLine } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
+import { briefName, RECEIVER_LETTERS } from '../../table/match/seatNames';
 import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
@@ -58,7 +59,7 @@ export function useTableGifts(
         ({ user, isBot }, place): GiftTarget => ({
           seat: place + 1,
           id: user.id,
-          name: user.name,
+          name: briefName(user.name, RECEIVER_LETTERS),
           avatarUrl: user.avatarUrl,
           bot: isBot,
         }),

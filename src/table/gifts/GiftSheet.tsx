@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { Keyboard, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Keyboard, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
@@ -20,6 +20,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useAppContent } from '../../core/content';
 import { Avatar } from '../../ui/Avatar';
+import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
@@ -198,9 +199,12 @@ function OpenSheet(props: OpenSheetProps) {
                 <View style={styles.handle} />
               </View>
               <View style={styles.header}>
-                {target ? <Avatar uri={target.avatarUrl} size={36} /> : null}
+                {/* Of several players the row below shows the face, and the name gets its room here. */}
+                {target && targets.length === 1 ? <Avatar uri={target.avatarUrl} size={36} /> : null}
                 <View style={styles.rest}>
-                  <Text style={styles.kicker}>HEDİYE GÖNDER</Text>
+                  <FitText minimumFontScale={0.8} style={styles.kicker}>
+                    HEDİYE GÖNDER
+                  </FitText>
                   <FitText minimumFontScale={0.7} style={styles.title}>
                     {target ? `${target.name} için` : 'Masada kimse yok'}
                   </FitText>

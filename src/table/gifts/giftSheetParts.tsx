@@ -1,10 +1,12 @@
 import { memo } from 'react';
-import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Image, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { groupDigits } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
+import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
+import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GiftIcon } from './GiftArt';
 import type { GiftTier } from './giftArt/looks';
@@ -57,12 +59,6 @@ export const TargetChip = memo(function TargetChip(props: TargetChipProps) {
   );
 });
 
-const NAME_SIZE = 11;
-
-/** A long name shrinks to its card, down to three quarters. A browser can't fit a text by itself. */
-const fittingSize = (name: string, room: number) =>
-  Math.min(NAME_SIZE, Math.max(0.75 * NAME_SIZE, room / (0.56 * name.length)));
-
 interface GiftCardProps {
   gift: GiftDef;
   selected: boolean;
@@ -94,9 +90,11 @@ export const GiftCard = memo(function GiftCard(props: GiftCardProps) {
       ]}
     >
       <GiftIcon id={gift.id} size={art} />
-      <Text numberOfLines={1} style={[styles.cardName, { fontSize: fittingSize(name, width - 12) }]}>
-        {name}
-      </Text>
+      <View style={styles.cardLine}>
+        <FitText minimumFontScale={0.7} style={styles.cardName}>
+          {name}
+        </FitText>
+      </View>
       <View style={styles.price}>
         <Image source={COIN_IMAGE} style={styles.coin} />
         <Text style={[styles.priceText, luxury && styles.gold]}>{formatChips(gift.cost)}</Text>
@@ -160,9 +158,9 @@ export function Footer({ gift, target, short, onSend }: FooterProps) {
         <>
           <GiftIcon id={gift.id} size={36} />
           <View style={styles.footerText}>
-            <Text numberOfLines={1} style={styles.footerTitle}>
-              {gift.name || gift.label} → {target.name}
-            </Text>
+            <FitText minimumFontScale={0.7} style={styles.footerTitle}>
+              {`${gift.name || gift.label} → ${target.name}`}
+            </FitText>
             <FooterPrice gift={gift} bot={target.bot} short={short} />
           </View>
         </>
@@ -233,7 +231,8 @@ const styles = StyleSheet.create({
   luxuryCard: { borderColor: 'rgba(245,197,66,0.28)', backgroundColor: 'rgba(245,197,66,0.09)' },
   chosenCard: { borderColor: GOLD, backgroundColor: 'rgba(245,197,66,0.2)' },
   dimmed: { opacity: 0.5 },
-  cardName: { maxWidth: '100%', color: '#F4F7FC', fontWeight: '700' },
+  cardLine: { maxWidth: '100%' },
+  cardName: { color: '#F4F7FC', fontSize: 11, fontWeight: '700' },
   price: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   coin: { width: 11, height: 11 },
   priceText: { color: MUTED, fontSize: 11, fontWeight: '700' },
@@ -276,7 +275,7 @@ const styles = StyleSheet.create({
   hint: { color: MUTED, fontSize: 13 },
   send: {
     height: 48,
-    minWidth: 132,
+    minWidth: 108,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 20,

@@ -22,6 +22,7 @@ import { seatAnchor } from '../gifts/seatAnchors';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker } from './ChatTicker';
+import { briefName, RECEIVER_LETTERS } from './seatNames';
 import { lineBegunAt, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
@@ -85,7 +86,10 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const types = !GAMES[game].voice;
 
   const targets = useMemo(
-    () => players.map((player, seat): GiftTarget => ({ ...player, seat })).filter(({ seat, id }) => seat > 0 && id),
+    () =>
+      players
+        .map((player, seat): GiftTarget => ({ ...player, name: briefName(player.name, RECEIVER_LETTERS), seat }))
+        .filter(({ seat, id }) => seat > 0 && id),
     [players],
   );
   const openGifts = () => {

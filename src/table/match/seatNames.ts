@@ -18,6 +18,9 @@ export function seatName(view: SeatedView, roster: Roster, seat: number, strange
 /** More letters break off under a face, and in the line that says whose turn it is. */
 export const SEAT_LETTERS = 11;
 
+/** The same where a gift is chosen for somebody. */
+export const RECEIVER_LETTERS = 12;
+
 /** Where a name of more than `most` letters would break off, the first name alone says more. */
 export const briefName = (name: string, most = 0) => (name.length > most ? name.split(' ')[0] : name);
 
