@@ -39,7 +39,7 @@ const isBig = (slot: CardSlot) => slot.size >= 52;
 /** How wide name and state may be, under a face and beside it. */
 const BLOCK_W = 76;
 const BESIDE_W = 110;
-const NAME_SIDE = 7;
+const NAME_SIDE = 6;
 
 const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
@@ -76,6 +76,8 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
   const ready = view.ready || view.bot;
   const speaking = useSeatSpeaking(player.id) === 'speaking';
   const big = isBig(slot);
+  // Above and below a face there is little room in a small drawing, and the face's badge tells the state too.
+  const isShort = useIsSmallScene() && !isBeside(slot);
   const plate = (isBeside(slot) ? BESIDE_W : BLOCK_W) - 2 * NAME_SIDE;
   const badge = big ? 22 : 20;
   const ring = me ? RING_ME : RING_IDLE;
@@ -118,7 +120,7 @@ function TakenCardSeat({ slot, view, look, note, print, player }: CardSeatProps 
             style={[styles.nameText, big && styles.nameTextBig, { color: me ? GOLD_TEXT : look.name }]}
           />
         </View>
-        <SeatState slot={slot} ready={ready} note={note} color={look.name} />
+        <SeatState slot={slot} ready={ready} note={note} color={look.name} isShort={isShort} />
       </Labels>
     </>
   );
@@ -129,11 +131,11 @@ interface SeatStateProps {
   ready: boolean;
   note?: string;
   color: string;
+  /** The word for it is left out. */
+  isShort: boolean;
 }
 
-function SeatState({ slot, ready, note, color }: SeatStateProps) {
-  // Above and below a face there is little room in a small drawing, and the face's badge tells the state too.
-  const isShort = useIsSmallScene() && !isBeside(slot);
+function SeatState({ slot, ready, note, color, isShort }: SeatStateProps) {
   if (isShort && !note) return null;
   const word = isShort ? '' : ready ? ' HAZIR' : 'BEKLİYOR';
   return (

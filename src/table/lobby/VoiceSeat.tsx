@@ -113,7 +113,7 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
 }
 
 const PLATE_W = 70;
-const PLATE_SIDE = 5;
+const PLATE_SIDE = 3;
 /** With the gap beside it. */
 const CROWN_W = 13;
 
