@@ -229,7 +229,12 @@ export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: 
           ]}
         >
           {place === 0 && row.score > 0 ? <Crown w={p(11)} h={p(7)} color={GOLD} /> : null}
-          <Text size={p(10.5)} numberOfLines={1} style={[styles.fill, row.me && styles.pale]}>
+          <Text
+            size={p(10.5)}
+            adjustsFontSizeToFit
+            minimumFontScale={0.75}
+            style={[styles.fill, row.me && styles.pale]}
+          >
             {nameInPlate(row.name, p(NAME_W), p(10.5))}
           </Text>
           <Text size={p(11.5)} style={[styles.digits, row.score < 0 && styles.loss]}>

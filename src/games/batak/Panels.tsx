@@ -1,5 +1,6 @@
 import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
@@ -57,7 +58,7 @@ export const BidPanel = memo(function BidPanel(props: BidPanelProps) {
   const { p, panel } = geo;
   const isOpeningTap = useOpeningTap();
   const sub = current
-    ? `En yüksek: ${current.name} ${current.bid} · daha büyüğünü söyle ya da pas de`
+    ? `En yüksek: ${briefName(current.name, SEAT_LETTERS)} ${current.bid} · daha büyüğünü söyle ya da pas de`
     : `Kaç el alacağını söyle (${MIN_BID}–${MAX_BID})`;
   return (
     <Panel geo={geo} box={panel.bid ?? panel} title="İhale sırası sende" sub={sub}>

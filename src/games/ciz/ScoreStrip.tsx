@@ -64,6 +64,8 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
   // Eight players leave no room for it beside the score. It takes that of the rank, which their order tells too.
   const won = gain > 0 && !left ? `+${gain}` : '';
+  const showsWin = crowded && won !== '';
+  const foot = showsWin ? won : rank.toString();
   const state = left ? ', ayrıldı' : drawing ? ', çiziyor' : guessed ? ', bildi' : '';
   return (
     <View
@@ -86,9 +88,9 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
         ) : null}
         {drawing ? <Badge name="pencil" place={styles.topRight} ground={INK.teal} /> : null}
         {guessed && !drawing ? <Badge name="check" place={styles.topRight} ground={INK.green} /> : null}
-        <View style={[styles.rank, crowded && won && styles.won]}>
-          <Text size={9} style={[look.digits, { color: crowded && won ? INK.white : INK.navy }]}>
-            {crowded && won ? won : rank}
+        <View style={[styles.rank, showsWin && styles.won]}>
+          <Text size={9} style={[look.digits, { color: showsWin ? INK.white : INK.navy }]}>
+            {foot}
           </Text>
         </View>
       </View>

@@ -6,7 +6,16 @@ import type { GeceRole } from './rules/roles';
 import { type GeceView, geceViewFor, legalFromView } from './rules/view';
 import { geceClock, geceCues } from './sounds';
 import { useGeceMoves } from './useGeceMoves';
-import { actionTexts, briefActionTexts, nightNews, phaseHint, phaseTag, seatLabel, seatSub, viewPick } from './viewTexts';
+import {
+  actionTexts,
+  briefActionTexts,
+  nightNews,
+  phaseHint,
+  phaseTag,
+  seatLabel,
+  seatSub,
+  viewPick,
+} from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
 jest.mock('../../core/service/gameSession', () => ({
@@ -59,7 +68,8 @@ test.each([
 });
 
 test('where many lead the vote, the bar says how many: their names would be too small to read', () => {
-  const tied = (...votes: number[]) => briefActionTexts(see(6, { phase: 'vote', votes: picks(...votes) }), null, 40)?.sub;
+  const tied = (...votes: number[]) =>
+    briefActionTexts(see(6, { phase: 'vote', votes: picks(...votes) }), null, 40)?.sub;
   expect(tied(1, 0)).toBe('2/7 kişi oy verdi · Önde: Ali, Ayşe');
   expect(tied(1, 2, 3, 4, 5, 0)).toBe('6/7 kişi oy verdi · Önde: 6 kişi');
 });

@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
+import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { CardTag } from '../cards/CardFace';
@@ -24,8 +24,13 @@ interface ScoreBarProps {
   width?: number;
 }
 
+/** What has room beside three digits, in parts of the letters' height. */
+const LONGEST_NAME = 4.8;
+
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
   const { px } = st;
+  const brief = briefName(oppName, 7);
+  const shortName = nameWidth(brief) > LONGEST_NAME ? 'Rakip' : brief;
   const w = width ?? px(200);
   const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(6), gap: px(4) };
   return (
@@ -52,14 +57,11 @@ export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, tar
           <Text size={px(19)} style={texts.digits}>
             {opp}
           </Text>
-          <Text
-            size={px(11)}
-            numberOfLines={1}
-            adjustsFontSizeToFit={width !== undefined}
-            style={[texts.shrinks, { maxWidth: px(52) }]}
-          >
-            {briefName(oppName, 7)}
-          </Text>
+          <View style={[texts.shrinks, { maxWidth: px(52) }]}>
+            <Text size={px(11)} adjustsFontSizeToFit minimumFontScale={0.75}>
+              {shortName}
+            </Text>
+          </View>
         </View>
         {glow ? <ScoreGlow glow={glow} radius={px(20)} /> : null}
       </View>

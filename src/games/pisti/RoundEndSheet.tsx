@@ -137,9 +137,11 @@ function Table({ st: { px }, tally, mySeat, oppName, leftover, rowH }: PistiRoun
         <Text size={px(12)} style={[styles.centred, styles.mint, column]}>
           Sen
         </Text>
-        <Text size={px(12)} numberOfLines={1} style={[styles.centred, column]}>
-          {oppName}
-        </Text>
+        <View style={column}>
+          <Text size={px(12)} adjustsFontSizeToFit minimumFontScale={0.7} style={styles.centred}>
+            {oppName}
+          </Text>
+        </View>
       </View>
       {leftover ? (
         <View style={[styles.row, styles.leftover, row, { borderRadius: px(10), marginBottom: px(4) }]}>

@@ -69,7 +69,15 @@ export function ringLayout(
   mySeat: number,
   w: number,
   h: number,
-  { avatar, scale = 1, minAvatar = 36 * scale, maxRx = Infinity, maxRy = Infinity, middleH = -Infinity, middleW = 0 }: RingOptions,
+  {
+    avatar,
+    scale = 1,
+    minAvatar = 36 * scale,
+    maxRx = Infinity,
+    maxRy = Infinity,
+    middleH = -Infinity,
+    middleW = 0,
+  }: RingOptions,
 ): RingGeometry {
   const n = Math.max(1, count);
   const own = mySeat >= 0 && mySeat < n ? mySeat : 0;

@@ -192,7 +192,12 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
           ]}
         >
           <CheckerChip ivory={ivory} size={11 * k} />
-          <Text size={11 * k} numberOfLines={1} style={[styles.fills, me ? styles.myName : styles.name]}>
+          <Text
+            size={11 * k}
+            adjustsFontSizeToFit
+            minimumFontScale={0.75}
+            style={[styles.fills, me ? styles.myName : styles.name]}
+          >
             {nameInPlate(name, width - AROUND_NAME * k, 11 * k)}
           </Text>
           {score > 0 && score === best ? <Crown size={11 * k} /> : null}

@@ -35,7 +35,7 @@ export function seatLevel(id: string, level: unknown, isBot: boolean): number {
 }
 
 const NAME_SIZE = 10.5;
-const PLATE_SIDE = 5;
+const PLATE_SIDE = 3;
 const ROW_GAP = 8;
 
 interface SeatPlayerProps {
@@ -81,7 +81,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
   const place = { left: frame.x, top: frame.y, width: frame.w, height: frame.h };
   const status = drawn ? 'atıyor…' : 'çekiyor…';
   // Below the picture the plate may be a little wider than the seat.
-  const plateW = inRow ? frame.w - block - ROW_GAP : frame.w + 6;
+  const plateW = inRow ? frame.w - block - ROW_GAP : frame.w + 10;
 
   return (
     <Pressable
@@ -122,7 +122,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
         >
           <FitText
             allowFontScaling={false}
-            minimumFontScale={0.8}
+            minimumFontScale={0.75}
             style={[styles.name, isVip && styles.vipName, active && styles.activeName]}
           >
             {nameInPlate(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE)}

@@ -4,6 +4,7 @@ import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Avatar } from '../../ui/Avatar';
 import { clamp01 } from '../../ui/easing';
+import { FitText } from '../../ui/FitText';
 import { useSeatAnchor } from '../gifts/seatAnchors';
 import { SeatVoice } from './SeatVoice';
 import { briefName, SEAT_LETTERS } from './seatNames';
@@ -63,13 +64,11 @@ export function SeatAvatar(props: SeatAvatarProps) {
           </View>
         ) : null}
       </View>
-      <Text
-        allowFontScaling={false}
-        numberOfLines={1}
-        style={[styles.name, ink, { maxWidth: Math.max(70, size + 34) }]}
-      >
-        {briefName(name, SEAT_LETTERS)}
-      </Text>
+      <View style={[styles.plate, { maxWidth: Math.max(70, size + 34) }]}>
+        <FitText allowFontScaling={false} minimumFontScale={0.75} style={[styles.name, ink]}>
+          {briefName(name, SEAT_LETTERS)}
+        </FitText>
+      </View>
       {label ? (
         <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, ink]}>
           {label}
@@ -124,6 +123,7 @@ const styles = StyleSheet.create({
   badgeText: { color: '#FFFFFF', fontSize: 11, lineHeight: 14, fontWeight: '800' },
   lost: { position: 'absolute', bottom: 0, paddingHorizontal: 6, borderRadius: 7, backgroundColor: '#475569' },
   lostText: { color: '#FFFFFF', fontSize: 9, lineHeight: 14, fontWeight: '700' },
-  name: { marginTop: 1, fontSize: 12, lineHeight: 16, fontWeight: '700', textAlign: 'center' },
+  plate: { height: 16, marginTop: 1, justifyContent: 'center' },
+  name: { fontSize: 12, lineHeight: 16, fontWeight: '700', textAlign: 'center' },
   label: { fontSize: 11, lineHeight: 14, fontWeight: '600', opacity: 0.75 },
 });
