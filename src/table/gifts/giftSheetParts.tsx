@@ -231,7 +231,7 @@ const styles = StyleSheet.create({
   luxuryCard: { borderColor: 'rgba(245,197,66,0.28)', backgroundColor: 'rgba(245,197,66,0.09)' },
   chosenCard: { borderColor: GOLD, backgroundColor: 'rgba(245,197,66,0.2)' },
   dimmed: { opacity: 0.5 },
-  cardLine: { maxWidth: '100%' },
+  cardLine: { maxWidth: '100%', minHeight: 16, justifyContent: 'center' },
   cardName: { color: '#F4F7FC', fontSize: 11, fontWeight: '700' },
   price: { flexDirection: 'row', alignItems: 'center', gap: 3 },
   coin: { width: 11, height: 11 },

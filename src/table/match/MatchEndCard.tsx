@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
+import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { OverWindow } from '../../ui/OverWindow';
 import { CallPill } from '../../voice/CallPill';
@@ -129,9 +130,9 @@ function Ranking({ rows, accent }: { rows: readonly MatchEndRow[]; accent: strin
       {rows.map(({ rank, name, value, win = false, me = false }, place) => (
         <View key={place} style={[styles.row, me && styles.myRow]}>
           <Text style={styles.rank}>{rank ?? place + 1}</Text>
-          <Text numberOfLines={1} style={[styles.name, win && { color: accent }]}>
+          <FitText minimumFontScale={0.75} style={[styles.name, win && { color: accent }]}>
             {name}
-          </Text>
+          </FitText>
           <Text style={styles.value}>{value}</Text>
         </View>
       ))}
