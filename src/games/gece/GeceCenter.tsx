@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
+import { briefName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
@@ -40,11 +41,16 @@ export function GeceCenter({ view, scale }: PartProps) {
   }
 }
 
+/** Of more, two friends would need three lines. */
+const FRIEND_LETTERS = 16;
+
 function Dealt({ view, scale }: PartProps) {
   const { myRole, seats, mySeat } = view;
   if (!myRole) return null;
   const size = { width: 104 * scale, height: 148 * scale };
-  const friends = seats.filter(({ seat, role }) => seat !== mySeat && role === 'vampire').map(({ name }) => name);
+  const friends = seats
+    .filter(({ seat, role }) => seat !== mySeat && role === 'vampire')
+    .map(({ name }) => briefName(name, FRIEND_LETTERS));
   return (
     <View style={[styles.column, { gap: 7 * scale }]}>
       <FlipCard

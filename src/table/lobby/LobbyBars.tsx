@@ -89,7 +89,7 @@ const guestRole = (c: LobbyControls, other: string) => (c.lobbyTable?.isPrivate 
 const VoiceSubtitle = ({ c, look }: LobbyPartProps) => (
   <View style={styles.subtitle}>
     <VoiceGlyph c={c} look={look} />
-    <FitText minimumFontScale={0.8} style={styles.role}>
+    <FitText maxFontSizeMultiplier={1} minimumFontScale={0.8} style={styles.role}>
       {`${c.info.name} · ${c.isOwner ? 'Ev sahibi sensin' : guestRole(c, 'Misafir')}`}
     </FitText>
   </View>

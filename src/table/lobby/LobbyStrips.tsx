@@ -71,13 +71,14 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
       <View accessibilityLiveRegion="polite" style={styles.lines}>
         <View style={styles.row}>
           <PeopleIcon size={13} color={NAVY} />
-          <FitText minimumFontScale={0.65} style={styles.first}>
+          {/* The line is full: with larger letters it would be cut, or get smaller than without. */}
+          <FitText maxFontSizeMultiplier={1} minimumFontScale={0.65} style={styles.first}>
             {counting ? 'Oyun başlıyor' : `En az ${info.minPlayers} kişiyle başlar`}
           </FitText>
           {counting ? null : (
-            <Text style={[styles.first, styles.count]}>
+            <Text maxFontSizeMultiplier={1} style={[styles.first, styles.count]}>
               ·{' '}
-              <Text style={{ color: look.main }}>
+              <Text maxFontSizeMultiplier={1} style={{ color: look.main }}>
                 {filled}/{total}
               </Text>
             </Text>
@@ -91,7 +92,7 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
           ) : (
             <VoiceGlyph c={c} look={look} />
           )}
-          <Text numberOfLines={2} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
+          <Text numberOfLines={3} style={[styles.hint, { color: missing > 0 ? look.main : look.hintColor }]}>
             {missing > 0 ? `${missing} kişi daha gerekli` : look.words?.hint}
           </Text>
         </View>
@@ -99,8 +100,12 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
       <View accessible accessibilityLabel={`Havuz ${pool} çip`} style={styles.pool}>
         <CoinPicture size={18} />
         <View>
-          <Text style={styles.poolText}>Havuz {pool}</Text>
-          <Text style={styles.poolNote}>{look.words?.pool}</Text>
+          <Text maxFontSizeMultiplier={1} style={styles.poolText}>
+            Havuz {pool}
+          </Text>
+          <Text maxFontSizeMultiplier={1} style={styles.poolNote}>
+            {look.words?.pool}
+          </Text>
         </View>
       </View>
     </View>
