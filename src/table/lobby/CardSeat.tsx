@@ -39,7 +39,7 @@ const isBig = (slot: CardSlot) => slot.size >= 52;
 /** How wide name and state may be, under a face and beside it. */
 const BLOCK_W = 76;
 const BESIDE_W = 110;
-const NAME_SIDE = 6;
+const NAME_SIDE = 4;
 
 const isBeside = ({ label }: CardSlot) => label === 'left' || label === 'right';
 
