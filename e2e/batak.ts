@@ -211,9 +211,9 @@ export const journeys: Journeys = {
           // The other button of a mouse throws nothing.
           const { x, y } = await cornerOf(elif, /^Maça 10/);
           await elif.page.mouse.click(x, y, { button: 'right' });
-          // The other thumb rests beside the cards.
-          const edge = { x: 12, y: 600 };
-          await elif.drag(edge, edge, { steps: 0, hold: (tapBeside) => tapBeside('At: Maça 10') });
+          // The other thumb rests on the empty table.
+          const felt = { x: 180, y: 250 };
+          await elif.drag(felt, felt, { steps: 0, hold: (tapBeside) => tapBeside('At: Maça 10') });
           await onTable();
         },
       ],

@@ -1,6 +1,13 @@
+import type { GestureResponderEvent } from 'react-native';
 import { GestureDetector, type GestureStateManager, type GestureTouchEvent } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { OtherThumbButton, restingFingers, THUMBS_REST_HERE, useOtherThumb } from './OtherThumb';
+import { fingerWatch } from './fingers';
+import { OtherThumbButton, THUMBS_REST_HERE, useOtherThumb } from './OtherThumb';
+
+/** What the view around the table hears when so many fingers are down. */
+const putDown = (fingers: number) =>
+  fingerWatch.onTouchStart({ nativeEvent: { touches: Array(fingers) } } as GestureResponderEvent);
+beforeEach(() => putDown(1));
 
 let button!: ReturnType<typeof useOtherThumb>;
 function Button({ onTap }: { onTap: () => void }) {
@@ -15,7 +22,7 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   await act(async () => {
     page = create(<Button onTap={tap} />);
   });
-  restingFingers.value = 1;
+  putDown(2);
   const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
   const manager = { end: () => {} } as GestureStateManager;
   const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
@@ -27,7 +34,6 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   button.press();
   expect(tap).toHaveBeenCalledTimes(1);
 
-  restingFingers.value = 0;
   now.mockRestore();
   await act(async () => page.unmount());
 });
@@ -62,12 +68,11 @@ test('a thumb that has rested on the board for long taps nothing there when it l
       onTouchesUp({ changedTouches: [{ x: 5, y: 5 }] }, { end: () => {} });
       jest.advanceTimersByTime(1000);
     });
-  restingFingers.value = 1;
+  putDown(2);
   await touchBesideFor(3000);
   expect(tap).toHaveBeenCalledTimes(1);
   await touchBesideFor(400);
   expect(tap).toHaveBeenCalledTimes(2);
-  restingFingers.value = 0;
   await act(async () => page.unmount());
   jest.useRealTimers();
 });

@@ -1,16 +1,13 @@
 import { type ComponentProps, useMemo } from 'react';
 import { Pressable } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { makeMutable } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { hearsAlone, isCarrying, noteButton } from './fingers';
 import { DOUBLE_TAP_MS } from './SecondTap';
 import { useLatest } from './useLatest';
 
 // While one finger is down, neither a phone nor a browser tells a button of the second. But players hold the phone in both
-// hands: one thumb rests on the tiles or holds the microphone, and the other one plays. Gestures hear of every finger.
-
-/** How many fingers rest on what is played with, and move nothing. */
-export const restingFingers = makeMutable(0);
+// hands: one thumb rests on the table or holds the microphone, and the other one plays. Gestures hear of every finger.
 
 /** Follows the finger that holds a view, also beside others. */
 export function useHeld(hitSlop: number, down: () => void, up: () => void) {
@@ -21,16 +18,12 @@ export function useHeld(hitSlop: number, down: () => void, up: () => void) {
     return Gesture.Manual()
       .hitSlop(hitSlop)
       .onTouchesDown(({ numberOfTouches }) => {
-        restingFingers.value = numberOfTouches;
         if (numberOfTouches === 1) scheduleOnRN(tellDown);
       })
       .onTouchesUp(({ numberOfTouches }, manager) => {
         if (numberOfTouches === 0) manager.end();
       })
-      .onFinalize(() => {
-        restingFingers.value = 0;
-        scheduleOnRN(tellUp);
-      });
+      .onFinalize(() => scheduleOnRN(tellUp));
   }, [hitSlop, calls]);
 }
 
@@ -38,8 +31,8 @@ export function useHeld(hitSlop: number, down: () => void, up: () => void) {
 const SLIP = 24;
 
 /**
- * Hears the taps beside a resting finger, none of them longer than `longest`. `press` is for all other ones: together they
- * count each tap once.
+ * Hears the taps beside another finger, none of them longer than `longest`. `press` is for all other ones: together they
+ * count each tap once. The view that is tapped passes on its `onTouchStart`.
  */
 export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
@@ -56,21 +49,21 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
       }, 0);
       tap.current?.();
     };
-    const down = (x: number, y: number, beside: boolean) => {
-      start = beside ? { x, y, at: performance.now() } : null;
+    const down = (x: number, y: number, isMeant: boolean) => {
+      start = isMeant ? { x, y, at: performance.now() } : null;
     };
     const up = (x: number, y: number) => {
       const isTap = start && Math.hypot(x - start.x, y - start.y) <= SLIP && performance.now() - start.at <= longest;
-      if (isTap) pressed(true);
+      if (isTap && !hearsAlone(tap)) pressed(true);
       start = null;
     };
     const gesture = Gesture.Manual()
-      .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, restingFingers.value > 0))
+      .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value))
       .onTouchesUp(({ changedTouches: [{ x, y }] }, manager) => {
         scheduleOnRN(up, x, y);
         manager.end();
       });
-    return { gesture, press: () => pressed(false) };
+    return { gesture, press: () => pressed(false), onTouchStart: () => noteButton(tap) };
   }, [tap, longest]);
 }
 
@@ -80,12 +73,15 @@ interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, '
   touchAction?: 'pan-y';
 }
 
-/** A button that can be pressed while another finger rests on the tiles or holds the microphone. */
+/** A button that can be pressed while another finger rests on the table or holds the microphone. */
 export function OtherThumbButton({ onPress, touchAction, ...button }: OtherThumbButtonProps) {
-  const { gesture, press } = useOtherThumb(button.disabled ? null : onPress, button.delayLongPress ?? undefined);
+  const { gesture, press, onTouchStart } = useOtherThumb(
+    button.disabled ? null : onPress,
+    button.delayLongPress ?? undefined,
+  );
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
-      <Pressable {...button} onPress={press} />
+      <Pressable {...button} onTouchStart={onTouchStart} onPress={press} />
     </GestureDetector>
   );
 }

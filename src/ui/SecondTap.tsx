@@ -8,6 +8,7 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
+import { fingerWatch } from './fingers';
 
 // A hasty player taps twice and means one tap. When the first tap closes a screen or a sheet, the second would press
 // whatever lay below it. So for a moment an invisible layer takes that second tap.
@@ -86,7 +87,7 @@ interface SecondTapGuardProps {
 export function SecondTapGuard({ front, children }: SecondTapGuardProps) {
   const closed = useSyncExternalStore(watchClosing, howOftenClosed, howOftenClosed);
   return (
-    <View onStartShouldSetResponderCapture={noteTouch} style={styles.screens}>
+    <View {...fingerWatch} onStartShouldSetResponderCapture={noteTouch} style={styles.screens}>
       {children}
       {front === null ? null : <Catch key={`${front} ${closed}`} />}
     </View>

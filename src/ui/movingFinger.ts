@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { Gesture, type GestureStateManager, type TouchData } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
-import { restingFingers } from './OtherThumb';
+import { isCarrying } from './fingers';
 
 interface Point {
   x: number;
@@ -48,7 +48,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   const presses = useSharedValue<Press[]>([]);
   useEffect(
     () => () => {
-      restingFingers.value = 0;
+      isCarrying.value = false;
     },
     [],
   );
@@ -66,7 +66,7 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       if (take(press, touch)) {
         mover.value = touch.id;
         presses.value = [];
-        restingFingers.value = 0;
+        isCarrying.value = true;
         // From now on no button below feels any finger.
         manager.activate();
       } else {
@@ -82,13 +82,13 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         if (numberOfTouches === 1) {
           if (mover.value >= 0) letGo(null);
           mover.value = -1;
+          isCarrying.value = false;
           presses.value = [];
         }
         // Beside a finger that moves something all others only rest.
         if (mover.value >= 0) return;
         const { id, x, y } = changedTouches[0];
         presses.value = [...presses.value, { finger: id, x, y, at: Date.now(), on: pressOn?.({ x, y }) }];
-        restingFingers.value = presses.value.length;
       })
       .onTouchesMove(({ changedTouches }, manager) => {
         for (const touch of changedTouches) follow(touch, manager);
@@ -103,16 +103,16 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           if (tap && !press.refusedAt && Date.now() - press.at <= TAP_MS) tap(press);
         } else if (touch.id === mover.value) {
           mover.value = -1;
+          isCarrying.value = false;
           letGo(touch);
         }
-        restingFingers.value = presses.value.length;
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled(() => {
         if (mover.value >= 0) letGo(null);
         mover.value = -1;
+        isCarrying.value = false;
         presses.value = [];
-        restingFingers.value = 0;
       })
       .onFinalize(() => rest?.());
   }, [testID, moveAfter, calls, mover, presses]);

@@ -1,7 +1,8 @@
-import { type Gesture, GestureDetector } from 'react-native-gesture-handler';
-import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
+import type { GestureResponderEvent } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { fingerWatch } from '../../ui/fingers';
 import { BatakTableView } from './BatakTable';
 import { batakViewFor } from './rules/view';
 import { newTable } from './testTable';
@@ -15,7 +16,7 @@ jest.mock('../../table/match/useStageSize', () => ({ useStageSize: () => ({ w: 3
 
 jest.useFakeTimers();
 
-test('a thumb that rests on the cards leaves the bids to the other one', async () => {
+test('a thumb that rests on the table leaves the bids to the other one', async () => {
   const view = batakViewFor(newTable(), 0);
   useGameSession.setState({ ...initialGameSession(), view });
   let table!: ReactTestRenderer;
@@ -24,15 +25,14 @@ test('a thumb that rests on the cards leaves the bids to the other one', async (
   });
   // What has just come up under a finger hears no tap yet.
   jest.advanceTimersByTime(1000);
-  const hand = getByGestureTestId('batak-hand') as ReturnType<typeof Gesture.Manual>;
   const bid = table.root
     .findAllByType(GestureDetector)
     .find((button) => button.findAll(({ props }) => props.accessibilityLabel === 'İhale 5').length > 0)!;
-  const touch = (id: number, numberOfTouches: number) => ({ changedTouches: [{ id, x: 9, y: 9 }], numberOfTouches });
+  const touch = { changedTouches: [{ x: 9, y: 9 }] };
   await act(async () => {
-    hand.handlers.onTouchesDown?.(touch(0, 1) as never, {} as never);
-    bid.props.gesture.handlers.onTouchesDown(touch(1, 1));
-    bid.props.gesture.handlers.onTouchesUp(touch(1, 0), { end: () => {} });
+    bid.props.gesture.handlers.onTouchesDown(touch);
+    fingerWatch.onTouchStart({ nativeEvent: { touches: Array(2) } } as GestureResponderEvent);
+    bid.props.gesture.handlers.onTouchesUp(touch, { end: () => {} });
     jest.advanceTimersByTime(0);
   });
   await act(async () => table.unmount());

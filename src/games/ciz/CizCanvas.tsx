@@ -5,8 +5,8 @@ import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanima
 import Svg, { Circle, Defs, Path, Pattern, Rect } from 'react-native-svg';
 import { scheduleOnRN } from 'react-native-worklets';
 import { AFLOAT } from '../../ui/afloat';
+import { isCarrying } from '../../ui/fingers';
 import { useLoop } from '../../ui/loops';
-import { restingFingers } from '../../ui/OtherThumb';
 import { LineText } from '../social/LineText';
 import { type CizCanvasStore, useCanvasValue } from './canvasStore';
 import { type Pen, PenStroke } from './penStroke';
@@ -32,7 +32,13 @@ export function CizCanvas({ store, showPen, penLabel, children, ...pen }: CizCan
   useEffect(() => {
     if (!canDraw) line.drop();
   }, [canDraw, line]);
-  useEffect(() => () => line.stop(), [line]);
+  useEffect(
+    () => () => {
+      line.stop();
+      isCarrying.value = false;
+    },
+    [line],
+  );
   const gesture = useFinger(line, canDraw);
 
   return (
@@ -78,15 +84,10 @@ function useFinger(line: PenStroke, enabled: boolean) {
     const move = (x: number, y: number) => line.move(x, y);
     const end = () => line.end();
     const drop = () => line.drop();
-    const tellResting = (fingers: number) => {
-      'worklet';
-      restingFingers.value = fingers - (finger.value >= 0 && hasMoved.value ? 1 : 0);
-    };
     return Gesture.Manual()
       .withTestId('ciz-canvas')
       .enabled(enabled)
-      .onTouchesDown(({ changedTouches: [{ id, x, y }], numberOfTouches }, manager) => {
-        tellResting(numberOfTouches);
+      .onTouchesDown(({ changedTouches: [{ id, x, y }] }, manager) => {
         if (finger.value >= 0) {
           if (hasMoved.value || Date.now() - start.value.at < HOLDS_MS) return;
           scheduleOnRN(drop);
@@ -97,12 +98,12 @@ function useFinger(line: PenStroke, enabled: boolean) {
         manager.activate();
         scheduleOnRN(begin, x, y);
       })
-      .onTouchesMove((event) => {
-        for (const { id, x, y } of event.changedTouches) {
+      .onTouchesMove(({ changedTouches }) => {
+        for (const { id, x, y } of changedTouches) {
           if (id !== finger.value) continue;
           if (!hasMoved.value && Math.hypot(x - start.value.x, y - start.value.y) > HOLDS_STILL) {
             hasMoved.value = true;
-            tellResting(event.numberOfTouches);
+            isCarrying.value = true;
           }
           scheduleOnRN(move, x, y);
         }
@@ -110,17 +111,17 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
         if (changedTouches.some(({ id }) => id === finger.value)) {
           finger.value = -1;
+          isCarrying.value = false;
           const hasHeld = !hasMoved.value && Date.now() - start.value.at > DOT_MS;
           scheduleOnRN(hasHeld ? drop : end);
         }
-        tellResting(numberOfTouches);
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
         manager.fail();
       })
       .onFinalize(() => {
-        restingFingers.value = 0;
+        isCarrying.value = false;
         if (finger.value < 0) return;
         finger.value = -1;
         scheduleOnRN(end);

@@ -3,7 +3,6 @@ import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleShe
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { Easing, type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
-import { restingFingers } from '../../ui/OtherThumb';
 import { RenkCardFace } from './CardArt';
 import { moveDrag, type RenkDrag, returnGhost, settleOnPile, startDrag } from './drag';
 import { type DropZone, dropZone, handSlots, type Point, type RenkLayout } from './layout';
@@ -67,14 +66,6 @@ export const Hand = memo(function Hand(props: HandProps) {
     offset.value = 0;
     offsetNow.current = 0;
   }, [scroll, offset]);
-
-  useEffect(
-    // A card that went from under a finger has not told of the touch's end.
-    () => () => {
-      restingFingers.value = 0;
-    },
-    [],
-  );
 
   const strip = useRef<ScrollView>(null);
   const pushedAt = useRef(Number.NEGATIVE_INFINITY);
@@ -302,7 +293,6 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   /** From there to the card's middle. */
   const grip = useSharedValue({ x: 0, y: 0 });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
-  const isHeld = useSharedValue(false);
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
     now.value = { home, playable, canDrag };
@@ -345,9 +335,6 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .withTestId(`renk-kart-${id}`)
       .maxPointers(1)
       .onBegin((finger) => {
-        // Whoever holds the last card but one calls it with the other thumb, which may be on another card before.
-        if (!isHeld.value) restingFingers.value += 1;
-        isHeld.value = true;
         const { home } = now.value;
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // The one ghost may still be up with another card.
@@ -382,10 +369,6 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         }
         if (hit) scheduleOnRN(reports.onBadDrop);
         returnGhost(drag);
-      })
-      .onFinalize(() => {
-        if (isHeld.value) restingFingers.value -= 1;
-        isHeld.value = false;
       });
     // Along the strip a finger pushes the cards; only up or down it takes one out.
     if (inStrip) pan.activeOffsetY([-10, 10]).failOffsetX([-18, 18]);
@@ -398,7 +381,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         if (ended && drag.kind.value === 0) scheduleOnRN(tap);
       });
     return Gesture.Exclusive(pan, press);
-  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, isHeld, reports, tap]);
+  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, reports, tap]);
 }
 
 const styles = StyleSheet.create({
