@@ -85,8 +85,9 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
           isCarrying.value = false;
           presses.value = [];
         }
-        // Beside a finger that moves something all others only rest.
-        if (mover.value >= 0) return;
+        // Beside a finger that moves something all others only rest. It may have lost what it had.
+        if (isCarrying.value) return;
+        mover.value = -1;
         const { id, x, y } = changedTouches[0];
         presses.value = [...presses.value, { finger: id, x, y, at: Date.now(), on: pressOn?.({ x, y }) }];
       })

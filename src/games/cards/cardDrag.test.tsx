@@ -100,6 +100,33 @@ test('the pile glows for a card only as long as the finger has it, and the next 
   await act(async () => page.unmount());
 });
 
+test.each([
+  [
+    'somebody else is next',
+    [
+      { cards: 3, canDrag: false },
+      { cards: 2, gone: 1 },
+    ],
+  ],
+  ['the next one is the player’s again', [{ cards: 2, gone: 1 }]],
+])('a card that is held past the end of its turn goes home and is not thrown in the next one: %s', async (_, turns) => {
+  const page = await open(<Table cards={3} />);
+  await touch('onTouchesDown', 75, 50);
+  await touch('onTouchesMove', 75, -50);
+  for (const turn of turns) await act(async () => page.update(<Table {...turn} />));
+  const { x } = drag.ghost!.props as { x: { value: number } };
+  await touch('onTouchesMove', 80, -60);
+  await act(async () => jest.advanceTimersByTimeAsync(1000));
+  // The hand has closed up meanwhile.
+  expect([events.splice(0), glow(page), x.value]).toEqual([['taken 1', 'let go'], 0, -50]);
+  // The other thumb need not wait for this one.
+  await touch('onTouchesDown', 75, 50, 1);
+  await touch('onTouchesMove', 75, 20, 1);
+  await touch('onTouchesUp', 80, -60);
+  expect(events).toEqual(['taken 1']);
+  await act(async () => page.unmount());
+});
+
 test('when the phone is turned and the hand gets another place, a card stays under the finger and goes home there', async () => {
   const page = await open(<Table cards={1} top={500} />);
   await touch('onTouchesDown', 25, 50);

@@ -8,7 +8,8 @@ import Animated, {
   useSharedValue,
   withTiming,
 } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { isCarrying } from '../../ui/fingers';
 import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
 import { useLowEnd } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
@@ -100,7 +101,7 @@ export function useCardDrag(props: CardDragProps) {
   const carried = useRef<Ghost | null>(null);
 
   const where = useSharedValue<Where>({ area, edges, slots, ids, zone, canDrag });
-  const index = useSharedValue(-1);
+  const cardId = useSharedValue('');
   /** On the table: the hand has another place when the phone is turned under the finger. */
   const downX = useSharedValue(0);
   const downY = useSharedValue(0);
@@ -132,15 +133,15 @@ export function useCardDrag(props: CardDragProps) {
   const springBack = useCallback(() => {
     'worklet';
     awaiting.value = false;
-    // The phone may have been turned since.
-    const home = where.value.slots[index.value] ?? taken.value;
+    // The phone may have been turned since, or the hand have closed up.
+    const home = where.value.slots[where.value.ids.indexOf(cardId.value)] ?? taken.value;
     x.value = withSpring(between(taken.value, home).x, SPRING);
     y.value = withSpring(between(taken.value, home).y, SPRING);
     rotate.value = withSpring(home.rotate, SPRING);
     scale.value = withSpring(home.w / taken.value.w, SPRING, (finished) => {
       if (finished) scheduleOnRN(putAway);
     });
-  }, [awaiting, where, index, taken, x, y, rotate, scale, putAway]);
+  }, [awaiting, where, cardId, taken, x, y, rotate, scale, putAway]);
 
   const begin = useCallback(
     (slot: number) => {
@@ -182,6 +183,7 @@ export function useCardDrag(props: CardDragProps) {
   /** With the last card the clock takes away what the finger touches, and then nothing tells of the touch's end. */
   const endUntold = useCallback(() => {
     if (!carried.current) return;
+    isCarrying.value = false;
     active.value = 0;
     hover.value = 0;
     putAway();
@@ -189,6 +191,20 @@ export function useCardDrag(props: CardDragProps) {
   useEffect(() => {
     if (!carries) endUntold();
   }, [carries, endUntold]);
+
+  // Where a turn follows on the player's own, only the cards that are left tell the two apart.
+  const turn = canDrag ? ids.length : null;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what was taken up in one turn is not thrown in the next
+  useEffect(() => {
+    scheduleOnUI(() => {
+      'worklet';
+      if (active.value === 0) return;
+      isCarrying.value = false;
+      active.value = 0;
+      hover.value = 0;
+      springBack();
+    });
+  }, [turn]);
 
   const tapCard = useCallback((slot: number) => latest.current.onTap(slot), []);
 
@@ -213,9 +229,9 @@ export function useCardDrag(props: CardDragProps) {
         'worklet';
         const { slots, canDrag } = where.value;
         const slot = slotOf(from.on);
-        if (!canDrag || awaiting.value || slot < 0) return false;
+        if (!canDrag || awaiting.value || from.on === undefined || slot < 0) return false;
         const down = onTable(from);
-        index.value = slot;
+        cardId.value = from.on;
         downX.value = down.x;
         downY.value = down.y;
         taken.value = slots[slot];
@@ -248,7 +264,7 @@ export function useCardDrag(props: CardDragProps) {
         const at = end && onTable(end);
         if (!at || !holds(where.value.zone, at.x, at.y)) return springBack();
         awaiting.value = true;
-        scheduleOnRN(drop, index.value);
+        scheduleOnRN(drop, slotOf(cardId.value));
       },
       tap({ on }) {
         'worklet';
@@ -257,7 +273,7 @@ export function useCardDrag(props: CardDragProps) {
     };
   }, [
     where,
-    index,
+    cardId,
     downX,
     downY,
     x,

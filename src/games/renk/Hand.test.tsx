@@ -2,7 +2,7 @@ import { ScrollView } from 'react-native';
 import type { Gesture } from 'react-native-gesture-handler';
 import { getByGestureTestId } from 'react-native-gesture-handler/jest-utils';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { type RenkDrag, useRenkDrag } from './drag';
+import { type RenkDrag, returnGhost, useRenkDrag } from './drag';
 import { Hand } from './Hand';
 import { renkLayout } from './layout';
 import { buildDeck } from './rules/cards';
@@ -87,6 +87,17 @@ test('a finger that has drawn at a card before its turn carries it once the turn
   await tell('R1a', 'onUpdate', 600);
   // As one that can be played it rose by 10 when the turn came.
   expect([drag.id.value, drag.y.value - drag.oy.value]).toEqual(['R1a', -40]);
+});
+
+test('a card that a finger still holds when the turn ends is not taken up again in the next one', async () => {
+  await touch('R1a', 'onBegin', 'onStart');
+  await act(async () => table.update(<Table hand={two} myTurn={false} />));
+  await act(async () => returnGhost(drag));
+  await act(async () => table.update(<Table hand={two} />));
+  await tell('R1a', 'onUpdate', 400);
+  expect(drag.kind.value).toBe(0);
+  await touch('R1a', 'onBegin', 'onStart');
+  expect(drag.kind.value).toBe(1);
 });
 
 test('a card that has moved while the finger waited for its turn lies under it as it was touched', async () => {

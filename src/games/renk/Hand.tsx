@@ -293,6 +293,8 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
   /** From there to the card's middle. */
   const grip = useSharedValue({ x: 0, y: 0 });
   const refusedAt = useSharedValue({ x: 0, y: 0 });
+  /** The finger has taken the card up once. When the turn ends it has to come down anew. */
+  const hasCarried = useSharedValue(false);
   const latest = useRef({ card, x: 0, playable });
   useEffect(() => {
     now.value = { home, playable, canDrag };
@@ -328,6 +330,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       const place = { x: home.x - offset.value, y: home.y, rot: home.rot };
       // While the finger waited, the hand may have closed up or the phone been turned.
       down.value = { x: place.x - grip.value.x, y: place.y - grip.value.y };
+      hasCarried.value = true;
       startDrag(drag, id, place, playable, LIFT * field.value.k);
       scheduleOnRN(reports.onTouch, id);
     };
@@ -335,6 +338,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .withTestId(`renk-kart-${id}`)
       .maxPointers(1)
       .onBegin((finger) => {
+        hasCarried.value = false;
         const { home } = now.value;
         grip.value = { x: home.x - offset.value - finger.absoluteX, y: home.y - finger.absoluteY };
         // The one ghost may still be up with another card.
@@ -343,6 +347,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
       .onStart(take)
       .onUpdate((finger) => {
         if (!carries()) {
+          if (hasCarried.value) return;
           const { x, y } = refusedAt.value;
           if (Math.hypot(finger.absoluteX - x, finger.absoluteY - y) < GOES_ON) return;
           // It may be the player's turn by now.
@@ -381,7 +386,7 @@ function useCardGesture({ card, w, x, y, rot, handX, handTop, playable, canDrag,
         if (ended && drag.kind.value === 0) scheduleOnRN(tap);
       });
     return Gesture.Exclusive(pan, press);
-  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, reports, tap]);
+  }, [id, inStrip, drag, field, offset, now, down, grip, refusedAt, hasCarried, reports, tap]);
 }
 
 const styles = StyleSheet.create({
