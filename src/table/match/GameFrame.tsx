@@ -10,6 +10,7 @@ import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { colors } from '../../ui/theme';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { keepTableVoice } from '../../voice/tableVoice';
@@ -147,7 +148,7 @@ interface BarButtonProps {
 }
 
 const BarButton = ({ label, style, onPress, children }: BarButtonProps) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={4}
@@ -155,7 +156,7 @@ const BarButton = ({ label, style, onPress, children }: BarButtonProps) => (
     style={({ pressed }) => [style, pressed && styles.pressed]}
   >
     {children}
-  </Pressable>
+  </OtherThumbButton>
 );
 
 const DoorIcon = () => (
@@ -229,7 +230,7 @@ function AwayBanner() {
   return (
     <View accessibilityLiveRegion="polite" style={[styles.banner, styles.away]}>
       <Text style={styles.awayText}>Sen yokken sıran otomatik oynandı.</Text>
-      <Pressable
+      <OtherThumbButton
         accessibilityRole="button"
         accessibilityLabel="Buradayım"
         hitSlop={6}
@@ -237,7 +238,7 @@ function AwayBanner() {
         style={({ pressed }) => [styles.back, pressed && styles.pressed]}
       >
         <Text style={styles.backText}>Buradayım</Text>
-      </Pressable>
+      </OtherThumbButton>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useCallback, useContext, useMemo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { openAccountLink } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
 import { GAMES, type GameKey } from '../../core/catalog';
@@ -12,6 +12,7 @@ import { useAppStore } from '../../core/store';
 import { buzz } from '../../core/store/prefs';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { middleOf } from '../../ui/windowPoint';
 import type { FxPoint } from '../gifts/GiftFlight';
 import { GiftSheet, GiftWiggle } from '../gifts/GiftSheet';
@@ -158,7 +159,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const buttons = hasView ? (
     <>
       {types ? (
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel={writing ? 'Masa sohbetini kapat' : 'Masaya yaz'}
           hitSlop={4}
@@ -166,9 +167,9 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
           style={[styles.button, ground, writing && styles.openButton]}
         >
           <GameIcon name="chat" size={19} color={writing ? '#3A1F00' : ink} />
-        </Pressable>
+        </OtherThumbButton>
       ) : null}
-      <Pressable
+      <OtherThumbButton
         accessibilityRole="button"
         accessibilityLabel="Hediye gönder"
         hitSlop={4}
@@ -180,7 +181,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
             <GameIcon name="gift" size={20} color="#F5B93E" />
           </GiftWiggle>
         </View>
-      </Pressable>
+      </OtherThumbButton>
     </>
   ) : null;
 
