@@ -1,4 +1,4 @@
-import { AppAlert } from '../alert';
+import { type AlertButton, AppAlert } from '../alert';
 import { OG_URL } from '../buildConfig';
 import { showTable } from '../navigation';
 import { reactions } from '../reactions';
@@ -14,7 +14,8 @@ const ELSEWHERE_TITLE = 'Maçın başka yerde açık';
 const ELSEWHERE = 'Bu maça başka bir pencerede ya da telefonda devam ediyorsun.';
 const LEFT = 'Bu masadan ayrıldın.';
 
-export const tellPlayedElsewhere = (): void => AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE);
+export const tellPlayedElsewhere = (buttons?: AlertButton[]): void =>
+  AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, buttons);
 
 /**
  * Tells the player that this phone plays their match no longer, whatever screen they look at, and gives the text that

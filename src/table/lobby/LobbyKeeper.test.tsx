@@ -277,6 +277,18 @@ test('who gets up on another phone is not sat down again and again by this one',
   expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
+test('a match for which its player got ready on another phone is not dealt here too, unless they want that', async () => {
+  await polls();
+  change({ players: [{ ...ben, ready: true }, { ...can, ready: true }, ...bots] });
+  await polls();
+  change({ status: 'playing' });
+  await polls();
+  expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+  await act(async () => shown.at(-1)?.buttons?.[1].onPress?.());
+  await polls();
+  expect(app().game?.phase).toBe('playing');
+});
+
 test('who has lost the seat in a private room gets it back with the password that led there', async () => {
   await act(async () => app().leaveGame());
   const JOIN = 'POST /v1/tables/t1/join';
@@ -348,6 +360,7 @@ test('what the lobby says or asks goes when the match begins, and its question c
   const leave = jest.fn();
   exitLobby(leave);
   const out = shown.at(-1)?.buttons?.find(({ text }) => text === 'Çık');
+  await act(async () => toggleReady());
   expect(shown.map(({ title, signal }) => [title, signal?.aborted])).toEqual([
     ['Herkes hazır değil', false],
     ['Masa kapanacak', false],

@@ -26,7 +26,7 @@ export function toggleReady(): void {
   const { counting, meReady, tableId = '', user } = lobbyNow();
   if (counting) return;
   const ready = !meReady;
-  lobbyLive.pendingReady = ready;
+  Object.assign(lobbyLive, { pendingReady: ready, isReadyHere: ready });
   askFor(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // Only a table that has opened again takes the flag: a match that it shows from here on is the next one.
     () => reopenDone(tableId),
@@ -103,6 +103,7 @@ export async function startNow(): Promise<void> {
   if (useLobbySession.getState().botsMode) return;
 
   useLobbySession.setState({ botsMode: true });
+  lobbyLive.isReadyHere = true;
   const isHere = () => useLobbySession.getState().tableId === tableId;
   try {
     const { table } = await askFor(api.fillTableBots(tableId));

@@ -54,8 +54,21 @@ export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
   const { lobbyTable } = useAppStore.getState();
-  if (lobbyTable && !isHosted(lobbyTable)) void beginInOneWindow(lobbyTable, isUnderWay);
-  else begin(isUnderWay);
+  if (!lobbyTable || isHosted(lobbyTable)) begin(isUnderWay);
+  else if (lobbyLive.isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
+  else void beginInOneWindow(lobbyTable, isUnderWay);
+}
+
+/**
+ * The player has said "ready" on another phone and plays there. A match that this one dealt beside it, for nobody, could be
+ * the first to end, and count.
+ */
+function askWhereToPlay(table: Table, isUnderWay: boolean): void {
+  const isHere = () => useAppStore.getState().lobbyTable?.id === table.id;
+  tellPlayedElsewhere([
+    { text: 'Tamam', style: 'cancel', onPress: () => isHere() && dropLobby() },
+    { text: 'Burada oyna', onPress: () => void (isHere() && beginInOneWindow(table, isUnderWay)) },
+  ]);
 }
 
 /**
@@ -70,9 +83,14 @@ async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<voi
     return isTaken;
   });
   if (!isElsewhere || !isHere()) return;
+  dropLobby();
+  if (!isAppAway()) tellPlayedElsewhere();
+}
+
+/** The seat stays the player's, who is at it elsewhere. */
+function dropLobby(): void {
   useAppStore.setState({ game: null, lobbyTable: null, lobbyReady: {} });
   leaveLobbyScreen();
-  if (!isAppAway()) tellPlayedElsewhere();
 }
 
 /** Whether the service plays the match of this table. */

@@ -311,5 +311,6 @@ function keepMyChoices(
     return;
   }
   if (pendingReady !== null) ready[myId] = pendingReady;
+  else if (knowsMyWishes && !ready[myId]) lobbyLive.isReadyHere = false;
   if (pendingSeat !== null) seatOf[myId] = pendingSeat;
 }
