@@ -24,7 +24,10 @@ export type OkeyEvent =
       matchOver: boolean;
     };
 
-/** What every other player loses when the indicator's twin is shown. */
+/**
+ * What every other player loses when the indicator's twin is shown. Players read it in words, in rulesText.ts and in the
+ * guide (src/guides/okey).
+ */
 export const SHOW_POINTS = 1;
 
 const TILE_ID_MAX = 64;

@@ -20,6 +20,8 @@ export const FINISH_LABEL: Record<FinishKind, string> = {
   pairsOkey: 'Çiftten okey',
 };
 
+// Players read these numbers in words: in rulesText.ts, and in the guide (src/guides/okey101).
+
 /** The finisher's change, the multiplier of a player who has opened, and the price of not having opened. */
 const FINISH_RULES: Record<FinishKind, { win: number; openedMul: number; closed: number }> = {
   normal: { win: -101, openedMul: 1, closed: 202 },

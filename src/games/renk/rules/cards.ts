@@ -77,7 +77,10 @@ export function canPlayOn(
   return card.kind === matchKind && (card.kind !== 'num' || card.value === matchValue);
 }
 
-/** What everyone puts into the pot for one pot card: a tenth of the stake, at least one chip. */
+/**
+ * What everyone puts into the pot for one pot card: a tenth of the stake, at least one chip. Players read it in words, in
+ * rulesText.ts and in the guide (src/guides/renk).
+ */
 export const canakUnitOf = (stake: number) => (Number.isFinite(stake) && stake > 0 ? Math.ceil(stake / 10) : 1);
 
 export function cardLabel(card: RenkCardData): string {

@@ -39,6 +39,7 @@ export type RenkEvent =
 type Step = StepResult<RenkState, RenkEvent>;
 type Play = Extract<RenkAction, { type: 'play' }>;
 
+/** Players read it in words: in rulesText.ts, and in the guide (src/guides/renk). */
 const FORGOTTEN_CALL_CARDS = 2;
 
 export function isRenkAction(value: unknown): value is RenkAction {
