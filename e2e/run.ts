@@ -21,6 +21,11 @@ async function main() {
   const waiting = findJourneys()
     .filter(({ name }) => name.includes(wanted))
     .sort((one, other) => turnOf(one.name) - turnOf(other.name));
+  if (waiting.length === 0) {
+    console.error(`No journey has “${wanted}” in its name`);
+    process.exitCode = 1;
+    return;
+  }
   ensureBrowser();
   const builds = {
     dev: waiting.some(({ file }) => !file.finalBuild) ? await exportApp('webDev') : '',

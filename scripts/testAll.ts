@@ -13,6 +13,19 @@ interface Outcome {
   output: string;
 }
 
+const STEPS = [
+  'types',
+  'node-types',
+  'lint',
+  'unit',
+  'web-dev-bundle',
+  'web-bundle',
+  'journeys',
+  'android-bundle',
+  'prebuild',
+  'prebuild-accounts',
+] as const;
+
 /** More failures than these are no accident. */
 const SECOND_ATTEMPTS = 4;
 
@@ -20,6 +33,12 @@ const chosen = process.argv.slice(2);
 const total = { passed: 0, failed: 0 };
 
 async function main() {
+  const unknown = chosen.filter((name) => !STEPS.some((step) => step === name));
+  if (unknown.length > 0) {
+    console.error(`There is no step called ${unknown.join(', ')}. The steps: ${STEPS.join(', ')}`);
+    process.exitCode = 1;
+    return;
+  }
   if (chosen.length === 0 || chosen.includes('journeys')) ensureBrowser();
 
   await Promise.all([
@@ -58,7 +77,7 @@ async function android() {
 }
 
 /** Shows what a step has to tell, which is nothing for most that went well. */
-async function step(name: string, attempt: () => Promise<Outcome>) {
+async function step(name: (typeof STEPS)[number], attempt: () => Promise<Outcome>) {
   if (chosen.length > 0 && !chosen.includes(name)) return true;
   const started = Date.now();
   const { passed, failed, output } = await attempt();
