@@ -70,9 +70,6 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const hasView = useGameSession((state) => state.view !== null);
   const chips = useAppStore((state) => state.user.chips);
   const players = useTablePlayers();
-  const [giving, setGiving] = useState(false);
-  /** A sheet on its way out can still be tapped, and must not send, and charge, any more. */
-  const choosing = useRef(false);
   const [writing, setWriting] = useState(false);
 
   const fx = useRef<TableFx>(null);
@@ -85,70 +82,8 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const { lines, loaded, addLine, send } = useTableChat(talks && hasSeat ? tableId : '', players, fly);
   const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
   const types = !GAMES[game].voice;
+  const giving = useGiving({ tableId, players, isOut, fly, addLine, send });
 
-  const targets = useMemo(
-    () =>
-      players
-        .map((player, seat): GiftTarget => ({ ...player, name: briefName(player.name, RECEIVER_LETTERS), seat }))
-        .filter(({ seat, id }) => seat > 0 && id),
-    [players],
-  );
-  const openGifts = () => {
-    if (!mayGive() || targets.length === 0) return;
-    choosing.current = true;
-    buzz(20);
-    setGiving(true);
-  };
-  const closeGifts = useCallback(() => {
-    choosing.current = false;
-    setGiving(false);
-  }, []);
-  const sendGift = (giftId: string, seat: number) => {
-    const gift = findGift(giftId);
-    const player = players[seat];
-    const { user, ensureThread } = useAppStore.getState();
-    if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
-    closeGifts();
-    // The service keeps such a gift from the table, since it could tell a secret. The sheet opens all the same: people
-    // are reported from it.
-    if (isOut) {
-      AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
-      return;
-    }
-    buzz(30);
-
-    const sender = user.name || 'Ben';
-    const line = giftLine(gift, player.name);
-    const caption = `${gift.label} → ${player.name}`;
-    if (player.bot) {
-      fly(0, seat, gift.id, caption);
-      addLine(`${sender}: ${line}`);
-      return;
-    }
-    if (user.chips < gift.cost) {
-      AppAlert.alert('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', [
-        { text: 'Tamam', style: 'cancel' },
-        { text: 'Çip Al', onPress: () => navigationRef.isReady() && navigationRef.navigate('Shop') },
-      ]);
-      return;
-    }
-    // The gift travels as a private message. Where there can be none, nothing may be charged or seen to fly.
-    if (!ensureThread(player.id, own(useGameSession.getState().roster, player.id))) {
-      AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
-      return;
-    }
-    giveGift(gift, player.id);
-    fly(0, seat, gift.id, caption);
-    send(sender, line);
-  };
-  const report = (seat: number) => {
-    const player = players[seat];
-    if (!player || seat === 0 || player.bot) return;
-    closeGifts();
-    const { id, name, avatarUrl } = player;
-    // The one sheet goes before the other comes.
-    setTimeout(() => openReport({ id, name, avatarUrl }, 'table', { refId: tableId }), 250);
-  };
   const write = (text: string) => {
     if (text) send(useAppStore.getState().user.name || 'Ben', text);
     setWriting(false);
@@ -173,7 +108,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
         accessibilityRole="button"
         accessibilityLabel="Hediye gönder"
         hitSlop={4}
-        onPress={openGifts}
+        onPress={giving.open}
         style={[styles.button, ground]}
       >
         <View ref={giftButton} collapsable={false}>
@@ -208,14 +143,14 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
         </View>
         <TableFxLayer ref={fx} />
         <GiftSheet
-          visible={giving}
+          visible={giving.isOpen}
           chips={chips}
-          targets={targets}
+          targets={giving.targets}
           initialSeat={null}
           bottomInset={safe.bottom}
-          onClose={closeGifts}
-          onSend={sendGift}
-          onReport={report}
+          onClose={giving.close}
+          onSend={giving.give}
+          onReport={giving.report}
         />
       </View>
     </SharedChat>
@@ -256,6 +191,84 @@ function useGiftFlights(fx: Fx, giftButton: MeasuredView, players: readonly Tabl
     },
     [fx, giftButton],
   );
+}
+
+interface GivingOptions extends Pick<ReturnType<typeof useTableChat>, 'addLine' | 'send'> {
+  tableId: string;
+  players: readonly TablePlayer[];
+  isOut: boolean;
+  fly: ReturnType<typeof useGiftFlights>;
+}
+
+/** The sheet with the gifts, from which players are reported too. */
+function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOptions) {
+  const [isOpen, setOpen] = useState(false);
+  /** A sheet on its way out can still be tapped, and must not send, and charge, any more. */
+  const choosing = useRef(false);
+  const targets = useMemo(
+    () =>
+      players
+        .map((player, seat): GiftTarget => ({ ...player, name: briefName(player.name, RECEIVER_LETTERS), seat }))
+        .filter(({ seat, id }) => seat > 0 && id),
+    [players],
+  );
+  const open = () => {
+    if (!mayGive() || targets.length === 0) return;
+    choosing.current = true;
+    buzz(20);
+    setOpen(true);
+  };
+  const close = useCallback(() => {
+    choosing.current = false;
+    setOpen(false);
+  }, []);
+  const give = (giftId: string, seat: number) => {
+    const gift = findGift(giftId);
+    const player = players[seat];
+    const { user, ensureThread } = useAppStore.getState();
+    if (!choosing.current || !gift || !player || seat === 0 || user.isGuest) return;
+    close();
+    // The service keeps such a gift from the table, since it could tell a secret. The sheet opens all the same: people
+    // are reported from it.
+    if (isOut) {
+      AppAlert.alert('Oyun dışındasın', 'Maç bitene kadar masadakilere hediye gönderemezsin.');
+      return;
+    }
+    buzz(30);
+
+    const sender = user.name || 'Ben';
+    const line = giftLine(gift, player.name);
+    const caption = `${gift.label} → ${player.name}`;
+    if (player.bot) {
+      fly(0, seat, gift.id, caption);
+      addLine(`${sender}: ${line}`);
+      return;
+    }
+    if (user.chips < gift.cost) {
+      AppAlert.alert('Yetersiz çip', 'Bu hediye için bakiyen yetmiyor.', [
+        { text: 'Tamam', style: 'cancel' },
+        { text: 'Çip Al', onPress: () => navigationRef.isReady() && navigationRef.navigate('Shop') },
+      ]);
+      return;
+    }
+    // The gift travels as a private message. Where there can be none, nothing may be charged or seen to fly.
+    if (!ensureThread(player.id, own(useGameSession.getState().roster, player.id))) {
+      AppAlert.alert('Hediye gönderilemedi', 'Bu kullanıcıya şu an ulaşılamıyor.');
+      return;
+    }
+    giveGift(gift, player.id);
+    fly(0, seat, gift.id, caption);
+    send(sender, line);
+  };
+  const report = (seat: number) => {
+    const player = players[seat];
+    if (!player || seat === 0 || player.bot) return;
+    close();
+    const { id, name, avatarUrl } = player;
+    // The one sheet goes before the other comes.
+    setTimeout(() => openReport({ id, name, avatarUrl }, 'table', { refId: tableId }), 250);
+  };
+  return { isOpen, targets, open, close, give, report };
 }
 
 /** Says why not when the player can't give gifts. */
