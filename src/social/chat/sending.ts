@@ -12,6 +12,7 @@ import { giveGift } from '../../table/gifts/giveGift';
 import { formatChips } from '../../ui/format';
 import type { WindowPoint } from '../../ui/windowPoint';
 
+/** For a phone that has not heard the service's own yet. */
 const STANDARD_FEES = { chip_fee_message: 1000, chip_fee_image: 3000 } as const;
 
 /** The balance that a message needs. The service takes the chips and tells the new balance. */

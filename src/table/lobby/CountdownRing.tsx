@@ -16,7 +16,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { round } from './lobbyLooks';
 
-/** How long the countdown to a game runs, in seconds. */
+/** The ring is full with so many seconds left. How long the countdown runs is up to the service. */
 export const COUNTDOWN_TOTAL = 5;
 /** Across the whole disc. */
 export const COUNTDOWN_SIZE = 132;
