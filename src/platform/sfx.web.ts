@@ -43,11 +43,26 @@ async function playFx(name: string, volume = 1, rate = 1) {
   if (!context || !Object.hasOwn(soundFiles, name)) return;
   const askedAt = context.currentTime;
   const buffer = await load(soundAddress(name));
+  if (!buffer) return;
+  void loadOthers();
   // A sound that had to be fetched for long belongs to a moment that has passed.
-  if (!buffer || context.currentTime - askedAt > 0.4) return;
+  if (context.currentTime - askedAt > 0.4) return;
   const { source } = connect(buffer, volume);
   source.playbackRate.value = rate;
   source.start();
+}
+
+let loadsOthers = false;
+
+/** Whoever hears one sound will hear others, and each belongs to its moment. One at a time leaves a slow line to the screens. */
+async function loadOthers() {
+  if (loadsOthers) return;
+  loadsOthers = true;
+  for (const name of Object.keys(soundFiles)) {
+    if (await load(soundAddress(name))) continue;
+    loadsOthers = false;
+    return;
+  }
 }
 
 function connect(buffer: AudioBuffer, volume: number) {
