@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -40,6 +40,8 @@ const TOAST_KINDS = {
 const ANY_KIND: Look = { icon: '🔔', colors: ['#283652', '#1B2A4A'] };
 
 const LIFE_MS = 4600;
+/** Nobody has read it sooner. */
+const UNREAD_MS = 400;
 const RUNS_OUT = film(LIFE_MS, (t) => ({ transform: [{ scaleX: 1 - t }] }), 1);
 
 const ENTER = { damping: 14, stiffness: 190 };
@@ -64,10 +66,16 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
   const { top, left, right } = useAppSafeArea();
   const { close, drag, wasDragged, card, words, picture } = useToastMotion(onClose);
   const size = low ? 36 : 44;
+  // A finger that is on its way means what lay there before the card came down.
+  const [isUnread, setUnread] = useState(true);
+  useEffect(() => {
+    const timer = setTimeout(setUnread, UNREAD_MS, false);
+    return () => clearTimeout(timer);
+  }, []);
   return (
     <View style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}>
       <GestureDetector gesture={drag}>
-        <Animated.View style={[styles.card, AFLOAT, card]}>
+        <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`${title}. ${body}`}
@@ -227,6 +235,7 @@ const styles = StyleSheet.create({
     shadowRadius: 20,
     elevation: 12,
   },
+  unread: { pointerEvents: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 12, paddingHorizontal: 14 },
   lowRow: { paddingVertical: 4 },
   badge: {
