@@ -32,6 +32,9 @@ const GAME_GAPS: Partial<Record<GameSound, number>> = {
   cardFlip: 30,
   knock: 60,
   pop: 60,
+  // Bots take all free seats in the same moment, and so many sounds at once are one loud crackle.
+  join: 60,
+  ready: 60,
 };
 
 const GAME_VOLUMES: Partial<Record<GameSound, number>> = {
