@@ -25,6 +25,9 @@ interface TableWays {
   playsHere(): boolean;
 }
 
+/** The table whose sounds are switched off. It stays silent when its screen is closed and opened again. */
+let silenced: string | null = null;
+
 /**
  * What a tile table has around its game: the stage, the ways out, talk and gifts, the finger on the rack. It belongs to the
  * screen and outlives the table, which goes after each hand.
@@ -41,9 +44,12 @@ export function useTileTable(game: TableGame | null, { ownWords, backLeaves, pla
   });
   const rackDrag = useRackDrag();
   const rackGhost = useRef<GhostHandle>(null);
-  const [soundOff, setSoundOff] = useState(false);
+  const [soundOff, setSoundOff] = useState(game !== null && game.tableId === silenced);
   useEffect(() => setGameSfxMuted(soundOff), [soundOff]);
-  const toggleSound = () => setSoundOff((off) => !off);
+  const toggleSound = () => {
+    silenced = soundOff ? null : (game?.tableId ?? null);
+    setSoundOff(!soundOff);
+  };
   return { navigation, stage, ...shown, exit, gifts, rackDrag, rackGhost, soundOff, toggleSound };
 }
 
