@@ -43,6 +43,13 @@ test('a drawn tile is a click and then wood; dice bounce nine times', () => {
   expect(played()).toHaveLength(9);
 });
 
+test('dice that a busy phone comes to late do not bounce all at once', () => {
+  playGameSfx('dice');
+  jest.setSystemTime(Date.now() + 700);
+  jest.advanceTimersByTime(505);
+  expect(played()).toHaveLength(1);
+});
+
 test('the same take never comes twice in a row', () => {
   for (let count = 0; count < 60; count += 1) {
     playGameSfx('place');

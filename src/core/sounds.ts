@@ -2,6 +2,7 @@ import { AppState } from 'react-native';
 import type { SoundFile } from '../assets/sounds';
 import { GameSfx } from '../platform/sfx';
 import { own } from './lookup';
+import { stopwatch } from './stopwatch';
 import { useAppStore } from './store';
 
 const UI_SOUNDS: Partial<Record<SoundFile, { volume: number; gap?: number }>> = {
@@ -133,6 +134,9 @@ export function warmupGameSfx(): void {
   if (!gameSoundsOff()) warmup();
 }
 
+/** A phone that was busy for longer would play all the knocks of a noise in one moment. */
+const LATEST_MS = 100;
+
 function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
   const takes = SAMPLES[set];
   let take = Math.floor(Math.random() * takes);
@@ -141,8 +145,14 @@ function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
   const name = `${set}${take}`;
   const pitch = rate * between(0.94, 1.06);
   const volume = Math.min(1, base * between(0.85, 1.05));
-  if (delay > 0) setTimeout(() => play(name, volume, pitch), delay);
-  else play(name, volume, pitch);
+  if (delay === 0) {
+    play(name, volume, pitch);
+    return;
+  }
+  const passed = stopwatch();
+  setTimeout(() => {
+    if (passed() - delay < LATEST_MS) play(name, volume, pitch);
+  }, delay);
 }
 
 const DICE_BOUNCES = [150, 178, 235, 290, 352, 425, 505];
