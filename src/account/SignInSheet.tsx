@@ -30,6 +30,7 @@ import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { leavePage } from '../ui/PageHeader';
 import { useDecorReduced } from '../ui/reducedMotion';
+import { Shield } from '../ui/Shield';
 import { onSpring, withSpring } from '../ui/spring';
 import { colors, radii, spacing } from '../ui/theme';
 import { gateStyles } from './gateStyles';
@@ -39,6 +40,8 @@ import { loginAsGuest, loginErrorText, loginWithSocial, PROVIDER_LABEL } from '.
 
 const COME_IN = onSpring(FadeInUp, { stiffness: 100, damping: 14 });
 
+/** Until the sheet stands, and a finger that saw it move has come down. */
+const RISE_MS = 450;
 /** Free height below which the sheet draws itself together. */
 const SHORT_PHONE = 620;
 
@@ -139,6 +142,8 @@ export function LoginSheet({ required = false, navigation, route }: LoginSheetPr
           </Text>
         </FittingScroll>
       </Animated.View>
+      {/* While the sheet rises, each button passes below a finger that is meant for the one above it. */}
+      <Shield forMs={RISE_MS} />
     </View>
   );
 }
