@@ -50,6 +50,36 @@ export const journeys: Journeys = {
     await elif.see('100K');
   },
 
+  'a finger that is busy when it rings presses nothing, and a double tap on “Aç” answers': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    const { page } = mert;
+    // Time for a second tap before the service has answered.
+    await page.route('**/v1/calls/*/accept', async (route) => {
+      await page.waitForTimeout(400);
+      await route.continue();
+    });
+    const middleOf = async (label: string) => {
+      const { x, y, width, height } = (await mert.find(label).boundingBox())!;
+      return [x + width / 2, y + height / 2] as const;
+    };
+    // "Reddet" comes up right there.
+    const tab = await middleOf('Masalar');
+    await call(elif, 'Mert Kaya', 'Sesli ara');
+    let rings = false;
+    const ring = mert.see('Seni sesli arıyor', 15_000).then(() => {
+      rings = true;
+    });
+    while (!rings) {
+      await page.touchscreen.tap(...tab);
+      await page.waitForTimeout(80);
+    }
+    await ring;
+    await page.waitForTimeout(600);
+    const answer = await middleOf('Aç');
+    await Promise.all([page.touchscreen.tap(...answer), page.touchscreen.tap(...answer)]);
+    for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
+  },
+
   'who gives up stops the ringing': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Sesli ara');

@@ -13,7 +13,6 @@ import { useAppSafeArea } from '../ui/insets';
 import { MotionPressable } from '../ui/motion';
 import { OverWindow } from '../ui/OverWindow';
 import { useAmbientMotion, useDecorReduced } from '../ui/reducedMotion';
-import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
 import { Tinted } from '../ui/Tinted';
 import { useLatest } from '../ui/useLatest';
@@ -101,7 +100,6 @@ export function RewardCelebration({ reward, balance, onClose }: RewardCelebratio
         </View>
         {celebrates ? <ConfettiBurst count={60} spread={1.1} /> : null}
         {burst ? <CoinBurst {...burst} onComplete={onLanded} /> : null}
-        <Shield />
       </Animated.View>
     </OverWindow>
   );

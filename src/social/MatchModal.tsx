@@ -7,7 +7,6 @@ import { Avatar } from '../ui/Avatar';
 import { PrimaryButton } from '../ui/Buttons';
 import { OverWindow } from '../ui/OverWindow';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { Shield } from '../ui/Shield';
 import { withSpring } from '../ui/spring';
 import { colors } from '../ui/theme';
 import { VipBadge } from '../ui/Vip';
@@ -60,7 +59,6 @@ export function MatchModal({ match, question, answer, onClose, onChat, onProfile
             <PrimaryButton title="Profili gör" variant="ghost" onPress={onProfile} style={styles.wide} />
           </View>
         </Card>
-        <Shield />
       </View>
     </OverWindow>
   );

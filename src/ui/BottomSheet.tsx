@@ -5,7 +5,6 @@ import { useAppSafeArea } from './insets';
 import { KeyboardRoom } from './keyboard';
 import { OverWindow } from './OverWindow';
 import { useDecorReduced } from './reducedMotion';
-import { Shield } from './Shield';
 
 interface BottomSheetProps {
   onClose: () => void;
@@ -33,7 +32,6 @@ export function BottomSheet({
       <KeyboardRoom style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
         <Pressable accessibilityLabel={closeLabel} tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
         <Sheet style={style}>{children}</Sheet>
-        <Shield />
       </KeyboardRoom>
     </OverWindow>
   );

@@ -6,7 +6,6 @@ import { avatarSource } from '../../ui/avatarSource';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
-import { Shield } from '../../ui/Shield';
 
 export interface MediaItem {
   type: 'photo' | 'video';
@@ -44,7 +43,6 @@ export function ProfileMediaViewer({ items, index, onIndex, onClose, onReportPho
             onReportPhoto={onReportPhoto}
           />
         ) : null}
-        <Shield />
       </View>
     </OverWindow>
   );

@@ -8,7 +8,6 @@ import { ScalePress } from '../../ui/Buttons';
 import { formatChips } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
-import { Shield } from '../../ui/Shield';
 import { withSpring } from '../../ui/spring';
 
 const TILES: [name: string, source: ImageSourcePropType][] = [
@@ -88,7 +87,6 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
           </ScalePress>
         </AppGradient>
       </Animated.View>
-      <Shield />
     </OverWindow>
   );
 }
