@@ -13,12 +13,18 @@ const TO = 3;
 
 const dropped: unknown[] = [];
 let gesture!: ReturnType<typeof useCheckerDrag>['gesture'];
-function Board({ g, rollable = false }: { g: BoardGeom; rollable?: boolean }) {
+interface BoardProps {
+  g: BoardGeom;
+  rollable?: boolean;
+  isOver?: boolean;
+}
+
+function Board({ g, rollable = false, isOver = false }: BoardProps) {
   const place = (point: number) => checkerXY(g, point, 0, 1);
   const drag = useCheckerDrag({
     g,
     me: 0,
-    sources: rollable ? [] : [FROM],
+    sources: rollable || isOver ? [] : [FROM],
     rollable,
     handlers: {
       plan: () => [{ to: TO, at: place(TO) }],
@@ -96,6 +102,40 @@ test('a thumb that rests on the board keeps no checker from being carried', asyn
     touch('onTouchesUp', checkerXY(upright, 20, 0, 1), 1);
     await jest.advanceTimersByTimeAsync(1000);
   });
+  expect(dropped).toEqual([TO]);
+  await act(async () => board.unmount());
+});
+
+test('a checker that is held past the end of its turn goes home, and the next one needs a new touch', async () => {
+  dropped.length = 0;
+  let board!: ReactTestRenderer;
+  await act(async () => {
+    board = create(<Board g={upright} />);
+  });
+  const [from, to] = [FROM, TO].map((point) => checkerXY(upright, point, 0, 1));
+  const carry = async (id: number) => {
+    await act(async () => {
+      touch('onTouchesDown', from, id);
+      touch('onTouchesMove', beside(from), id);
+      await jest.advanceTimersByTimeAsync(100);
+      touch('onTouchesMove', to, id);
+      await jest.advanceTimersByTimeAsync(100);
+    });
+  };
+  const letGo = (id: number) =>
+    act(async () => {
+      touch('onTouchesUp', to, id);
+      await jest.advanceTimersByTimeAsync(3000);
+    });
+  await carry(1);
+  await act(async () => board.update(<Board g={upright} isOver />));
+  await act(async () => jest.advanceTimersByTimeAsync(3000));
+  await act(async () => board.update(<Board g={upright} />));
+  // The other thumb need not wait for the first one.
+  await carry(2);
+  await letGo(1);
+  expect(dropped).toEqual([]);
+  await letGo(2);
   expect(dropped).toEqual([TO]);
   await act(async () => board.unmount());
 });

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useReducer, useRef } from 'react';
 import { Easing, useAnimatedStyle, useDerivedValue, useSharedValue, withTiming } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
+import { scheduleOnRN, scheduleOnUI } from 'react-native-worklets';
+import { isCarrying } from '../../ui/fingers';
 import { type FingerCalls, useMovingFinger } from '../../ui/movingFinger';
 import { withSpring } from '../../ui/spring';
 import { useLatest } from '../../ui/useLatest';
@@ -92,10 +93,6 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     // The phone was turned under the finger.
     if (carried.current !== null) aim(carried.current);
   }, [g, me, geo, aim]);
-  const codes = sources.map(codeOf).join();
-  useEffect(() => {
-    src.value = codes ? codes.split(',').map(Number) : [];
-  }, [codes, src]);
   useEffect(() => {
     roll.value = rollable;
   }, [rollable, roll]);
@@ -132,13 +129,35 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   const jsMiss = useCallback(() => latest.current.onMiss(), [latest]);
   const jsFling = useCallback(() => latest.current.onFling(), [latest]);
 
-  const finger = useMemo<FingerCalls>(() => {
+  const goHome = useCallback(() => {
+    'worklet';
     /** A sideways way home is long over in one direction before it ends in the other. */
     const onWayEnd = () => {
       'worklet';
       arrived.value += 1;
       if (arrived.value === 2) scheduleOnRN(jsBack);
     };
+    active.value = SETTLING;
+    arrived.value = 0;
+    lift.value = withTiming(0, { duration: 200 });
+    x.value = withSpring(homeX.value, BACK, onWayEnd);
+    y.value = withSpring(homeY.value, BACK, onWayEnd);
+  }, [active, arrived, lift, x, y, homeX, homeY, jsBack]);
+
+  const codes = sources.map(codeOf).join();
+  useEffect(() => {
+    src.value = codes ? codes.split(',').map(Number) : [];
+    if (codes) return;
+    scheduleOnUI(() => {
+      'worklet';
+      // The turn is over: what was taken up in it is not played in the next one.
+      if (active.value !== DRAGGING) return;
+      isCarrying.value = false;
+      goHome();
+    });
+  }, [codes, src, active, goHome]);
+
+  const finger = useMemo<FingerCalls>(() => {
     return {
       take(start, to) {
         'worklet';
@@ -187,18 +206,15 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
         }
         const target = tgt.value[hover.value];
         const source = from.value;
-        active.value = SETTLING;
         if (at && target) {
+          active.value = SETTLING;
           x.value = withTiming(target.x, DOWN);
           y.value = withTiming(target.y, DOWN);
           lift.value = withTiming(0, DOWN, () => scheduleOnRN(jsDrop, source, target.c));
           return;
         }
         const far = Math.abs(x.value - homeX.value) + Math.abs(y.value - homeY.value) > geo.value.d;
-        arrived.value = 0;
-        lift.value = withTiming(0, { duration: 200 });
-        x.value = withSpring(homeX.value, BACK, onWayEnd);
-        y.value = withSpring(homeY.value, BACK, onWayEnd);
+        goHome();
         if (far && at) scheduleOnRN(jsMiss);
       },
     };
@@ -216,10 +232,9 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
     hover,
     homeX,
     homeY,
-    arrived,
+    goHome,
     jsStart,
     jsDrop,
-    jsBack,
     jsMiss,
     jsFling,
   ]);
