@@ -38,6 +38,35 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   await act(async () => page.unmount());
 });
 
+test('a button that was pressed first hears the next taps too when the other thumb has come to rest meanwhile', async () => {
+  jest.useFakeTimers();
+  const tap = jest.fn();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Button onTap={tap} />);
+  });
+  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
+  const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
+  const lift = () =>
+    act(async () => {
+      onTouchesUp?.(touch, { end: () => {} } as GestureStateManager);
+      jest.advanceTimersByTime(1000);
+    });
+  onTouchesDown?.(touch, {} as GestureStateManager);
+  button.onTouchStart();
+  putDown(1);
+  putDown(2);
+  await lift();
+  // The button itself tells of this one.
+  expect(tap).not.toHaveBeenCalled();
+  onTouchesDown?.(touch, {} as GestureStateManager);
+  putDown(2);
+  await lift();
+  expect(tap).toHaveBeenCalledTimes(1);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
+});
+
 test('a thumb that has rested on the board for long taps nothing there when it leaves', async () => {
   jest.useFakeTimers();
   const tap = jest.fn();

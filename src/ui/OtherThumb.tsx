@@ -2,7 +2,7 @@ import { type ComponentProps, useMemo } from 'react';
 import { Pressable } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { scheduleOnRN } from 'react-native-worklets';
-import { hearsAlone, isCarrying, noteButton } from './fingers';
+import { isCarrying, isTold, noteButton } from './fingers';
 import { DOUBLE_TAP_MS } from './SecondTap';
 import { useLatest } from './useLatest';
 
@@ -54,7 +54,7 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
     };
     const up = (x: number, y: number) => {
       const isTap = start && Math.hypot(x - start.x, y - start.y) <= SLIP && performance.now() - start.at <= longest;
-      if (isTap && !hearsAlone(tap)) pressed(true);
+      if (!isTold(tap) && isTap) pressed(true);
       start = null;
     };
     const gesture = Gesture.Manual()

@@ -29,5 +29,9 @@ export const noteButton = (button: object): void => {
   touched = button;
 };
 
-/** Whether a button is told of its finger by itself. Asked at the finger's end, when everybody has heard of its beginning. */
-export const hearsAlone = (button: object): boolean => isAlone || pressed === button;
+/** Whether a button is told by itself of the finger that leaves it now: by then everybody has heard of its coming. */
+export function isTold(button: object): boolean {
+  const isFirst = pressed === button;
+  if (isFirst) pressed = null;
+  return isAlone || isFirst;
+}
