@@ -168,8 +168,15 @@ test('a drag goes on whatever happens to the other tiles, and ends when its own 
   expect(rack.shown()).toBe('DB');
   const before = rack.heard.length;
   await rack.move(middleOf(2));
-  await rack.up(middleOf(2));
   expect(rack.heard).toHaveLength(before);
+  // The other thumb need not wait for this one.
+  await rack.down(middleOf(0), 1);
+  await rack.move(middleOf(1), 1);
+  await rack.up(middleOf(1), 1);
+  expect(rack.shown()).toBe('BD');
+  const after = rack.heard.length;
+  await rack.up(middleOf(2));
+  expect(rack.heard).toHaveLength(after);
 });
 
 test('a tile that arrives during a drag shows at its end, whatever the drag came to', async () => {

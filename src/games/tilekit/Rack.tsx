@@ -11,6 +11,7 @@ import {
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import { useSharedValue } from 'react-native-reanimated';
+import { isCarrying } from '../../ui/fingers';
 import { steady } from '../../ui/steady';
 import type { LayoutFrame } from './layout';
 import { type Ghost, type RackDrag, RackGhost, useRackDrag } from './RackGhost';
@@ -240,6 +241,8 @@ function useRackOrder(props: RackProps, grid: RackGrid, drag: RackDrag) {
       requestAnimationFrame(() => requestAnimationFrame(later));
     };
     const end = () => {
+      // The finger may still be down, with nothing under it.
+      isCarrying.value = false;
       latest.current.props.onDragTile?.(null);
       clear();
       takeWithheld();
