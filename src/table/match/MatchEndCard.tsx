@@ -53,7 +53,9 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
   const { width, height } = useWindowDimensions();
   const end = useGameSession((state) => state.end);
   const inCall = useCallStore(isSmallCall);
-  if (!end) return null;
+  // Over a call it would cover what answers, mutes and ends that.
+  const isBehindCall = useCallStore((call) => call.phase !== 'idle' && !isSmallCall(call));
+  if (!end || isBehindCall) return null;
 
   const landscape = width > height;
   const margins = landscape && !inCall ? 24 : 96;
