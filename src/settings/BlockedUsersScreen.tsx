@@ -1,4 +1,4 @@
-import { memo, useEffect, useMemo, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { isRecord, own } from '../core/lookup';
 import { api } from '../core/service/api';
@@ -18,16 +18,17 @@ const stranger = (id: string): Blocked => ({ id, name: 'Kullanıcı', city: '', 
 /** Whom the player has blocked, and the way to let them in again. */
 export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
   const unblock = useAppStore((state) => state.unblockUser);
-  const blocked = useBlocked();
+  const blocked = useAppStore((state) => state.blockedUserIds);
   const column = usePageColumn();
   return (
     <View style={styles.screen}>
       <PageHeader title="Engellenenler" navigation={navigation} />
       <FlatList
         data={blocked}
-        keyExtractor={({ id }) => id}
+        keyExtractor={(id) => id}
+        windowSize={5}
         contentContainerStyle={[column, styles.list]}
-        renderItem={({ item }) => <BlockedCard user={item} onFree={unblock} />}
+        renderItem={({ item }) => <BlockedCard id={item} onFree={unblock} />}
         ListEmptyComponent={
           <View style={styles.empty}>
             <Text style={styles.emptyTitle}>Engellenen yok</Text>
@@ -41,40 +42,35 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
   );
 }
 
-function useBlocked(): Blocked[] {
-  const ids = useAppStore((state) => state.blockedUserIds);
-  const users = useAppStore((state) => state.users);
-  const [asked, setAsked] = useState<readonly User[]>([]);
-  useEffect(() => askForNames((user) => setAsked((known) => [...known, user])), []);
-  return useMemo(() => {
-    const known = new Map([...asked, ...users].map((user) => [user.id, user]));
-    return ids.map((id) => known.get(id) ?? stranger(id));
-  }, [ids, users, asked]);
-}
-
-/** After a restart the phone knows only the ids of those who are in no list, and nobody can be freed by an id. */
-function askForNames(take: (user: User) => void): () => void {
-  const { blockedUserIds, users } = useAppStore.getState();
-  let isWanted = true;
-  for (const id of blockedUserIds) {
-    if (isBot({ id }) || users.some((user) => user.id === id)) continue;
+/**
+ * After a restart the phone knows only the ids of those who are in no list, and nobody can be freed by an id. The service is
+ * asked for those in sight: some players have blocked hundreds.
+ */
+function useBlocked(id: string): Blocked {
+  const listed = useAppStore(({ users }) => users.find((user) => user.id === id));
+  const [asked, setAsked] = useState<User>();
+  const isUnknown = !listed && !asked && !isBot({ id });
+  useEffect(() => {
+    if (!isUnknown) return;
+    let isWanted = true;
     api.user(id).then(
-      ({ user }) => isWanted && isRecord(user) && take(mapUser(user)),
+      ({ user }) => isWanted && isRecord(user) && setAsked(mapUser(user)),
       () => undefined,
     );
-  }
-  return () => {
-    isWanted = false;
-  };
+    return () => {
+      isWanted = false;
+    };
+  }, [id, isUnknown]);
+  return listed ?? asked ?? stranger(id);
 }
 
 interface BlockedCardProps {
-  user: Blocked;
+  id: string;
   onFree: (id: string) => void;
 }
 
-const BlockedCard = memo(function BlockedCard({ user, onFree }: BlockedCardProps) {
-  const { id, name, city, avatarUrl, rank } = user;
+const BlockedCard = memo(function BlockedCard({ id, onFree }: BlockedCardProps) {
+  const { name, city, avatarUrl, rank } = useBlocked(id);
   return (
     <View style={styles.card}>
       <Avatar uri={avatarUrl} size={44} />

@@ -1,0 +1,24 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { signedIn } from '../core/service/fakePlayer';
+import { fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { BlockedUsersScreen } from './BlockedUsersScreen';
+
+jest.mock('../platform/secretStore');
+
+test('of hundreds of blocked players only those in sight are asked for', async () => {
+  signedIn({ id: 'me1' });
+  const ids = Array.from({ length: 300 }, (_, number) => `p${number}`);
+  const sent = fakeService({ 'GET /v1/users/p1': { json: { user: { id: 'p1', name: 'Cem' } } } });
+  useAppStore.setState({ blockedUserIds: ids });
+  let screen!: ReactTestRenderer;
+  await act(async () => {
+    screen = create(
+      <BlockedUsersScreen navigation={{ goBack: jest.fn(), canGoBack: () => true, navigate: jest.fn() }} />,
+    );
+  });
+  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
+  expect(screen.root.findAll(({ props }) => props.children === 'Cem').length).toBeGreaterThan(0);
+  expect(sent.length).toBeLessThan(50);
+  act(() => screen.unmount());
+});
