@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useAppContent } from '../core/content';
 import type { ChipPackage } from '../core/store/records';
@@ -28,9 +28,12 @@ interface ChipStoreProps {
 /** The chip packages, and the ways to the offer and the memberships where the player can take them. */
 export function ChipStore({ packages, offerActive, isVip, onPick, onOpenOffer, onOpenVip }: ChipStoreProps) {
   const { deals } = useMemo(() => chipDeals(packages), [packages]);
+  // News of the offer that comes late must not push another price under the finger.
+  const [isOfferFirst] = useState(offerActive);
+  const openOffer = offerActive ? onOpenOffer : undefined;
   return (
     <View style={styles.list}>
-      {offerActive && onOpenOffer ? <OfferBanner onPress={onOpenOffer} /> : null}
+      {openOffer && isOfferFirst ? <OfferBanner onPress={openOffer} /> : null}
       <View style={styles.head}>
         <Text accessibilityRole="header" style={styles.headTitle}>
           Çip paketleri
@@ -48,6 +51,7 @@ export function ChipStore({ packages, offerActive, isVip, onPick, onOpenOffer, o
         />
       ))}
       {onOpenVip ? <VipTeaser isVip={isVip} onPress={onOpenVip} /> : null}
+      {openOffer && !isOfferFirst ? <OfferBanner onPress={openOffer} /> : null}
     </View>
   );
 }
