@@ -2,6 +2,8 @@ import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
+import { useAppStore } from '../core/store';
+import { expectChats } from '../core/store/chatList';
 import { SupportScreen } from './SupportScreen';
 
 jest.mock('../platform/secretStore');
@@ -43,12 +45,36 @@ beforeEach(async () => {
     screen = create(<SupportScreen navigation={navigation} />);
   });
 });
-afterEach(() => act(() => screen.unmount()));
+afterEach(() => {
+  act(() => screen.unmount());
+  jest.useRealTimers();
+});
 
 test('an open conversation with the desk comes up, and is not called empty while it loads', async () => {
   await hear(tellTickets);
   expect([shows('YENİ TALEP'), shows('Henüz mesaj yok')]).toEqual([false, false]);
   await hear(tellMessages);
+  expect(shows('Bakıyoruz')).toBe(true);
+});
+
+test('one that could not be loaded is not called empty either, and comes at the next attempt', async () => {
+  await hear(tellTickets);
+  await hear(tellMessages);
+  act(() => screen.unmount());
+  signedIn({ id: 'u2' });
+  jest.useFakeTimers();
+  fakeService({
+    'POST /v1/chats': { json: { thread: { id: 'a:staff', user: { id: 'staff:support' } } } },
+    'GET /v1/support/tickets': { json: { tickets: [{ status: 'answered' }] } },
+    'GET /v1/chats/a%3Astaff/messages': [{ status: 503 }, { json: { messages: [answer] } }],
+  });
+  expectChats(useAppStore)([{ id: 'a:staff', user: { id: 'staff:support' }, lastMessage: answer.text }]);
+  await act(async () => {
+    screen = create(<SupportScreen navigation={navigation} />);
+  });
+  await act(() => jest.advanceTimersByTimeAsync(100));
+  expect([shows('YENİ TALEP'), shows('Henüz mesaj yok'), shows('Bakıyoruz')]).toEqual([false, false, false]);
+  await act(() => jest.advanceTimersByTimeAsync(6000));
   expect(shows('Bakıyoruz')).toBe(true);
 });
 

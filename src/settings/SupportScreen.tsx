@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { api } from '../core/service/api';
+import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { SUPPORT_THREAD_ID, SUPPORT_USER_ID } from '../core/store/builtIns';
 import { HeaderAction, PageHeader, type PageNavigation } from '../ui/PageHeader';
@@ -8,6 +9,9 @@ import { useRequireAuth } from '../ui/requireAuth';
 import { colors } from '../ui/theme';
 import { SupportChat } from './SupportChat';
 import { SupportForm, useTicketForm } from './SupportForm';
+
+/** The pause before a conversation that did not come is asked for again. */
+const AGAIN_MS = 3000;
 
 interface SupportNavigation extends PageNavigation {
   navigate(route: 'Main' | 'LoginSheet'): void;
@@ -68,12 +72,11 @@ function useSupportChat(requireAuth: (action?: () => void) => boolean, isWriting
   const id = thread?.keepLocal ? undefined : thread?.id;
   const [isLoaded, setLoaded] = useState(false);
   useEffect(() => {
-    if (id)
-      void useAppStore
-        .getState()
-        .loadThreadMessages(id)
-        .then(() => setLoaded(true));
-  }, [id]);
+    if (!id || isLoaded) return;
+    return poll(async () => {
+      if (await useAppStore.getState().loadThreadMessages(id)) setLoaded(true);
+    }, AGAIN_MS).stop;
+  }, [id, isLoaded]);
   // An answer of the desk shows first as an unread message, whose text has still to be fetched.
   const hasNews = (thread?.unread ?? 0) > 0;
   useEffect(() => {
