@@ -38,7 +38,7 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   await act(async () => page.unmount());
 });
 
-test('a button that was pressed first hears the next taps too when the other thumb has come to rest meanwhile', async () => {
+test('a tap counts once and at once when the other thumb comes to rest during it', async () => {
   jest.useFakeTimers();
   const tap = jest.fn();
   let page!: ReactTestRenderer;
@@ -52,17 +52,18 @@ test('a button that was pressed first hears the next taps too when the other thu
       onTouchesUp?.(touch, { end: () => {} } as GestureStateManager);
       jest.advanceTimersByTime(1000);
     });
-  onTouchesDown?.(touch, {} as GestureStateManager);
-  button.onTouchStart();
+  for (const times of [1, 2]) {
+    onTouchesDown?.(touch, {} as GestureStateManager);
+    putDown(2);
+    await lift();
+    expect(tap).toHaveBeenCalledTimes(times);
+  }
+  // Now that the thumb leaves, a phone tells the button of the first tap.
+  button.press();
+  expect(tap).toHaveBeenCalledTimes(2);
   putDown(1);
-  putDown(2);
-  await lift();
-  // The button itself tells of this one.
-  expect(tap).not.toHaveBeenCalled();
-  onTouchesDown?.(touch, {} as GestureStateManager);
-  putDown(2);
-  await lift();
-  expect(tap).toHaveBeenCalledTimes(1);
+  button.press();
+  expect(tap).toHaveBeenCalledTimes(3);
   await act(async () => page.unmount());
   jest.useRealTimers();
 });

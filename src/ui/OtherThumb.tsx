@@ -2,7 +2,7 @@ import { type ComponentProps, useMemo } from 'react';
 import { Pressable } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import { scheduleOnRN } from 'react-native-worklets';
-import { isCarrying, isTold, noteButton } from './fingers';
+import { currentTouch, isCarrying } from './fingers';
 import { DOUBLE_TAP_MS } from './SecondTap';
 import { useLatest } from './useLatest';
 
@@ -32,13 +32,15 @@ const SLIP = 24;
 
 /**
  * Hears the taps beside another finger, none of them longer than `longest`. `press` is for all other ones: together they
- * count each tap once. The view that is tapped passes on its `onTouchStart`.
+ * count each tap once.
  */
 export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number } | null = null;
     let last = { beside: false, at: Number.NEGATIVE_INFINITY };
+    /** The touch in which a tap was heard beside another finger. */
+    let heardIn = -1;
     const pressed = (beside: boolean) => {
       if (beside !== last.beside && performance.now() - last.at < DOUBLE_TAP_MS) return;
       // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
@@ -54,8 +56,15 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
     };
     const up = (x: number, y: number) => {
       const isTap = start && Math.hypot(x - start.x, y - start.y) <= SLIP && performance.now() - start.at <= longest;
-      if (!isTold(tap) && isTap) pressed(true);
       start = null;
+      const { touch, isAlone } = currentTouch();
+      if (!isTap || isAlone) return;
+      heardIn = touch;
+      pressed(true);
+    };
+    const press = () => {
+      // A phone tells the button of its finger only when the others have left too.
+      if (heardIn !== currentTouch().touch) pressed(false);
     };
     const gesture = Gesture.Manual()
       .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value))
@@ -63,7 +72,7 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
         scheduleOnRN(up, x, y);
         manager.end();
       });
-    return { gesture, press: () => pressed(false), onTouchStart: () => noteButton(tap) };
+    return { gesture, press };
   }, [tap, longest]);
 }
 
@@ -75,13 +84,10 @@ interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, '
 
 /** A button that can be pressed while another finger rests on the table or holds the microphone. */
 export function OtherThumbButton({ onPress, touchAction, ...button }: OtherThumbButtonProps) {
-  const { gesture, press, onTouchStart } = useOtherThumb(
-    button.disabled ? null : onPress,
-    button.delayLongPress ?? undefined,
-  );
+  const { gesture, press } = useOtherThumb(button.disabled ? null : onPress, button.delayLongPress ?? undefined);
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
-      <Pressable {...button} onTouchStart={onTouchStart} onPress={press} />
+      <Pressable {...button} onPress={press} />
     </GestureDetector>
   );
 }

@@ -8,30 +8,19 @@ import { makeMutable } from 'react-native-reanimated';
 export const isCarrying = makeMutable(false);
 
 let isAlone = true;
-/** The button that the first finger is on. */
-let pressed: object | null = null;
-let touched: object | null = null;
+/** Counts how often a first finger has come down. */
+let touch = 0;
 
 /** For the view around all screens. */
 export const fingerWatch = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
     isAlone = nativeEvent.touches.length === 1;
-    if (isAlone) pressed = touched;
-    touched = null;
+    if (isAlone) touch += 1;
   },
   onTouchCancel() {
     isAlone = false;
   },
 };
 
-/** Tells, before the view around it hears of it, on which button a finger has come down. */
-export const noteButton = (button: object): void => {
-  touched = button;
-};
-
-/** Whether a button is told by itself of the finger that leaves it now: by then everybody has heard of its coming. */
-export function isTold(button: object): boolean {
-  const isFirst = pressed === button;
-  if (isFirst) pressed = null;
-  return isAlone || isFirst;
-}
+/** What goes on from the first finger's coming to the last one's leaving, and whether there was only that one. */
+export const currentTouch = () => ({ touch, isAlone });

@@ -24,7 +24,7 @@ interface DraggableSourceProps {
 export function DraggableSource({ children, ...props }: DraggableSourceProps) {
   const latest = useRef(props);
   latest.current = props;
-  const { gesture, press, onTouchStart } = useOtherThumb(props.onTap);
+  const { gesture, press } = useOtherThumb(props.onTap);
   const touch = useRef({ finger: '', x: 0, y: 0, dragging: false, over: false });
 
   const { enabled } = props;
@@ -69,7 +69,6 @@ export function DraggableSource({ children, ...props }: DraggableSourceProps) {
     <GestureDetector gesture={gesture}>
       <View
         style={styles.source}
-        onTouchStart={onTouchStart}
         onStartShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
         onResponderGrant={({ nativeEvent }) => {
