@@ -159,6 +159,5 @@ test('two phones and two bots play a whole match through the service while both 
     for (const { app } of phones) app().leaveGame();
     globalThis.WebSocket = realSocket as unknown as typeof WebSocket;
     await started.app.close();
-    globalThis.setTimeout = realTimeout;
   }
 }, 60_000);
