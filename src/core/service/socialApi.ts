@@ -1,4 +1,5 @@
 import { type Pictured, resolveAvatarUrl } from '../avatarAddress';
+import { isRecord } from '../lookup';
 import type { Gender } from '../store/records';
 import { apiRequest } from './http';
 
@@ -119,20 +120,21 @@ const post = <Answer>(path: string, body?: object) =>
 
 /** Who has no photo has the same drawn face here as on their profile. */
 const withFace = <One extends Pictured>(one: One): One => ({ ...one, avatarUrl: resolveAvatarUrl(one) });
+const withFaces = <One extends Pictured>(list?: One[]) => list?.filter(isRecord).map(withFace);
 
 /** The league, visitors, invitations and the question of the day; all else between players is in `api`. */
 export const socialApi = {
   async league(period: LeaguePeriod): Promise<LeagueView> {
     const view = await apiRequest<LeagueView>(`/v1/league?period=${period}`);
-    return { ...view, items: view.items?.map(withFace), me: view.me && withFace(view.me) };
+    return { ...view, items: withFaces(view.items), me: view.me && withFace(view.me) };
   },
   async viewers(): Promise<ViewersReport> {
     const report = await apiRequest<ViewersReport>('/v1/me/viewers');
-    return { ...report, viewers: report.viewers?.map(withFace) };
+    return { ...report, viewers: withFaces(report.viewers) };
   },
   async invitable(tableId: string): Promise<InvitableList> {
     const list = await apiRequest<InvitableList>(`${table(tableId)}/invitable`);
-    return { ...list, users: list.users?.map(withFace) };
+    return { ...list, users: withFaces(list.users) };
   },
   invite: (tableId: string, userId: string) => post(`${table(tableId)}/invite`, { userId }),
   eventsToday: () => apiRequest<EventAnswer>('/v1/events/today'),

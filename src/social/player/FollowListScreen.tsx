@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { memo, useCallback, useEffect, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
-import { type Loose, textOf } from '../../core/lookup';
+import { isRecord, type Loose, textOf } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { Avatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
@@ -78,7 +78,7 @@ function useFollows(kind: Kind) {
     api
       .follows(kind)
       .then(
-        ({ users }) => isWanted && setHeld({ kind, users: Array.isArray(users) ? users : [] }),
+        ({ users }) => isWanted && setHeld({ kind, users: Array.isArray(users) ? users.filter(isRecord) : [] }),
         () => undefined,
       )
       .finally(() => isWanted && setLoading(false));

@@ -18,7 +18,7 @@ test.each([
   ['visitors', 'GET /v1/me/viewers', 'viewers', ProfileViewersScreen],
 ])('%s that did not come can be asked for again', async (_who, call, field, Screen) => {
   signedIn({ id: 'u1' });
-  fakeService({ [call]: ['offline', { json: { [field]: [{ id: 'a1', name: 'Ayşe' }] } }] });
+  fakeService({ [call]: ['offline', { json: { [field]: [null, { id: 'a1', name: 'Ayşe' }] } }] });
   let screen!: ReactTestRenderer;
   act(() => {
     screen = create(<Screen navigation={navigation} route={{ params: { kind: 'followers' } }} />);
