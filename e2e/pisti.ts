@@ -77,7 +77,7 @@ export const journeys: Journeys = {
     await elif.tap('Hediye gönder');
     await elif.tap('Çikolata, 25.000 çip');
     await elif.tap('Hediyeyi gönder');
-    await mert.see('Elif Yıldız → Mert Kaya');
+    await mert.see('Elif → Mert');
     await elif.tap('Hediye gönder');
     await elif.see('70K');
   },

@@ -116,7 +116,7 @@ export function useTableGifts(
 
       if (player.isBot) {
         buzz(30);
-        void launch(0, seat, gift.id, `${gift.label} → ${receiver.name}`);
+        void launch(0, seat, gift.id, `${gift.label} → ${briefName(receiver.name)}`);
         addLine(line);
         return;
       }
@@ -139,7 +139,7 @@ export function useTableGifts(
       }
       giveGift(gift, receiver.id);
       buzz(30);
-      void launch(0, seat, gift.id, `${gift.label} → ${receiver.name}`);
+      void launch(0, seat, gift.id, `${gift.label} → ${briefName(receiver.name)}`);
       // The others' phones see the gift by this line.
       send(user.name, giftLine(gift, receiver.name));
     }

@@ -238,7 +238,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
 
     const sender = user.name || 'Ben';
     const line = giftLine(gift, player.name);
-    const caption = `${gift.label} → ${player.name}`;
+    const caption = `${gift.label} → ${briefName(player.name)}`;
     if (player.bot) {
       fly(0, seat, gift.id, caption);
       addLine(`${sender}: ${line}`);
