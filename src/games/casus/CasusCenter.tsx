@@ -3,7 +3,7 @@ import Svg, { Line, Path } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
-import { briefName, nameWidth } from '../../table/match/seatNames';
+import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
@@ -160,7 +160,9 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
 
 function Notice({ view, scale: s, low, room }: CardProps) {
   const maxWidth = Math.max(LEAST_W, Math.min(NOTICE_W, room)) * s;
-  const { title, sub } = centreTexts(view);
+  // With a long name the card would lie on the faces beside it.
+  const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_LETTERS) }));
+  const { title, sub } = centreTexts({ ...view, players });
   return (
     <View
       accessibilityLiveRegion="polite"
