@@ -217,9 +217,9 @@ function Hero({ winner, tied, title, name, subtitle, finish, won, compact, tiny 
         </Text>
       </StampIn>
       <MotionEnter index={2} style={styles.copy}>
-        <Text numberOfLines={compact ? 1 : 2} style={styles.name}>
+        <FitText minimumFontScale={0.7} style={styles.name}>
           {name}
-        </Text>
+        </FitText>
         <Text numberOfLines={compact ? 2 : undefined} style={styles.subtitle}>
           {subtitle}
         </Text>
@@ -453,7 +453,7 @@ const styles = StyleSheet.create({
   trophy: { position: 'absolute', bottom: -12, resizeMode: 'contain' },
   title: { color: '#FFFFFF', fontSize: 36, fontWeight: '900', letterSpacing: 1 },
   tightTitle: { fontSize: 24 },
-  copy: { alignItems: 'center', gap: 4 },
+  copy: { alignSelf: 'stretch', alignItems: 'center', gap: 4 },
   name: { color: GOLD, fontSize: 18, fontWeight: '800', textAlign: 'center' },
   subtitle: { color: 'rgba(255,255,255,0.74)', fontSize: 14, lineHeight: 20, textAlign: 'center' },
   finish: {
