@@ -11,6 +11,7 @@ import { ageOn, submitCompliance, toIsoDate, useCompliance } from './compliance'
 import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
 import { LegalLink } from './LegalLink';
+import { useFormError } from './useFormError';
 
 /** Asks for the birth date and the two declarations before the player reaches the tabs. */
 export function AgeConsentScreen() {
@@ -73,7 +74,7 @@ function useAgeConsent(ageRequired: boolean) {
   const [adult, setAdult] = useState(false);
   const [terms, setTerms] = useState(false);
   const [saving, setSaving] = useState(false);
-  const [error, setError] = useState('');
+  const { error, setError } = useFormError(date, adult, terms);
   const birthDate = ageRequired ? toIsoDate(date.day, date.month, date.year) : null;
   const datePending = ageRequired && birthDate === null;
 

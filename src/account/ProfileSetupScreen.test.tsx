@@ -35,3 +35,19 @@ test('a saved profile closes the form, also when a later request has brought the
   expect(useAppStore.getState().user).toMatchObject({ gender: 'F', profileIncomplete: false });
   act(() => screen.unmount());
 });
+
+test('what was missing is no longer asked for once the player has chosen it', async () => {
+  act(() => signedIn({ id: 'u1', city: 'Konya', profileIncomplete: true }));
+  let screen!: ReactTestRenderer;
+  act(() => {
+    screen = create(<ProfileSetupScreen />);
+  });
+  const press = (label: string) =>
+    act(async () => screen.root.findAll(({ props }) => props.accessibilityLabel === label)[0].props.onPress());
+  const asksForGender = () => JSON.stringify(screen.toJSON()).includes('Cinsiyet seçmelisin.');
+  await press('Devam');
+  expect(asksForGender()).toBe(true);
+  await press('Erkek');
+  expect(asksForGender()).toBe(false);
+  act(() => screen.unmount());
+});

@@ -10,6 +10,7 @@ import { colors, radii, spacing } from '../ui/theme';
 import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
 import { CityPickerField } from './ProvincePicker';
+import { useFormError } from './useFormError';
 
 type Gender = 'F' | 'M';
 
@@ -66,7 +67,7 @@ function useProfileSetup() {
   const [gender, setGender] = useState<Gender | ''>('');
   const [city, setCity] = useState(() => useAppStore.getState().user.city ?? '');
   const [saving, setSaving] = useState(false);
-  const [error, setError] = useState('');
+  const { error, setError } = useFormError(gender, city);
 
   async function save() {
     if (saving) return;
