@@ -16,13 +16,13 @@ export const journeys: Journeys = {
 
   'a guest who links Google keeps the chips, and finds them again with Google alone': async ({ newPlayer }) => {
     const player = await newPlayer();
-    const name = await player.find(/^Misafir \d+$/).innerText();
     await player.tap('Profil');
     await player.tap('Hesabını kaydet');
     await player.tap('Google ile giriş');
     await player.tap(player.find(/Elif Yıldız/));
     await player.see(/Hesabın Google hesabına bağlandı/);
     await player.tap('Tamam');
+    await player.see(/^Elif Yıldız, \d+$/);
     await player.see('100K');
 
     await player.tap('Çıkış yap');
@@ -30,7 +30,8 @@ export const journeys: Journeys = {
     await player.tap('Çıkış Yap');
     await player.tap('Google ile giriş');
     await player.tap(player.find(/Elif Yıldız/));
-    await player.see(name);
+    await player.see('Hemen Oyna');
+    await player.see('Elif Yıldız');
   },
 
   'who signs out in one window is signed out in the other, and the next player stays signed in': async (world) => {

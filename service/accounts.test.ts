@@ -35,12 +35,13 @@ test('tokens expire, are renewed, and survive an answer that got lost on the way
   expect(await renew()).toMatchObject({ status: 401, error: 'invalid_refresh_token' });
 });
 
-test('a guest who links an account keeps the chips, and the key of the phone opens it no longer', async () => {
+test('a guest who links an account keeps the chips and takes its name, and the key of the phone opens it no longer', async () => {
   await start();
   const guest = await hall.guest();
   const proof = { idToken: 'local-google:isik.demir@example.com' };
   const linked = await guest.post('/auth/google', proof);
-  expect(linked).toMatchObject({ linked: true, user: { id: guest.id, isGuest: false, linkedGoogle: true } });
+  const member = { id: guest.id, name: 'İsik Demir', isGuest: false, linkedGoogle: true, chips: 100_000 };
+  expect(linked).toMatchObject({ linked: true, user: member });
 
   const byKey = await hall.send('POST', '/auth/guest', { guestKey: guest.guestKey });
   expect(byKey.user.id).not.toBe(guest.id);

@@ -130,8 +130,10 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     if (!current || current[provider]) {
       return signIn(welcome({ name: nameFromEmail(email), provider, [provider]: email }), { created: true });
     }
-    // The guest becomes a member and keeps everything; the key of the phone no longer opens the account.
-    if (current.provider === 'guest') Object.assign(current, { provider, guestKeyHash: '' });
+    // The guest becomes a member and keeps all but the guest's name; the key of the phone no longer opens the account.
+    if (current.provider === 'guest') {
+      Object.assign(current, { provider, guestKeyHash: '', name: nameFromEmail(email) });
+    }
     current[provider] = email;
     return signIn(current, { linked: true });
   };
