@@ -160,6 +160,9 @@ const pendingOf = ({ pending }: Account, use: 'avatar' | 'photo') =>
 export const switchesOf = (player: Account, prefs: readonly (NotifyPref | PrivacyPref)[]) =>
   Object.fromEntries(prefs.map((pref) => [pref, player[pref]]));
 
+/** Whether the player still has to say who they are before the app shows them anything. */
+export const isUnfinished = ({ gender, city }: Account) => gender === '' || city === '';
+
 /** The player's own record. It is always complete: what it left out would be shown as nothing. */
 export const ownRecord = (service: Service, player: Account) => ({
   ...userRecord(service, player),
@@ -171,5 +174,5 @@ export const ownRecord = (service: Service, player: Account) => ({
   authProvider: player.provider,
   linkedGoogle: player.google !== '',
   linkedFacebook: player.facebook !== '',
-  profileIncomplete: player.gender === '' || player.city === '',
+  profileIncomplete: isUnfinished(player),
 });

@@ -106,6 +106,7 @@ test('whoever has company at a table is answered there', async () => {
 test('a newcomer is looked at, followed and called to a table, also when everybody plays', async () => {
   hall = await openTestService({ residents: 16, pace: 1000, seed: 8, countdownMs: 5 });
   const newcomer = await hall.guest();
+  await newcomer.patch('/me', { gender: 'F', city: 'Konya' });
   await until(async () => {
     const { notifications } = await newcomer.get('/notifications');
     const kinds = new Set(notifications.map(({ kind }: Answer) => kind));

@@ -7,7 +7,7 @@ import type { Calls } from '../calls';
 import type { Chats } from '../chats';
 import { credit } from '../chips';
 import type { LastClick } from '../economy';
-import { everybody, isOnline } from '../players';
+import { everybody, isOnline, isUnfinished } from '../players';
 import { Refusal } from '../refusal';
 import { newSecret } from '../secrets';
 import type { Service } from '../service';
@@ -134,7 +134,7 @@ export class Evening {
       if (tapper) this.attempt(() => this.click.tap(tapper));
     }
     for (const guest of everybody(this.service)) {
-      if (guest.resident || !isOnline(guest)) continue;
+      if (guest.resident || !isOnline(guest) || isUnfinished(guest)) continue;
       this.company.notice(guest);
       this.company.invite(guest);
     }
