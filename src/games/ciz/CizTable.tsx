@@ -240,7 +240,7 @@ function useParts(view: CizView) {
         onClear={drawing.clear}
       />
     ),
-    strip: <CizScoreStrip players={players} me={me} voiceOn={voice.voiceOn} />,
+    strip: <CizScoreStrip players={players} me={me} voiceOn={voice.voiceOn} micOn={voice.state === 'on'} />,
     feed: (
       <CizFeed
         chat={view.chat}

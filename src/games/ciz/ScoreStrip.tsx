@@ -26,9 +26,11 @@ interface CizScoreStripProps {
   me: number;
   /** The viewer hears the table. */
   voiceOn: boolean;
+  /** The table hears the viewer. */
+  micOn: boolean;
 }
 
-export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn }: CizScoreStripProps) {
+export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn, micOn }: CizScoreStripProps) {
   const order = useMemo(
     () => [...players].sort((a, b) => Number(a.left) - Number(b.left) || a.rank - b.rank || a.seat - b.seat),
     [players],
@@ -41,6 +43,7 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn 
           {...player}
           me={player.seat === me}
           voiceOn={voiceOn}
+          micOn={player.seat === me && micOn}
           crowded={players.length > ROOMY}
         />
       ))}
@@ -51,15 +54,17 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn 
 const FRAMES = { drawer: TEAL_FILL, me: GOLD_FRAME, other: ['#F1F5F9', '#CBD5E1'] } as const;
 const INKS = { drawer: INK.deep, me: INK.gold, other: INK.navy };
 
-type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; crowded: boolean };
+type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean };
 
 /** Every view makes new players; a cell is drawn anew only when something about its own has changed. */
 const StripCell = memo(function StripCell(props: StripCellProps) {
-  const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, crowded } = props;
+  const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded } = props;
   const face = useFaceOf(props);
   const anchor = useSeatAnchor(id);
   const voice = useSeatSpeaking(id);
   const speaking = voiceOn && voice === 'speaking';
+  // The voice marks the others in the channel, never the viewer.
+  const closed = voice === 'off' && !micOn;
   const name = me ? 'Sen' : face.name;
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
   // Eight players leave no room for it beside the score. It takes that of the rank, which their order tells too.
@@ -80,9 +85,9 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
         </AppGradient>
         {voiceOn && !left ? (
           <Badge
-            name={voice === 'off' ? 'micOff' : 'mic'}
+            name={closed ? 'micOff' : 'mic'}
             place={styles.topLeft}
-            ground={speaking ? VOICE_GREEN : voice === 'off' ? '#CBD5E1' : INK.white}
+            ground={speaking ? VOICE_GREEN : closed ? '#CBD5E1' : INK.white}
             ink={INK.navy}
           />
         ) : null}

@@ -10,6 +10,7 @@ import { ChooseCards } from './Overlays';
 import type { CizMatch } from './rules/match';
 import { applyAction, leave, newMatch } from './rules/steps';
 import { type CizView, viewFor } from './rules/view';
+import { CizScoreStrip } from './ScoreStrip';
 import { cizClock, cizCues } from './sounds';
 import { barMode } from './useCizMoves';
 import { CizWordBar } from './WordBar';
@@ -142,6 +143,15 @@ test('the word bar says how long the word is, and sells a letter only to those w
   expect(await texts(0, 336)).toEqual(['KELİMEN', '(4 harf)']);
   expect(await texts(1, 336)).toEqual(['GİZLİ KELİME', '(4 harf)', 'İpucu']);
   expect(await texts(1, 300)).toEqual(['GİZLİ KELİME · 4 HARF', 'İpucu']);
+});
+
+test('the own seat shows an open microphone also while the player is silent', async () => {
+  const { players } = viewFor(drawing, 1);
+  const crossedOut = async (micOn: boolean) => {
+    await show(<CizScoreStrip players={players} me={1} voiceOn micOn={micOn} />);
+    return page.root.findAll(({ props }) => props.name === 'micOff', { deep: false }).length;
+  };
+  expect([await crossedOut(true), await crossedOut(false)]).toEqual([3, 4]);
 });
 
 let voice: ReturnType<typeof useCizVoice>;
