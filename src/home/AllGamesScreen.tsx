@@ -154,9 +154,9 @@ function Head({ navigation, games, stats }: HeadProps) {
         </FitText>
         <View style={styles.live}>
           <View style={styles.liveDot} />
-          <Text numberOfLines={1} style={styles.liveText}>
+          <FitText minimumFontScale={0.8} style={styles.liveText}>
             {seated > 0 ? `${games.length} oyun · ${people} kişi oynuyor` : `${games.length} oyun`}
-          </Text>
+          </FitText>
         </View>
       </View>
       <ChipPill onPress={() => navigation.navigate('Shop')} />
