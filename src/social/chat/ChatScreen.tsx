@@ -156,6 +156,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
   const me = useAppStore(({ user }) => user.id);
   const chips = useAppStore(({ user }) => user.chips);
   const photoFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_image')));
+  const messageFee = useAppStore((state) => (isSupport ? 0 : chatFee(state, 'chip_fee_message')));
   const hasGifts = useAppStore(giftsOn);
   const safe = useAppSafeArea();
   const [photo, setPhoto] = useState<string | null>(null);
@@ -259,6 +260,7 @@ function Conversation({ thread, draft, navigation, onBack }: ConversationProps) 
             draft={draft}
             isUntouched={isReady && messages.length === 0 && !thread.lastMessage}
             photoFee={photoFee}
+            messageFee={messageFee}
             hasGifts={hasGifts}
             onPhoto={sendPhoto}
             onGifts={openGifts}

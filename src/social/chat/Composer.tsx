@@ -16,6 +16,7 @@ interface ComposerProps {
   /** Nobody has written here yet. */
   isUntouched: boolean;
   photoFee: number;
+  messageFee: number;
   hasGifts: boolean;
   onPhoto: () => void;
   onGifts: () => void;
@@ -32,7 +33,7 @@ const NARROW = 380;
 const FIELD_ROOM = 28 + 4;
 
 export function Composer(props: ComposerProps) {
-  const { playerId, peerId, draft, isUntouched, photoFee, hasGifts, onPhoto, onGifts, onSend } = props;
+  const { playerId, peerId, draft, isUntouched, photoFee, messageFee, hasGifts, onPhoto, onGifts, onSend } = props;
   const [text, keepText] = useDraft(playerId, peerId, draft);
   const [shot, setShot] = useState(0);
   const [widths, setWidths] = useState({ field: 0, placeholder: 0 });
@@ -58,13 +59,7 @@ export function Composer(props: ComposerProps) {
         style={styles.round}
       >
         <PhotoIcon color={colors.primaryDark} />
-        {photoFee > 0 ? (
-          <View style={styles.fee}>
-            <Text maxFontSizeMultiplier={1.2} style={styles.feeText}>
-              {formatChips(photoFee)}
-            </Text>
-          </View>
-        ) : null}
+        <Fee chips={photoFee} />
       </ScalePress>
       {hasGifts ? (
         <ScalePress accessibilityLabel="Hediye gönder" onPress={onGifts} style={styles.round}>
@@ -89,12 +84,15 @@ export function Composer(props: ComposerProps) {
         disableFullscreenUI
         style={styles.field}
       />
-      <SendButton
-        disabled={!text.trim()}
-        shot={shot}
-        compact={width / Math.min(fontScale, LARGEST_FONT) < NARROW}
-        onPress={submit}
-      />
+      <View style={styles.send}>
+        <SendButton
+          disabled={!text.trim()}
+          shot={shot}
+          compact={width / Math.min(fontScale, LARGEST_FONT) < NARROW}
+          onPress={submit}
+        />
+        <Fee chips={messageFee} label={`Mesaj başına ${formatChips(messageFee)} çip`} />
+      </View>
       {isUntouched ? (
         <View style={styles.probe}>
           <Text
@@ -114,6 +112,16 @@ export function Composer(props: ComposerProps) {
     </View>
   );
 }
+
+/** What the button under it costs. */
+const Fee = ({ chips, label }: { chips: number; label?: string }) =>
+  chips > 0 ? (
+    <View style={styles.fee}>
+      <Text accessibilityLabel={label} maxFontSizeMultiplier={1.2} style={styles.feeText}>
+        {formatChips(chips)}
+      </Text>
+    </View>
+  ) : null;
 
 const PhotoIcon = ({ color }: { color: string }) => (
   <Svg width={22} height={22} viewBox="0 0 24 24" fill="none">
@@ -161,7 +169,9 @@ const styles = StyleSheet.create({
     paddingVertical: 1,
     borderRadius: 8,
     backgroundColor: colors.accent,
+    pointerEvents: 'none',
   },
+  send: { flexShrink: 0 },
   feeText: { color: '#3A1F00', fontSize: 9, fontWeight: '900' },
   field: {
     flex: 1,
