@@ -43,11 +43,19 @@ test('a drawn tile is a click and then wood; dice bounce nine times', () => {
   expect(played()).toHaveLength(9);
 });
 
-test('dice that a busy phone comes to late do not bounce all at once', () => {
-  playGameSfx('dice');
-  jest.setSystemTime(Date.now() + 700);
-  jest.advanceTimersByTime(505);
-  expect(played()).toHaveLength(1);
+test('a busy phone comes late to a knock, and does not play all that wait in one moment', () => {
+  const playLate = (name: 'draw' | 'dice') => {
+    sfx.playFx.mockClear();
+    const busyUntil = Date.now() + 300;
+    playGameSfx(name);
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(busyUntil);
+    jest.advanceTimersByTime(300);
+    clock.mockRestore();
+    return played().map((take) => take.slice(0, -1));
+  };
+  expect(playLate('draw')).toEqual(['click', 'wood']);
+  jest.advanceTimersByTime(1000);
+  expect(playLate('dice')).toEqual(['click', 'click', 'wood']);
 });
 
 test('the same take never comes twice in a row', () => {

@@ -134,8 +134,11 @@ export function warmupGameSfx(): void {
   if (!gameSoundsOff()) warmup();
 }
 
-/** A phone that was busy for longer would play all the knocks of a noise in one moment. */
-const LATEST_MS = 100;
+/** Later than this a knock belongs to nothing on the table any more. */
+const LATEST_MS = 400;
+/** The knocks that a busy phone comes to late would all sound in one moment: one of each kind is heard. */
+const TOGETHER_MS = 15;
+const knockGap = makeGaps();
 
 function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
   const takes = SAMPLES[set];
@@ -151,7 +154,7 @@ function sample(set: SampleSet, base: number, rate = 1, delay = 0) {
   }
   const passed = stopwatch();
   setTimeout(() => {
-    if (passed() - delay < LATEST_MS) play(name, volume, pitch);
+    if (passed() - delay < LATEST_MS && knockGap(set, TOGETHER_MS)) play(name, volume, pitch);
   }, delay);
 }
 
