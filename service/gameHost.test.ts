@@ -257,12 +257,22 @@ test('who missed the end learns the result, also when the seat has been freed', 
   phones[1].drop();
   await winMatch(phones[0]);
   for (const isSeated of [true, false]) {
-    if (!isSeated) for (const player of players) await player.post(`/tables/${id}/leave`, { abandon: false });
+    if (!isSeated) hall.service.state.tables.get(id)!.seats.pop();
     const late = await hall.connect(players[1], id);
     expect(await late.hear('og_view')).toMatchObject({ view: { mySeat: 1, matchOver: true } });
     expect(await late.hear('og_end')).toMatchObject({ outcome: 'lose' });
     expect(await late.hear('og_result')).toMatchObject({ chips: 4000, table: { payout: 0 } });
   }
+});
+
+test('who has seen the end and got up is not told of it on another phone', async () => {
+  await start({ pauseMs: 30 });
+  const { players, id, phones } = await playTogether(5000, 5000);
+  await winMatch(phones[0]);
+  await players[0].post(`/tables/${id}/leave`, { abandon: false });
+  const other = await hall.connect(players[0], id);
+  await other.hear('og_error');
+  expect(other.heard.some(({ type }) => type === 'og_end')).toBe(false);
 });
 
 test('a rematch that is withdrawn at its last moment does not tell the last match again', async () => {
