@@ -60,5 +60,22 @@ export const isLiveCall = ({ phase }: Pick<CallState, 'phase'>) => phase === 'co
 /** The call goes on as a bar while the player looks at something else. */
 export const isSmallCall = (state: Pick<CallState, 'phase' | 'minimized'>) => state.minimized && isLiveCall(state);
 
+/** The call fills the screen. What opened over it would cover the buttons that answer, mute and end it. */
+export const isLargeCall = (state: Pick<CallState, 'phase' | 'minimized'>) =>
+  state.phase !== 'idle' && !isSmallCall(state);
+
 /** Screens read it; only the call actions write it. */
 export const useCallStore = create<CallState>()(() => CALL_IDLE);
+
+/** Does it once no call fills the screen. */
+export function behindCalls(work: () => void): void {
+  if (!isLargeCall(useCallStore.getState())) {
+    work();
+    return;
+  }
+  const stop = useCallStore.subscribe((call) => {
+    if (isLargeCall(call)) return;
+    stop();
+    work();
+  });
+}

@@ -5,7 +5,7 @@ import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { OverWindow } from '../../ui/OverWindow';
 import { CallPill } from '../../voice/CallPill';
-import { isSmallCall, useCallStore } from '../../voice/callStore';
+import { isLargeCall, isSmallCall, useCallStore } from '../../voice/callStore';
 
 export interface MatchEndRow {
   /** Shown instead of the row's place. */
@@ -53,8 +53,7 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
   const { width, height } = useWindowDimensions();
   const end = useGameSession((state) => state.end);
   const inCall = useCallStore(isSmallCall);
-  // Over a call it would cover what answers, mutes and ends that.
-  const isBehindCall = useCallStore((call) => call.phase !== 'idle' && !isSmallCall(call));
+  const isBehindCall = useCallStore(isLargeCall);
   if (!end || isBehindCall) return null;
 
   const landscape = width > height;

@@ -2,6 +2,7 @@ import { closeAlert, currentAlert, mountAlertHost } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { type ConnectionListener, OnlineConnection } from '../../core/service/onlineConnection';
+import { CALL_IDLE, useCallStore } from '../../voice/callStore';
 import { tellMissedMatch } from './missedMatch';
 
 jest.mock('../../core/service/onlineConnection', () => ({
@@ -52,5 +53,23 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
   else expect(words).toBeUndefined();
   expect(results.at(-1)!.value.stop).toHaveBeenCalled();
   if (alert) closeAlert(alert);
+  forget();
+});
+
+test('the news waits behind a call that fills the screen', () => {
+  const forget = mountAlertHost();
+  fakeService({});
+  signedIn({ id: 'u1' });
+  useCallStore.setState({ phase: 'incoming' });
+  tellMissedMatch('t1');
+  const service = jest.mocked(OnlineConnection).mock.calls.at(-1)![3] as ConnectionListener;
+  service.onEnd(end('lose'));
+  service.onResult?.(result(0));
+  expect(currentAlert()).toBeUndefined();
+  useCallStore.setState({ phase: 'active' });
+  expect(currentAlert()).toBeUndefined();
+  useCallStore.setState(CALL_IDLE, true);
+  expect(currentAlert()?.title).toBe('Kaybettin');
+  closeAlert(currentAlert()!);
   forget();
 });

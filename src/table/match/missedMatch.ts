@@ -7,6 +7,7 @@ import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import { tellLostSeat } from '../../core/store/lostSeat';
 import type { SeatView } from '../../games/engine';
+import { behindCalls } from '../../voice/callStore';
 import { headingOf, payoutLine } from './MatchEndCard';
 
 const PATIENCE_MS = 30_000;
@@ -33,11 +34,12 @@ export function tellMissedMatch(tableId: string): void {
       },
       onResult: (result) => {
         hangUp();
-        if (end && isHere()) tellEnd(view, end, result);
+        behindCalls(() => end && isHere() && tellEnd(view, end, result));
       },
       onRemoved: (why) => {
         hangUp();
-        if (why === 'away' && isHere()) tellLostSeat({ get: useAppStore.getState }, why, () => {});
+        if (why !== 'away') return;
+        behindCalls(() => isHere() && tellLostSeat({ get: useAppStore.getState }, why, () => {}));
       },
       onStatus: (status) => {
         if (status === 'error' || status === 'waiting') hangUp();
