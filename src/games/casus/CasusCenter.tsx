@@ -76,7 +76,8 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
   const names = [asker, target].map((seat) => (seat === null ? CHOOSES : shortName(view, seat)));
   const namesW = NAME_SIZE * names.reduce((sum, name) => sum + nameWidth(name), 0);
   const namesRoom = width - (low ? BESIDE_NAMES.low : BESIDE_NAMES.high);
-  const faceless = low || narrow || namesW > namesRoom - FACES_W;
+  const facesW = target === null ? FACE_W : 2 * FACE_W;
+  const faceless = low || narrow || LEAST_BESIDE_FACES * namesW > namesRoom - facesW;
   // The header says who asks whom, and the ring shows it.
   const nameless = LEAST_NAMES * namesW > namesRoom;
   const size = {
@@ -128,11 +129,12 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
 const CHOOSES = 'seçiyor';
 /** At scale 1, as all that follows. */
 const NAME_SIZE = 11;
-/** What the names leave to the arrow, to the edges and in a low card to the clock; and what two faces take of it. */
+/** What the names leave to the arrow, to the edges and in a low card to the clock; and what a face takes of it. */
 const BESIDE_NAMES = { high: 36, low: 94 };
-const FACES_W = 42;
-/** How small they may get. */
+const FACE_W = 21;
+/** How small they may get, and how small before they take the room of the faces. */
 const LEAST_NAMES = 0.75;
+const LEAST_BESIDE_FACES = 0.92;
 
 /** Two names share one line. */
 const LONGEST_NAME = 8;
