@@ -21,6 +21,8 @@ export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...pr
     };
     const watch = new ResizeObserver(fit);
     watch.observe(element);
+    // A line that was made smaller stays so in a place that has grown: its own width is that of its letters.
+    watch.observe(element.parentElement!);
     return () => watch.disconnect();
   }, [minimumFontScale, words]);
   return <Text numberOfLines={1} {...props} ref={text} />;
