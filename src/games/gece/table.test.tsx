@@ -71,6 +71,7 @@ test('where many lead the vote, the bar says how many: their names would be too 
   const tied = (...votes: number[]) =>
     briefActionTexts(see(6, { phase: 'vote', votes: picks(...votes) }), null, 40)?.sub;
   expect(tied(1, 0)).toBe('2/7 kişi oy verdi · Önde: Ali, Ayşe');
+  expect(tied(1, 2, 3, 0)).toBe('4/7 kişi oy verdi · Önde: Ali, Ayşe, Can, Ece');
   expect(tied(1, 2, 3, 4, 5, 0)).toBe('6/7 kişi oy verdi · Önde: 6 kişi');
 });
 

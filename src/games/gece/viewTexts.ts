@@ -225,6 +225,9 @@ export interface ActionTexts {
   asks?: boolean;
 }
 
+/** Of a line so much longer than its place, the smaller letters can still be read. */
+const STILL_READ = 1.2;
+
 /**
  * The same, with first names only where the line would be longer than `room` letters. Where many lead the vote, even those are
  * too long: the line then says how many, and the seats say who.
@@ -234,7 +237,7 @@ export function briefActionTexts(view: GeceView, pick: number | null, room: numb
   if (!texts || texts.sub.length <= room) return texts;
   const seats = view.seats.map((seat) => ({ ...seat, name: briefName(seat.name) }));
   const brief = actionTexts({ ...view, seats }, pick);
-  if (!brief || brief.sub.length <= room || view.phase !== 'vote') return brief;
+  if (!brief || brief.sub.length <= STILL_READ * room || view.phase !== 'vote') return brief;
   return { ...brief, sub: voteLine(view, `${geceVoteLeaders(view).seats.length} kişi`) };
 }
 
