@@ -2,16 +2,22 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 const UNREAD_MS = 300;
+/** Whoever still taps after this long has seen what is there, and means it. */
+const SEEN_MS = 1200;
 
 /** Takes the rest of a few hasty taps: they were not meant for a dialog that nobody has read yet. */
 export function Shield({ forMs = UNREAD_MS }) {
   const [isUp, setUp] = useState(true);
   const [taps, setTaps] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever is still tapping has not begun to read
   useEffect(() => {
-    const timer = setTimeout(() => setUp(false), forMs);
+    // Whoever is still tapping has not begun to read.
+    const timer = setTimeout(setUp, taps === 0 ? forMs : UNREAD_MS, false);
     return () => clearTimeout(timer);
   }, [taps, forMs]);
+  useEffect(() => {
+    const timer = setTimeout(setUp, SEEN_MS, false);
+    return () => clearTimeout(timer);
+  }, []);
   return isUp ? (
     <View
       collapsable={false}
