@@ -1,3 +1,4 @@
+import { FlatList } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
@@ -6,7 +7,7 @@ import { BlockedUsersScreen } from './BlockedUsersScreen';
 
 jest.mock('../platform/secretStore');
 
-test('of hundreds of blocked players only those in sight are asked for', async () => {
+test('of hundreds of blocked players only those in sight are asked for, and once', async () => {
   signedIn({ id: 'me1' });
   const ids = Array.from({ length: 300 }, (_, number) => `p${number}`);
   const sent = fakeService({ 'GET /v1/users/p1': { json: { user: { id: 'p1', name: 'Cem' } } } });
@@ -20,5 +21,14 @@ test('of hundreds of blocked players only those in sight are asked for', async (
   await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
   expect(screen.root.findAll(({ props }) => props.children === 'Cem').length).toBeGreaterThan(0);
   expect(sent.length).toBeLessThan(50);
+
+  const before = sent.length;
+  let row!: ReactTestRenderer;
+  await act(async () => {
+    row = create(screen.root.findByType(FlatList).props.renderItem({ item: 'p1' }));
+  });
+  expect(JSON.stringify(row.toJSON())).toContain('Cem');
+  expect(sent).toHaveLength(before);
+  act(() => row.unmount());
   act(() => screen.unmount());
 });

@@ -19,6 +19,8 @@ const stranger = (id: string): Blocked => ({ id, name: 'Kullanıcı', city: '', 
 export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation }) {
   const unblock = useAppStore((state) => state.unblockUser);
   const blocked = useAppStore((state) => state.blockedUserIds);
+  // A row that leaves the screen is gone, and comes back at the next swipe.
+  const [told] = useState(() => new Map<string, User>());
   const column = usePageColumn();
   return (
     <View style={styles.screen}>
@@ -28,7 +30,7 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
         keyExtractor={(id) => id}
         windowSize={5}
         contentContainerStyle={[column, styles.list]}
-        renderItem={({ item }) => <BlockedCard id={item} onFree={unblock} />}
+        renderItem={({ item }) => <BlockedCard id={item} told={told} onFree={unblock} />}
         ListEmptyComponent={
           <View style={styles.empty}>
             <Text style={styles.emptyTitle}>Engellenen yok</Text>
@@ -46,31 +48,37 @@ export function BlockedUsersScreen({ navigation }: { navigation: PageNavigation 
  * After a restart the phone knows only the ids of those who are in no list, and nobody can be freed by an id. The service is
  * asked for those in sight: some players have blocked hundreds.
  */
-function useBlocked(id: string): Blocked {
+function useBlocked(id: string, told: Map<string, User>): Blocked {
   const listed = useAppStore(({ users }) => users.find((user) => user.id === id));
-  const [asked, setAsked] = useState<User>();
+  const [asked, setAsked] = useState(told.get(id));
   const isUnknown = !listed && !asked && !isBot({ id });
   useEffect(() => {
     if (!isUnknown) return;
     let isWanted = true;
     api.user(id).then(
-      ({ user }) => isWanted && isRecord(user) && setAsked(mapUser(user)),
+      ({ user }) => {
+        if (!isRecord(user)) return;
+        told.set(id, mapUser(user));
+        if (isWanted) setAsked(told.get(id));
+      },
       () => undefined,
     );
     return () => {
       isWanted = false;
     };
-  }, [id, isUnknown]);
+  }, [id, told, isUnknown]);
   return listed ?? asked ?? stranger(id);
 }
 
 interface BlockedCardProps {
   id: string;
+  /** Whom the service has named since the page was opened. */
+  told: Map<string, User>;
   onFree: (id: string) => void;
 }
 
-const BlockedCard = memo(function BlockedCard({ id, onFree }: BlockedCardProps) {
-  const { name, city, avatarUrl, rank } = useBlocked(id);
+const BlockedCard = memo(function BlockedCard({ id, told, onFree }: BlockedCardProps) {
+  const { name, city, avatarUrl, rank } = useBlocked(id, told);
   return (
     <View style={styles.card}>
       <Avatar uri={avatarUrl} size={44} />
