@@ -36,7 +36,7 @@ test('a saved profile closes the form, also when a later request has brought the
   act(() => screen.unmount());
 });
 
-test('what was missing is no longer asked for once the player has chosen it', async () => {
+test('what was missing is no longer asked for once chosen, and a failure is told also when the form has changed meanwhile', async () => {
   act(() => signedIn({ id: 'u1', city: 'Konya', profileIncomplete: true }));
   let screen!: ReactTestRenderer;
   act(() => {
@@ -49,5 +49,18 @@ test('what was missing is no longer asked for once the player has chosen it', as
   expect(asksForGender()).toBe(true);
   await press('Erkek');
   expect(asksForGender()).toBe(false);
+
+  let cut!: () => void;
+  const after = new Promise<void>((_resolve, reject) => {
+    cut = () => reject(new TypeError('Network request failed'));
+  });
+  fakeService({ 'PATCH /v1/me': { after } });
+  await press('Devam');
+  await press('Kız');
+  await act(async () => {
+    cut();
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  });
+  expect(JSON.stringify(screen.toJSON())).toContain('İnternet bağlantısı yok.');
   act(() => screen.unmount());
 });
