@@ -8,8 +8,9 @@ import { exportApp } from '../scripts/exportApp';
 import { type Errand, findJourneys, PICTURES } from './walk';
 
 const AT_ONCE = availableParallelism();
-/** Where whole matches are played. They begin first, so that none is left over when all others are through. */
-const LONGEST = ['batak', 'pisti', 'okey', 'gece', 'casus', 'matchLife', 'ciz', 'line', 'rematch', 'okey101', 'calls'];
+/** Where the longest journeys are. They begin first, so that none is left over when all others are through. */
+const LONGEST =
+  'batak gece casus pisti okey tables tableVoice tavla line ciz matchLife rematch okey101 messages calls'.split(' ');
 /**
  * So many are walked again alone: on a busy machine a journey may lose to its neighbours, and when the machine itself halts
  * for a while, all lose that are under way. More than these are broken.

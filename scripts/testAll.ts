@@ -46,8 +46,10 @@ async function main() {
     step('node-types', () => check(run('tsc', ['--noEmit', '-p', 'tsconfig.node.json']))),
     step('lint', () => check(run('biome', ['check', '--error-on-warnings', '--max-diagnostics=50']))),
   ]);
-  const [, bundled] = await Promise.all([step('unit', unitTests), webBundles()]);
-  await Promise.all([bundled && step('journeys', () => tests(run('tsx', ['e2e/run.ts']))), android()]);
+  const web = webBundles();
+  const phone = web.then(android);
+  const [bundled] = await Promise.all([web, step('unit', unitTests)]);
+  await Promise.all([bundled && step('journeys', () => tests(run('tsx', ['e2e/run.ts']))), phone]);
 
   console.log(`${total.passed} passed, ${total.failed} failed`);
   if (total.failed > 0) process.exitCode = 1;
@@ -63,7 +65,7 @@ async function unitTests(): Promise<Outcome> {
   return { passed: first.passed + first.failed, failed: 0, output: `Only at the second attempt:\n${first.output}` };
 }
 
-/** One after the other: each bundle keeps several cores busy, and the unit tests run beside them. */
+/** One after the other, as the phone's after them: each bundle keeps several cores busy, and the unit tests run beside them. */
 async function webBundles() {
   const dev = await step('web-dev-bundle', () => check(exportApp('webDev')));
   const web = await step('web-bundle', () => check(exportApp('web')));
