@@ -257,7 +257,7 @@ test('who missed the end learns the result, also when the seat has been freed', 
   phones[1].drop();
   await winMatch(phones[0]);
   for (const isSeated of [true, false]) {
-    if (!isSeated) hall.service.state.tables.get(id)!.seats.pop();
+    if (!isSeated) for (const player of players) await player.post(`/tables/${id}/leave`, { abandon: false });
     const late = await hall.connect(players[1], id);
     expect(await late.hear('og_view')).toMatchObject({ view: { mySeat: 1, matchOver: true } });
     expect(await late.hear('og_end')).toMatchObject({ outcome: 'lose' });
@@ -265,15 +265,24 @@ test('who missed the end learns the result, also when the seat has been freed', 
   }
 });
 
-test('who has seen the end and got up is not told of it on another phone', async () => {
-  await start({ pauseMs: 30 });
-  const { players, id, phones } = await playTogether(5000, 5000);
-  await winMatch(phones[0]);
-  await players[0].post(`/tables/${id}/leave`, { abandon: false });
-  const other = await hall.connect(players[0], id);
-  await other.hear('og_error');
-  expect(other.heard.some(({ type }) => type === 'og_end')).toBe(false);
-});
+test.each([
+  ['closed its table', 'close', 'og_error'],
+  ['was killed', 'drop', 'og_end'],
+] as const)(
+  'the end was told to a phone that %s, and another one asks aside what it missed',
+  async (_what, end, heard) => {
+    await start({ pauseMs: 30 });
+    const { players, id, phones } = await playTogether(5000, 5000);
+    await winMatch(phones[0]);
+    phones[0][end]();
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    const other = await hall.connect(players[0], id, { aside: true });
+    await other.hear(heard);
+    // Whoever comes to the table itself is shown the end in any case.
+    const back = await hall.connect(players[0], id);
+    await back.hear('og_end');
+  },
+);
 
 test('a rematch that is withdrawn at its last moment does not tell the last match again', async () => {
   await start({ pauseMs: 30, countdownMs: 600 });

@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { HOSTED_GAMES } from '../src/games/hosts';
 import { playerOfToken } from './accounts';
 import { textOf } from './input';
-import { tellWord } from './lastWords';
+import { noteClosed, tellWord } from './lastWords';
 import { MatchRoom, type Phone, takePlace } from './matchRoom';
 import type { Service } from './service';
 import { talk } from './sockets';
@@ -54,7 +54,7 @@ export class GameHost {
     else if (isSeated && table.play) fail(phone, ON_THE_PHONE);
     else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, aside);
     // The match may have ended, and the seat may have been freed, while this phone had no connection.
-    else if (!tellWord(this.service, player, tableId, phone, true)) {
+    else if (!tellWord(this.service, player, tableId, phone, { isBack: true, aside })) {
       fail(phone, isSeated ? NOT_BEGUN : 'Bu masada oturmuyorsun.');
     }
   }
@@ -154,7 +154,8 @@ export function gameSocket(app: FastifyInstance, service: Service, host: GameHos
             return room?.goodbye(player.id);
         }
       },
-      () => {
+      (byItself) => {
+        if (byItself) noteClosed(service, phone);
         if (player) host.forget(player.id, tableId, phone);
       },
     );

@@ -430,7 +430,7 @@ export class MatchRoom {
     if (this.stopped) return;
     for (const [playerId, phone] of this.phones) {
       const player = this.service.state.accounts.get(playerId);
-      if (player) tellWord(this.service, player, this.table.id, phone, false);
+      if (player) tellWord(this.service, player, this.table.id, phone);
     }
     this.ended();
     this.tables.reopen(this.table);

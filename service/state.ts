@@ -249,6 +249,8 @@ export interface LastWord {
   /** The table as it stood at the end. */
   view?: object;
   messages: object[];
+  /** A phone has heard it and closed its table then. */
+  isSeen?: boolean;
 }
 
 /** The answers to the question of one day, and who was shown to whom, by player id. */

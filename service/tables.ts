@@ -280,9 +280,6 @@ export class Tables {
     const table = this.all.get(id);
     if (!table || !seatOf(table, player.id)) return;
     const runs = table.play !== null && !(table.play.hosted && table.match?.settled) && !(player.id in table.reports);
-    // Whoever gets up after the match has seen its end, and need not hear of it on another phone.
-    const { lastWords } = this.service.state;
-    if (!runs && lastWords.get(player.id)?.tableId === id) lastWords.delete(player.id);
     const botPlaysOn = !GAMES[table.gameType].voice;
     if (runs && !this.excuse(player, table, botPlaysOn)) {
       if (abandon) this.punish(player, table.play!);
