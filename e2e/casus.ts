@@ -74,11 +74,11 @@ export const journeys: Journeys = {
       hold: async (tapBeside) => {
         await elif.see('Konuşuyorsun');
         await tapBeside('Zeynep Arslan için oy ver');
-        await elif.see('Zeynep Arslan casus çıktı!', SOON_MS);
+        await elif.see('Zeynep casus çıktı!', SOON_MS);
       },
     });
     await touch(elif, 'Bas-konuş');
-    await can.see('Zeynep Arslan casus çıktı!', SOON_MS);
+    await can.see('Zeynep casus çıktı!', SOON_MS);
     await zeynep.see('Son şansın: yeri tahmin et');
     await touch(zeynep, 'Kız Kulesi');
     await touch(zeynep, 'Tahmin et: Kız Kulesi');
