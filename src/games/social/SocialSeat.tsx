@@ -318,16 +318,17 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
     backgroundColor: me ? tone.meNamePill : tone.namePill,
     borderColor: me ? tone.meNamePillBorder : tone.namePillBorder,
   };
+  const least = Math.min(1, Math.max(0.8, SMALLEST / size));
   const ink = me ? tone.meNameText : dead ? tone.deadName : tone.nameText;
   return (
     <View style={[styles.name, pill]}>
       <LineText
         size={size}
         adjustsFontSizeToFit
-        minimumFontScale={Math.min(1, Math.max(0.8, SMALLEST / size))}
+        minimumFontScale={least}
         style={[styles.heavy, styles.whole, { color: ink }, dead && styles.struck]}
       >
-        {nameInPlate(name, most - 2 * side, size)}
+        {nameInPlate(name, most - 2 * side, size, least)}
       </LineText>
     </View>
   );

@@ -35,6 +35,8 @@ export function seatLevel(id: string, level: unknown, isBot: boolean): number {
 }
 
 const NAME_SIZE = 10.5;
+/** As a part of that. */
+const LEAST_LETTERS = 0.75;
 const PLATE_SIDE = 3;
 const ROW_GAP = 8;
 
@@ -122,10 +124,10 @@ export function SeatPlayer(props: SeatPlayerProps) {
         >
           <FitText
             allowFontScaling={false}
-            minimumFontScale={0.75}
+            minimumFontScale={LEAST_LETTERS}
             style={[styles.name, isVip && styles.vipName, active && styles.activeName]}
           >
-            {nameInPlate(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE)}
+            {nameInPlate(user.name, plateW - 2 * PLATE_SIDE, NAME_SIZE, LEAST_LETTERS)}
           </FitText>
         </View>
         {!quiet && (active || !inRow) ? (

@@ -8,7 +8,7 @@ import type { TableGame } from '../../core/store/tableGame';
 import type { GiftTarget } from '../../table/gifts/giftSheetParts';
 import { findGift, giftLine } from '../../table/gifts/gifts';
 import { giveGift } from '../../table/gifts/giveGift';
-import { briefName, RECEIVER_LETTERS } from '../../table/match/seatNames';
+import { briefName, firstName, RECEIVER_LETTERS } from '../../table/match/seatNames';
 import { lineBegunAt, useTableChat } from '../../table/match/tableChat';
 import type { TableStage } from './tableStage';
 
@@ -116,7 +116,7 @@ export function useTableGifts(
 
       if (player.isBot) {
         buzz(30);
-        void launch(0, seat, gift.id, `${gift.label} → ${briefName(receiver.name)}`);
+        void launch(0, seat, gift.id, `${gift.label} → ${firstName(receiver.name)}`);
         addLine(line);
         return;
       }
@@ -139,7 +139,7 @@ export function useTableGifts(
       }
       giveGift(gift, receiver.id);
       buzz(30);
-      void launch(0, seat, gift.id, `${gift.label} → ${briefName(receiver.name)}`);
+      void launch(0, seat, gift.id, `${gift.label} → ${firstName(receiver.name)}`);
       // The others' phones see the gift by this line.
       send(user.name, giftLine(gift, receiver.name));
     }

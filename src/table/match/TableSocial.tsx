@@ -23,7 +23,7 @@ import { seatAnchor } from '../gifts/seatAnchors';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker } from './ChatTicker';
-import { briefName, RECEIVER_LETTERS } from './seatNames';
+import { briefName, firstName, RECEIVER_LETTERS } from './seatNames';
 import { lineBegunAt, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
@@ -238,7 +238,7 @@ function useGiving({ tableId, players, isOut, fly, addLine, send }: GivingOption
 
     const sender = user.name || 'Ben';
     const line = giftLine(gift, player.name);
-    const caption = `${gift.label} → ${briefName(player.name)}`;
+    const caption = `${gift.label} → ${firstName(player.name)}`;
     if (player.bot) {
       fly(0, seat, gift.id, caption);
       addLine(`${sender}: ${line}`);

@@ -18,6 +18,8 @@ test.each([
   ['Elif Yıldız', 54, 'Elif Yıldız'],
   ['Mert Kaya', 44, 'Mert'],
   ['Nurefşan', 40, 'Nurefşan'],
+  ['Misafir 4419', 60, 'Misafir 4419'],
+  ['Misafir 4419', 50, 'Misafir'],
 ])('%s in a plate of %d points', (name, room, shown) => {
-  expect(nameInPlate(name, room, 11)).toBe(shown);
+  expect(nameInPlate(name, room, 11, 0.8)).toBe(shown);
 });

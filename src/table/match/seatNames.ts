@@ -24,6 +24,9 @@ export const RECEIVER_LETTERS = 12;
 /** Where a name of more than `most` letters would break off, the first name alone says more. */
 export const briefName = (name: string, most = 0) => (name.length > most ? name.split(' ')[0] : name);
 
+/** What others call a player. Of "Misafir 1234" only the number tells one guest from another. */
+export const firstName = (name: string) => (/ \d+$/.test(name) ? name : name.split(' ')[0]);
+
 /** About the width of a line of bold letters, in parts of their height. */
 export const nameWidth = (name: string) =>
   [...name].reduce(
@@ -31,9 +34,15 @@ export const nameWidth = (name: string) =>
     0,
   );
 
-/** A name in a plate with so much room, in letters of this size. */
-export const nameInPlate = (name: string, room: number, size: number) =>
-  nameWidth(name) * size > room ? briefName(name) : name;
+/**
+ * A name in a plate with so much room, in letters of this size. Where they can get smaller, down to the part `least`, a guest
+ * keeps the number.
+ */
+export function nameInPlate(name: string, room: number, size: number, least = 1) {
+  const width = nameWidth(name) * size;
+  if (width <= room) return name;
+  return least * width <= room ? firstName(name) : briefName(name);
+}
 
 export function seatFace(view: SeatedView, roster: Roster, seat: number) {
   const player = view.players[seat];

@@ -7,7 +7,7 @@ import { useAppStore } from '../../core/store';
 import { isServerTable } from '../../core/store/tableGame';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
-import { briefName } from './seatNames';
+import { firstName } from './seatNames';
 
 export const CHAT_POLL_MS = 2000;
 const SHOWN_LINES = 6;
@@ -81,7 +81,7 @@ function giftOf({ userId, name, text }: TableChatMessage, seats: Seats): SeenGif
   const from = seats.findIndex((seat) => seat.id === userId || seat.name === name);
   const to = seats.findIndex((seat) => seat.name === line.target);
   if (from < 0 || to < 0 || from === to) return [];
-  return [{ from, to, giftId: line.gift.id, caption: `${briefName(name)} → ${briefName(line.target)}` }];
+  return [{ from, to, giftId: line.gift.id, caption: `${firstName(name)} → ${firstName(line.target)}` }];
 }
 
 /** The gift that a line of this phone tells of, behind the sender's name. */
