@@ -124,6 +124,15 @@ test('somebody from a list stays on show while the service can’t be reached, a
   expect(texts()).toContain('Bursa · 31');
 });
 
+test('somebody whom only a notice has named comes as soon as the service can be reached', async () => {
+  sent = fakeService({ 'GET /v1/users/b7': ['offline', { json: { user: { ...ayse, id: 'b7' } } }] });
+  await show('b7');
+  await settle();
+  expect(texts()).toContain('Profil bulunamadı');
+  await settle(5000);
+  expect(texts()).toContain('Bursa · 31');
+});
+
 test('a follow shows at once, and both counts are those of the service', async () => {
   sent = fakeService(answers({ [FOLLOW]: { json: { followed: true, followers: 8, following: 5 } } }));
   await show('a1');

@@ -54,18 +54,20 @@ export function usePlayer(userId: string): PlayerOnPage {
       api.user(userId).then(
         ({ user }) => {
           if (!isWanted || !isHere()) return;
-          if (isRecord(user)) take(mapUser(user), isCountNewest);
-          else setMissing(last.current === undefined);
+          if (isRecord(user)) {
+            setMissing(false);
+            take(mapUser(user), isCountNewest);
+          } else setMissing(last.current === undefined);
         },
         (error) => {
           if (!isWanted) return;
           // Somebody who has gone, or doesn't want to be seen, is not shown from memory either.
           const isGone = refusalOf(error)?.status === 404;
           if (isGone) useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
+          const mayCome = last.current === undefined && mayPassLater(error);
           // Whoever has just been tapped in a list is there, whatever the line does.
-          const isSeen = first !== undefined && mayPassLater(error);
-          setMissing(isGone || (last.current === undefined && !isSeen));
-          if (last.current === undefined && isSeen) again = setTimeout(ask, AGAIN_MS);
+          setMissing(isGone || (last.current === undefined && !(mayCome && first)));
+          if (mayCome) again = setTimeout(ask, AGAIN_MS);
         },
       );
     };
