@@ -68,6 +68,22 @@ test('a tap counts once and at once when the other thumb comes to rest during it
   jest.useRealTimers();
 });
 
+test('a tap counts beside a thumb whose card or tile has gone from under it: a phone tells of no other finger then', async () => {
+  const tap = jest.fn();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Button onTap={tap} />);
+  });
+  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
+  const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
+  await act(async () => {
+    onTouchesDown?.(touch, {} as GestureStateManager);
+    onTouchesUp?.(touch, { end: () => {} } as GestureStateManager);
+  });
+  expect(tap).toHaveBeenCalledTimes(1);
+  await act(async () => page.unmount());
+});
+
 test('a thumb that has rested on the board for long taps nothing there when it leaves', async () => {
   jest.useFakeTimers();
   const tap = jest.fn();

@@ -37,7 +37,7 @@ const SLIP = 24;
 export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
-    let start: { x: number; y: number; at: number } | null = null;
+    let start: { x: number; y: number; at: number; touch: number } | null = null;
     let last = { beside: false, at: Number.NEGATIVE_INFINITY };
     /** The touch in which a tap was heard beside another finger. */
     let heardIn = -1;
@@ -52,13 +52,15 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
       tap.current?.();
     };
     const down = (x: number, y: number, isMeant: boolean) => {
-      start = isMeant ? { x, y, at: performance.now() } : null;
+      start = isMeant ? { x, y, at: performance.now(), touch: currentTouch().touch } : null;
     };
     const up = (x: number, y: number) => {
-      const isTap = start && Math.hypot(x - start.x, y - start.y) <= SLIP && performance.now() - start.at <= longest;
+      const from = start;
       start = null;
+      if (!from || Math.hypot(x - from.x, y - from.y) > SLIP || performance.now() - from.at > longest) return;
       const { touch, isAlone } = currentTouch();
-      if (!isTap || isAlone) return;
+      // Only the first finger begins a new touch. When its view is gone, a phone tells nobody of the others.
+      if (isAlone && touch !== from.touch) return;
       heardIn = touch;
       pressed(true);
     };

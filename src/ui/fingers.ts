@@ -1,4 +1,4 @@
-import type { GestureResponderEvent } from 'react-native';
+import type { GestureResponderEvent, PointerEvent } from 'react-native';
 import { makeMutable } from 'react-native-reanimated';
 
 // A phone tells a button only of the finger that comes down first. All others it reports where that one is, and none any more
@@ -19,6 +19,11 @@ export const fingerWatch = {
   },
   onTouchCancel() {
     isAlone = false;
+  },
+  onPointerDown({ nativeEvent }: PointerEvent) {
+    if (nativeEvent.pointerType !== 'mouse') return;
+    isAlone = true;
+    touch += 1;
   },
 };
 
