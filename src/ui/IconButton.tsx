@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { GameIcon, type GameIconName } from './GameIcon';
+import { OtherThumbButton } from './OtherThumb';
 import { steady } from './steady';
 import { T } from './tableTokens';
 
@@ -21,17 +22,17 @@ export const IconButton = steady(function IconButton(props: IconButtonProps) {
   const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
   const round = { width: size, height: size, borderRadius: size / 2 };
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={label}
       hitSlop={6}
-      delayLongPress={350}
+      delayLongPress={onLongPress && 350}
       onPress={onPress}
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.icon, round, off && styles.off, pressed && styles.pressed]}
     >
       {children ?? (icon ? <GameIcon name={icon} size={Math.round(0.52 * size)} color={T.text} /> : null)}
-    </Pressable>
+    </OtherThumbButton>
   );
 });
 

@@ -122,3 +122,33 @@ test('a thumb that has rested on the board for long taps nothing there when it l
   await act(async () => page.unmount());
   jest.useRealTimers();
 });
+
+test('a short tap beside a resting thumb is no long press, though the button learns of its end only when that thumb leaves', async () => {
+  jest.useFakeTimers();
+  const tap = jest.fn();
+  const hold = jest.fn();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<OtherThumbButton delayLongPress={350} onPress={tap} onLongPress={hold} />);
+  });
+  const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onResponderGrant);
+  const { onTouchesDown, onTouchesUp } = page.root.findByType(GestureDetector).props.gesture.handlers;
+  const grant = { nativeEvent: { pageX: 5, pageY: 5 }, persist: () => {}, currentTarget: { measure: () => {} } };
+  putDown(2);
+  await act(async () => {
+    onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] });
+    props.onResponderGrant(grant);
+    onTouchesUp({ changedTouches: [{ x: 5, y: 5 }] }, { end: () => {} });
+    jest.advanceTimersByTime(1000);
+  });
+  expect([tap, hold].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+  // Alone it is one.
+  await act(async () => {
+    putDown(1);
+    props.onResponderGrant(grant);
+    jest.advanceTimersByTime(1000);
+  });
+  expect(hold).toHaveBeenCalledTimes(1);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
+});

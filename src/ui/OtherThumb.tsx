@@ -64,9 +64,10 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
       heardIn = touch;
       pressed(true);
     };
+    /** The button takes its finger for one that is still down until the others have left too. */
+    const hasLeft = () => heardIn === currentTouch().touch;
     const press = () => {
-      // A phone tells the button of its finger only when the others have left too.
-      if (heardIn !== currentTouch().touch) pressed(false);
+      if (!hasLeft()) pressed(false);
     };
     const gesture = Gesture.Manual()
       .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value))
@@ -74,22 +75,29 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
         scheduleOnRN(up, x, y);
         manager.end();
       });
-    return { gesture, press };
+    return { gesture, press, hasLeft };
   }, [tap, longest]);
 }
 
 interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, 'onPress'> {
-  onPress: () => void;
+  onPress?: () => void;
   /** What a browser still does itself with a finger that comes down here: it scrolls only where it is told so. */
   touchAction?: 'pan-y';
 }
 
 /** A button that can be pressed while another finger rests on the table or holds the microphone. */
-export function OtherThumbButton({ onPress, touchAction, ...button }: OtherThumbButtonProps) {
-  const { gesture, press } = useOtherThumb(button.disabled ? null : onPress, button.delayLongPress ?? undefined);
+export function OtherThumbButton({ onPress, onLongPress, touchAction, ...button }: OtherThumbButtonProps) {
+  const { gesture, press, hasLeft } = useOtherThumb(
+    (!button.disabled && onPress) || null,
+    button.delayLongPress ?? undefined,
+  );
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
-      <Pressable {...button} onPress={press} />
+      <Pressable
+        {...button}
+        onPress={press}
+        onLongPress={onLongPress && ((event) => (hasLeft() ? undefined : onLongPress(event)))}
+      />
     </GestureDetector>
   );
 }

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import { type LayoutFrame, ROUND_PILL_W } from '../tilekit/layout';
@@ -17,7 +18,7 @@ interface OkeyRoundPillProps {
 
 /** Which hand it is, and the way to the rules. */
 export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel={single ? 'Tekli masa, tek el, kurallar' : `El ${round}, kurallar`}
     hitSlop={6}
@@ -28,7 +29,7 @@ export const OkeyRoundPill = ({ round, single, onPress }: OkeyRoundPillProps) =>
       {single ? 'TEK EL' : `EL ${round}`}
     </Text>
     <GameIcon name="info" size={12} color={T.textMuted} strokeWidth={2.2} />
-  </Pressable>
+  </OtherThumbButton>
 );
 
 interface OkeyScoreProps {

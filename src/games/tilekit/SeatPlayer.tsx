@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -16,6 +16,7 @@ import { TurnRing } from '../../table/match/TurnRing';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { FitText } from '../../ui/FitText';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { T } from '../../ui/tableTokens';
 import { VipBadge, VipFrame } from '../../ui/Vip';
@@ -86,7 +87,8 @@ export function SeatPlayer(props: SeatPlayerProps) {
   const plateW = inRow ? frame.w - block - ROW_GAP : frame.w + 10;
 
   return (
-    <Pressable
+    <OtherThumbButton
+      {...THUMBS_REST_HERE}
       accessibilityRole="button"
       accessibilityLabel={`${user.name}, hediye gönder`}
       disabled={!onPress}
@@ -136,7 +138,7 @@ export function SeatPlayer(props: SeatPlayerProps) {
           </Text>
         ) : null}
       </View>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

@@ -1,5 +1,5 @@
 import { memo, type Ref, useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View, type ViewStyle } from 'react-native';
+import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, {
   Easing,
   useAnimatedProps,
@@ -12,6 +12,7 @@ import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AnimatedCoin } from '../../ui/Coin';
 import { clamp01 } from '../../ui/easing';
 import { GameIcon } from '../../ui/GameIcon';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
 import { breath } from './breath';
@@ -36,7 +37,7 @@ interface CoinPillProps {
 /** The balance, and the way to the shop. */
 export const CoinPill = steady(function CoinPill({ chips, width, onPress }: CoinPillProps) {
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel="Mağaza"
       onPress={onPress}
@@ -52,7 +53,7 @@ export const CoinPill = steady(function CoinPill({ chips, width, onPress }: Coin
           style={styles.chips}
         />
       </View>
-    </Pressable>
+    </OtherThumbButton>
   );
 });
 
@@ -65,7 +66,7 @@ interface RoundPillProps {
 /** Which hand of how many, and the way to the rules. */
 export const RoundPill = steady(function RoundPill({ round, max, onPress }: RoundPillProps) {
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={`El ${round} / ${max}, kurallar`}
       hitSlop={6}
@@ -76,7 +77,7 @@ export const RoundPill = steady(function RoundPill({ round, max, onPress }: Roun
       <GameIcon name="trophy" size={14} color={T.gold} strokeWidth={2.2} />
       <Text allowFontScaling={false} style={styles.rounds}>{`${round}/${max}`}</Text>
       <GameIcon name="info" size={12} color={T.textMuted} strokeWidth={2.2} />
-    </Pressable>
+    </OtherThumbButton>
   );
 });
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { SortButtons, type SortButtonsProps } from './GameButtons';
 import type { TableLayout } from './layout';
@@ -27,7 +27,7 @@ interface ThrownTilesProps extends PileProps {
 export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps) {
   const { discardW, discardH } = layout.sizes;
   return ([2, 1] as const).map((seat) => (
-    <Pressable
+    <OtherThumbButton
       key={seat}
       accessibilityRole={onPress ? 'button' : undefined}
       accessibilityLabel={onPress ? 'Attığı taşlara bak' : undefined}
@@ -42,7 +42,7 @@ export function ThrownTiles({ table, layout, topOf, onPress }: ThrownTilesProps)
         hidden={table.hiddenDiscard === seat}
         slotRef={table.stage.places.discards[seat]}
       />
-    </Pressable>
+    </OtherThumbButton>
   ));
 }
 

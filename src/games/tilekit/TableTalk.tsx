@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
 import Animated, {
   Easing,
   FadeIn,
@@ -14,6 +14,7 @@ import type { ChatLine } from '../../table/match/tableChat';
 import { GameIcon } from '../../ui/GameIcon';
 import { IconButton, type IconButtonProps } from '../../ui/IconButton';
 import { useKeyboardOverlap } from '../../ui/keyboard';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { T } from '../../ui/tableTokens';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import type { LayoutFrame } from './layout';
@@ -87,7 +88,7 @@ interface GiftButtonProps {
 }
 
 export const GiftButton = ({ size, anchor, onPress }: GiftButtonProps) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel="Hediye gönder"
     hitSlop={6}
@@ -103,7 +104,7 @@ export const GiftButton = ({ size, anchor, onPress }: GiftButtonProps) => (
         <GameIcon name="gift" size={Math.round(0.52 * size)} color={T.gold} />
       </GiftWiggle>
     </View>
-  </Pressable>
+  </OtherThumbButton>
 );
 
 interface ChatBarProps {
