@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { Path, Rect } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { EyeIcon, PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import { BazaarIcon, SpyIcon } from './art';
@@ -35,7 +36,7 @@ export function CasusCard(props: CasusCardProps) {
   const box = { width, height, borderRadius: 20 * s };
   if (hidden) {
     return (
-      <Pressable
+      <OtherThumbButton
         accessibilityRole="button"
         accessibilityLabel="Kartını göster"
         onPress={onToggle}
@@ -49,7 +50,7 @@ export function CasusCard(props: CasusCardProps) {
         <LineText size={11 * s} style={styles.coverNote}>
           Göstermek için dokun
         </LineText>
-      </Pressable>
+      </OtherThumbButton>
     );
   }
 
@@ -93,7 +94,7 @@ export function CasusCard(props: CasusCardProps) {
         </Text>
         {onGuess ? <GuessButton scale={s} onPress={onGuess} /> : null}
       </View>
-      <Pressable
+      <OtherThumbButton
         accessibilityRole="button"
         accessibilityLabel="Kartı gizle"
         hitSlop={8}
@@ -106,13 +107,13 @@ export function CasusCard(props: CasusCardProps) {
         ]}
       >
         <EyeIcon off size={17 * s} color={spy ? '#FFFFFF' : INDIGO} />
-      </Pressable>
+      </OtherThumbButton>
     </AppGradient>
   );
 }
 
 const GuessButton = ({ scale: s, onPress }: { scale: number; onPress: () => void }) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel="Yeri tahmin et"
     hitSlop={9}
@@ -127,7 +128,7 @@ const GuessButton = ({ scale: s, onPress }: { scale: number; onPress: () => void
     <Text size={12 * s} numberOfLines={1} style={styles.guessText}>
       Yeri tahmin et
     </Text>
-  </Pressable>
+  </OtherThumbButton>
 );
 
 function ArtBox({ spy, scale }: { spy: boolean; scale: number }) {

@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { Line, Path } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
@@ -6,6 +6,7 @@ import { Countdown } from '../../table/match/countdown';
 import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { ArrowRightIcon, EyeIcon, PinIcon, RefreshIcon, SearchIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { RingGeometry } from '../social/ringLayout';
@@ -56,7 +57,7 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
           {(left) => <LineText size={10 * s} style={styles.time}>{`${Math.ceil((left ?? 0) / 1000)} sn`}</LineText>}
         </Countdown>
       )}
-      <Pressable
+      <OtherThumbButton
         accessibilityRole="button"
         accessibilityLabel="Başka soru öner"
         hitSlop={12}
@@ -68,7 +69,7 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
         ]}
       >
         <RefreshIcon size={11 * s} />
-      </Pressable>
+      </OtherThumbButton>
     </>
   );
   const width = low ? QUESTION_W.low : Math.max(LEAST_W, Math.min(QUESTION_W.high, room));

@@ -1,5 +1,5 @@
 import { memo, type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle, ZoomIn } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
 import { briefName } from '../../table/match/seatNames';
@@ -7,6 +7,7 @@ import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { useBreath } from '../../ui/loops';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
@@ -52,7 +53,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
       <View style={styles.cards}>
         {words.map((word, index) => (
           <Animated.View key={word} entering={reduced ? undefined : ZoomIn.duration(260).delay(70 * index)}>
-            <Pressable
+            <OtherThumbButton
               accessibilityRole="button"
               accessibilityLabel={`${word} kelimesini seç, ${letterCount(word)} harf`}
               aria-selected={chosen === index}
@@ -86,7 +87,7 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
                 </LineText>
               </View>
               {chosen === index ? <CheckBadge size={22} place={styles.cardCheck} /> : null}
-            </Pressable>
+            </OtherThumbButton>
           </Animated.View>
         ))}
       </View>

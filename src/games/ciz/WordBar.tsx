@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { useDeadline } from '../../table/match/countdown';
 import { Text } from '../../table/match/tableText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { maskLayout } from './layout';
@@ -119,7 +120,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
         )}
       </View>
       {mayAsk ? (
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel={hintUsed ? 'İpucunu kullandın' : 'İpucu: bir harf aç'}
           accessibilityHint="Kendine bir harf açar; bu çizimde alacağın puan yarıya iner"
@@ -136,7 +137,7 @@ export const CizWordBar = memo(function CizWordBar(props: CizWordBarProps) {
           <Text size={12.5} style={styles.hintText}>
             {hintUsed ? 'Alındı' : 'İpucu'}
           </Text>
-        </Pressable>
+        </OtherThumbButton>
       ) : null}
     </View>
   );

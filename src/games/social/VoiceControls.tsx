@@ -223,7 +223,7 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
     </Text>
   );
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="switch"
       accessibilityLabel="Bas-konuş"
       aria-checked={value}
@@ -240,7 +240,7 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
     >
       {label}
       {track}
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 
