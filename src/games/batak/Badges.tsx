@@ -235,7 +235,7 @@ export const ScoreTable = memo(function ScoreTable({ geo, round, deals, rows }: 
             minimumFontScale={0.75}
             style={[styles.fill, row.me && styles.pale]}
           >
-            {nameInPlate(row.name, p(NAME_W), p(10.5))}
+            {nameInPlate(row.name, p(NAME_W), p(10.5), 0.75)}
           </Text>
           <Text size={p(11.5)} style={[styles.digits, row.score < 0 && styles.loss]}>
             {scoreText(row.score)}

@@ -7,7 +7,7 @@ import { clamp01 } from '../../ui/easing';
 import { FitText } from '../../ui/FitText';
 import { useSeatAnchor } from '../gifts/seatAnchors';
 import { SeatVoice } from './SeatVoice';
-import { briefName, SEAT_LETTERS } from './seatNames';
+import { firstName, SEAT_LETTERS } from './seatNames';
 
 interface SeatAvatarProps {
   id: string;
@@ -41,6 +41,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
   const ink = { color: dark ? '#FFFFFF' : '#1B2A4A' };
   const lost = !connected && !dim;
   const spoken = [name, active && 'sırası', !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
+  const shownName = name.length > SEAT_LETTERS ? firstName(name) : name;
   return (
     <View accessible accessibilityLabel={spoken} style={[styles.seat, { opacity: dim ? 0.42 : connected ? 1 : 0.6 }]}>
       <View style={[styles.box, { width: box, height: box }]}>
@@ -66,7 +67,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
       </View>
       <View style={[styles.plate, { maxWidth: Math.max(70, size + 34) }]}>
         <FitText allowFontScaling={false} minimumFontScale={0.75} style={[styles.name, ink]}>
-          {briefName(name, SEAT_LETTERS)}
+          {shownName}
         </FitText>
       </View>
       {label ? (
