@@ -15,6 +15,9 @@ import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
 import { showOnly } from '../match/gameExit';
 
+/** A window that draws its table is too busy to tell another one that the match has begun, so that one waits. */
+const DRAWING_MS = 1000;
+
 export const lobbyOnScreen = (): boolean =>
   navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === 'Lobby';
 
@@ -79,7 +82,10 @@ async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<voi
   const isHere = () => useAppStore.getState().lobbyTable?.id === id;
   const isElsewhere = await inOneWindow(async () => {
     const isTaken = (await isPlayedElsewhere(id)) || (isAppAway() && (await isSeenElsewhere(id)));
-    if (!isTaken && isHere()) begin(isUnderWay);
+    if (!isTaken && isHere()) {
+      begin(isUnderWay);
+      await new Promise((resolve) => setTimeout(resolve, DRAWING_MS));
+    }
     return isTaken;
   });
   if (!isElsewhere || !isHere()) return;
