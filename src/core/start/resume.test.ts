@@ -162,6 +162,14 @@ test('a player who goes on in another window leaves the way back to it', async (
     await jest.advanceTimersByTimeAsync(400);
     expect(await written()).toBe(left);
   }
+
+  // The other window has taken the table over, and draws it when it is asked.
+  useAppStore.setState({ lobbyTable: { id: 't1' } as AppState['lobbyTable'] });
+  await jest.advanceTimersByTimeAsync(400);
+  await plainStore.set('@pavra/resume_v1', JSON.stringify({ at: Date.now() + 1, tableId: 't1' }));
+  useAppStore.setState({ lobbyTable: null });
+  await jest.advanceTimersByTimeAsync(400);
+  expect(await written()).toBe('t1');
   asked.mockRestore();
   jest.useRealTimers();
 });

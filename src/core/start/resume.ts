@@ -47,7 +47,7 @@ export function installResume(): void {
   void plainStore.get(RESUME_KEY).then(
     (text) => {
       const record = parse(text);
-      written = record?.tableId ?? null;
+      known = record;
       track();
       void resumeInTime(record);
     },
@@ -76,8 +76,8 @@ function track(): void {
 }
 
 let pendingWrite: ReturnType<typeof setTimeout> | undefined;
-/** The table that stands in the record, as far as this window knows. */
-let written: string | null = null;
+/** The record as this window found it or last wrote it. */
+let known: ResumeRecord | null = null;
 /** Somebody still has to be taken back to their table, and the next start must know of it too. */
 let isAwaited = false;
 
@@ -96,9 +96,14 @@ function scheduleWrite(): void {
 
 /** All windows of a browser share the record. One without a table takes it from none that the player is still at. */
 async function write(record: ResumeRecord): Promise<void> {
-  const left = written;
-  written = record.tableId;
-  if (record.tableId === null && (left === null || (await isOpenElsewhere(left)))) return;
+  const left = known;
+  known = record;
+  if (record.tableId === null) {
+    if (!left?.tableId || (await isOpenElsewhere(left.tableId))) return;
+    // A window that has just taken the match over is busy drawing it and may not have answered, but has written it down.
+    const stored = parse(await plainStore.get(RESUME_KEY).catch(() => null));
+    if (stored?.at !== left.at) return;
+  }
   await plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
 }
 
