@@ -66,7 +66,8 @@ export class World {
 
   stopService = async () => {
     // The browser itself logs each request that nobody answers.
-    for (const player of this.players) player.expectError(/ERR_CONNECTION|ERR_CONTENT_LENGTH|WebSocket connection/);
+    for (const player of this.players)
+      player.expectError(/ERR_(CONNECTION|SOCKET|CONTENT_LENGTH)|WebSocket connection/);
     await this.app?.close();
   };
 
