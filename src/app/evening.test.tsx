@@ -99,8 +99,19 @@ class Evening {
     else if (!online) await this.sitDown(phone);
   }
 
-  private async sitDown({ app, code, name }: Phone) {
-    if (name === 'ada') return void (await app().createTable(this.wish));
+  /** Whoever is told of a table where a run of the app that has ended left them gets up there first. */
+  private async openTable({ app, code }: Phone, wish = this.wish) {
+    const opened = await app().createTable(wish);
+    if (opened.reason !== 'seated' || !opened.tableId || app().lobbyTable) return opened;
+    const { table } = await code.api.table(opened.tableId);
+    if (table?.status !== 'waiting') return opened;
+    await code.api.leaveTable(opened.tableId);
+    return app().createTable(wish);
+  }
+
+  private async sitDown(phone: Phone) {
+    const { app, code, name } = phone;
+    if (name === 'ada') return void (await this.openTable(phone));
     const open = this.phones[0].app().lobbyTable;
     if (!open) return;
     const table = code.mapTable((await code.api.table(open.id)).table);
@@ -196,7 +207,7 @@ class Evening {
       const { app, offer } = phone;
       if (offer) offer.onDiscard();
       else if (app().game || app().online) app().leaveGame({ abandon: isMatchRunning(app().game) });
-      const open = () => app().createTable({ stake: 500, mode: 'TEK', rounds: 1 });
+      const open = () => this.openTable(phone, { stake: 500, mode: 'TEK', rounds: 1 });
       let opened = await open();
       // Only a request that ran out of time may be repeated.
       for (let tries = 0; opened.reason === 'error' && tries < 5; tries++) opened = await open();
