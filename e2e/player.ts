@@ -151,4 +151,11 @@ export async function preparePages(context: BrowserContext) {
   await context.addInitScript('console.timeStamp = undefined');
   // The TypeScript runner marks functions with this helper, also those that are sent into the page.
   await context.addInitScript('globalThis.__name = (named) => named');
+  // With each element, React keeps an error that tells where it was made. That is a seventh of a match's work, and is read by nobody.
+  await context.addInitScript(() => {
+    const nowhere = Error('react-stack-top-frame');
+    window.Error = new Proxy(Error, {
+      apply: (make, self, words) => (words[0] === nowhere.message ? nowhere : Reflect.apply(make, self, words)),
+    });
+  });
 }

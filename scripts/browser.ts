@@ -3,7 +3,9 @@ import { accessSync, constants, existsSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
 import { type Browser, type BrowserContext, type BrowserContextOptions, chromium } from 'playwright-core';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome', 'msedge'];
+/** Chromium without a window around its pages. Drawing that window costs a quarter of the tests' time, and nobody sees it. */
+const WINDOWLESS = 'chromium-headless-shell';
+const NAMES = [WINDOWLESS, 'chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome', 'msedge'];
 const APPLICATIONS = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
@@ -37,12 +39,13 @@ function isProgram(file: string) {
 /** Installs a browser and the fonts that the pages need, where they are missing. */
 export function ensureBrowser(): string {
   const packages = [
-    ...(findBrowser() ? [] : ['chromium']),
+    ...(findBrowser() ? [] : [WINDOWLESS]),
     // Without these a Linux machine draws empty boxes for letters and emoji, and texts get other widths.
     ...(hasFont('Liberation Sans') ? [] : ['fontconfig', 'fonts-liberation']),
     ...(hasFont('Noto Color Emoji') ? [] : ['fonts-noto-color-emoji']),
   ];
   if (packages.length > 0) aptInstall(packages);
+  if (!findBrowser()) aptInstall(['chromium']);
   if (!findBrowser()) {
     console.log('Downloading a browser for the tests …');
     const cli = join(dirname(require.resolve('playwright-core')), 'cli.js');
