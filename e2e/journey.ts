@@ -44,6 +44,7 @@ export class World {
   constructor(
     private readonly browser: Browser,
     private readonly settings: Partial<Settings>,
+    private readonly decorated = false,
   ) {}
 
   /** Starts the service, after a stop at the same address and with what it had saved. */
@@ -72,16 +73,19 @@ export class World {
   };
 
   /** Someone who opens the app for the first time, at another address when the way there is a cable of its own. */
-  firstStart = async (path = '/', stored: Record<string, string> = {}) => {
+  firstStart = async (path = '/', stored?: Record<string, string>) => {
     const context = await this.browser.newContext(PHONE);
     this.contexts.push(context);
     await preparePages(context);
     const player = new Player(await context.newPage());
     this.players.push(player);
     for (const error of this.expected) player.expectError(error);
-    await player.page.addInitScript((stored) => {
-      if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
-    }, stored);
+    if (stored) {
+      await player.page.addInitScript((stored) => {
+        if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
+      }, stored);
+      if (!this.decorated) await player.page.addInitScript(haltDecoration);
+    }
     await player.page.goto(new URL(path, this.address).href);
     return player;
   };
@@ -106,7 +110,8 @@ export class World {
     await this.ask('POST', '/v1/me/compliance', consent, token);
     session.user = (await this.ask('PATCH', '/v1/me', { gender: 'F', city: 'Ankara' }, token)).user;
     const player = await this.firstStart(path, {
-      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1' }),
+      // Reading the music keeps a page's processor busy for a second.
+      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1', music: !isSlow }),
       'device-verdict': JSON.stringify({ slow: isSlow }),
       '@pavra/install_id_v1': consent.deviceId,
       '@pavra/session_v1': JSON.stringify(session),
@@ -128,4 +133,12 @@ export class World {
     await Promise.all(this.contexts.map((context) => context.close()));
     await this.app?.close();
   }
+}
+
+/** What moves for ever only decorates, and without a graphics card a quarter of the journeys' time would go into it. */
+function haltDecoration() {
+  document.addEventListener('animationstart', ({ target }) => {
+    for (const movement of (target as Element).getAnimations())
+      if (movement.effect?.getTiming().iterations === Number.POSITIVE_INFINITY) movement.pause();
+  });
 }

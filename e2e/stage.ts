@@ -1,6 +1,9 @@
 import type { Journeys } from './journey';
 import type { Player } from './player';
 
+/** Fingers turn the stage while all its pieces move. */
+export const decorated = true;
+
 const SOON_MS = 10_000;
 
 /** Turns the stage to a game and plays it at once; all but the two tile games introduce themselves first. */

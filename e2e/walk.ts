@@ -17,6 +17,8 @@ interface JourneyFile {
   settings?: Partial<Settings>;
   /** Runs on the build that players get, not on the one that also tells of mistakes. */
   finalBuild?: boolean;
+  /** What floats, glows and turns for ever does so here too. Elsewhere only first starts show it. */
+  decorated?: boolean;
 }
 
 export interface Errand {
@@ -37,9 +39,13 @@ export function findJourneys() {
 }
 
 /** Answers what went wrong, or nothing. */
-async function walkOnce(browser: Browser, name: string, walk: Journeys[string], settings: Partial<Settings>) {
+async function walkOnce(browser: Browser, name: string, walk: Journeys[string], file: JourneyFile, webFolder: string) {
   const folder = mkdtempSync(join(tmpdir(), 'pavra-journey-'));
-  const world = new World(browser, { ...settings, dataFile: join(folder, 'state.json') });
+  const world = new World(
+    browser,
+    { ...file.settings, webFolder, dataFile: join(folder, 'state.json') },
+    file.decorated,
+  );
   const wrong: string[] = [];
   let alarm: ReturnType<typeof setTimeout> | undefined;
   try {
@@ -74,7 +80,7 @@ function serve() {
   process.on('message', async ({ name, webFolder }: Errand) => {
     if (!browser?.isConnected()) browser = await launchBrowser();
     const { file, walk } = journeys.find((journey) => journey.name === name)!;
-    process.send!(await walkOnce(browser, name, walk, { ...file.settings, webFolder }));
+    process.send!(await walkOnce(browser, name, walk, file, webFolder));
   });
   process.on('disconnect', async () => {
     await browser?.close();
