@@ -2,6 +2,8 @@ import { musicFile, soundFiles } from '../assets/sounds';
 
 // The browser's own mixer: it overlaps sounds, bends their pitch and loops music without a gap, and needs no library.
 
+const files = new Map<string, Promise<ArrayBuffer | null>>();
+/** Thirty times as large as their files, so only what has been played is here. */
 const decoded = new Map<string, Promise<AudioBuffer | null>>();
 let context: AudioContext | undefined;
 let musicVolume: number | null = null;
@@ -21,23 +23,28 @@ for (const act of FIRST_ACTS) window.addEventListener(act, unlock, true);
 // The bundler gives a sound as a number on a phone and as its address here.
 const soundAddress = (name: string) => String(soundFiles[name]);
 
-async function fetchSound(address: string): Promise<AudioBuffer | null> {
-  try {
-    const response = await fetch(address);
-    return response.ok && context ? await context.decodeAudioData(await response.arrayBuffer()) : null;
-  } catch {
-    return null;
-  }
+/** What `get` brings is kept, but not when it failed: the next time may go well. */
+async function once<Kept>(kept: Map<string, Promise<Kept | null>>, address: string, get: () => Promise<Kept | null>) {
+  const waiting = kept.get(address) ?? get().catch(() => null);
+  kept.set(address, waiting);
+  const found = await waiting;
+  if (!found) kept.delete(address);
+  return found;
 }
 
-async function load(address: string): Promise<AudioBuffer | null> {
-  const waiting = decoded.get(address) ?? fetchSound(address);
-  decoded.set(address, waiting);
-  const buffer = await waiting;
-  // Not kept when it failed: the next time may go well.
-  if (!buffer) decoded.delete(address);
-  return buffer;
-}
+const fetchSound = (address: string) =>
+  once(files, address, async () => {
+    const response = await fetch(address);
+    return response.ok ? response.arrayBuffer() : null;
+  });
+
+const load = (address: string) =>
+  once(decoded, address, async () => {
+    const file = await fetchSound(address);
+    // Decoding empties the file.
+    files.delete(address);
+    return file && context ? context.decodeAudioData(file) : null;
+  });
 
 async function playFx(name: string, volume = 1, rate = 1) {
   if (!context || !Object.hasOwn(soundFiles, name)) return;
@@ -59,7 +66,7 @@ async function loadOthers() {
   if (loadsOthers) return;
   loadsOthers = true;
   for (const name of Object.keys(soundFiles)) {
-    if (await load(soundAddress(name))) continue;
+    if (decoded.has(soundAddress(name)) || (await fetchSound(soundAddress(name)))) continue;
     loadsOthers = false;
     return;
   }
