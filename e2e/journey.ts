@@ -110,8 +110,8 @@ export class World {
     await this.ask('POST', '/v1/me/compliance', consent, token);
     session.user = (await this.ask('PATCH', '/v1/me', { gender: 'F', city: 'Ankara' }, token)).user;
     const player = await this.firstStart(path, {
-      // Reading the music keeps a page's processor busy for a second.
-      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1', music: !isSlow }),
+      // Unpacking the music keeps a page's processor busy for a second. First starts have it.
+      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1', music: false }),
       'device-verdict': JSON.stringify({ slow: isSlow }),
       '@pavra/install_id_v1': consent.deviceId,
       '@pavra/session_v1': JSON.stringify(session),

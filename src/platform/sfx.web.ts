@@ -2,8 +2,9 @@ import { musicFile, soundFiles } from '../assets/sounds';
 
 // The browser's own mixer: it overlaps sounds, bends their pitch and loops music without a gap, and needs no library.
 
+/** Sounds that nobody has heard yet. */
 const files = new Map<string, Promise<ArrayBuffer | null>>();
-/** Thirty times as large as their files, so only what has been played is here. */
+/** Ten times as large as their files. */
 const decoded = new Map<string, Promise<AudioBuffer | null>>();
 let context: AudioContext | undefined;
 let musicVolume: number | null = null;
