@@ -20,7 +20,8 @@ export const journeys: Journeys = {
     await toggle(mert, 'Yaşı gizle', false).click();
     await toggle(mert, 'Yaşı gizle', true).waitFor();
     await mert.tap('Geri');
-    for (const name of ['Menü müziği', 'Takip bildirimleri', 'Arama kabul et']) await toggle(mert, name, true).click();
+    await toggle(mert, 'Menü müziği', false).click();
+    for (const name of ['Takip bildirimleri', 'Arama kabul et']) await toggle(mert, name, true).click();
     await mert.tap('Animasyonlar');
     await mert.tap('Hafif');
     await mert.tap('Dil');
@@ -34,9 +35,8 @@ export const journeys: Journeys = {
     await mert.tap('Profil');
     await mert.tap('Ayarlar');
     await mert.see('Hafif: süs efektleri kapalı, akıcı');
-    for (const name of ['Menümusik', 'Takip bildirimleri', 'Arama kabul et']) {
-      await toggle(mert, name, false).waitFor();
-    }
+    await toggle(mert, 'Menümusik', true).waitFor();
+    for (const name of ['Takip bildirimleri', 'Arama kabul et']) await toggle(mert, name, false).waitFor();
     await mert.tap('Privatsphäre');
     await toggle(mert, 'Yaşı gizle', true).waitFor();
     await mert.tap('Geri');
