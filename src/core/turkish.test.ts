@@ -33,10 +33,23 @@ test.each([
   ['KADIR', "KADIR'da"],
   ['BRK', "BRK'te"],
   ['Sevgi7', "Sevgi7'de"],
+  ['Işıl K.', "Işıl K.'de"],
+  ['Ali ♥', "Ali ♥'de"],
+  ['Can ♥', "Can ♥'da"],
   [' Ali ', "Ali'de"],
   ['  ', ''],
 ])('the turn is at %s: %s', (name, place) => {
   expect(withLocative(name)).toBe(place);
+});
+
+test.each([
+  ["'da", 'Cihan *.', 'A I O U'],
+  ["'de", 'Cihan *.', 'B C Ç D E F G Ğ H İ J K L M N Ö P R S Ş T Ü V Y Z'],
+  ["'da", 'Misafir *', '4826 4829 4810 4830 4840 4860 4890 0'],
+  ["'de", 'Oğuz *', '4821 4822 4823 4824 4825 4827 4828 4820 4850 4870 4880 4800 4000'],
+])('%s is what follows "%s" when * is read aloud: %s', (ending, name, endings) => {
+  const names = endings.split(' ').map((last) => name.replace('*', last));
+  expect(names.map(withLocative)).toEqual(names.map((one) => one + ending));
 });
 
 test('a missing text is Turkish, and a missing key is itself', () => {

@@ -22,12 +22,20 @@ export const foldSearch = (text: string): string =>
 export const groupDigits = (amount: number): string =>
   String(Math.round(Math.abs(amount))).replace(/\B(?=(\d{3})+$)/g, '.');
 
-/** "Umut'ta", "Sevgi'de": where the turn is. */
+/** "Umut'ta", "Sevgi'de", "Cihan Ş.'de": where the turn is. A digit always takes "d". */
 export function withLocative(name: string): string {
   const trimmed = name.trim();
   if (!trimmed) return '';
   const small = lowerTr(trimmed);
-  const vowel = [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter));
   const hard = 'fstkçşhp'.includes(small.at(-1)!);
-  return `${trimmed}'${hard ? 't' : 'd'}${!vowel || 'eiöü'.includes(vowel) ? 'e' : 'a'}`;
+  return `${trimmed}'${hard ? 't' : 'd'}${'eiöü'.includes(lastVowel(small)) ? 'e' : 'a'}`;
+}
+
+/** The one that is heard last when somebody reads the name aloud. */
+function lastVowel(small: string): string {
+  // Altı, dokuz, on, otuz, kırk, altmış, doksan and a lone sıfır; all other numbers end like "bir" and "yedi".
+  if (/\d$/.test(small)) return /[69]$|[^02578]0$/.test(small) ? 'a' : 'e';
+  // An initial is read by its name: "be", "ke", "şe".
+  if (/(^|[ .])[b-df-hj-np-tv-zçğş]\.?$/.test(small)) return 'e';
+  return [...small].reverse().find((letter) => 'aeıioöuü'.includes(letter)) ?? 'e';
 }
