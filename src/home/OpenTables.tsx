@@ -5,10 +5,12 @@ import { useAppStore } from '../core/store';
 import type { Table } from '../core/store/records';
 import { blockNewTable } from '../table/ways/guards';
 import { isGameOpen } from '../table/ways/quickPlay';
+import { refreshOpenTables } from '../table/ways/refreshOpenTables';
 import { isLockedTable } from '../table/ways/tableFilters';
 import { useEnterTable } from '../table/ways/useEnterTable';
-import { useOpenTables } from '../table/ways/useOpenTables';
+import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
 import { ScalePress } from '../ui/Buttons';
+import { ListToCome } from '../ui/EmptyList';
 import { FitText } from '../ui/FitText';
 import { RankBadge } from '../ui/Rank';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -27,6 +29,7 @@ const SHOWN = 8;
 /** Tables where one may sit down at once, and those of the player's own city. */
 export const OpenTables = memo(function OpenTables({ navigation }: { navigation: OpenTablesNavigation }) {
   const tables = useOpenTables();
+  const hasTables = useHasTables();
   const city = useAppStore((state) => state.user.city);
   const shown = useMemo(
     () => tables.filter((table) => table.city === city || table.status === 'waiting').slice(0, SHOWN),
@@ -53,11 +56,13 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
             <TableCard key={table.id} table={table} busy={entering === table.id} onJoin={join} />
           ))}
         </Row>
-      ) : (
+      ) : hasTables ? (
         <ScalePress activeScale={0.98} accessibilityLabel="Masa aç" onPress={create} style={styles.empty}>
           <Text style={styles.emptyText}>Şu an bekleyen masa yok</Text>
           <Text style={styles.emptyLink}>Masa Aç</Text>
         </ScalePress>
+      ) : (
+        <ListToCome onRetry={refreshOpenTables} style={styles.toCome} />
       )}
     </View>
   );
@@ -124,6 +129,8 @@ const styles = StyleSheet.create({
   },
   soon: { backgroundColor: '#B45309' },
   sitText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
+  // As high as the cards: nothing moves when they come.
+  toCome: { minHeight: 140, justifyContent: 'center', paddingVertical: 0, paddingHorizontal: 0 },
   empty: {
     flexDirection: 'row',
     alignItems: 'center',

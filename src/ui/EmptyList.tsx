@@ -1,26 +1,32 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { PrimaryButton } from './Buttons';
 import { colors } from './theme';
 
 interface EmptyListProps {
   title: string;
   hint: string;
+  /** The room that it takes, where a whole screen is too much. */
+  style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
 /** What stands in place of a list's rows. */
-export const EmptyList = ({ title, hint, children }: EmptyListProps) => (
-  <View style={styles.empty}>
+export const EmptyList = ({ title, hint, style, children }: EmptyListProps) => (
+  <View style={[styles.empty, style]}>
     <Text style={styles.title}>{title}</Text>
     <Text style={styles.hint}>{hint}</Text>
     {children}
   </View>
 );
 
+interface FailedListProps extends Pick<EmptyListProps, 'style'> {
+  onRetry: () => void;
+}
+
 /** For a list that did not come. */
-export const FailedList = ({ onRetry }: { onRetry: () => void }) => (
-  <EmptyList title="Liste yüklenemedi" hint="İnternet bağlantını kontrol edip tekrar dene.">
+export const FailedList = ({ onRetry, style }: FailedListProps) => (
+  <EmptyList title="Liste yüklenemedi" hint="İnternet bağlantını kontrol edip tekrar dene." style={style}>
     <PrimaryButton title="Tekrar dene" variant="dark" onPress={onRetry} style={styles.retry} />
   </EmptyList>
 );
@@ -29,7 +35,7 @@ export const FailedList = ({ onRetry }: { onRetry: () => void }) => (
 const PATIENCE_MS = 10_000;
 
 /** Stands in place of a list that is asked for again and again until it comes. */
-export function ListToCome({ onRetry }: { onRetry: () => void }) {
+export function ListToCome({ onRetry, style }: FailedListProps) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     if (isLate) return;
@@ -41,9 +47,9 @@ export function ListToCome({ onRetry }: { onRetry: () => void }) {
     onRetry();
   };
   return isLate ? (
-    <FailedList onRetry={retry} />
+    <FailedList onRetry={retry} style={style} />
   ) : (
-    <ActivityIndicator color={colors.primary} size="large" style={styles.empty} />
+    <ActivityIndicator color={colors.primary} size="large" style={[styles.empty, style]} />
   );
 }
 

@@ -189,6 +189,15 @@ describe('with a signed-in player', () => {
     expect(state().notifications).toMatchObject([{ id: '5', title: 'Selam', read: true, refId: '' }]);
   });
 
+  test.each([
+    ['an empty evening', json({ tables: [] }), true],
+    ['a service that gives no list', { status: 503 }, false],
+  ])('%s: whether the tables have come', async (_what, answer, hasTables) => {
+    useAppStore.setState({ tables: [], hasTables: false });
+    await boot({ [`GET /v1/tables?games=${GAME_KEYS}`]: answer });
+    expect(state().hasTables).toBe(hasTables);
+  });
+
   const day = (daysAgo: number) => dateKey(new Date(Date.now() - daysAgo * 86_400_000));
   test.each([
     ['claimed today', { streak: 5, claimedToday: true }, 5, day(0), 0],

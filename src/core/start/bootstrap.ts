@@ -224,7 +224,10 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   if (takeChats(chats?.threads)) void getState().sendWaiting();
   takeNotices(notices?.notifications);
   const listed = recordsOf(tables?.tables).slice(0, TABLES_READ);
-  if (listed.length > 0 && isNewestTables()) takeTables(store, listed);
+  if (Array.isArray(tables?.tables) && isNewestTables()) {
+    if (listed.length > 0) takeTables(store, listed);
+    else store.setState({ hasTables: true });
+  }
   return true;
 }
 

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
@@ -32,7 +32,7 @@ import {
 } from './tableFilters';
 import { useEnterTable } from './useEnterTable';
 import { LiveRowsContext, useLiveRow, useLiveRows } from './useLiveRows';
-import { useOpenTables } from './useOpenTables';
+import { useHasTables, useOpenTables } from './useOpenTables';
 import { type RowPlaces, useRowWindow } from './useRowWindow';
 
 const POLL_MS = 3000;
@@ -68,8 +68,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
     });
   }, [requireAuth, navigation, game]);
 
-  // Drawn between other work, as the tables are: it must not come before them.
-  const hasTables = useDeferredValue(useAppStore((state) => state.hasTables));
+  const hasTables = useHasTables();
   const [refreshing, refresh] = useRefresh(focused);
   const pull = useDiscoverPull(refreshing, focused && !password && !filterOpen, reduced, refresh);
 

@@ -1,4 +1,4 @@
-import { startTransition, useEffect, useState } from 'react';
+import { startTransition, useDeferredValue, useEffect, useState } from 'react';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
 import { useInSight } from '../../ui/inSight';
@@ -28,3 +28,6 @@ export function useOpenTables(): Table[] {
   }, [inSight]);
   return tables;
 }
+
+/** Whether the tables have come. Drawn between other work, as they are: it must not come before them. */
+export const useHasTables = (): boolean => useDeferredValue(useAppStore((state) => state.hasTables));

@@ -1,0 +1,28 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { openTable, signedIn } from '../core/service/fakePlayer';
+import { useAppStore } from '../core/store';
+import { OpenTables } from './OpenTables';
+
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useIsFocused: () => true,
+}));
+jest.mock('../platform/secretStore');
+
+test('only an answer of the service says that nobody waits', () => {
+  signedIn({ id: 'u1' });
+  useAppStore.setState({ tables: [], hasTables: false });
+  let list!: ReactTestRenderer;
+  act(() => {
+    list = create(<OpenTables navigation={{ navigate: jest.fn() }} />);
+  });
+  const says = (text: string) => list.root.findAll(({ props }) => props.children === text).length > 0;
+  const answer = (...ids: string[]) =>
+    act(() => useAppStore.setState({ tables: ids.map((id) => openTable({ id, name: id })), hasTables: true }));
+  expect(says('Şu an bekleyen masa yok')).toBe(false);
+  answer();
+  expect(says('Şu an bekleyen masa yok')).toBe(true);
+  answer('Ege');
+  expect([says('Şu an bekleyen masa yok'), says('Ege')]).toEqual([false, true]);
+  act(() => list.unmount());
+});
