@@ -15,6 +15,7 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import type { MatchProgress } from '../../core/progression';
 import { serverRematch } from '../../core/service/onlineConnection';
+import { useReportSheet } from '../../core/service/report';
 import { playUiSfx } from '../../core/sounds';
 import type { MatchGains } from '../../core/store/matchResults';
 import { upperTr } from '../../core/turkish';
@@ -25,6 +26,7 @@ import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { onSpring, withSpring } from '../../ui/spring';
+import { useScreenFocus } from '../../ui/useScreenFocus';
 
 interface MatchProgressCardProps {
   progress: MatchGains | null;
@@ -239,18 +241,25 @@ interface LobbyCountdownProps {
   style?: StyleProp<TextStyle>;
 }
 
-/** Counts inside the label of the button that leads to the lobby, then does what the button does. */
+/**
+ * Counts inside the label of the button that leads to the lobby, then does what the button does. While the player writes a
+ * message, buys chips or reports somebody, the results wait to be seen.
+ */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [counts] = useState(serverRematch);
   const [left, setLeft] = useState(seconds);
+  const inFront = useScreenFocus(true);
+  const isReporting = useReportSheet(({ target }) => target !== null);
+  const inSight = inFront && !isReporting;
   const done = useRef(onDone);
   useEffect(() => {
     done.current = onDone;
   });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it counts down once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only what covers the results begins the count anew
   useEffect(() => {
-    if (!counts) return;
+    if (!counts || !inSight) return;
+    setLeft(seconds);
     const deadline = Date.now() + seconds * 1000;
     const tick = setInterval(() => {
       const now = Math.max(0, Math.ceil((deadline - Date.now()) / 1000));
@@ -260,7 +269,7 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
       done.current();
     }, TICK_MS);
     return () => clearInterval(tick);
-  }, []);
+  }, [inSight]);
 
   return counts ? <Text style={style}>{left > 0 ? ` (${left})` : ''}</Text> : null;
 }

@@ -1,8 +1,10 @@
+import { NavigationContext } from '@react-navigation/native';
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
 import { setPerfMode } from '../../core/device';
 import type { MatchProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
+import { closeReport, openReport } from '../../core/service/report';
 import type { MatchGains } from '../../core/store/matchResults';
 import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';
 
@@ -156,6 +158,42 @@ test('the lobby opens by itself where the table goes on', async () => {
   expect(textOf(page.toJSON() as Json)).toEqual(['Lobiye Dön (1)']);
   await wait(5000);
   expect(textOf(page.toJSON() as Json)).toEqual(['Lobiye Dön']);
+  expect(back).toHaveBeenCalledTimes(1);
+  setServerRematch(false);
+});
+
+test('results that something else covers wait for their player', async () => {
+  let isFocused = false;
+  const moved = new Set<() => void>();
+  const navigation = {
+    isFocused: () => isFocused,
+    addListener: (_event: string, changed: () => void) => {
+      moved.add(changed);
+      return () => moved.delete(changed);
+    },
+  };
+  const back = jest.fn();
+  const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+  setServerRematch(true);
+  const page = await show(
+    <NavigationContext value={navigation as never}>
+      <LobbyCountdown onDone={back} />
+    </NavigationContext>,
+  );
+
+  await wait(10_000);
+  expect(back).not.toHaveBeenCalled();
+  await act(async () => {
+    isFocused = true;
+    for (const changed of moved) changed();
+  });
+  await wait(4000);
+  await act(async () => openReport({ id: 'u2' }, 'table'));
+  await wait(10_000);
+  expect(back).not.toHaveBeenCalled();
+  await act(async () => closeReport());
+  expect(textOf(page.toJSON() as Json)).toEqual([' (6)']);
+  await wait(6500);
   expect(back).toHaveBeenCalledTimes(1);
   setServerRematch(false);
 });
