@@ -1,15 +1,18 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
+import { applyCallConfig } from '../../core/callConfig';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { GameSfx } from '../../platform/sfx';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
+import { HOLD_GRACE_MS, isTableHeld } from '../../voice/tableVoiceHolds';
 import { MessageModal } from '../tilekit/MessageModal';
 import { Okey101Screen } from './Okey101Screen';
 import { game101 } from './play/record';
 import { meld, myTurn, tiles } from './play/testTable';
+import { RoundResults } from './Results';
 import { statusLabel, tableFacts } from './tableFacts';
 
 const mockNavigation = {
@@ -138,6 +141,19 @@ test.each([
   await act(async () => jest.advanceTimersByTimeAsync(5000));
   expect(useAppStore.getState().game?.phase ?? null).toBe(phase);
   expect(told).toHaveBeenCalledTimes(phase ? 0 : 1);
+});
+
+test('people at the table go on talking over the results of a hand', async () => {
+  await act(async () => applyCallConfig({ ready: true, table: { ready: true } }));
+  await show(myTurn(RACK, { tableId: 't1' }));
+  await show(myTurn(RACK, { tableId: 't1', phase: 'finished' }));
+  await act(async () => jest.advanceTimersByTimeAsync(20_000));
+  expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
+  expect(isTableHeld('t1')).toBe(true);
+  await act(async () => page.unmount());
+  await jest.advanceTimersByTimeAsync(HOLD_GRACE_MS);
+  expect(isTableHeld('t1')).toBe(false);
+  applyCallConfig(null);
 });
 
 test('the end of a hand sounds when it is first seen, and not again when its results are opened anew', async () => {

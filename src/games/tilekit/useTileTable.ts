@@ -11,6 +11,7 @@ import { useScreenSize } from '../../platform/screenSize';
 import { useGameExit } from '../../table/match/gameExit';
 import { useAppSafeArea } from '../../ui/insets';
 import { isSmallCall, useCallStore } from '../../voice/callStore';
+import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import type { TableExtras, TableInsets } from './layout';
 import { type GhostHandle, useRackDrag } from './RackGhost';
 import { useTableGifts } from './tableGifts';
@@ -42,6 +43,10 @@ export function useTileTable(game: TableGame | null, { ownWords, backLeaves, pla
     exit.close();
     AppAlert.alert('Masa kapandı', 'Bu masadan ayrıldın.');
   });
+  // The results cover the table with the button that holds its voice, and people go on talking.
+  const tableId = game?.tableId ?? '';
+  const hasVoice = useCallConfig((config) => config.table.ready);
+  useEffect(() => (hasVoice ? holdTableVoice(tableId) : undefined), [hasVoice, tableId]);
   const rackDrag = useRackDrag();
   const rackGhost = useRef<GhostHandle>(null);
   const [soundOff, setSoundOff] = useState(game !== null && game.tableId === silenced);
