@@ -113,6 +113,20 @@ test('a call rings on only for as long as its caller asks about it', async () =>
   expect(await mert.get(`/calls/${id}`)).toMatchObject({ call: { status: 'missed', reason: 'lost' } });
 });
 
+test('an accepted call in which the two never come to hear each other ends by itself and costs nothing', async () => {
+  jest.replaceProperty(CALLS, 'beatSeconds', 0.2);
+  await start();
+  const id = await ring();
+  await mert.post(`/calls/${id}/accept`);
+  const talks = async () => {
+    await elif.post(`/calls/${id}/beat`, { connected: true });
+    return (await mert.post(`/calls/${id}/beat`, { connected: false })).call.status === 'accepted';
+  };
+  expect(await talks()).toBe(true);
+  await until(async () => !(await talks()));
+  expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed', chips: 1200 } });
+});
+
 test('a refused call says why', async () => {
   await start();
   const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });

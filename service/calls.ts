@@ -240,11 +240,15 @@ export class Calls {
     this.watch(call);
   }
 
-  /** Looks again when the paid minute ends, or when a phone has been silent for too long. */
+  /**
+   * Looks again when the paid minute ends, or when a phone has been silent for too long. Until the two hear each other, no
+   * sign of life counts: a voice that can't get through would keep them waiting without end.
+   */
   private watch(call: Call) {
     const now = Date.now();
     const patience = CALLS.beatSeconds * 1000 * MISSED_BEATS;
-    const lostAt = Math.min(call.lastBeat.caller, call.lastBeat.callee) + patience;
+    const { caller, callee } = call.lastBeat;
+    const lostAt = (call.paidUntil > 0 ? Math.min(caller, callee) : call.answeredAt) + patience;
     clearTimeout(call.timer);
     if (lostAt <= now) return this.finish(call, call.billedMinutes > 0 ? 'ended' : 'failed', 'lost');
     const next = call.paidUntil > 0 ? Math.min(call.paidUntil, lostAt) : lostAt;
