@@ -37,5 +37,6 @@ export async function ensureCallPermissions(video: boolean, context: Context = '
   return { mic, camera: mic && video && (await ask('camera', REASON.camera)) };
 }
 
-/** Asks nothing of the player. */
+/** These two ask nothing of the player. */
 export const hasCameraPermission = (): Promise<boolean> => permissions.check('camera').catch(() => false);
+export const hasMicrophonePermission = (): Promise<boolean> => permissions.check('microphone').catch(() => false);

@@ -14,6 +14,7 @@ import {
   type HeldRequest,
   holdRequests,
   microphoneOpen,
+  permissionsModule,
   phone,
   settle,
   waiting,
@@ -128,6 +129,20 @@ describe('joining', () => {
     await settle();
     await sent(JOIN).answer({ error }, 409);
     expect([await dialog(), voice().status]).toEqual([text, 'off']);
+  });
+
+  test('asks whoever has refused the microphone again only when they tap, not each time the table opens', async () => {
+    const asked = jest.spyOn(permissionsModule.permissions, 'request');
+    phone.permission = Promise.resolve('denied');
+    hold();
+    for (const asLeft of [true, true, false, true]) await joinTableVoice('masa', asLeft);
+    expect([asked.mock.calls.length, calls()]).toEqual([2, []]);
+    // Allowed in the phone's settings meanwhile.
+    phone.permission = null;
+    void joinTableVoice('masa', true);
+    await settle();
+    await sent(JOIN).answer(session(1));
+    expect(microphoneOpen()).toBe(true);
   });
 
   test('costs nothing before the player has agreed to the price', async () => {

@@ -7,7 +7,7 @@ import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { formatChips } from '../ui/format';
 import { engineOwner } from './engine';
-import { ensureCallPermissions } from './mediaPermissions';
+import { ensureCallPermissions, hasMicrophonePermission } from './mediaPermissions';
 import {
   beat,
   forgetLeaving,
@@ -75,15 +75,21 @@ const agreesTo = (message: string) =>
   });
 
 let asking = false;
+/** The table where the player has last refused the microphone. */
+let refusedAt: string | null = null;
 
 /** Asks for the price and the microphone as far as needed. A second tap meanwhile doesn't ask again. */
-async function isAgreed(price: string | null, microphone: boolean): Promise<boolean> {
+async function isAgreed(tableId: string, price: string | null, microphone: boolean): Promise<boolean> {
   if (asking) return false;
   asking = true;
   const player = myId();
   try {
     if (price && !(await agreesTo(price))) return false;
-    if (microphone && !(await ensureCallPermissions(false, 'table')).mic) return false;
+    if (microphone) {
+      const { mic } = await ensureCallPermissions(false, 'table');
+      refusedAt = mic ? null : tableId;
+      if (!mic) return false;
+    }
   } finally {
     asking = false;
   }
@@ -96,6 +102,8 @@ async function isAgreed(price: string | null, microphone: boolean): Promise<bool
  * itself what goes wrong. By hand it opens the microphone; `asLeft` keeps it as the player has set it at this table.
  */
 export async function joinTableVoice(tableId: string, asLeft = false): Promise<void> {
+  // A table that opens again doesn't repeat a question that the player has answered there. Only their own tap does.
+  if (asLeft && refusedAt === tableId && !(await hasMicrophonePermission())) return;
   const isListening = isListeningAt(tableId);
   const now = useTableVoice.getState();
   if (!isListening && now.status !== 'off') {
@@ -114,7 +122,7 @@ export async function joinTableVoice(tableId: string, asLeft = false): Promise<v
   const isVoiceGame = isVoiceGameTable(tableId);
   const mayTalk = isVoiceGame || speakers === 'all' || Boolean(isVip);
   const price = `Sesli sohbet dakikası ${formatChips(perMin)} çip. Açık kaldığı sürece her dakika düşer.`;
-  if (!(await isAgreed(perMin > 0 && !isVoiceGame ? price : null, mayTalk))) return;
+  if (!(await isAgreed(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk))) return;
 
   // The table may have begun to be heard by itself meanwhile.
   if (isListeningAt(tableId)) return upgradeToTalk(tableId);
@@ -166,7 +174,7 @@ async function upgradeToTalk(tableId: string): Promise<void> {
   if (!mayTalk) return say(VIP_ONLY);
   const { perMin } = useCallConfig.getState().table;
   const price = `Konuşma dakikası ${formatChips(perMin)} çip. Mikrofon açık kaldığı sürece her dakika düşer.`;
-  if (!(await isAgreed(perMin > 0 ? price : null, true))) return;
+  if (!(await isAgreed(tableId, perMin > 0 ? price : null, true))) return;
 
   if (isListeningAt(tableId)) await startTalking().catch(sayWhyNot);
   // Android counts its own question for the microphone as leaving the app, and that has ended the listening.
