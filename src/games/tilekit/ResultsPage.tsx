@@ -83,13 +83,16 @@ export function ResultsPage(props: ResultsPageProps) {
   const compact = compactResults(width, height);
   const wide = !compact && width > height && width >= 600;
   // On a small phone the places of all four come before a large winner.
-  const least = LOW_PAGE + (props.hand ? HAND_H : 0);
+  const enough = LOW_PAGE + (props.hand ? HAND_H : 0);
   const room = height - insets.top - insets.bottom;
-  const tight = compact || (!wide && room < least);
+  const tight = compact || (!wide && room < enough);
   const tiny = compact ? progress !== null : tight && room < LOWEST_PAGE;
 
   const top = <TopLine eyebrow={eyebrow} tableName={tableName} />;
-  const hero = <Hero {...told} won={won} compact={tight} tiny={tiny} />;
+  // To say that nobody has won takes a line more, and no face has to be known.
+  const least = tiny && !compact && props.hand !== undefined && told.winner === null;
+  const size = least ? 'least' : tiny ? 'tiny' : tight ? 'compact' : 'full';
+  const hero = <Hero {...told} won={won} size={size} />;
   const list = <Ranking {...props.list} compact={tight} />;
   const hand = props.hand?.(tight);
   const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;
@@ -199,13 +202,11 @@ const Balance = ({ chips, compact }: { chips: number; compact: boolean }) => (
 
 interface HeroProps extends ResultHero {
   won: boolean;
-  compact: boolean;
-  /** The gains want room beside it. */
-  tiny: boolean;
+  size: Size;
 }
 
-function Hero({ winner, tied, title, name, subtitle, finish, won, compact, tiny }: HeroProps) {
-  const size = tiny ? 'tiny' : compact ? 'compact' : 'full';
+function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroProps) {
+  const compact = size !== 'full';
   return (
     <View style={[styles.hero, compact && styles.tightHero]}>
       <MotionEnter index={0} zoom>
@@ -233,11 +234,13 @@ function Hero({ winner, tied, title, name, subtitle, finish, won, compact, tiny 
   );
 }
 
+const TINY = { well: 72, mark: 46, tied: 22, face: 44, halo: 64, rays: 120, orbit: 0.5 };
 const SIZES = {
   full: { well: 112, mark: 70, tied: 30, face: 92, halo: 130, rays: 250, orbit: 1 },
   compact: { well: 72, mark: 46, tied: 22, face: 58, halo: 86, rays: 160, orbit: 0.66 },
-  tiny: { well: 72, mark: 46, tied: 22, face: 44, halo: 64, rays: 120, orbit: 0.5 },
-} as const;
+  tiny: TINY,
+  least: { ...TINY, well: 40, mark: 26 },
+};
 
 type Size = keyof typeof SIZES;
 
@@ -443,6 +446,7 @@ const styles = StyleSheet.create({
   full: { width: 180, height: 160 },
   compact: { width: 128, height: 100 },
   tiny: { width: 104, height: 72 },
+  least: { width: 104, height: 40 },
   behind: { ...StyleSheet.absoluteFill, overflow: 'visible' },
   well: { borderWidth: 2, borderColor: 'rgba(201,214,234,0.4)', backgroundColor: 'rgba(201,214,234,0.1)' },
   tied: { position: 'absolute', bottom: 4, flexDirection: 'row' },
