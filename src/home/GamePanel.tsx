@@ -25,9 +25,10 @@ import { Press } from './Press';
 import { type GameStats, roomRange, STAGE_LOOK, tint } from './stageLook';
 
 /** How busy a game is, in a few words. */
-export function seatedText({ seated }: GameStats, state: GameState): string {
+export function seatedText(stats: GameStats | null, state: GameState): string {
   if (state !== 'on') return 'Çok yakında';
-  return seated > 0 ? `${countText(seated)} kişi masada` : 'İlk masayı sen aç';
+  if (!stats) return 'Açık masalar';
+  return stats.seated > 0 ? `${countText(stats.seated)} kişi masada` : 'İlk masayı sen aç';
 }
 
 interface GameProps {
@@ -36,7 +37,8 @@ interface GameProps {
 }
 
 interface GamePanelProps extends GameProps {
-  stats: GameStats;
+  /** Null until the tables have come. */
+  stats: GameStats | null;
   /** The lowest and the highest fee. */
   meta: string;
   onHowTo: () => void;
@@ -171,7 +173,8 @@ const PlayLights = memo(function PlayLights({ still }: { still: boolean }) {
 });
 
 interface TableCardsProps extends GameProps {
-  stats: GameStats;
+  /** Null until the tables have come. */
+  stats: GameStats | null;
   onTables: () => void;
   onCreate: () => void;
 }
@@ -183,7 +186,7 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
   return (
     <View style={styles.cards}>
       <Press
-        accessibilityLabel={`Masa seç: ${name}, ${stats.open} açık masa`}
+        accessibilityLabel={`Masa seç: ${name}${stats ? `, ${stats.open} açık masa` : ''}`}
         onPress={onTables}
         heldOpacity={0.9}
         heldScale={0.98}
@@ -192,10 +195,12 @@ export const TableCards = memo(function TableCards({ game, state, stats, onTable
         <CardLight color="rgba(232,93,76,0.3)" />
         <View style={styles.cardTop}>
           <CardIcon colors={CORAL_TILE}>{TABLE_ICON}</CardIcon>
-          <View style={styles.cardChip}>
-            <View style={[styles.chipDot, styles.green]} />
-            <Text style={styles.chipText}>{`${countText(stats.open)} açık`}</Text>
-          </View>
+          {stats ? (
+            <View style={styles.cardChip}>
+              <View style={[styles.chipDot, styles.green]} />
+              <Text style={styles.chipText}>{`${countText(stats.open)} açık`}</Text>
+            </View>
+          ) : null}
         </View>
         <CardText title="Masa Seç" text="Açık masaya hemen otur" />
       </Press>

@@ -62,6 +62,16 @@ test('the chosen game stays when the service tells of more games than were known
   expect(find('Batak nasıl oynanır')).toBeDefined();
 });
 
+test('no game is called empty before the service has listed the tables', async () => {
+  const list = (hasTables: boolean) => act(async () => useAppStore.setState({ tables: [], hasTables }));
+  await list(false);
+  expect([find('Masa seç: 101 Okey'), find('Açık masalar, 101 Okey masaları')]).not.toContain(undefined);
+  await list(true);
+  expect([find('Masa seç: 101 Okey, 0 açık masa'), find('İlk masayı sen aç, 101 Okey masaları')]).not.toContain(
+    undefined,
+  );
+});
+
 test('whoever plays or waits somewhere is led back there', async () => {
   useAppStore.setState({ lobbyTable: { id: 't1', name: 'Ege', players: [] } as never });
   await press('101 Okey: hemen oyna');

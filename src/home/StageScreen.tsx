@@ -9,7 +9,7 @@ import { useScreenSize } from '../platform/screenSize';
 import { blockNewTable, showPlayingNotice } from '../table/ways/guards';
 import type { TileGame } from '../table/ways/okeyModes';
 import { ResumePrompt } from '../table/ways/ResumePrompt';
-import { useOpenTables } from '../table/ways/useOpenTables';
+import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
 import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { usePillRoom } from '../ui/pillRoom';
@@ -200,10 +200,12 @@ function useStageGames() {
 }
 
 /** The same record as long as the counts are the same: tables change all evening. */
-function useGameStats(game: GameKey): GameStats {
+function useGameStats(game: GameKey): GameStats | null {
   const tables = useOpenTables();
+  const hasTables = useHasTables();
   const { open, seated } = useMemo(() => gameStats(tables, game), [tables, game]);
-  return useMemo(() => (open || seated ? { open, seated } : NOBODY), [open, seated]);
+  const stats = useMemo(() => (open || seated ? { open, seated } : NOBODY), [open, seated]);
+  return hasTables ? stats : null;
 }
 
 /** What the two buttons do, and the sheet in which the tile games ask for the mode. */
