@@ -147,8 +147,10 @@ test('people at the table go on talking over the results of a hand', async () =>
   await act(async () => applyCallConfig({ ready: true, table: { ready: true } }));
   await show(myTurn(RACK, { tableId: 't1' }));
   await show(myTurn(RACK, { tableId: 't1', phase: 'finished' }));
-  await act(async () => jest.advanceTimersByTimeAsync(20_000));
+  await act(async () => jest.advanceTimersByTimeAsync(10_000));
   expect(page.root.findAllByType(RoundResults)).toHaveLength(1);
+  // The table has gone only now.
+  await act(async () => jest.advanceTimersByTimeAsync(HOLD_GRACE_MS));
   expect(isTableHeld('t1')).toBe(true);
   await act(async () => page.unmount());
   await jest.advanceTimersByTimeAsync(HOLD_GRACE_MS);
