@@ -11,6 +11,10 @@ const SOON_MS = 20_000;
 
 const touch = (player: Player, label: string | RegExp) => player.find(label).tap({ timeout: SOON_MS });
 
+/** One thumb rests on the screen, the other one taps. */
+const touchBesideThumb = (player: Player, thumb: string, label: string) =>
+  player.drag(thumb, thumb, { steps: 0, hold: (tapBeside) => tapBeside(label) });
+
 /** The match begins with the third player as the spy, and the first one asks. */
 async function begin({ state }: World, players: Player[]) {
   for (const player of players) await player.tap('Hazırım');
@@ -38,6 +42,8 @@ export const journeys: Journeys = {
     await elif.type('Masa adı', 'Liman');
     await elif.tap('Masa Aç');
     await elif.see('Hazırım');
+    await touchBesideThumb(elif, 'Liman', 'Mikrofonu aç');
+    await elif.see('Mikrofonu kapat');
     for (const guest of [mert, zeynep, can]) {
       await guest.tap('Masalar');
       await guest.tap(guest.find(/^Liman masasına katıl/));
@@ -61,8 +67,10 @@ export const journeys: Journeys = {
     await zeynep.see('Sen CASUSSUN');
     await touch(zeynep, 'Kapalıçarşı, üstünü çiz');
     await zeynep.see('27 kaldı');
+    await touchBesideThumb(zeynep, 'Sen CASUSSUN', 'Vapur, üstünü çiz');
+    await zeynep.see('26 kaldı');
     await touch(zeynep, 'Kartı gizle');
-    await zeynep.seeNo('27 kaldı');
+    await zeynep.seeNo('26 kaldı');
 
     for (const player of [elif, can]) await touch(player, 'Casusu oyla');
     await touch(zeynep, 'Elif Yıldız için oy ver');
@@ -100,5 +108,7 @@ export const journeys: Journeys = {
     await mert.see('Sana soru soruldu', SOON_MS);
     // The voices are back with the seats.
     for (const player of [elif, mert, zeynep]) await player.see('Mikrofonu kapat');
+    await touchBesideThumb(zeynep, 'Sen CASUSSUN', 'Mikrofonu kapat');
+    await zeynep.see('Mikrofonu aç');
   },
 };

@@ -162,7 +162,8 @@ export const journeys: Journeys = {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(elif, mert);
     await begin(world, [elif, mert]);
-    await mert.tap('Mikrofonu kapat');
+    // The other thumb rests beside the picture.
+    await mert.drag('Tahminler', 'Tahminler', { steps: 0, hold: (tapBeside) => tapBeside('Mikrofonu kapat') });
     await mert.see(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
     await world.stopService();
     await mert.see('Bağlantı yeniden kuruluyor…', SOON_MS);

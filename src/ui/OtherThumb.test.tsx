@@ -84,6 +84,25 @@ test('a tap counts beside a thumb whose card or tile has gone from under it: a p
   await act(async () => page.unmount());
 });
 
+test('a finger that came down on a button before it could be tapped taps nothing there', async () => {
+  const tap = jest.fn();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<OtherThumbButton disabled onPress={tap} />);
+  });
+  putDown(2);
+  const { onTouchesDown, onTouchesUp } = page.root.findByType(GestureDetector).props.gesture.handlers;
+  const lift = () => act(async () => onTouchesUp({ changedTouches: [{ x: 5, y: 5 }] }, { end: () => {} }));
+  onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] });
+  await act(async () => page.update(<OtherThumbButton onPress={tap} />));
+  await lift();
+  expect(tap).not.toHaveBeenCalled();
+  onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] });
+  await lift();
+  expect(tap).toHaveBeenCalledTimes(1);
+  await act(async () => page.unmount());
+});
+
 test('a thumb that has rested on the board for long taps nothing there when it leaves', async () => {
   jest.useFakeTimers();
   const tap = jest.fn();

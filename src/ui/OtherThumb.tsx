@@ -52,7 +52,8 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
       tap.current?.();
     };
     const down = (x: number, y: number, isMeant: boolean) => {
-      start = isMeant ? { x, y, at: performance.now(), touch: currentTouch().touch } : null;
+      // What could not be tapped yet wasn't meant either.
+      start = isMeant && tap.current ? { x, y, at: performance.now(), touch: currentTouch().touch } : null;
     };
     const up = (x: number, y: number) => {
       const from = start;

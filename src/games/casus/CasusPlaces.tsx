@@ -1,7 +1,8 @@
 import { memo } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { PinIcon } from '../social/icons';
 import { LineText } from '../social/LineText';
 import type { CasusPlace } from './rules/places';
@@ -118,7 +119,9 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
     );
   }
   return (
-    <Pressable
+    <OtherThumbButton
+      {...THUMBS_REST_HERE}
+      touchAction="pan-y"
       accessibilityRole="button"
       accessibilityLabel={struck ? `${name}, elendi; geri al` : `${name}, üstünü çiz`}
       aria-selected={struck}
@@ -127,7 +130,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
       style={({ pressed }) => [look, pressed && styles.pressed]}
     >
       {content}
-    </Pressable>
+    </OtherThumbButton>
   );
 });
 

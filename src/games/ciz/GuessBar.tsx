@@ -2,6 +2,7 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
@@ -135,7 +136,8 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
   const live = state === 'on';
   const joining = state === 'joining';
   return (
-    <Pressable
+    <OtherThumbButton
+      {...THUMBS_REST_HERE}
       accessibilityRole="button"
       accessibilityLabel={MIC_LABELS[state]}
       aria-selected={live}
@@ -150,7 +152,7 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       ) : (
         <CizIcon name={live ? 'mic' : 'micOff'} size={22} color={live ? '#0B2A18' : INK.grey} strokeWidth={2.2} />
       )}
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

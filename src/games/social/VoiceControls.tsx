@@ -1,9 +1,9 @@
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useMemo } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
-import { GestureDetector } from 'react-native-gesture-handler';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
-import { OtherThumbButton, useHeld } from '../../ui/OtherThumb';
+import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
 import { MicIcon, SpeakerIcon } from './icons';
 import type { SocialVoiceState } from './socialVoice';
 import { type SocialTone, VOICE_GREEN } from './tones';
@@ -48,6 +48,8 @@ export function MicButton(props: MicButtonProps) {
   const look = micLook(voice, mutedLabel);
   const holds = ptt && talking;
   const hold = useHeld(MIC_SLOP, pressIn, pressOut);
+  const { gesture: tap, press } = useOtherThumb(canTalk && !holds ? toggleMic : null, THUMBS_REST_HERE.delayLongPress);
+  const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
   // A button that goes while a finger is on it reports no release.
   useEffect(() => pressOut, [pressOut]);
 
@@ -60,7 +62,7 @@ export function MicButton(props: MicButtonProps) {
   const spoken = holds ? 'Bas-konuş: konuşmak için basılı tut' : openLabel;
   return (
     <View style={[styles.column, { gap: 6 * scale }]}>
-      <GestureDetector gesture={hold}>
+      <GestureDetector gesture={touches}>
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={canTalk ? spoken : mutedLabel}
@@ -68,7 +70,7 @@ export function MicButton(props: MicButtonProps) {
           aria-selected={live}
           disabled={!canTalk}
           hitSlop={MIC_SLOP}
-          onPress={holds ? undefined : toggleMic}
+          onPress={press}
           // Without it a browser takes a long press away to open its menu.
           onLongPress={holds ? goOnHolding : undefined}
           style={({ pressed }) => [

@@ -1,11 +1,13 @@
 import { memo, useEffect, useRef } from 'react';
 import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
+import { GestureDetector } from 'react-native-gesture-handler';
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
+import { THUMBS_REST_HERE, useOtherThumb } from '../../ui/OtherThumb';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
@@ -215,6 +217,7 @@ export function MicButton({ tableId, look }: MicButtonProps) {
     (voice) => Boolean(tableId) && voice.tableId === tableId && (voice.status === 'joining' || voice.busy),
   );
   useEffect(() => (offered && tableId ? holdTableVoice(tableId) : undefined), [offered, tableId]);
+  const { gesture, press } = useOtherThumb(busy ? null : () => pressMic(tableId), THUMBS_REST_HERE.delayLongPress);
 
   const color = look.room?.talk ?? TALK_GREEN;
   const ring = { size: MIC, color, duration: 1600, grow: 1.5, style: abs(0, 0) };
@@ -231,21 +234,23 @@ export function MicButton({ tableId, look }: MicButtonProps) {
           <ExpandRing {...ring} delay={800} />
         </>
       ) : null}
-      <ScalePress
-        accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
-        aria-busy={busy}
-        disabled={busy}
-        onPress={() => pressMic(tableId)}
-        style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
-      >
-        {live ? (
-          <AppGradient colors={LIVE} {...VOICE_SEND} style={[styles.send, round(MIC)]}>
-            {icon}
-          </AppGradient>
-        ) : (
-          <View style={[styles.send, styles.micOff, round(MIC)]}>{icon}</View>
-        )}
-      </ScalePress>
+      <GestureDetector gesture={gesture}>
+        <ScalePress
+          accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
+          aria-busy={busy}
+          disabled={busy}
+          onPress={press}
+          style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
+        >
+          {live ? (
+            <AppGradient colors={LIVE} {...VOICE_SEND} style={[styles.send, round(MIC)]}>
+              {icon}
+            </AppGradient>
+          ) : (
+            <View style={[styles.send, styles.micOff, round(MIC)]}>{icon}</View>
+          )}
+        </ScalePress>
+      </GestureDetector>
     </View>
   );
 }
