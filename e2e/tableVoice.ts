@@ -56,10 +56,9 @@ export const journeys: Journeys = {
   'a call at a table silences the table and gives it back': async (world) => {
     const { elif, mert } = await atOneTable(world);
     const zeynep = await world.newMember('Zeynep Arslan');
-    for (const player of [elif, mert]) {
-      await player.tap(JOIN);
-      await player.see(TALKING);
-    }
+    await elif.tap(JOIN);
+    await mert.tap(LISTENING);
+    for (const player of [elif, mert]) await player.see(TALKING);
     await askCall(zeynep, 'Mert Kaya', 'Sesli ara');
     await zeynep.tap('Ara');
     await mert.see('Seni sesli arıyor', 15_000);

@@ -57,7 +57,7 @@ async function main() {
 
 /** What fails beside the bundles runs once more by itself. Its first failure is told all the same: it may be a rare fault. */
 async function unitTests(): Promise<Outcome> {
-  const first = await tests(run('jest', ['--ci', '--maxWorkers=75%']));
+  const first = await tests(run('jest', ['--ci', '--maxWorkers=50%']));
   if (first.failed === 0) return { ...first, output: '' };
   if (first.failed > SECOND_ATTEMPTS) return first;
   const second = await tests(run('jest', ['--ci', '--onlyFailures', '--maxWorkers=1']));
