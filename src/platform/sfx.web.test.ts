@@ -2,6 +2,7 @@ jest.mock('../assets/sounds', () => ({ soundFiles: { tap: 'tap.ogg', win: 'win.o
 
 const SLOW_LINE_MS = 600;
 const heard: string[] = [];
+let isMixing = false;
 
 /** Takes the name of a file for its sound. */
 class Mixer {
@@ -9,7 +10,12 @@ class Mixer {
   get currentTime() {
     return Date.now() / 1000;
   }
-  resume = async () => {};
+  resume = async () => {
+    isMixing = true;
+  };
+  suspend = async () => {
+    isMixing = false;
+  };
   decodeAudioData = async (file: string) => file;
   createGain = () => ({ gain: {}, connect: () => {} });
   createBufferSource = () => ({
@@ -22,8 +28,10 @@ class Mixer {
   });
 }
 
-test('once a player hears the buttons, no other sound misses its moment on a slow line', async () => {
+/** The player's first touch of a new page. */
+function touchPage() {
   jest.useFakeTimers();
+  jest.resetModules();
   const acts = new Map<string, () => void>();
   Object.assign(globalThis, {
     AudioContext: Mixer,
@@ -36,11 +44,24 @@ test('once a player hears the buttons, no other sound misses its moment on a slo
   });
   const { GameSfx } = require('./sfx.web') as typeof import('./sfx.web');
   acts.get('pointerup')?.();
+  return GameSfx;
+}
+
+test('once a player hears the buttons, no other sound misses its moment on a slow line', async () => {
+  const sounds = touchPage();
   const play = async (name: string) => {
-    GameSfx.play(name);
+    sounds.play(name);
     await jest.advanceTimersByTimeAsync(3 * SLOW_LINE_MS);
   };
   // The first one is fetched for too long itself.
   for (const name of ['tap', 'tap', 'win']) await play(name);
   expect(heard).toEqual(['tap.ogg', 'win.ogg']);
+});
+
+test('the mixer sleeps until there is something to hear', async () => {
+  const sounds = touchPage();
+  await jest.advanceTimersByTimeAsync(0);
+  expect(isMixing).toBe(false);
+  sounds.play('tap');
+  expect(isMixing).toBe(true);
 });

@@ -7,6 +7,8 @@ const files = new Map<string, Promise<ArrayBuffer | null>>();
 /** Ten times as large as their files. */
 const decoded = new Map<string, Promise<AudioBuffer | null>>();
 let context: AudioContext | undefined;
+/** A mixer works all the time, also while nothing sounds. For whoever has the sounds off it never begins. */
+let isHeard = false;
 let musicVolume: number | null = null;
 let music: { source: AudioBufferSourceNode; gain: GainNode } | undefined;
 
@@ -17,6 +19,7 @@ function unlock() {
   void context.resume().then(() => {
     for (const act of FIRST_ACTS) window.removeEventListener(act, unlock, true);
     if (musicVolume !== null) void playMusic();
+    else if (!isHeard) void context?.suspend();
   });
 }
 for (const act of FIRST_ACTS) window.addEventListener(act, unlock, true);
@@ -39,6 +42,12 @@ const fetchSound = (address: string) =>
     return response.ok ? response.arrayBuffer() : null;
   });
 
+function wakeMixer() {
+  if (isHeard) return;
+  isHeard = true;
+  void context?.resume();
+}
+
 const load = (address: string) =>
   once(decoded, address, async () => {
     const file = await fetchSound(address);
@@ -49,6 +58,7 @@ const load = (address: string) =>
 
 async function playFx(name: string, volume = 1, rate = 1) {
   if (!context || !Object.hasOwn(soundFiles, name)) return;
+  wakeMixer();
   const askedAt = context.currentTime;
   const buffer = await load(soundAddress(name));
   if (!buffer) return;
@@ -84,6 +94,7 @@ function connect(buffer: AudioBuffer, volume: number) {
 
 async function playMusic() {
   if (!context || music) return;
+  wakeMixer();
   const buffer = await load(String(musicFile));
   if (!buffer || music || musicVolume === null) return;
   music = connect(buffer, musicVolume);
