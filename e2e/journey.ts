@@ -32,6 +32,9 @@ export type Journeys = Record<string, (world: World) => Promise<void>>;
 /** Waits that a person needs are short here, and every run deals the same tiles. */
 const QUICK: Partial<Settings> = { seed: 7, countdownMs: 300, botMs: 60, pauseMs: 300 };
 
+/** Unpacking the sounds and mixing them takes a page a tenth of its work. First starts have them too. */
+const SILENT = { music: false, sound: false, gameSound: false };
+
 /** What a journey has to itself: a service, and the players who use it. */
 export class World {
   address = '';
@@ -84,7 +87,7 @@ export class World {
       await player.page.addInitScript((stored) => {
         if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
       }, stored);
-      if (!this.decorated) await player.page.addInitScript(haltDecoration);
+      if (!this.decorated) for (const calm of [haltDecoration, restWhenQuiet]) await player.page.addInitScript(calm);
     }
     await player.page.goto(new URL(path, this.address).href);
     return player;
@@ -110,8 +113,7 @@ export class World {
     await this.ask('POST', '/v1/me/compliance', consent, token);
     session.user = (await this.ask('PATCH', '/v1/me', { gender: 'F', city: 'Ankara' }, token)).user;
     const player = await this.firstStart(path, {
-      // Unpacking the music keeps a page's processor busy for a second. First starts have it.
-      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1', music: false }),
+      okey_app_prefs_v1: JSON.stringify({ onboardingSeen: '1', ...(!this.decorated && SILENT) }),
       'device-verdict': JSON.stringify({ slow: isSlow }),
       '@pavra/install_id_v1': consent.deviceId,
       '@pavra/session_v1': JSON.stringify(session),
@@ -141,4 +143,62 @@ function haltDecoration() {
     for (const movement of (target as Element).getAnimations())
       if (movement.effect?.getTiming().iterations === Number.POSITIVE_INFINITY) movement.pause();
   });
+}
+
+/**
+ * Scripts move things for ever too. They do so three times a second while nothing happens, and in every other frame once a
+ * finger comes down or something new is on the screen.
+ */
+function restWhenQuiet() {
+  const drawFrame = window.requestAnimationFrame;
+  let next = new Map<number, FrameRequestCallback>();
+  let due = next;
+  let last = 0;
+  let isAsked = false;
+  let busyUntil = 0;
+  let drawnAt = 0;
+  const drawAll = (now: number) => {
+    // A screen shows a frame every 17 ms.
+    if (now - drawnAt < 25) {
+      drawFrame(drawAll);
+      return;
+    }
+    drawnAt = now;
+    isAsked = false;
+    due = next;
+    next = new Map();
+    for (const draw of due.values()) {
+      try {
+        draw(now);
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  };
+  const ask = () => {
+    if (isAsked || next.size === 0) return;
+    isAsked = true;
+    drawFrame(drawAll);
+  };
+  window.requestAnimationFrame = (draw) => {
+    last += 1;
+    next.set(last, draw);
+    if (performance.now() < busyUntil) ask();
+    return last;
+  };
+  // For a look that must miss nothing.
+  Object.assign(window, { everyFrame: drawFrame });
+  window.cancelAnimationFrame = (id) => {
+    for (const drawings of [due, next]) drawings.delete(id as number);
+  };
+  // Often enough for whoever waits, and too rarely for the app to take the phone for a slow one.
+  setInterval(ask, 300);
+  const wake = () => {
+    busyUntil = performance.now() + 700;
+    ask();
+  };
+  for (const act of ['pointerdown', 'pointermove', 'touchmove', 'keydown', 'wheel'])
+    window.addEventListener(act, wake, { capture: true, passive: true });
+  const news = { childList: true, attributeFilter: ['class', 'aria-label'], subtree: true };
+  new MutationObserver(wake).observe(document, news);
 }

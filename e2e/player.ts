@@ -148,14 +148,18 @@ export async function preparePages(context: BrowserContext) {
   // somebody saves a file. Here they stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
   // They also tell the browser's profiler of every view they draw, and each word of it would travel to the journey.
-  await context.addInitScript('console.timeStamp = undefined');
+  await context.addInitScript('console.timeStamp = console.createTask = undefined');
   // The TypeScript runner marks functions with this helper, also those that are sent into the page.
   await context.addInitScript('globalThis.__name = (named) => named');
-  // With each element, React keeps an error that tells where it was made. That is a seventh of a match's work, and is read by nobody.
+  // With each element React keeps an error that tells where it was made, and so does each animated style. That is a fifth of
+  // a match's work, and is read by nobody.
   await context.addInitScript(() => {
     const nowhere = Error('react-stack-top-frame');
+    const { apply, construct } = Reflect;
     window.Error = new Proxy(Error, {
-      apply: (make, self, words) => (words[0] === nowhere.message ? nowhere : Reflect.apply(make, self, words)),
+      apply: (make, self, words) => (words[0] === nowhere.message ? nowhere : apply(make, self, words)),
+      construct: (make, words, kind) =>
+        words.length === 0 && kind === window.Error ? nowhere : construct(make, words, kind),
     });
   });
 }

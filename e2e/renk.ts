@@ -7,6 +7,9 @@ import type { Journeys, World } from './journey';
 import type { Player } from './player';
 import { lookAtTable } from './tableSight';
 
+/** One game is played with all that moves and sounds. */
+export const decorated = true;
+
 export const settings: Partial<Settings> = { countdownMs: 1500, turnMs: 60_000 };
 
 const SOON_MS = 10_000;

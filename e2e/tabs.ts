@@ -22,6 +22,9 @@ async function watchForBlanks(player: Player): Promise<() => Promise<number>> {
 const chosen = (player: Player) =>
   player.page.locator('[role=tab][aria-selected=true]').last().getAttribute('aria-label');
 
+/** Each frame counts between two hasty taps. */
+export const decorated = true;
+
 export const journeys: Journeys = {
   'hasty taps on the tabs never show a blank and end where the last one points': async ({ newMember }) => {
     // Guests have no bell on one of the tabs.

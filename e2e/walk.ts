@@ -17,7 +17,7 @@ interface JourneyFile {
   settings?: Partial<Settings>;
   /** Runs on the build that players get, not on the one that also tells of mistakes. */
   finalBuild?: boolean;
-  /** What floats, glows and turns for ever does so here too. Elsewhere only first starts show it. */
+  /** What floats, glows and turns for ever does so here too, and sounds are heard. Elsewhere only first starts have that. */
   decorated?: boolean;
 }
 
