@@ -87,7 +87,8 @@ export class World {
       await player.page.addInitScript((stored) => {
         if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
       }, stored);
-      if (!this.decorated) for (const calm of [haltDecoration, restWhenQuiet]) await player.page.addInitScript(calm);
+      if (!this.decorated)
+        for (const calm of [stayUnpainted, haltDecoration, restWhenQuiet]) await player.page.addInitScript(calm);
     }
     await player.page.goto(new URL(path, this.address).href);
     return player;
@@ -135,6 +136,13 @@ export class World {
     await Promise.all(this.contexts.map((context) => context.close()));
     await this.app?.close();
   }
+}
+
+/** A journey goes by places and names. Without a graphics card, painting what nobody looks at would take a third of its time. */
+function stayUnpainted() {
+  const unpainted = new CSSStyleSheet();
+  unpainted.replaceSync('html { opacity: 0 }');
+  document.adoptedStyleSheets.push(unpainted);
 }
 
 /** What moves for ever only decorates, and without a graphics card a quarter of the journeys' time would go into it. */

@@ -68,6 +68,8 @@ async function walkOnce(browser: Browser, name: string, walk: Journeys[string], 
 async function photograph(name: string, world: World) {
   const shots = world.players.map(async ({ page }, index) => {
     const path = join(PICTURES, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
+    // Until now nobody had to see it.
+    await page.evaluate(() => document.documentElement.style.setProperty('opacity', '1'));
     await page.screenshot({ path });
     return `Screen of player ${index + 1}: ${path}`;
   });
