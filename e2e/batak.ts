@@ -164,7 +164,6 @@ function prepareLastTricks(owner: string) {
 /** Notes in every frame where a ten is drawn: in the hand, on its way, or on the table. */
 async function follow({ page }: Player, name: string) {
   await page.evaluate((label) => {
-    const { everyFrame } = window as unknown as { everyFrame: typeof requestAnimationFrame };
     const seen: string[] = [];
     const layer = (id: string) => document.querySelector(`[data-testid=batak-layer-${id}]`);
     const look = () => {
@@ -173,7 +172,7 @@ async function follow({ page }: Player, name: string) {
       const onItsWay = ['drag', 'notice'].some((id) => layer(id)?.textContent?.includes('10'));
       const where = [inHand && 'hand', onItsWay && 'way', onTable && 'table'].filter(Boolean).join('+') || 'nowhere';
       if (seen.at(-1) !== where) seen.push(where);
-      if (seen.length < 50) everyFrame(look);
+      if (seen.length < 50) requestAnimationFrame(look);
     };
     look();
     Object.assign(window, { course: seen });

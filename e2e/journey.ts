@@ -87,8 +87,7 @@ export class World {
       await player.page.addInitScript((stored) => {
         if (origin !== 'null' && localStorage.length === 0) Object.assign(localStorage, stored);
       }, stored);
-      if (!this.decorated)
-        for (const calm of [stayUnpainted, haltDecoration, restWhenQuiet]) await player.page.addInitScript(calm);
+      if (!this.decorated) for (const calm of [stayUnpainted, haltDecoration]) await player.page.addInitScript(calm);
     }
     await player.page.goto(new URL(path, this.address).href);
     return player;
@@ -151,62 +150,4 @@ function haltDecoration() {
     for (const movement of (target as Element).getAnimations())
       if (movement.effect?.getTiming().iterations === Number.POSITIVE_INFINITY) movement.pause();
   });
-}
-
-/**
- * Scripts move things for ever too. They do so three times a second while nothing happens, and in every other frame once a
- * finger comes down or something new is on the screen.
- */
-function restWhenQuiet() {
-  const drawFrame = window.requestAnimationFrame;
-  let next = new Map<number, FrameRequestCallback>();
-  let due = next;
-  let last = 0;
-  let isAsked = false;
-  let busyUntil = 0;
-  let drawnAt = 0;
-  const drawAll = (now: number) => {
-    // A screen shows a frame every 17 ms.
-    if (now - drawnAt < 25) {
-      drawFrame(drawAll);
-      return;
-    }
-    drawnAt = now;
-    isAsked = false;
-    due = next;
-    next = new Map();
-    for (const draw of due.values()) {
-      try {
-        draw(now);
-      } catch (error) {
-        reportError(error);
-      }
-    }
-  };
-  const ask = () => {
-    if (isAsked || next.size === 0) return;
-    isAsked = true;
-    drawFrame(drawAll);
-  };
-  window.requestAnimationFrame = (draw) => {
-    last += 1;
-    next.set(last, draw);
-    if (performance.now() < busyUntil) ask();
-    return last;
-  };
-  // For a look that must miss nothing.
-  Object.assign(window, { everyFrame: drawFrame });
-  window.cancelAnimationFrame = (id) => {
-    for (const drawings of [due, next]) drawings.delete(id as number);
-  };
-  // Often enough for whoever waits, and too rarely for the app to take the phone for a slow one.
-  setInterval(ask, 300);
-  const wake = () => {
-    busyUntil = performance.now() + 700;
-    ask();
-  };
-  for (const act of ['pointerdown', 'pointermove', 'touchmove', 'keydown', 'wheel'])
-    window.addEventListener(act, wake, { capture: true, passive: true });
-  const news = { childList: true, attributeFilter: ['class', 'aria-label'], subtree: true };
-  new MutationObserver(wake).observe(document, news);
 }
