@@ -1,39 +1,24 @@
-import { NavigationContext } from '@react-navigation/native';
 import { TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { fakeScreen } from './fakeScreen';
 import { useDraftUntilLeft } from './useDraft';
 
 /** Writes on a page, which then goes; the next page says what is left of it. */
 async function writeAndGo(begun: string, isCovered: boolean) {
-  let isFocused = true;
-  const listeners = new Set<() => void>();
-  const navigation = {
-    isFocused: () => isFocused,
-    addListener: (_event: string, changed: () => void) => {
-      listeners.add(changed);
-      return () => listeners.delete(changed);
-    },
-  };
+  const { around, setFocused } = fakeScreen();
   let page!: ReactTestRenderer;
   const field = () => page.root.findByType(TextInput).props;
   const open = () =>
     act(async () => {
-      page = create(
-        <NavigationContext value={navigation as never}>
-          <Page />
-        </NavigationContext>,
-      );
+      page = create(around(<Page />));
     });
   const close = () => act(async () => page.unmount());
 
   await open();
   await act(async () => field().onChangeText(begun));
-  await act(async () => {
-    isFocused = !isCovered;
-    for (const changed of listeners) changed();
-  });
+  await act(async () => setFocused(!isCovered));
   await close();
-  isFocused = true;
+  setFocused(true);
   await open();
   const { value } = field();
   await close();

@@ -1,4 +1,3 @@
-import { NavigationContext } from '@react-navigation/native';
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
 import { setPerfMode } from '../../core/device';
@@ -6,6 +5,7 @@ import type { MatchProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
 import { closeReport, openReport } from '../../core/service/report';
 import type { MatchGains } from '../../core/store/matchResults';
+import { fakeScreen } from '../../ui/fakeScreen';
 import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';
 
 import { MessageModal, type ModalNotice } from './MessageModal';
@@ -163,30 +163,16 @@ test('the lobby opens by itself where the table goes on', async () => {
 });
 
 test('results that something else covers wait for their player', async () => {
-  let isFocused = false;
-  const moved = new Set<() => void>();
-  const navigation = {
-    isFocused: () => isFocused,
-    addListener: (_event: string, changed: () => void) => {
-      moved.add(changed);
-      return () => moved.delete(changed);
-    },
-  };
+  const { around, setFocused } = fakeScreen();
+  setFocused(false);
   const back = jest.fn();
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
   setServerRematch(true);
-  const page = await show(
-    <NavigationContext value={navigation as never}>
-      <LobbyCountdown onDone={back} />
-    </NavigationContext>,
-  );
+  const page = await show(around(<LobbyCountdown onDone={back} />));
 
   await wait(10_000);
   expect(back).not.toHaveBeenCalled();
-  await act(async () => {
-    isFocused = true;
-    for (const changed of moved) changed();
-  });
+  await act(async () => setFocused(true));
   await wait(4000);
   await act(async () => openReport({ id: 'u2' }, 'table'));
   await wait(10_000);

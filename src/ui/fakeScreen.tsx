@@ -1,0 +1,23 @@
+import { NavigationContext } from '@react-navigation/native';
+import type { ReactNode } from 'react';
+
+/** The screen around what a test shows. Something else can come in front of it. */
+export function fakeScreen() {
+  let isFocused = true;
+  const watchers = new Set<() => void>();
+  const navigation = {
+    isFocused: () => isFocused,
+    addListener: (_event: string, changed: () => void) => {
+      watchers.add(changed);
+      return () => watchers.delete(changed);
+    },
+  };
+  return {
+    /** Puts it around the content. */
+    around: (content: ReactNode) => <NavigationContext value={navigation as never}>{content}</NavigationContext>,
+    setFocused(focused: boolean) {
+      isFocused = focused;
+      for (const changed of watchers) changed();
+    },
+  };
+}
