@@ -144,7 +144,7 @@ function stayUnpainted() {
   document.adoptedStyleSheets.push(unpainted);
 }
 
-/** What moves for ever only decorates, and without a graphics card a quarter of the journeys' time would go into it. */
+/** What moves for ever only decorates, and keeps even an unpainted page at work. */
 function haltDecoration() {
   document.addEventListener('animationstart', ({ target }) => {
     for (const movement of (target as Element).getAnimations())

@@ -148,7 +148,7 @@ export async function preparePages(context: BrowserContext) {
   // somebody saves a file. Here they stay open and silent.
   await context.routeWebSocket(/\/(hot|message)\b/, () => {});
   // They also tell the browser's profiler of every view they draw, and each word of it would travel to the journey.
-  await context.addInitScript('console.timeStamp = console.createTask = undefined');
+  await context.addInitScript('console.timeStamp = undefined');
   // The TypeScript runner marks functions with this helper, also those that are sent into the page.
   await context.addInitScript('globalThis.__name = (named) => named');
   // With each element React keeps an error that tells where it was made, and so does each animated style. That is a fifth of

@@ -17,7 +17,10 @@ interface JourneyFile {
   settings?: Partial<Settings>;
   /** Runs on the build that players get, not on the one that also tells of mistakes. */
   finalBuild?: boolean;
-  /** What floats, glows and turns for ever does so here too, and sounds are heard. Elsewhere only first starts have that. */
+  /**
+   * Its pages are painted, what floats, glows and turns for ever does so, and sounds are heard. Elsewhere only first starts
+   * have that.
+   */
   decorated?: boolean;
 }
 
@@ -68,7 +71,7 @@ async function walkOnce(browser: Browser, name: string, walk: Journeys[string], 
 async function photograph(name: string, world: World) {
   const shots = world.players.map(async ({ page }, index) => {
     const path = join(PICTURES, `${name.replace(/[^\p{L}\d]+/gu, '-')}-${index + 1}.png`);
-    // Until now nobody had to see it.
+    // Most journeys leave their pages unpainted.
     await page.evaluate(() => document.documentElement.style.setProperty('opacity', '1'));
     await page.screenshot({ path });
     return `Screen of player ${index + 1}: ${path}`;
