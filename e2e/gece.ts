@@ -72,7 +72,8 @@ export const journeys: Journeys = {
     const [elif, mert, zeynep, can] = players;
     await sitDown(elif, [mert, zeynep, can]);
     const seats = await begin(world, players);
-    const victim = seats[6].name;
+    // Without a doctor the second night is sure to take somebody.
+    const victim = seats[ROLES.indexOf('doctor')].name;
 
     await touch(elif, 'Zeynep Arslan: kurban seç');
     await elif.see('Kurbanın: Zeynep Arslan');
