@@ -55,20 +55,9 @@ async function main() {
   if (total.failed > 0) process.exitCode = 1;
 }
 
-/** The first half leaves room for the bundles, which are ready about when the second begins. */
+/** What fails beside the bundles runs once more by itself. Its first failure is told all the same: it may be a rare fault. */
 async function unitTests(): Promise<Outcome> {
-  const first = await unitTestsOf('1/2', '50%');
-  const second = await unitTestsOf('2/2', '100%');
-  return {
-    passed: first.passed + second.passed,
-    failed: first.failed + second.failed,
-    output: [first.output, second.output].filter(Boolean).join('\n'),
-  };
-}
-
-/** What fails on a busy machine runs once more by itself. Its first failure is told all the same: it may be a rare fault. */
-async function unitTestsOf(shard: string, maxWorkers: string): Promise<Outcome> {
-  const first = await tests(run('jest', ['--ci', `--shard=${shard}`, `--maxWorkers=${maxWorkers}`]));
+  const first = await tests(run('jest', ['--ci', '--maxWorkers=50%']));
   if (first.failed === 0) return { ...first, output: '' };
   if (first.failed > SECOND_ATTEMPTS) return first;
   const second = await tests(run('jest', ['--ci', '--onlyFailures', '--maxWorkers=1']));
