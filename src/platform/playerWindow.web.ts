@@ -10,22 +10,30 @@ export const tellWindows = (word: string): void => windows.postMessage(word);
 export const onWindowWord = (listener: (word: string) => void): void =>
   windows.addEventListener('message', ({ data }) => listener(String(data)));
 
-const ANSWER_MS = 300;
+// Pages that are neither on https nor on this machine share no stores, and have no locks.
+const locks: LockManager | undefined = navigator.locks;
+const SELF = storedKey(`window ${Date.now()}-${Math.random()}`);
+void locks?.request(SELF, () => new Promise(() => {}));
 
-/** Whether any of them answers the question with this word. */
-export function askWindows(question: string, answer: string): Promise<boolean> {
-  return new Promise((resolve) => {
-    const end = (isAnswered: boolean) => {
-      windows.removeEventListener('message', hear);
-      resolve(isAnswered);
-    };
-    const hear = ({ data }: MessageEvent) => data === answer && end(true);
-    windows.addEventListener('message', hear);
-    setTimeout(() => end(false), ANSWER_MS);
-    tellWindows(question);
+/**
+ * Shows the other windows a sign until it is taken down or this window is gone. They see it however busy this one is: for an
+ * answer they would have to wait.
+ */
+export function showSign(sign: string): () => void {
+  let takeDown = () => {};
+  const isDown = new Promise<void>((resolve) => {
+    takeDown = resolve;
   });
+  void locks?.request(storedKey(sign), { mode: 'shared' }, () => isDown);
+  return takeDown;
 }
 
-/** Does the work when no other window is at it. Pages that are neither on https nor on this machine share no stores. */
+export async function isShownElsewhere(sign: string): Promise<boolean> {
+  const { held = [] } = (await locks?.query()) ?? {};
+  const self = held.find(({ name }) => name === SELF)?.clientId;
+  return held.some(({ name, clientId }) => name === storedKey(sign) && clientId !== self);
+}
+
+/** Does the work when no other window is at it. */
 export const inOneWindow = <Result>(work: () => Promise<Result>): Promise<Result> =>
-  'locks' in navigator ? navigator.locks.request(storedKey('work'), work) : work();
+  locks ? locks.request(storedKey('work'), work) : work();

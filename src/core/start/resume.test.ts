@@ -60,7 +60,7 @@ test('a player who sat at a running table is handed to its lobby, which enters t
 });
 
 test('a match that another window plays by itself is not dealt a second time', async () => {
-  const asked = jest.spyOn(playerWindow, 'askWindows').mockResolvedValue(true);
+  const asked = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
   fakeService(table('playing', ['u1', 'bot-1']));
   await expect(resumeFrom(record)).resolves.toBe('none');
   // One among people runs on the service, and goes on where its player is now.
@@ -150,7 +150,7 @@ test('a player who goes on in another window leaves the way back to it', async (
   const written = async () => JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '').tableId;
   install();
   await jest.advanceTimersByTimeAsync(0);
-  const asked = jest.spyOn(playerWindow, 'askWindows').mockResolvedValue(true);
+  const asked = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
   for (const [isThere, left] of [
     [true, 't1'],
     [false, null],
@@ -162,14 +162,6 @@ test('a player who goes on in another window leaves the way back to it', async (
     await jest.advanceTimersByTimeAsync(400);
     expect(await written()).toBe(left);
   }
-
-  // The other window has taken the table over, and draws it when it is asked.
-  useAppStore.setState({ lobbyTable: { id: 't1' } as AppState['lobbyTable'] });
-  await jest.advanceTimersByTimeAsync(400);
-  await plainStore.set('@pavra/resume_v1', JSON.stringify({ at: Date.now() + 1, tableId: 't1' }));
-  useAppStore.setState({ lobbyTable: null });
-  await jest.advanceTimersByTimeAsync(400);
-  expect(await written()).toBe('t1');
   asked.mockRestore();
   jest.useRealTimers();
 });

@@ -100,9 +100,6 @@ async function write(record: ResumeRecord): Promise<void> {
   known = record;
   if (record.tableId === null) {
     if (!left?.tableId || (await isOpenElsewhere(left.tableId))) return;
-    // A window that has just taken the match over is busy drawing it and may not have answered, but has written it down.
-    const stored = parse(await plainStore.get(RESUME_KEY).catch(() => null));
-    if (stored?.at !== left.at) return;
   }
   await plainStore.set(RESUME_KEY, JSON.stringify(record)).catch(() => undefined);
 }

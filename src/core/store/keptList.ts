@@ -1,17 +1,13 @@
 import { plainStore } from '../../platform/plainStore';
-import { askWindows, onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { isShownElsewhere, showSign } from '../../platform/playerWindow';
 import { isRecord } from '../lookup';
 
 /** This run of the app. In a browser others go on beside it, in windows of their own. */
 const RUN = `${Date.now()}-${Math.random()}`;
-const question = (run: string) => `does run ${run} go on?`;
-const answer = (run: string) => `run ${run} goes on`;
-onWindowWord((word) => {
-  if (word === question(RUN)) tellWindows(answer(RUN));
-});
+const signOf = (run: string) => `run ${run}`;
+showSign(signOf(RUN));
 
-const goesOnElsewhere = async (run?: string): Promise<boolean> =>
-  run !== undefined && run !== RUN && askWindows(question(run), answer(run));
+const goesOnElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isShownElsewhere(signOf(run));
 
 /** Each item with the run in which it was done. */
 type Kept<Item> = Item & { run?: string };

@@ -11,6 +11,7 @@ jest.mock('../../platform/playerWindow', () => ({
   storedKey: (key: string) => key,
   tellWindows: jest.fn(),
   onWindowWord: jest.fn(),
+  showSign: () => () => {},
 }));
 const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
 

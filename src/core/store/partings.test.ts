@@ -76,7 +76,7 @@ test('the results that another window still shows keep their seat', async () => 
   const { game } = app();
   useAppStore.setState({ lobbyTable: null, game: { ...game!, phase: 'finished', matchOver: true } });
   await pass(100);
-  const asked = jest.spyOn(playerWindow, 'askWindows').mockResolvedValue(true);
+  const asked = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
   const sent = fakeService({ [LEAVE]: left });
   restart();
   await pass(0);

@@ -149,14 +149,14 @@ describe('the screen', () => {
   });
 
   test.each([
-    ['behind others leaves its match to the one in front', 'background', 'who looks', ['Main'], null],
+    ['behind others leaves its match to the one in front', 'background', 'looks', ['Main'], null],
     ['behind others begins it when there is no other', 'background', 'nobody', ['Main', 'Game'], 'playing'],
-    ['beside another one leaves it to the one that has begun', 'active', 'who plays', ['Main'], null],
-    ['beside another one begins it first', 'active', 'who looks', ['Main', 'Game'], 'playing'],
-  ] as const)('a lobby in a window %s', async (_what, appState, heard, expected, phase) => {
+    ['beside another one leaves it to the one that has begun', 'active', 'plays', ['Main'], null],
+    ['beside another one begins it first', 'active', 'looks', ['Main', 'Game'], 'playing'],
+  ] as const)('a lobby in a window %s', async (_what, appState, seen, expected, phase) => {
     const asked = jest
-      .spyOn(playerWindow, 'askWindows')
-      .mockImplementation(async (question) => question.startsWith(heard));
+      .spyOn(playerWindow, 'isShownElsewhere')
+      .mockImplementation(async (sign) => sign.startsWith(seen));
     sit('okey101', ...people('ben', 'bot1', 'bot2', 'bot3'));
     await go('Lobby');
     AppState.currentState = appState;

@@ -15,9 +15,6 @@ import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
 import { showOnly } from '../match/gameExit';
 
-/** A window that draws its table is too busy to tell another one that the match has begun, so that one waits. */
-const DRAWING_MS = 1000;
-
 export const lobbyOnScreen = (): boolean =>
   navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === 'Lobby';
 
@@ -82,10 +79,7 @@ async function beginInOneWindow({ id }: Table, isUnderWay: boolean): Promise<voi
   const isHere = () => useAppStore.getState().lobbyTable?.id === id;
   const isElsewhere = await inOneWindow(async () => {
     const isTaken = (await isPlayedElsewhere(id)) || (isAppAway() && (await isSeenElsewhere(id)));
-    if (!isTaken && isHere()) {
-      begin(isUnderWay);
-      await new Promise((resolve) => setTimeout(resolve, DRAWING_MS));
-    }
+    if (!isTaken && isHere()) begin(isUnderWay);
     return isTaken;
   });
   if (!isElsewhere || !isHere()) return;

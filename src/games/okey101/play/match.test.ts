@@ -2,9 +2,9 @@ import { AppAlert } from '../../../core/alert';
 import { signedIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
-import { isOpenElsewhere } from '../../../core/store/openElsewhere';
+import { isOpenElsewhere, isPlayedElsewhere } from '../../../core/store/openElsewhere';
 import { plainStore } from '../../../platform/plainStore';
-import { askWindows, onWindowWord, tellWindows } from '../../../platform/playerWindow';
+import { isShownElsewhere, onWindowWord, showSign, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';
 import { secondsLeft, turnDeadline } from '../../tilekit/turnClock';
 import { filledTiles } from '../rules/tiles';
@@ -15,8 +15,9 @@ import { killApp, sitDown } from './testTable';
 jest.mock('../../../platform/playerWindow', () => ({
   storedKey: (key: string) => key,
   tellWindows: jest.fn(),
-  askWindows: jest.fn(async () => false),
   onWindowWord: jest.fn(),
+  showSign: jest.fn(() => jest.fn()),
+  isShownElsewhere: jest.fn(async () => false),
 }));
 const listeners = jest.mocked(onWindowWord).mock.calls.map(([listener]) => listener);
 const hearWindow = (word: string) => {
@@ -150,22 +151,27 @@ test('a match that its player takes up in another window ends in this one, and c
   expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu maç bitti.' } });
 });
 
-test('a match that this window plays is told to the others, until the player gives it up there', async () => {
+test('a match that this window plays is shown to the others, until the player gives it up there', async () => {
+  const shown = new Set<string>();
+  jest.mocked(showSign).mockImplementation((sign) => {
+    shown.add(sign);
+    return () => shown.delete(sign);
+  });
+  jest.mocked(isShownElsewhere).mockImplementation(async (sign) => shown.has(sign));
   signedIn({ id: 'ben' });
   sitDown();
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(300);
-  expect(await isOpenElsewhere('t-new-1')).toBe(false);
-  // What another window asks, and hears.
-  const [question, answer] = jest.mocked(askWindows).mock.lastCall!;
-  hearWindow(question);
-  expect(jest.mocked(tellWindows).mock.lastCall).toEqual([answer]);
+  // As another window sees it.
+  const areShown = () => Promise.all([isOpenElsewhere, isPlayedElsewhere].map((look) => look('t-new-1')));
+  expect(await areShown()).toEqual([true, true]);
 
   const { game: played } = app();
   await app().discardSavedGame();
   useAppStore.setState({ game: played });
   hearWindow(jest.mocked(tellWindows).mock.lastCall![0]);
   expect(app()).toMatchObject({ game: null, online: { status: 'error', info: 'Bu masadan ayrıldın.' } });
+  expect(await areShown()).toEqual([false, false]);
 });
 
 test('a bot turn cut off by the kill is played once after the resume', async () => {
