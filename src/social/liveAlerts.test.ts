@@ -16,6 +16,7 @@ jest.mock('../platform/appState', () => ({
   isAppActive: () => true,
   isAppAway: jest.fn(() => false),
   onAppActive: () => () => {},
+  onAppState: () => () => {},
 }));
 jest.mock('../core/navigation', () => ({
   navigationRef: { isReady: () => true, getCurrentRoute: jest.fn(() => ({ name: 'Main' })) },
