@@ -34,9 +34,9 @@ const built = {
   Support: lazyScreen(() => import('../settings/SupportScreen').then((file) => file.SupportScreen)),
   Legal: lazyScreen(() => import('../settings/LegalScreen').then((file) => file.LegalScreen)),
   UserProfile: lazyScreen(() => import('../social/player/UserProfileScreen').then((file) => file.UserProfileScreen)),
-  FollowList: lazyScreen(() => import('../social/player/FollowListScreen').then((file) => file.FollowListScreen)),
+  FollowList: lazyScreen(() => import('../social/profile/FollowListScreen').then((file) => file.FollowListScreen)),
   ProfileViewers: lazyScreen(() =>
-    import('../social/player/ProfileViewersScreen').then((file) => file.ProfileViewersScreen),
+    import('../social/profile/ProfileViewersScreen').then((file) => file.ProfileViewersScreen),
   ),
   League: lazyScreen(() => import('../social/league/LeagueScreen').then((file) => file.LeagueScreen)),
   Game: lazyScreen(() => import('../games/GameRoute').then((file) => file.GameRoute)),

@@ -14,7 +14,6 @@ import { leavePage } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
 import { colors } from '../../ui/theme';
 import { RoundHeader } from '../kit/RoundHeader';
-import { VipMemberStrip } from '../profile/VipMemberStrip';
 import { CallButtons, FollowButton } from './ActionButtons';
 import { galleryOf, PlayerGallery } from './PlayerGallery';
 import { PlayerIdentity, PlayerStats } from './PlayerIdentity';
@@ -24,6 +23,7 @@ import { PlayerIcon } from './playerIcons';
 import type { PlayerNavigation } from './playerNavigation';
 import { usePlayer } from './usePlayer';
 import { type PlayerActions, usePlayerActions } from './usePlayerActions';
+import { VipMemberStrip } from './VipMemberStrip';
 
 interface UserProfileScreenProps {
   navigation: PlayerNavigation;

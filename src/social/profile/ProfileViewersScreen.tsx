@@ -14,7 +14,7 @@ import { usePageEnd } from '../../ui/pillRoom';
 import { colors, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
 import { glimpse } from '../kit/glimpse';
-import { EyeGlyph, markViewersSeen } from '../profile/viewers';
+import { EyeGlyph, markViewersSeen } from './viewers';
 
 interface ProfileViewersScreenProps {
   navigation: PageNavigation & {
