@@ -1,6 +1,15 @@
 import type { BotSkill } from '../../engine';
 import type { Rng } from '../../random';
-import { captureOf, cardPoints, DECK_SIZE, HAND_SIZE, type PistiCard, sumPoints } from './cards';
+import {
+  captureOf,
+  cardPoints,
+  DECK_SIZE,
+  HAND_SIZE,
+  JACK_PISTI_POINTS,
+  PISTI_POINTS,
+  type PistiCard,
+  sumPoints,
+} from './cards';
 import type { PistiState } from './match';
 import type { PistiAction } from './steps';
 
@@ -97,7 +106,7 @@ function hardPick(state: PistiState, seat: number, rng: Rng): PistiCard {
     const matched = holdChance(unseen.ofRank(card.rank), unseen.total, answers);
     const jacked = isJack ? 0 : holdChance(unseen.ofRank('J'), unseen.total, answers);
     const taken = 1 - (1 - matched) * (1 - jacked);
-    const pistiRisk = pileCount > 0 ? 0 : isJack ? 20 : 10;
+    const pistiRisk = pileCount > 0 ? 0 : isJack ? JACK_PISTI_POINTS : PISTI_POINTS;
     return -(matched * (gain + pistiRisk) + (taken - matched) * gain) - (isJack ? keepJack : 0);
   }
 

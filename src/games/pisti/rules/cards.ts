@@ -88,12 +88,12 @@ export interface PistiTally {
 export function tallyRound(players: readonly { taken: readonly PistiCard[]; pistiPoints: number }[]): PistiTally[] {
   return players.map(({ taken, pistiPoints }, seat) => {
     const ranked = (rank: Rank) => taken.filter((card) => card.rank === rank).length;
-    const has = (id: string) => taken.some((card) => card.id === id);
+    const pointsOf = (id: string) => sumPoints(taken.filter((card) => card.id === id));
     const mostOfAll = players.every((other, index) => index === seat || other.taken.length < taken.length);
     const items = {
       most: mostOfAll ? MOST_CARDS_POINTS : 0,
-      club2: has('C2') ? 2 : 0,
-      diamond10: has('D10') ? 3 : 0,
+      club2: pointsOf('C2'),
+      diamond10: pointsOf('D10'),
       aces: ranked('A'),
       jacks: ranked('J'),
       pisti: pistiPoints,
