@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { drawnFacePath } from '../src/core/drawnFace';
 import { messagePreview } from '../src/core/messageText';
-import type { NoticeKind } from '../src/core/noticeKinds';
+import type { NoticeKind, NoticeScreen } from '../src/core/noticeKinds';
 import { DAILY_TASKS } from '../src/economy/dailyTasks';
 import { signedIn } from './accounts';
 import { dayOf } from './calendar';
@@ -20,7 +20,7 @@ interface News {
   title: string;
   body: string;
   refId?: string;
-  screen?: string;
+  screen?: NoticeScreen;
   /** Whose picture stands beside it. */
   from?: Account;
 }

@@ -1,4 +1,5 @@
 import { own } from './lookup';
+import type { TabName } from './routes';
 
 type Subject = 'chat' | 'caller' | 'table' | 'player' | 'app';
 
@@ -17,6 +18,19 @@ const SUBJECTS = {
 } as const satisfies Record<string, Subject>;
 
 export type NoticeKind = keyof typeof SUBJECTS;
+
+/** What a notice can open by name, besides the tabs. Push messages come from outside, so everything else stays shut. */
+export const NOTICE_SCREENS = [
+  'Shop',
+  'DailyReward',
+  'DailyTasks',
+  'Support',
+  'Settings',
+  'ProfileEdit',
+  'ProfileViewers',
+] as const;
+
+export type NoticeScreen = TabName | (typeof NOTICE_SCREENS)[number];
 
 /** Nothing for a kind that only a newer service knows. */
 export const subjectOf = (kind = ''): Subject | undefined => own<Subject>(SUBJECTS, kind);

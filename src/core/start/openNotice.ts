@@ -1,5 +1,5 @@
 import { navigationRef } from '../navigation';
-import { subjectOf } from '../noticeKinds';
+import { NOTICE_SCREENS, subjectOf } from '../noticeKinds';
 import { reactions } from '../reactions';
 import { TAB_NAMES } from '../routes';
 import { whenSessionReady } from '../service/session';
@@ -13,9 +13,8 @@ export interface NoticeReference {
   userId?: string;
 }
 
-// Push messages come from outside: only the tabs and what stands in these lists can be opened by name.
+/** The first tab goes by these names too. */
 const HOME_NAMES = ['Ana Menü', 'AnaMenu'];
-const SCREENS = ['Shop', 'DailyReward', 'DailyTasks', 'Support', 'Settings', 'ProfileEdit', 'ProfileViewers'] as const;
 
 const RETRY_MS = 400;
 /** Someone who signs in later than this no longer expects the notice to open. */
@@ -42,7 +41,7 @@ function goalOf(notice: NoticeReference): (() => void) | null {
   if (subject === 'player' && (refId || userId)) return () => openPlayer(refId || userId);
   const tab = TAB_NAMES.find((name) => name === screen);
   if (tab) return () => whenOpen(() => navigationRef.navigate('Main', { screen: tab }));
-  const listed = SCREENS.find((name) => name === screen);
+  const listed = NOTICE_SCREENS.find((name) => name === screen);
   return listed ? () => whenOpen(() => navigationRef.navigate(listed)) : null;
 }
 
