@@ -1,6 +1,5 @@
 import { DeviceEventEmitter, Dimensions, Text, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { REPORT_CATEGORIES } from '../core/reportReasons';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { closeReport, openReport } from '../core/service/report';
@@ -56,7 +55,7 @@ test('without a reason nothing is sent, and blanks are no note', async () => {
   await write('   ');
   await press('Gönder');
   expect(sent).toEqual([]);
-  await press(REPORT_CATEGORIES[8].label);
+  await press('Hile');
   await press('Gönder');
   expect(sent.map(({ body }) => body)).toEqual([{ category: 'cheating', context: 'profile' }]);
 });

@@ -5,7 +5,16 @@ import { CONTENT_I18N_DEFAULTS } from '../../core/contentTranslations';
 import { resetAppContent } from '../../core/start/contentLocale';
 import { CAFE, DATE, MARKS } from './giftArt/drawings';
 import { CLASSIC_LOOKS, DATE_LOOKS } from './giftArt/looks';
-import { findGift, giftFromText, giftLine, giftsOfTier, parseGiftLine, TABLE_GIFTS, tableGifts } from './gifts';
+import {
+  findGift,
+  GIFT_TABS,
+  giftFromText,
+  giftLine,
+  giftsOfTier,
+  parseGiftLine,
+  TABLE_GIFTS,
+  tableGifts,
+} from './gifts';
 
 const offer = (...items: object[]) => applyServerContent({ gifts: { items } });
 beforeEach(resetAppContent);
@@ -40,7 +49,7 @@ test('a renamed gift is known by both names, one that is no longer offered still
   expect(giftFromText('Kalp hediyesi gönderildi').id).toBe('hearts');
 
   const ids = tableGifts().map(({ id }) => id);
-  expect([ids.length, ids.includes('tea')]).toEqual([18, false]);
+  expect([ids.length, ids.includes('tea')]).toEqual([TABLE_GIFTS.length - 1, false]);
   expect(giftsOfTier('classic')[0].id).toBe('coffee');
   expect(findGift('tea')?.tier).toBe('classic');
   expect(parseGiftLine('🎁 Çay → Ali')?.gift.id).toBe('tea');
@@ -74,6 +83,7 @@ test('the tables offer every gift, cheapest first', () => {
   const costs = TABLE_GIFTS.map(({ cost }) => cost);
   expect(costs).toHaveLength(CONTENT_DEFAULTS.gifts.items.length);
   expect([...costs].sort((a, b) => a - b)).toEqual(costs);
-  expect(tableGifts().filter(({ tier }) => tier === 'luxury')).toHaveLength(5);
+  const inTabs = GIFT_TABS.flatMap(({ id }) => giftsOfTier(id)).map(({ id }) => id);
+  expect(inTabs.sort()).toEqual(TABLE_GIFTS.map(({ id }) => id).sort());
   expect(giftsOfTier('classic').filter(({ tier }) => tier)).toEqual([]);
 });
