@@ -153,6 +153,8 @@ export interface Seat {
   seat: number;
   playerId: string;
   ready: boolean;
+  /** Where its player has said "ready" last, or begun. Only that phone deals a match that phones play. */
+  phone?: string;
   /** The player at this seat is no account but one of the service's stand-ins. */
   bot?: Bot;
 }

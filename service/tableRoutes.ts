@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { GAME_KEYS, isNewGame, normalizeGameKey, normalizeOptions } from '../src/core/catalog';
-import { signedIn } from './accounts';
+import { phoneOf, signedIn } from './accounts';
 import { fields, isOneOf, lineOf, textOf, wholeOf } from './input';
 import { notifyOfInvite } from './notices';
 import { findPlayer, followersOf, isOnline, shortRecord } from './players';
@@ -73,7 +73,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     '/v1/tables/:id',
     signedIn(service, (player, request) => {
       const table = tables.get(idOf(request));
-      return tables.isBarred(player, table) ? refuse(404, 'not_found') : record(table);
+      if (tables.isBarred(player, table)) refuse(404, 'not_found');
+      const begunOn = isLocked(table) && seatOf(table, player.id)?.phone;
+      const begunElsewhere = Boolean(begunOn) && begunOn !== phoneOf(service, request);
+      return { table: { ...tableRecord(tables, table), ...(begunElsewhere && { begunElsewhere }) } };
     }),
   );
   app.post(
@@ -95,7 +98,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/ready',
     signedIn(service, (player, request) => {
-      tables.setReady(player, idOf(request), fields(request.body).ready !== false);
+      tables.setReady(player, idOf(request), fields(request.body).ready !== false, phoneOf(service, request));
       return {};
     }),
   );
@@ -109,7 +112,9 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   );
   app.post(
     '/v1/tables/:id/bots',
-    signedIn(service, (player, request) => record(tables.fillWithBots(player, idOf(request)))),
+    signedIn(service, (player, request) =>
+      record(tables.fillWithBots(player, idOf(request), phoneOf(service, request))),
+    ),
   );
   app.post(
     '/v1/tables/:id/settings',

@@ -202,6 +202,17 @@ test.each([
   expect(await owner.post(`/tables/${id}/leave`, { abandon: false })).toMatchObject({ chips });
 });
 
+test('of one player’s phones, only those hear of a match elsewhere on which it was not begun', async () => {
+  await start();
+  const [one, other] = await Promise.all([hall.member('elif'), hall.member('elif')]);
+  const id = await open(one);
+  await one.post(`/tables/${id}/ready`);
+  await other.post(`/tables/${id}/bots`);
+  await untilPlaying(id);
+  const told = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
+  expect(told.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
+});
+
 test('only the password opens a private table, and no record tells it', async () => {
   await start();
   const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);

@@ -185,12 +185,12 @@ export class Tables {
     this.service.changed();
   }
 
-  setReady(player: Account, id: string, ready: boolean) {
+  setReady(player: Account, id: string, ready: boolean, phone = '') {
     const table = this.get(id);
     const seat = this.mySeat(table, player);
     if (table.play) refuse(409, 'table_locked');
     if (ready && player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
-    seat.ready = ready;
+    Object.assign(seat, { ready, phone });
     // A player who is ready for the next match has seen the end of the last one.
     if (ready) this.service.state.lastWords.delete(player.id);
     this.service.changed();
@@ -209,7 +209,7 @@ export class Tables {
   }
 
   /** The owner's start: bots take the free seats, and a game of voices begins with those who are there. */
-  fillWithBots(player: Account, id: string): Table {
+  fillWithBots(player: Account, id: string, phone = ''): Table {
     const table = this.get(id);
     this.mustOwn(table, player);
     if (isLocked(table)) refuse(409, 'table_locked');
@@ -219,6 +219,7 @@ export class Tables {
       refuse(409, `Bu oyun en az ${minPlayers} kişiyle başlar.`, 'not_enough_players');
     }
     if (!voice) this.seatBots(table);
+    this.mySeat(table, player).phone = phone;
     this.startWhenReady(table);
     return table;
   }

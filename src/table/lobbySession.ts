@@ -42,7 +42,7 @@ const startOfLive = () => ({
   /** The player's own ready flag and seat, asked for and not yet seen in an answer. */
   pendingReady: null as boolean | null,
   pendingSeat: null as number | null,
-  /** Whether "ready" was said on this phone. Unknown when it had been said before the phone came to the lobby. */
+  /** Whether "ready" was said last, or the match begun, on this phone. Unknown until somebody does so. */
   isReadyHere: null as boolean | null,
   /** Added to the phone's clock, it gives the service's. */
   skew: 0,

@@ -38,7 +38,7 @@ const table = {
   players: [ben, can],
 };
 const answer = {
-  table: table as Partial<typeof table> & { startsAt?: string },
+  table: table as Partial<typeof table> & { startsAt?: string; begunElsewhere?: boolean },
   toJSON: () => ({ table: { ...answer.table, serverNow: textOf(Date.now()) } }),
 };
 const chat: { messages: object[] } = { messages: [] };
@@ -277,17 +277,24 @@ test('who gets up on another phone is not sat down again and again by this one',
   expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
-test('a match for which its player got ready on another phone is not dealt here too, unless they want that', async () => {
-  await polls();
-  change({ players: [{ ...ben, ready: true }, { ...can, ready: true }, ...bots] });
-  await polls();
-  change({ status: 'playing' });
-  await polls();
-  expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
-  await act(async () => shown.at(-1)?.buttons?.[1].onPress?.());
-  await polls();
-  expect(app().game?.phase).toBe('playing');
-});
+test.each([
+  ['got ready', {}, () => {}],
+  ['began after getting ready here', { begunElsewhere: true }, toggleReady],
+])(
+  'a match for which its player %s on another phone is not dealt here too, unless they want that',
+  async (...[, news, before]) => {
+    await polls();
+    await act(async () => before());
+    change({ players: [{ ...ben, ready: true }, { ...can, ready: true }, ...bots] });
+    await polls();
+    change({ status: 'playing', ...news });
+    await polls();
+    expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+    await act(async () => shown.at(-1)?.buttons?.[1].onPress?.());
+    await polls();
+    expect(app().game?.phase).toBe('playing');
+  },
+);
 
 test('who has lost the seat in a private room gets it back with the password that led there', async () => {
   await act(async () => app().leaveGame());

@@ -60,7 +60,7 @@ export function enterGame(isUnderWay = false): void {
 }
 
 /**
- * The player has said "ready" on another phone and plays there. A match that this one dealt beside it, for nobody, could be
+ * The player has got ready, or begun, on another phone and plays there. A match that this one dealt beside it, for nobody, could be
  * the first to end, and count.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {

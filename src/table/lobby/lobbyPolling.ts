@@ -74,6 +74,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
 
   const table = mapTable(record);
   const isSeated = table.players.some(({ id }) => id === myId);
+  if (record.begunElsewhere === true) lobbyLive.isReadyHere = false;
   if (table.status === 'finished') {
     reopenDone(tableId);
     closeLobby();
