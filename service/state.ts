@@ -225,6 +225,8 @@ export interface Table {
   isPrivate: boolean;
   passwordHash: string;
   seats: Seat[];
+  /** On which phone players have got up, by player id. Their other phones must not sit them down again. */
+  leftOn?: Record<string, string>;
   /** When the announced start comes; 0 without one. */
   startsAt: number;
   chat: TableLine[];

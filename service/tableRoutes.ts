@@ -74,9 +74,17 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
     signedIn(service, (player, request) => {
       const table = tables.get(idOf(request));
       if (tables.isBarred(player, table)) refuse(404, 'not_found');
-      const begunOn = isLocked(table) && seatOf(table, player.id)?.phone;
-      const begunElsewhere = Boolean(begunOn) && begunOn !== phoneOf(service, request);
-      return { table: { ...tableRecord(tables, table), ...(begunElsewhere && { begunElsewhere }) } };
+      const seat = seatOf(table, player.id);
+      const isOther = (phone?: string) => Boolean(phone) && phone !== phoneOf(service, request);
+      const begunElsewhere = isLocked(table) && isOther(seat?.phone);
+      const leftElsewhere = !seat && isOther(table.leftOn?.[player.id]);
+      return {
+        table: {
+          ...tableRecord(tables, table),
+          ...(begunElsewhere && { begunElsewhere }),
+          ...(leftElsewhere && { leftElsewhere }),
+        },
+      };
     }),
   );
   app.post(
@@ -133,7 +141,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/leave',
     signedIn(service, (player, request) => {
-      tables.leave(player, idOf(request), fields(request.body).abandon === true);
+      tables.leave(player, idOf(request), fields(request.body).abandon === true, phoneOf(service, request));
       return { chips: player.chips };
     }),
   );

@@ -213,6 +213,21 @@ test('of one player’s phones, only those hear of a match elsewhere on which it
   expect(told.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
 });
 
+test('of one player’s phones, only those hear that the seat was given up elsewhere on which it was not', async () => {
+  await start();
+  const [owner, one, other] = await Promise.all([hall.guest(), hall.member('elif'), hall.member('elif')]);
+  const id = await open(owner);
+  const told = async () => {
+    const answers = await Promise.all([one, other].map((phone) => phone.get(`/tables/${id}`)));
+    return answers.map(({ table }) => table.leftElsewhere);
+  };
+  await join(one, id);
+  await one.post(`/tables/${id}/leave`);
+  expect(await told()).toEqual([undefined, true]);
+  await join(other, id);
+  expect(await told()).toEqual([undefined, undefined]);
+});
+
 test('only the password opens a private table, and no record tells it', async () => {
   await start();
   const [owner, player] = await Promise.all([hall.guest(), hall.guest()]);

@@ -182,6 +182,7 @@ export class Tables {
     if (table.isPrivate && !table.invited.includes(player.id)) this.mustKnow(player, table, password);
     if (player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
     table.seats.push({ seat: this.freeSeats(table)[0], playerId: player.id, ready: false });
+    delete table.leftOn?.[player.id];
     this.service.changed();
   }
 
@@ -277,9 +278,10 @@ export class Tables {
   }
 
   /** Gives the seat up. A running match costs what the app has warned of; one that has ended costs nothing. */
-  leave(player: Account, id: string, abandon: boolean) {
+  leave(player: Account, id: string, abandon: boolean, phone = '') {
     const table = this.all.get(id);
     if (!table || !seatOf(table, player.id)) return;
+    table.leftOn = { ...table.leftOn, [player.id]: phone };
     const runs = table.play !== null && !(table.play.hosted && table.match?.settled) && !(player.id in table.reports);
     const botPlaysOn = !GAMES[table.gameType].voice;
     if (runs && !this.excuse(player, table, botPlaysOn)) {

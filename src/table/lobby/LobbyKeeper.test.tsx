@@ -38,7 +38,7 @@ const table = {
   players: [ben, can],
 };
 const answer = {
-  table: table as Partial<typeof table> & { startsAt?: string; begunElsewhere?: boolean },
+  table: table as Partial<typeof table> & { startsAt?: string; begunElsewhere?: boolean; leftElsewhere?: boolean },
   toJSON: () => ({ table: { ...answer.table, serverNow: textOf(Date.now()) } }),
 };
 const chat: { messages: object[] } = { messages: [] };
@@ -274,6 +274,13 @@ test('who gets up on another phone is not sat down again and again by this one',
   change({ players: [can] });
   await polls(4);
   expect(sent.filter(({ call }) => call === JOIN)).toHaveLength(1);
+  expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
+});
+
+test('where the service tells that the player got up on another phone, this one asks for no seat at all', async () => {
+  change({ players: [can], leftElsewhere: true });
+  await polls(4);
+  expect(sent.some(({ call }) => call.endsWith('/join'))).toBe(false);
   expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 

@@ -108,7 +108,8 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   }
 
   if (!isSeated) {
-    await sitDownAgain(lobby);
+    if (record.leftElsewhere === true) countMiss('left');
+    else await sitDownAgain(lobby);
     return;
   }
   lobbyLive.miss = 0;
