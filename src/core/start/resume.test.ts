@@ -24,6 +24,7 @@ function install() {
   jest.isolateModules(() => {
     jest.doMock('../store', () => ({ useAppStore }));
     jest.doMock('../../platform/playerWindow', () => playerWindow);
+    jest.doMock('../reactions', () => ({ reactions }));
     require('./resume').installResume();
   });
 }
@@ -95,7 +96,7 @@ test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
 test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
   ['ended, and the table waits again', {}, table('waiting'), true],
   ['ended, and the seat was given away', {}, table('waiting', ['u2']), true],
-  ['ended long ago', { at: minutesAgo(200) }, {}, true],
+  ['ended long ago', { at: minutesAgo(200) }, { 'GET /v1/health': { json: {} } }, true],
   ['goes on', {}, table('playing'), false],
   ['had not begun', { plays: undefined }, table('waiting'), false],
   ["was another player's", { userId: 'u9' }, table('waiting'), false],
@@ -142,6 +143,22 @@ test('a start in a tunnel leads back to the table as soon as there is a line', a
   useAppStore.setState({ isAuthenticated: true, user: { ...start.user, id: 'u1' } });
   await jest.advanceTimersByTimeAsync(5000);
   expect(joinTable).toHaveBeenCalledWith('t5');
+  jest.useRealTimers();
+});
+
+test('the end of a match of long ago waits for a line, also over the next start', async () => {
+  jest.useFakeTimers();
+  const told = jest.spyOn(reactions, 'matchMissed').mockImplementation();
+  fakeService({});
+  await plainStore.set('@pavra/resume_v1', JSON.stringify({ ...record, at: minutesAgo(200), plays: true }));
+  install();
+  await jest.advanceTimersByTimeAsync(60_000);
+  expect(told).not.toHaveBeenCalled();
+  expect(JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
+  fakeService({ 'GET /v1/health': { json: {} } });
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(told.mock.calls).toEqual([['t5']]);
+  told.mockRestore();
   jest.useRealTimers();
 });
 

@@ -113,7 +113,8 @@ async function resumeInTime(record: ResumeRecord | null): Promise<void> {
   for (;;) {
     const way = await findWayBack(record);
     const isOpen = way === 'later' || !useAppStore.getState().isAuthenticated;
-    if (!isOpen || isTooOld(record)) break;
+    // The end of a match is news however old it is.
+    if (!isOpen || (isTooOld(record) && !record.plays)) break;
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
   isAwaited = false;
@@ -138,10 +139,17 @@ async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
   if (!(await playerIsBack())) return 'later';
   const userId = String(useAppStore.getState().user.id);
   if ((record.userId && record.userId !== userId) || !isFree(userId)) return 'none';
-  const way = isTooOld(record) ? 'none' : await findWayTo(record.tableId, userId);
+  const way = isTooOld(record) ? await findLine() : await findWayTo(record.tableId, userId);
   if (record.plays && (way === 'table' || way === 'none')) reactions.matchMissed(record.tableId);
   return way;
 }
+
+/** Nothing leads back to a table of long ago, but how its match ended can be told as soon as there is a line. */
+const findLine = (): Promise<WayBack> =>
+  api.health().then(
+    () => 'none',
+    () => 'later',
+  );
 
 async function findWayTo(tableId: string, userId: string): Promise<WayBack> {
   try {
