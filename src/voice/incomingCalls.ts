@@ -2,6 +2,7 @@ import type { CallKind } from '../core/callConfig';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { whenSessionReady } from '../core/service/session';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { nativeCall } from '../platform/callService';
 import {
   applyServer,
@@ -50,11 +51,12 @@ function dismissStale(callId: string): void {
 
 /** Asks once whether somebody calls this player. */
 export async function checkIncoming(): Promise<void> {
-  if (checking || pendingAnswer || now().phase !== 'idle') return;
+  const isHere = stillPlaying();
+  if (checking || pendingAnswer || now().phase !== 'idle' || !isHere()) return;
   checking = true;
   const answer = await callsApi.incoming().catch(ignore);
   checking = false;
-  if (now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
+  if (isHere() && now().phase === 'idle' && !pendingAnswer) showIncoming(answer?.call);
 }
 
 /** Lets the call ring here when it can still be answered. */

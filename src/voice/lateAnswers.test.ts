@@ -128,6 +128,15 @@ describe('a call', () => {
     sent(`POST /v1/calls/${id}/end`);
   });
 
+  test('to a player who has signed out rings for nobody, and nobody asks for one', async () => {
+    void callActions.checkIncoming();
+    useAppStore.getState().logout();
+    await sent('GET /v1/calls/incoming').answer({ call: record(newId(), 'ringing', 'callee') });
+    expect([phase(), phone.ringing]).toEqual(['idle', false]);
+    void callActions.checkIncoming();
+    expect(held.filter(({ call }) => call === 'GET /v1/calls/incoming')).toEqual([]);
+  });
+
   test('that was declined does not ring again', async () => {
     const id = await ringHere();
     await pass(2000);
