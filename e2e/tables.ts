@@ -106,15 +106,20 @@ export const journeys: Journeys = {
     await can.see('2 kişi olunca başlar · 1/2');
   },
 
-  'whoever sits at a table on one phone is not taken away by the other': async ({ newMember }) => {
-    const [one, other] = [await newMember('Elif Yıldız'), await newMember('Elif Yıldız')];
-    await openTable(one, 'Pişti');
-    await one.see('2 kişi olunca başlar · 1/2');
+  'whoever sits at a table on one phone is not taken away by the other, nor dealt a second match': async (world) => {
+    const [one, other] = [await world.newMember('Elif Yıldız'), await world.newMember('Elif Yıldız')];
+    await openTable(one, '101 Okey');
+    await one.tap('Hazırım');
     other.expectError(/409/);
     await openTable(other, 'Renk Atak');
     await other.see('Zaten açık bir masan var');
     await other.tap('Masana dön');
-    for (const phone of [one, other]) await phone.see('2 kişi olunca başlar · 1/2');
+    for (const phone of [one, other]) await phone.see('4 kişi olunca başlar · 1/4');
+    await one.tap('Botlarla başla');
+    await one.see('Gösterge taşı', SOON_MS);
+    await other.see('Maçın başka yerde açık', SOON_MS);
+    await other.tap('Tamam');
+    await other.see('Masa Aç');
   },
 
   'two who want the last seat: one sits, the other reads why not, and nobody pays': async ({ newPlayer }) => {
