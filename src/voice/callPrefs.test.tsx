@@ -37,6 +37,20 @@ test('choices that were never saved leave the switch where the service has it', 
   expect(prefs.accept).toBe('all');
 });
 
+test('a choice on another phone shows here too, and never undoes one that is being made', async () => {
+  fakeService({ [PREFS]: { json: { accept: 'off' }, afterMs: 100 }, [SAVE]: { json: {}, afterMs: 500 } });
+  await open();
+  await settle(100);
+  expect(prefs).toMatchObject({ available: true, accept: 'off' });
+  fakeService({ [PREFS]: { json: { accept: 'following' } }, [SAVE]: { json: {}, afterMs: 500 } });
+  await settle(30_000);
+  expect(prefs.accept).toBe('following');
+  await settle(29_700);
+  act(() => void prefs.setAccept('all'));
+  await settle(1000);
+  expect(prefs.accept).toBe('all');
+});
+
 test('a choice that waited for its turn is never made for the next player of the phone', async () => {
   const sent = fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { json: {}, afterMs: 500 } });
   await open();

@@ -1,8 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
+import { noChangeSince } from '../core/service/http';
+import { poll } from '../core/service/polling';
 import { refusalOf } from '../core/service/refusal';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { callsApi } from './voiceApi';
+
+const ASK_MS = 30_000;
 
 export type CallAccept = 'all' | 'following' | 'off';
 
@@ -27,19 +31,17 @@ export function useCallPrefs(enabled: boolean) {
 
   useEffect(() => {
     if (!enabled) return;
-    let current = true;
-    callsApi.prefs().then(
-      ({ accept: answer }) => {
-        if (!current) return;
-        served.current = choiceOf(answer);
-        show(served.current);
-        setAvailable(true);
-      },
-      () => current && setAvailable(false),
-    );
-    return () => {
-      current = false;
-    };
+    let isKnown = false;
+    // The player has other phones too.
+    return poll(async (isWanted) => {
+      const isUntouched = noChangeSince();
+      const answer = await callsApi.prefs();
+      if (!isWanted() || (isKnown && !isUntouched())) return;
+      isKnown = true;
+      served.current = choiceOf(answer.accept);
+      show(served.current);
+      setAvailable(true);
+    }, ASK_MS).stop;
   }, [enabled]);
 
   async function setAccept(value: CallAccept) {
