@@ -1,4 +1,4 @@
-import { briefName } from '../../table/match/seatNames';
+import { shortestName } from '../../table/match/seatNames';
 import { CASUS_CARD_MS, CASUS_LAST_CHANCE_MS, CASUS_VOTE_MS } from './rules/limits';
 import { casusQuestionsMs, isActive } from './rules/match';
 import type { CasusAction } from './rules/steps';
@@ -69,7 +69,7 @@ export function phaseTitle(view: CasusView, room = Infinity): string {
     case 'questions': {
       const title = questionTitle(view);
       if (title.length <= room) return title;
-      return questionTitle({ ...view, players: view.players.map((one) => ({ ...one, name: briefName(one.name) })) });
+      return questionTitle({ ...view, players: view.players.map((one) => ({ ...one, name: shortestName(one.name) })) });
     }
     case 'vote':
       return 'Casusu seç';

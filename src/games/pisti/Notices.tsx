@@ -3,7 +3,7 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
-import { briefName, nameWidth, SEAT_LETTERS } from '../../table/match/seatNames';
+import { nameWidth, rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { CardTag } from '../cards/CardFace';
@@ -29,7 +29,7 @@ const LONGEST_NAME = 4.8;
 
 export const ScoreBar = memo(function ScoreBar({ st, me, opp, oppName, glow, target, width }: ScoreBarProps) {
   const { px } = st;
-  const brief = briefName(oppName, 7);
+  const brief = rivalName(oppName, 7);
   const shortName = nameWidth(brief) > LONGEST_NAME ? 'Rakip' : brief;
   const w = width ?? px(200);
   const half = { height: px(32), borderRadius: px(16), paddingHorizontal: px(6), gap: px(4) };
@@ -111,7 +111,7 @@ export const LastTaker = memo(function LastTaker({ st, name, uri, gender }: Face
         SON ALAN
       </Text>
       <Text size={px(11.5)} numberOfLines={1} style={texts.shrinks}>
-        {briefName(name, SEAT_LETTERS)}
+        {rivalName(name, SEAT_LETTERS)}
       </Text>
     </View>
   );

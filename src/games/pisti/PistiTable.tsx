@@ -5,7 +5,7 @@ import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { useFrameTop } from '../../table/match/GameFrame';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { briefName, type Roster, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
+import { type Roster, rivalName, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
 import type { EventList } from '../../table/match/tableNews';
 import { Text } from '../../table/match/tableText';
 import { useStageSize } from '../../table/match/useStageSize';
@@ -86,7 +86,7 @@ export const PistiTableView = memo(function PistiTableView({ view, roster }: Pis
             width={g.scoreW}
             me={runningScore(view, view.mySeat)}
             opp={runningScore(view, 1 - view.mySeat)}
-            oppName={briefName(seatName(view, roster, 1 - view.mySeat), SEAT_LETTERS)}
+            oppName={rivalName(seatName(view, roster, 1 - view.mySeat), SEAT_LETTERS)}
             glow={celebration ? glow : undefined}
             target={view.target}
           />
@@ -427,7 +427,7 @@ function RoundEnd({ view, roster, g }: PartProps) {
           round={round}
           tally={roundTally}
           mySeat={mySeat}
-          oppName={briefName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS)}
+          oppName={rivalName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS)}
           leftover={view.leftover}
           scores={scores}
           target={view.target}

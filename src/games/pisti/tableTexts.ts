@@ -1,5 +1,5 @@
 import { upperTr, withLocative } from '../../core/turkish';
-import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
+import { rivalName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import type { PistiCapture, PistiCard } from './rules/cards';
 import { captureFromView, type PistiView } from './rules/view';
@@ -39,7 +39,7 @@ export function cardLabel(card: PistiCard, myTurn: boolean, capture: PistiCaptur
 
 export function turnLabel(view: PistiView, myTurn: boolean, oppName: string): string {
   if (view.phase === 'finished') return 'EL BİTTİ';
-  return myTurn ? 'SIRA SENDE' : upperTr(`Sıra ${withLocative(briefName(oppName, SEAT_LETTERS))}`);
+  return myTurn ? 'SIRA SENDE' : upperTr(`Sıra ${withLocative(rivalName(oppName, SEAT_LETTERS))}`);
 }
 
 export function hintLine(view: PistiView, myTurn: boolean): string {

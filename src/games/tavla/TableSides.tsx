@@ -4,7 +4,7 @@ import { useGameSession } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import { Countdown, formatLeft } from '../../table/match/countdown';
 import { SeatAvatar } from '../../table/match/SeatAvatar';
-import { briefName, type Roster, SEAT_LETTERS, seatName } from '../../table/match/seatNames';
+import { type Roster, rivalName, SEAT_LETTERS, seatName } from '../../table/match/seatNames';
 import { useAppSafeArea } from '../../ui/insets';
 import type { Box } from './geometry';
 import { BANDS, type tavlaLandscapeLayout } from './layout';
@@ -158,7 +158,7 @@ function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: nu
   const mine = playing && view.turn === mySeat;
   // A column has no room for both words beside each other.
   const between = maxWidth === undefined ? ' ' : '\n';
-  const theirs = upperTr(`Sıra${between}${withLocative(briefName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS))}`);
+  const theirs = upperTr(`Sıra${between}${withLocative(rivalName(seatName(view, roster, 1 - mySeat), SEAT_LETTERS))}`);
   const label = mine ? 'SIRA SENDE' : playing ? theirs : 'EL BİTTİ';
   return (
     <Countdown deadline={mine ? view.deadline : undefined} serverNow={view.serverNow}>

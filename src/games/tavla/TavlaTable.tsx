@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { readyNextRound, useGameSession } from '../../core/service/gameSession';
 import { Countdown } from '../../table/match/countdown';
 import { useFrameTop } from '../../table/match/GameFrame';
-import { briefName, type Roster, seatFace, seatName } from '../../table/match/seatNames';
+import { type Roster, rivalName, seatFace, seatName } from '../../table/match/seatNames';
 import { useStageSize } from '../../table/match/useStageSize';
 import { useAppSafeArea } from '../../ui/insets';
 import { useDecorReduced, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -77,7 +77,7 @@ export const TavlaTable = memo(function TavlaTable({ view, roster, landscape }: 
 
   const opening = playing ? notices.opening : null;
   // On its side the status lies on the board, where the card of the opening lies too.
-  const status = lying && opening ? null : statusOf(parts, notices, moves, lying ? briefName(opp, 12) : opp);
+  const status = lying && opening ? null : statusOf(parts, notices, moves, lying ? rivalName(opp, 12) : opp);
   const edge = {
     ...parts,
     status: status ? <StatusPill {...status} k={lying ? 0.92 * k : k} decor={decor} /> : null,

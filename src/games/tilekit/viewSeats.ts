@@ -1,5 +1,5 @@
 import type { User } from '../../core/store/records';
-import { briefName } from '../../table/match/seatNames';
+import { shortestName } from '../../table/match/seatNames';
 
 /** A seat as the views of both Okey games tell of it. */
 interface SeenSeat {
@@ -47,7 +47,7 @@ const STATUS_NAME = 10;
 
 /** What the player does who is on turn. */
 export const othersTurnLabel = (name: string, hasDrawn: boolean): string =>
-  `${briefName(name, STATUS_NAME)} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
+  `${name.length > STATUS_NAME ? shortestName(name) : name} ${hasDrawn ? 'atıyor…' : 'çekiyor…'}`;
 
 /** The end of a turn on this phone's clock, whatever the service's clock says. `shown` is that of the same turn. */
 export function phoneDeadline(

@@ -1,4 +1,4 @@
-import { nameInPlate, seatFace, seatName } from './seatNames';
+import { briefName, nameInPlate, seatFace, seatName } from './seatNames';
 
 test.each([
   ['known to the app', 'other', { name: 'Ayşe', avatarUrl: 'a.png' }, 'Ayşe', 'a.png'],
@@ -19,7 +19,15 @@ test.each([
   ['Mert Kaya', 44, 'Mert'],
   ['Nurefşan', 40, 'Nurefşan'],
   ['Misafir 4419', 60, 'Misafir 4419'],
-  ['Misafir 4419', 50, 'Misafir'],
+  ['Misafir 4419', 50, '4419'],
 ])('%s in a plate of %d points', (name, room, shown) => {
   expect(nameInPlate(name, room, 11, 0.8)).toBe(shown);
+});
+
+test.each([
+  ['Elif Yıldız', 'Elif Yıldız'],
+  ['Abdurrahman Gülşahoğlu', 'Abdurrahman'],
+  ['Misafir 4419', 'Misafir 4419'],
+])('a line with room for eleven letters calls %s %s', (name, shown) => {
+  expect(briefName(name, 11)).toBe(shown);
 });

@@ -21,11 +21,17 @@ export const SEAT_LETTERS = 11;
 /** The same where a gift is chosen for somebody. */
 export const RECEIVER_LETTERS = 12;
 
-/** Where a name of more than `most` letters would break off, the first name alone says more. */
-export const briefName = (name: string, most = 0) => (name.length > most ? name.split(' ')[0] : name);
-
 /** What others call a player. Of "Misafir 1234" only the number tells one guest from another. */
 export const firstName = (name: string) => (/ \d+$/.test(name) ? name : name.split(' ')[0]);
+
+/** Where a name of more than `most` letters would break off, the first name alone says more. */
+export const briefName = (name: string, most: number) => (name.length > most ? firstName(name) : name);
+
+/** The same at a table of two, where nobody takes the only guest for another one. */
+export const rivalName = (name: string, most: number) => (name.length > most ? name.split(' ')[0] : name);
+
+/** For the narrowest places. There a guest is the number alone, which tells more than "Misafir". */
+export const shortestName = (name: string) => firstName(name).split(' ').at(-1)!;
 
 /** About the width of a line of bold letters, in parts of their height. */
 export const nameWidth = (name: string) =>
@@ -36,12 +42,12 @@ export const nameWidth = (name: string) =>
 
 /**
  * A name in a plate with so much room, in letters of this size. Where they can get smaller, down to the part `least`, a guest
- * keeps the number.
+ * keeps the whole name.
  */
 export function nameInPlate(name: string, room: number, size: number, least = 1) {
   const width = nameWidth(name) * size;
   if (width <= room) return name;
-  return least * width <= room ? firstName(name) : briefName(name);
+  return least * width <= room ? firstName(name) : shortestName(name);
 }
 
 export function seatFace(view: SeatedView, roster: Roster, seat: number) {
