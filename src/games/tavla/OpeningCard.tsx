@@ -11,6 +11,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
+import { rivalName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { useLatest } from '../../ui/useLatest';
 import { RollingDie, TV } from './pieces';
@@ -27,6 +28,8 @@ interface OpeningCardProps {
   width: number;
 }
 
+/** More letters have no room above a die, nor beside what the card says of their owner. */
+const LONGEST_NAME = 13;
 const SHOWN_MS = 2900;
 const REVEAL_AT = 850;
 const REVEAL = { duration: 380, easing: Easing.out(Easing.back(1.6)) };
@@ -53,6 +56,7 @@ export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClos
   const high = Math.max(mine, theirs);
   const low = Math.min(mine, theirs);
   const die = { size, reveal, roll: decor };
+  const rival = rivalName(oppName, LONGEST_NAME);
   return (
     <View
       accessible
@@ -66,7 +70,7 @@ export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClos
         </Text>
       </View>
       <View style={styles.dice}>
-        <ThrownDie {...die} name={oppName} value={theirs} index={0} starts={!iStart} navy />
+        <ThrownDie {...die} name={rival} value={theirs} index={0} starts={!iStart} navy />
         <Text size={26} style={styles.sign}>
           {theirs < mine ? '<' : '>'}
         </Text>
@@ -75,7 +79,7 @@ export function OpeningCard({ mine, theirs, iStart, ties, oppName, decor, onClos
       <Animated.View style={[styles.verdict, rising]}>
         <LinearGradient colors={[TV.green, TV.greenDark]} style={styles.starter}>
           <Text size={13} numberOfLines={1}>
-            {iStart ? 'SEN BAŞLIYORSUN' : `${upperTr(oppName)} BAŞLIYOR`}
+            {iStart ? 'SEN BAŞLIYORSUN' : `${upperTr(rival)} BAŞLIYOR`}
           </Text>
         </LinearGradient>
         <Text size={12} style={styles.first}>

@@ -10,7 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, Path, RadialGradient, Rect, Stop, LinearGradient as SvgGradient } from 'react-native-svg';
-import { nameInPlate } from '../../table/match/seatNames';
+import { nameWidth, rivalName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { Avatar } from '../../ui/Avatar';
 import { usePulse } from '../../ui/loops';
@@ -71,14 +71,19 @@ interface TurnPillProps {
 export function TurnPill({ k, mine, label, seconds, maxWidth }: TurnPillProps) {
   const stacked = maxWidth !== undefined;
   const [first, second] = label.split('\n');
-  const text = { size: 11 * k, adjustsFontSizeToFit: true, minimumFontScale: 0.8, style: { letterSpacing: 0.3 * k } };
+  const text = { size: 11 * k, adjustsFontSizeToFit: true, minimumFontScale: 0.7, style: { letterSpacing: 0.3 * k } };
   return (
     <View style={stacked ? [styles.stacked, { maxWidth, gap: 2 * k }] : [styles.row, { height: 26 * k, gap: 8 * k }]}>
       <View
         style={[
           styles.turn,
           mine && styles.myTurn,
-          { minHeight: 24 * k, borderRadius: 12 * k, paddingHorizontal: 10 * k, paddingVertical: 2 * k },
+          {
+            minHeight: 24 * k,
+            borderRadius: 12 * k,
+            paddingHorizontal: (stacked ? 6 : 10) * k,
+            paddingVertical: 2 * k,
+          },
         ]}
       >
         <View style={[styles.row, styles.whole, { gap: 6 * k }]}>
@@ -168,6 +173,8 @@ const AROUND_NAME = 52;
 export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, width = 118 * k }: ScoreTableProps) {
   const best = Math.max(...rows.map((row) => row.score));
   const scores = rows.map(({ name, score }) => `${name} ${score}`).join(', ');
+  const room = width - AROUND_NAME * k;
+  const shownName = (name: string) => (nameWidth(name) * 11 * k > room ? rivalName(name, 0) : name);
   return (
     <View
       accessible
@@ -198,7 +205,7 @@ export const ScoreTable = memo(function ScoreTable({ k, round, target, rows, wid
             minimumFontScale={0.75}
             style={[styles.fills, me ? styles.myName : styles.name]}
           >
-            {nameInPlate(name, width - AROUND_NAME * k, 11 * k)}
+            {shownName(name)}
           </Text>
           {score > 0 && score === best ? <Crown size={11 * k} /> : null}
           <Text size={13 * k} style={styles.digits}>

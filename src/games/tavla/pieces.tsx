@@ -223,7 +223,8 @@ const THROWS = [
 export const THROW_MS = 1050;
 const NEXT_DIE_MS = 90;
 const FACE_MS = 72;
-const FACE_CHANGES = 8;
+/** How long other faces come up. */
+const FACES_MS = 8 * FACE_MS;
 
 interface RollingDieProps {
   value: number;
@@ -290,16 +291,18 @@ function useTumblingFace(value: number, index: number) {
   const [thrown] = useState(value);
   const [face, setFace] = useState(((value + index * 3) % 6) + 1);
   useEffect(() => {
-    let changes = 0;
+    const falls = index * NEXT_DIE_MS;
+    // A busy phone shows fewer faces. The last one must not come after what the table says of it.
+    const lies = performance.now() + falls + FACES_MS;
     let turning: ReturnType<typeof setInterval> | undefined;
     const start = setTimeout(() => {
       turning = setInterval(() => {
-        changes += 1;
-        if (changes === FACE_CHANGES) clearInterval(turning);
+        const isLast = performance.now() >= lies;
+        if (isLast) clearInterval(turning);
         const skipped = Math.floor(Math.random() * 4);
-        setFace((now) => (changes >= FACE_CHANGES ? thrown : ((now + 1 + skipped) % 6) + 1));
+        setFace((now) => (isLast ? thrown : ((now + 1 + skipped) % 6) + 1));
       }, FACE_MS);
-    }, index * NEXT_DIE_MS);
+    }, falls);
     return () => {
       clearTimeout(start);
       clearInterval(turning);
