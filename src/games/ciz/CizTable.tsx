@@ -223,7 +223,7 @@ function useParts(view: CizView) {
           timeOk={drawing.timeOk}
           onPiece={drawing.onPiece}
           showPen={!isDrawer && phase === 'draw'}
-          penLabel={drawerName}
+          penLabel={shortName(drawerName)}
         >
           {overlay(size)}
           {found ? <GuessedBanner key={found.drawNo} points={found.points} high={phase === 'reveal'} /> : null}

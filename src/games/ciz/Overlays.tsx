@@ -134,8 +134,8 @@ export const ChoosingWait = ({ name, upcoming }: { name: string; upcoming: reado
         <Dots />
       </View>
       {upcoming.length > 0 ? (
-        <LineText size={11.5} style={styles.grey}>
-          Sonra: {upcoming.join(', ')}
+        <LineText size={11.5} adjustsFontSizeToFit minimumFontScale={0.75} style={styles.grey}>
+          {`Sonra: ${upcoming.join(', ')}`}
         </LineText>
       ) : null}
     </View>

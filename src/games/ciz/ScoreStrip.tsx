@@ -12,7 +12,7 @@ import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
 import { INK, look, TEAL_FILL } from './look';
-import { useFaceOf } from './names';
+import { narrowName, useFaceOf } from './names';
 import type { CizViewPlayer } from './rules/view';
 
 /** What the table keeps free for it. */
@@ -66,6 +66,8 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   // The voice marks the others in the channel, never the viewer.
   const closed = voice === 'off' && !micOn;
   const name = me ? 'Sen' : face.name;
+  const shownName = crowded ? narrowName(name) : name;
+  const isHigh = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
   // Eight players leave no room for it beside the score. It takes that of the rank, which their order tells too.
   const won = gain > 0 && !left ? `+${gain}` : '';
@@ -99,10 +101,16 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
           </Text>
         </View>
       </View>
-      <View style={[look.centred, styles.name]}>
-        <LineText size={10} adjustsFontSizeToFit minimumFontScale={0.8} style={{ color: INKS[role] }}>
-          {name.split(' ', crowded ? 1 : undefined).join(' ')}
-        </LineText>
+      <View style={[look.centred, styles.name, isHigh && styles.highName]}>
+        {isHigh ? (
+          <Text size={8.5} numberOfLines={2} style={[styles.twoLines, { color: INKS[role] }]}>
+            {shownName}
+          </Text>
+        ) : (
+          <LineText size={10} adjustsFontSizeToFit minimumFontScale={0.8} style={{ color: INKS[role] }}>
+            {shownName}
+          </LineText>
+        )}
       </View>
       <View style={[look.row, styles.score]}>
         <LineText size={10.5} style={[look.digits, { color: left ? INK.grey : INK.navy }]}>
@@ -177,6 +185,9 @@ const styles = StyleSheet.create({
   },
   won: { borderColor: INK.white, backgroundColor: INK.green },
   name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: 1.5 },
+  // The digits below leave the upper edge of their line free.
+  highName: { height: 18, marginTop: 3, marginBottom: -3 },
+  twoLines: { lineHeight: 9, textAlign: 'center' },
   score: { gap: 2 },
   around: {
     position: 'absolute',

@@ -1,12 +1,30 @@
 import { useCallback } from 'react';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
-import { briefName } from '../../table/match/seatNames';
+import { lowerTr } from '../../core/turkish';
+import { briefName, firstName, nameWidth } from '../../table/match/seatNames';
 import type { CizView, CizViewPlayer } from './rules/view';
 
 /** What somebody does or writes matters more than all of the name. */
 const LONGEST_NAME = 12;
 export const shortName = (name: string) => briefName(name, LONGEST_NAME);
+
+/** What one line of a strip with eight players holds, in parts of the letters' height. */
+const NARROW_LINE = 5.2;
+
+/** A first name for such a strip. One that is too long takes two lines: "Misafir" and "1234", "Abdur-" and "rahman". */
+export function narrowName(name: string): string {
+  const called = firstName(name);
+  if (nameWidth(called) <= NARROW_LINE) return called;
+  if (called.includes(' ')) return called.replace(' ', '\n');
+  const middle = called.length / 2;
+  // A syllable begins with the last consonant before its vowel.
+  const [at] = [...lowerTr(called).matchAll(/[^aeıioöuü](?=[aeıioöuü])/g)]
+    .map(({ index }) => index)
+    .filter((index) => index > 1)
+    .sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));
+  return at === undefined ? called : `${called.slice(0, at)}-\n${called.slice(at)}`;
+}
 
 /** What the app knows of a player counts for more than what the match was told at its start. */
 export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): (seat: number) => string {

@@ -6,6 +6,7 @@ import { seededRng } from '../random';
 import { endOf } from './CizBilScreen';
 import { type CizVoiceState, useCizVoice } from './cizVoice';
 import { CizGuessBar, type GuessBarMode } from './GuessBar';
+import { narrowName } from './names';
 import { ChooseCards } from './Overlays';
 import type { CizMatch } from './rules/match';
 import { applyAction, leave, newMatch } from './rules/steps';
@@ -186,4 +187,13 @@ test('whoever sits at a free table joins its voice once, and a press does the re
   expect(joined).toEqual([]);
   await act(async () => page.update(<Probe tableId="t-new-1" />));
   expect(voice.state).toBe('none');
+});
+
+test.each([
+  ['Elif Yıldız', 'Elif'],
+  ['Misafir 4419', 'Misafir\n4419'],
+  ['Abdurrahman Gül', 'Abdur-\nrahman'],
+  ['ABDÜLKADİR', 'ABDÜL-\nKADİR'],
+])('a strip of eight players calls %s %j', (name, shown) => {
+  expect(narrowName(name)).toBe(shown);
 });
