@@ -87,20 +87,30 @@ interface TurnPillProps {
   maxW: number;
 }
 
+/** Beside the hand of a lying phone, more letters in one line would be too small to read. */
+const LINE_LETTERS = 15;
+
 function TurnPill({ geo: { p, turn }, mine, label, seconds, maxW }: TurnPillProps) {
+  const isHigh = turn.column && label.length > LINE_LETTERS;
+  const lines = isHigh ? label.split(/ (?=\S+$)/) : [label];
   return (
     <View style={[styles.turn, turn.column ? styles.column : styles.row, { left: turn.x, top: turn.y, gap: p(6) }]}>
       <View
         style={[
           styles.pill,
           mine && styles.myTurn,
-          { height: p(24), borderRadius: p(12), paddingHorizontal: p(10), gap: p(6), maxWidth: maxW },
+          { minHeight: p(24), borderRadius: p(12), paddingHorizontal: p(10), gap: p(6), maxWidth: maxW },
+          isHigh && { paddingVertical: p(2), paddingHorizontal: p(7), gap: p(4) },
         ]}
       >
         <View style={[mine ? styles.liveDot : styles.dot, { width: p(7), height: p(7), borderRadius: p(4) }]} />
-        <Text size={p(11)} numberOfLines={1} adjustsFontSizeToFit style={[styles.shrinks, mine && styles.pale]}>
-          {label}
-        </Text>
+        <View style={styles.shrinks}>
+          {lines.map((line) => (
+            <Text key={line} size={p(11)} numberOfLines={1} adjustsFontSizeToFit style={mine && styles.pale}>
+              {line}
+            </Text>
+          ))}
+        </View>
       </View>
       {seconds ? (
         <Text size={p(17)} style={[styles.digits, turn.column && { marginLeft: p(10) }]}>
