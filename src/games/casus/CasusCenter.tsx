@@ -80,7 +80,7 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
   const facesW = target === null ? FACE_W : 2 * FACE_W;
   const faceless = low || narrow || LEAST_BESIDE_FACES * namesW > namesRoom - facesW;
   // The header says who asks whom, and the ring shows it.
-  const nameless = LEAST_NAMES * namesW > namesRoom;
+  const nameless = LEAST_WHOLE * namesW > namesRoom;
   const size = {
     width: width * s,
     paddingHorizontal: 8 * s,
@@ -133,8 +133,9 @@ const NAME_SIZE = 11;
 /** What the names leave to the arrow, to the edges and in a low card to the clock; and what a face takes of it. */
 const BESIDE_NAMES = { high: 36, low: 94 };
 const FACE_W = 21;
-/** How small they may get, and how small before they take the room of the faces. */
+/** How small they may get, how small before they are left out rather than cut, and before they take the room of the faces. */
 const LEAST_NAMES = 0.75;
+const LEAST_WHOLE = 0.85;
 const LEAST_BESIDE_FACES = 0.92;
 
 /** Two names share one line. */
