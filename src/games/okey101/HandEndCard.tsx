@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-na
 import Animated, { FadeIn, FadeInUp, ZoomIn } from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { FitText } from '../../ui/FitText';
 import { onSpring } from '../../ui/spring';
 import { EvenMark, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
@@ -129,9 +130,9 @@ function SeatRow({ game, seat, won, compact }: { game: GameRecord; seat: number;
       style={[styles.row, compact && styles.tightRow, won && styles.rowWon]}
     >
       <Avatar uri={user.avatarUrl} gender={user.gender} size={26} />
-      <Text numberOfLines={1} style={styles.name}>
+      <FitText minimumFontScale={0.65} style={styles.name}>
         {seat === 0 ? 'Sen' : user.name}
-      </Text>
+      </FitText>
       {opened || finisherSeat(game) === seat ? null : <Text style={styles.tag}>açmadı</Text>}
       <Text style={[styles.delta, { color: tone }]}>{signed(delta)}</Text>
     </Animated.View>

@@ -17,6 +17,7 @@ import { playUiSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
 import { AFLOAT } from '../../ui/afloat';
 import { clamp01, quad, smooth } from '../../ui/easing';
+import { FitText } from '../../ui/FitText';
 import { film, later, outCubic, outQuad } from '../../ui/film';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
@@ -394,9 +395,9 @@ function CaptionLabel({ at, art, caption, width, stay }: CaptionLabelProps) {
     <Animated.View style={[styles.caption, { left, top }, floating]}>
       <View style={[styles.pill, { borderColor: art.tone }]}>
         <GiftIcon id={art.id} size={15} />
-        <Text numberOfLines={1} style={styles.pillText}>
+        <FitText minimumFontScale={0.7} style={styles.pillText}>
           {caption}
-        </Text>
+        </FitText>
       </View>
     </Animated.View>
   );
