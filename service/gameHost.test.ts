@@ -141,6 +141,26 @@ test('two people play a whole match, and the pot goes to the winner', async () =
   expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
 });
 
+test.each([
+  ['gives the seat up', true, 2000],
+  ['signs out', false, 4000],
+])('a phone that is cut off as its player %s settles that later, once', async (_way, abandon, chips) => {
+  await start();
+  const players = [await hall.guest(5000), await hall.guest(5000)];
+  const id = await sitDown(...players);
+  const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
+  await two.hear('og_view');
+  const wait = setTimeout;
+  const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? 10 : ms);
+  const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurried as typeof setTimeout);
+  two.say({ type: 'og_leave' });
+  await one.hear('og_view', ({ view }) => view.players[1].isBot);
+  clock.mockRestore();
+  expect(players[1].account.chips).toBe(4000);
+  for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon });
+  expect(players[1].account.chips).toBe(chips);
+});
+
 test('a repeated request is answered again and not played again', async () => {
   await start();
   const players = [await hall.guest(), await hall.guest()];

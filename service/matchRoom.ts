@@ -133,7 +133,7 @@ export class MatchRoom {
     const player = this.service.state.accounts.get(playerId);
     clearTimeout(this.absences.get(playerId));
     const freeing = setTimeout(() => {
-      if (player && !this.stopped) this.tables.leave(player, this.table.id, false);
+      if (player && !this.stopped) this.tables.leaveAfterGoodbye(player, this.table);
     }, GOODBYE_MS);
     this.absences.set(playerId, freeing);
     if (this.match) this.schedule();

@@ -72,6 +72,8 @@ export class Tables {
   private readonly cleaning: ReturnType<typeof setInterval>;
   /** How many passwords each player has guessed wrong. */
   private readonly guesses = new WeakMap<Table, Map<string, number>>();
+  /** Who has said goodbye to a running match, and has still to give up the seat here. */
+  private readonly unsettled = new WeakMap<Account, { tableId: string; play: Play }>();
   readonly watchers: TableWatcher[] = [];
   /** Until then a phone may not have been heard because the service was off. */
   private readonly phonesBackBy: number;
@@ -280,7 +282,7 @@ export class Tables {
   /** Gives the seat up. A running match costs what the app has warned of; one that has ended costs nothing. */
   leave(player: Account, id: string, abandon: boolean, phone = '') {
     const table = this.all.get(id);
-    if (!table || !seatOf(table, player.id)) return;
+    if (!table || !seatOf(table, player.id)) return this.settleGoodbye(player, id, abandon);
     table.leftOn = { ...table.leftOn, [player.id]: phone };
     const runs = table.play !== null && !(table.play.hosted && table.match?.settled) && !(player.id in table.reports);
     const botPlaysOn = !GAMES[table.gameType].voice;
@@ -290,6 +292,19 @@ export class Tables {
       else if (!hasSeenMatch(table.play!, table, player)) this.returnStake(player, table.play!, botPlaysOn);
     }
     this.freeSeat(table, player.id, runs);
+  }
+
+  /** Frees the seat of who has said goodbye to the match. A phone in a tunnel tells only later whether that has a price. */
+  leaveAfterGoodbye(player: Account, { id, play, match }: Table) {
+    this.leave(player, id, false);
+    if (play && !match?.settled) this.unsettled.set(player, { tableId: id, play });
+  }
+
+  private settleGoodbye(player: Account, id: string, abandon: boolean) {
+    const left = this.unsettled.get(player);
+    if (left?.tableId !== id) return;
+    this.unsettled.delete(player);
+    if (abandon) this.punish(player, left.play);
   }
 
   /** Nobody waits for ever for a player whose connection is gone. True when the player has lost chips over it. */
