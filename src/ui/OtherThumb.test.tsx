@@ -15,73 +15,69 @@ function Button({ onTap }: { onTap: () => void }) {
   return null;
 }
 
+/** A button on the screen, and a finger that comes down on it and leaves. */
+async function showButton(onTap: () => void) {
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<Button onTap={onTap} />);
+  });
+  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
+  const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
+  return {
+    down: () => onTouchesDown?.(touch, {} as GestureStateManager),
+    up: () => act(async () => onTouchesUp?.(touch, { end: () => {} } as GestureStateManager)),
+    leave: () => act(async () => page.unmount()),
+  };
+}
+
 test('a tap beside a resting finger counts once, however long the phone is busy with it', async () => {
   const now = jest.spyOn(performance, 'now');
   const tap = jest.fn(() => void now.mockReturnValue(performance.now() + 500));
-  let page!: ReactTestRenderer;
-  await act(async () => {
-    page = create(<Button onTap={tap} />);
-  });
+  const { down, up, leave } = await showButton(tap);
   putDown(2);
-  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
-  const manager = { end: () => {} } as GestureStateManager;
-  const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
-  await act(async () => {
-    onTouchesDown?.(touch, manager);
-    onTouchesUp?.(touch, manager);
-  });
+  down();
+  await up();
   // A phone may tell the button itself, too.
   button.press();
   expect(tap).toHaveBeenCalledTimes(1);
+  // Or the button first.
+  down();
+  putDown(1);
+  putDown(2);
+  button.press();
+  await up();
+  expect(tap).toHaveBeenCalledTimes(2);
 
   now.mockRestore();
-  await act(async () => page.unmount());
+  await leave();
 });
 
 test('a tap counts once and at once when the other thumb comes to rest during it', async () => {
-  jest.useFakeTimers();
   const tap = jest.fn();
-  let page!: ReactTestRenderer;
-  await act(async () => {
-    page = create(<Button onTap={tap} />);
-  });
-  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
-  const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
-  const lift = () =>
-    act(async () => {
-      onTouchesUp?.(touch, { end: () => {} } as GestureStateManager);
-      jest.advanceTimersByTime(1000);
-    });
+  const { down, up, leave } = await showButton(tap);
   for (const times of [1, 2]) {
-    onTouchesDown?.(touch, {} as GestureStateManager);
+    down();
     putDown(2);
-    await lift();
+    await up();
     expect(tap).toHaveBeenCalledTimes(times);
   }
   // Now that the thumb leaves, a phone tells the button of the first tap.
   button.press();
   expect(tap).toHaveBeenCalledTimes(2);
+  // The next tap may follow at once.
   putDown(1);
   button.press();
   expect(tap).toHaveBeenCalledTimes(3);
-  await act(async () => page.unmount());
-  jest.useRealTimers();
+  await leave();
 });
 
 test('a tap counts beside a thumb whose card or tile has gone from under it: a phone tells of no other finger then', async () => {
   const tap = jest.fn();
-  let page!: ReactTestRenderer;
-  await act(async () => {
-    page = create(<Button onTap={tap} />);
-  });
-  const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
-  const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
-  await act(async () => {
-    onTouchesDown?.(touch, {} as GestureStateManager);
-    onTouchesUp?.(touch, { end: () => {} } as GestureStateManager);
-  });
+  const { down, up, leave } = await showButton(tap);
+  down();
+  await up();
   expect(tap).toHaveBeenCalledTimes(1);
-  await act(async () => page.unmount());
+  await leave();
 });
 
 test('a finger that came down on a button before it could be tapped taps nothing there', async () => {

@@ -38,19 +38,10 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
-    let last = { beside: false, at: Number.NEGATIVE_INFINITY };
     /** The touch in which a tap was heard beside another finger. */
     let heardIn = -1;
-    const pressed = (beside: boolean) => {
-      if (beside !== last.beside && performance.now() - last.at < DOUBLE_TAP_MS) return;
-      // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
-      const done = { beside, at: Number.POSITIVE_INFINITY };
-      last = done;
-      setTimeout(() => {
-        done.at = performance.now();
-      }, 0);
-      tap.current?.();
-    };
+    /** The last tap of which the button itself told. */
+    let told = { touch: -1, at: Number.NEGATIVE_INFINITY };
     const down = (x: number, y: number, isMeant: boolean) => {
       // What could not be tapped yet wasn't meant either.
       start = isMeant && tap.current ? { x, y, at: performance.now(), touch: currentTouch().touch } : null;
@@ -62,13 +53,21 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
       const { touch, isAlone } = currentTouch();
       // Only the first finger begins a new touch. When its view is gone, a phone tells nobody of the others.
       if (isAlone && touch !== from.touch) return;
+      if (touch === told.touch && performance.now() - told.at < DOUBLE_TAP_MS) return;
       heardIn = touch;
-      pressed(true);
+      tap.current?.();
     };
     /** The button takes its finger for one that is still down until the others have left too. */
     const hasLeft = () => heardIn === currentTouch().touch;
     const press = () => {
-      if (!hasLeft()) pressed(false);
+      if (hasLeft()) return;
+      // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
+      const done = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
+      told = done;
+      setTimeout(() => {
+        done.at = performance.now();
+      }, 0);
+      tap.current?.();
     };
     const gesture = Gesture.Manual()
       .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value))
