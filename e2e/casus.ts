@@ -17,7 +17,7 @@ const touchBesideThumb = (player: Player, thumb: string, label: string) =>
 
 /** The match begins with the third player as the spy, and the first one asks. */
 async function begin({ state }: World, players: Player[]) {
-  for (const player of players) await player.tap('Hazırım');
+  for (const player of players) if (!(await player.find('Hazırsın').isVisible())) await player.tap('Hazırım');
   for (const player of players) await player.see('Kartına iyi bak', SOON_MS);
   const table = [...state.tables.values()].find(({ match }) => match)!;
   const match = table.match!.state as unknown as CasusMatch;
@@ -50,6 +50,8 @@ export const journeys: Journeys = {
       await guest.see('Hazırım');
     }
 
+    await touchBesideThumb(elif, 'Liman', 'Hazırım');
+    await elif.see('Hazırsın');
     const { seats, stake } = await begin(world, players);
     const accounts = seats.map(({ playerId }) => world.state.accounts.get(playerId)!);
     const before = accounts.map(({ chips }) => chips);
@@ -87,9 +89,9 @@ export const journeys: Journeys = {
     });
     await touch(elif, 'Bas-konuş');
     await can.see('Zeynep casus çıktı!', SOON_MS);
-    await zeynep.see('Son şansın: yeri tahmin et');
-    await touch(zeynep, 'Kız Kulesi');
-    await touch(zeynep, 'Tahmin et: Kız Kulesi');
+    const title = 'Son şansın: yeri tahmin et';
+    await touchBesideThumb(zeynep, title, 'Kız Kulesi');
+    await touchBesideThumb(zeynep, title, 'Tahmin et: Kız Kulesi');
     for (const player of [elif, mert, can]) await player.see('Kazandın!', SOON_MS);
     await zeynep.see('Kaybettin', SOON_MS);
     await can.see('Oyuncular kazandı: bütün casuslar yakalandı. Yer: Vapur.');
@@ -102,7 +104,8 @@ export const journeys: Journeys = {
     );
     assert.equal(won[2], 0);
 
-    for (const player of players) await touch(player, 'Tekrar oyna');
+    await touchBesideThumb(elif, 'Kazandın!', 'Tekrar oyna');
+    for (const player of [mert, zeynep, can]) await touch(player, 'Tekrar oyna');
     await begin(world, players);
     await touch(elif, 'Mert Kaya: soru sor');
     await mert.see('Sana soru soruldu', SOON_MS);

@@ -25,7 +25,7 @@ export function PurchaseConfirm({ purchase: { confirm, buying, buy, cancel } }: 
 interface QuestionProps {
   item: PurchaseItem;
   busy: boolean;
-  onConfirm: (press: GestureResponderEvent) => void;
+  onConfirm: (press?: GestureResponderEvent) => void;
   onCancel: () => void;
 }
 

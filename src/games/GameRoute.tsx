@@ -6,6 +6,7 @@ import type { RootStackParamList } from '../core/routes';
 import { useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
 import { resetToLobby } from '../table/match/gameExit';
+import { ThumbsRest } from '../ui/OtherThumb';
 import { gameScreens } from './gameScreens';
 
 type GameRouteProps = NativeStackScreenProps<RootStackParamList, 'Game'>;
@@ -67,7 +68,11 @@ function Arrival({ children }: { children: ReactNode }) {
 
 function GameTable({ game }: { game: GameKey }) {
   const Table = gameScreens[game];
-  return <Table />;
+  return (
+    <ThumbsRest value>
+      <Table />
+    </ThumbsRest>
+  );
 }
 
 const styles = StyleSheet.create({ table: { flex: 1 }, deaf: { pointerEvents: 'none' } });

@@ -3,7 +3,6 @@ import {
   type GestureResponderEvent,
   Image,
   type ImageStyle,
-  Pressable,
   type PressableProps,
   type StyleProp,
   StyleSheet,
@@ -11,23 +10,24 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import Animated, { interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import { interpolate, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { SoundFile } from '../assets/sounds';
 import { playUiSfx } from '../core/sounds';
 import { AnimatedBalance } from './AnimatedBalance';
 import { AnimatedCoin } from './Coin';
 import { formatChips } from './format';
+import { MovingButton, type OnPress } from './OtherThumb';
 import { useSystemReducedMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { colors, radii, shadows, spacing } from './theme';
 
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
 /** Quick under the finger … */
 const HOLD = { damping: 22, stiffness: 520, mass: 0.55 };
 /** … and back with a bounce that can be seen. */
 const RELEASE = { damping: 10, stiffness: 280, mass: 0.6 };
 
-export interface ScalePressProps extends Omit<PressableProps, 'style' | 'children'> {
+export interface ScalePressProps extends Omit<PressableProps, 'style' | 'children' | 'onPress'> {
+  onPress?: OnPress;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   activeScale?: number;
@@ -71,7 +71,7 @@ export function ScalePress({
     onPressOut?.(event);
   };
   return (
-    <AnimatedPressable
+    <MovingButton
       {...rest}
       accessibilityRole={accessibilityRole}
       onPressIn={pressIn}

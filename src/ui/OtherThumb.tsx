@@ -1,6 +1,7 @@
-import { type ComponentProps, useMemo } from 'react';
-import { Pressable } from 'react-native';
+import { type ComponentProps, createContext, useContext, useMemo } from 'react';
+import { type GestureResponderEvent, Pressable, type PressableProps } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { currentTouch, isCarrying } from './fingers';
 import { DOUBLE_TAP_MS } from './SecondTap';
@@ -27,6 +28,9 @@ export function useHeld(hitSlop: number, down: () => void, up: () => void) {
   }, [hitSlop, calls]);
 }
 
+/** Of a tap beside another finger nobody tells more. */
+export type OnPress = (press?: GestureResponderEvent) => void;
+
 /** How far a tap may stray. */
 const SLIP = 24;
 
@@ -34,7 +38,7 @@ const SLIP = 24;
  * Hears the taps beside another finger, none of them longer than `longest`. `press` is for all other ones: together they
  * count each tap once.
  */
-export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSITIVE_INFINITY) {
+export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_INFINITY) {
   const tap = useLatest(onTap);
   return useMemo(() => {
     let start: { x: number; y: number; at: number; touch: number } | null = null;
@@ -59,7 +63,7 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
     };
     /** The button takes its finger for one that is still down until the others have left too. */
     const hasLeft = () => heardIn === currentTouch().touch;
-    const press = () => {
+    const press: OnPress = (event) => {
       if (hasLeft()) return;
       // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
       const done = { touch: currentTouch().touch, at: Number.POSITIVE_INFINITY };
@@ -67,7 +71,7 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
       setTimeout(() => {
         done.at = performance.now();
       }, 0);
-      tap.current?.();
+      tap.current?.(event);
     };
     const gesture = Gesture.Manual()
       .onTouchesDown(({ changedTouches: [{ x, y }] }) => scheduleOnRN(down, x, y, !isCarrying.value))
@@ -80,20 +84,23 @@ export function useOtherThumb(onTap: (() => void) | null, longest = Number.POSIT
 }
 
 interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, 'onPress'> {
-  onPress?: () => void;
+  onPress?: OnPress;
   /** What a browser still does itself with a finger that comes down here: it scrolls only where it is told so. */
-  touchAction?: 'pan-y';
+  touchAction?: 'pan-y' | 'manipulation';
+  /** What is pressed, where that moves. */
+  as?: typeof MovingPressable;
 }
 
 /** A button that can be pressed while another finger rests on the table or holds the microphone. */
-export function OtherThumbButton({ onPress, onLongPress, touchAction, ...button }: OtherThumbButtonProps) {
+export function OtherThumbButton(props: OtherThumbButtonProps) {
+  const { onPress, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
   const { gesture, press, hasLeft } = useOtherThumb(
     (!button.disabled && onPress) || null,
     button.delayLongPress ?? undefined,
   );
   return (
     <GestureDetector gesture={gesture} touchAction={touchAction}>
-      <Pressable
+      <Button
         {...button}
         onPress={press}
         onLongPress={onLongPress && ((event) => (hasLeft() ? undefined : onLongPress(event)))}
@@ -101,6 +108,23 @@ export function OtherThumbButton({ onPress, onLongPress, touchAction, ...button 
     </GestureDetector>
   );
 }
+
+const MovingPressable = Animated.createAnimatedComponent(Pressable);
+
+/** Around a table and its waiting room: thumbs rest there. */
+export const ThumbsRest = createContext(false);
+
+interface MovingButtonProps extends Omit<AnimatedProps<PressableProps>, 'onPress'> {
+  onPress?: OnPress;
+}
+
+/** What the app's moving buttons are made of. Where no thumb rests, hearing the other one would only cost time. */
+export const MovingButton = (props: MovingButtonProps) =>
+  useContext(ThumbsRest) ? (
+    <OtherThumbButton {...(props as OtherThumbButtonProps)} as={MovingPressable} touchAction="manipulation" />
+  ) : (
+    <MovingPressable {...props} />
+  );
 
 /** For places of the table on which a thumb also rests: when it leaves after so long, it taps nothing there. */
 export const THUMBS_REST_HERE = { delayLongPress: 1200, onLongPress: () => {} };

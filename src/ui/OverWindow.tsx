@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { Modal, type ModalProps } from 'react-native';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { useCatchSecondTap } from './SecondTap';
 import { Shield } from './Shield';
 import { useBackButton } from './useBackButton';
@@ -34,8 +35,11 @@ export function OverWindow({ visible = true, onBack, animationType = 'none', chi
       visible={isOpen}
       onRequestClose={onBack}
     >
-      {children}
-      <Shield />
+      {/* On a phone, gestures know nothing of a window that has none of its own. */}
+      <GestureHandlerRootView>
+        {children}
+        <Shield />
+      </GestureHandlerRootView>
     </Modal>
   );
 }

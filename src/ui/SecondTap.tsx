@@ -8,7 +8,7 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
-import { fingerWatch } from './fingers';
+import { FINGER_PROOF, fingerWatch } from './fingers';
 
 // A hasty player taps twice and means one tap. When the first tap closes a screen or a sheet, the second would press
 // whatever lay below it. So for a moment an invisible layer takes that second tap.
@@ -125,7 +125,7 @@ function Catch() {
       collapsable={false}
       onStartShouldSetResponder={() => true}
       onResponderGrant={() => setCaught(true)}
-      style={[StyleSheet.absoluteFill, place]}
+      style={[FINGER_PROOF, place]}
     />
   );
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { View } from 'react-native';
+import { FINGER_PROOF } from './fingers';
 
 const UNREAD_MS = 300;
 /** Whoever still taps after this long has seen what is there, and means it. */
@@ -23,7 +24,7 @@ export function Shield({ forMs = UNREAD_MS }) {
       collapsable={false}
       onStartShouldSetResponder={() => true}
       onResponderGrant={() => setTaps((count) => count + 1)}
-      style={StyleSheet.absoluteFill}
+      style={FINGER_PROOF}
     />
   ) : null;
 }

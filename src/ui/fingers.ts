@@ -1,4 +1,4 @@
-import type { GestureResponderEvent, PointerEvent } from 'react-native';
+import { type GestureResponderEvent, type PointerEvent, StyleSheet } from 'react-native';
 import { makeMutable } from 'react-native-reanimated';
 
 // A phone tells a button only of the finger that comes down first. All others it reports where that one is, and none any more
@@ -26,6 +26,9 @@ export const fingerWatch = {
     touch += 1;
   },
 };
+
+/** Keeps every finger from what lies below. A phone's gestures reach through a view that draws nothing. */
+export const FINGER_PROOF = { ...StyleSheet.absoluteFill, backgroundColor: '#00000001' };
 
 /** What goes on from the first finger's coming to the last one's leaving, and whether there was only that one. */
 export const currentTouch = () => ({ touch, isAlone });

@@ -1,7 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import {
   type GestureResponderEvent,
-  Pressable,
   type PressableProps,
   type StyleProp,
   StyleSheet,
@@ -20,6 +19,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { playUiSfx } from '../core/sounds';
+import { MovingButton, type OnPress } from './OtherThumb';
 import { useDecorReduced } from './reducedMotion';
 import { withSpring } from './spring';
 
@@ -159,9 +159,8 @@ function usePressFeedback(on: boolean, own: TouchHandlers) {
   return { scale, handlers };
 }
 
-const AnimatedPressable = Animated.createAnimatedComponent(Pressable);
-
-interface MotionPressableProps extends Omit<PressableProps, 'style' | 'children'> {
+interface MotionPressableProps extends Omit<PressableProps, 'style' | 'children' | 'onPress'> {
+  onPress?: OnPress;
   children?: ReactNode;
   style?: StyleProp<ViewStyle>;
   /** How visible it stays while held. */
@@ -207,7 +206,7 @@ export function MotionPressable({
   // A disabled button reports no presses, but still gives way: it is there, it just does nothing.
   const touches = disabled ? { onTouchStart: shrink, onTouchEnd: grow, onTouchCancel: grow } : null;
   return (
-    <AnimatedPressable
+    <MovingButton
       accessibilityRole="button"
       {...rest}
       {...touches}

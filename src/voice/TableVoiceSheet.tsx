@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { formatChips } from '../ui/format';
 import { GameIcon, type GameIconName } from '../ui/GameIcon';
+import { OtherThumbButton } from '../ui/OtherThumb';
 import { OverWindow } from '../ui/OverWindow';
 import { T } from '../ui/tableTokens';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
@@ -32,7 +33,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
   return (
     <OverWindow animationType="fade" onBack={onClose}>
       <View style={styles.room}>
-        <Pressable accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose} />
+        <OtherThumbButton accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose} />
         <View style={styles.card}>
           <Text accessibilityRole="header" style={styles.title}>
             Masada sesli sohbet
@@ -107,7 +108,7 @@ function Row({ icon, label, on, state, disabled = false, warning = false, onPres
   const isSwitch = on !== undefined;
   const word = state ?? (isSwitch ? (on ? 'Açık' : 'Kapalı') : '');
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole={isSwitch ? 'switch' : 'button'}
       accessibilityLabel={label}
       aria-checked={isSwitch ? on : undefined}
@@ -123,7 +124,7 @@ function Row({ icon, label, on, state, disabled = false, warning = false, onPres
       <GameIcon name={icon} size={20} color={warning ? WARNING : T.text} />
       <Text style={[styles.label, warning && styles.warning]}>{label}</Text>
       {word ? <Text style={[styles.state, on && !state && styles.stateOn]}>{word}</Text> : null}
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { BottomSheet } from '../../ui/BottomSheet';
 import { useAppSafeArea } from '../../ui/insets';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { PinIcon } from '../social/icons';
 import { clockText, spokenTime } from '../social/PhaseHeader';
 import type { Crossed } from './CasusPlaces';
@@ -65,7 +66,7 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
           />
         ))}
       </ScrollView>
-      <Pressable
+      <OtherThumbButton
         accessibilityRole="button"
         accessibilityLabel={confirm}
         aria-disabled={!chosen}
@@ -79,7 +80,7 @@ function Sheet({ places, crossed, lastChance, leftMs, onGuess, onClose }: Omit<G
             {confirm}
           </Text>
         </AppGradient>
-      </Pressable>
+      </OtherThumbButton>
     </BottomSheet>
   );
 }
@@ -93,7 +94,8 @@ interface TileProps {
 }
 
 const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
-  <Pressable
+  <OtherThumbButton
+    touchAction="manipulation"
     accessibilityRole="button"
     accessibilityLabel={name}
     aria-selected={chosen}
@@ -113,7 +115,7 @@ const Tile = ({ name, landscape, chosen, crossed, onPress }: TileProps) => (
     >
       {name}
     </Text>
-  </Pressable>
+  </OtherThumbButton>
 );
 
 const styles = StyleSheet.create({

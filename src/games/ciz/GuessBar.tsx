@@ -1,5 +1,5 @@
 import { memo, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
@@ -90,7 +90,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
             onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
             style={[styles.field, text === '' && { fontSize: hintSize(hint, room) }]}
           />
-          <Pressable
+          <OtherThumbButton
             {...LEAVES_FOCUS}
             accessibilityRole="button"
             accessibilityLabel={mode.kind === 'chat' ? 'Mesajı gönder' : 'Tahmini gönder'}
@@ -107,7 +107,7 @@ export const CizGuessBar = memo(function CizGuessBar({ mode, voice, onMic, onSen
                 <CizIcon name="send" size={18} color={INK.white} strokeWidth={2.2} />
               )}
             </AppGradient>
-          </Pressable>
+          </OtherThumbButton>
         </View>
       </View>
     </View>

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
@@ -78,7 +78,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
   const { title, pile } = peek;
   return (
     <OverWindow animationType="fade" onBack={onClose}>
-      <Pressable accessibilityRole="button" accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose}>
+      <OtherThumbButton accessibilityRole="button" accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose}>
         <View style={styles.card}>
           <Text allowFontScaling={false} style={styles.title}>
             {title}
@@ -103,7 +103,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
             Yalnız soldaki oyuncunun en son attığı taşı alabilirsin.
           </Text>
         </View>
-      </Pressable>
+      </OtherThumbButton>
     </OverWindow>
   );
 }

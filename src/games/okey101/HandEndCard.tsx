@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn, FadeInUp, ZoomIn } from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { FitText } from '../../ui/FitText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { onSpring } from '../../ui/spring';
 import { EvenMark, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
@@ -35,7 +36,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
   const ink = ribbon === 'mine' ? '#2B1A00' : '#FFFFFF';
 
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
+    <OtherThumbButton accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
       <Animated.View entering={FadeIn.delay(280).duration(260)} style={[styles.layer, { padding: compact ? 12 : 20 }]}>
         <Animated.View
           entering={onSpring(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
@@ -75,7 +76,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
           <Text style={styles.hint}>Sonuçlar için dokun</Text>
         </Animated.View>
       </Animated.View>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

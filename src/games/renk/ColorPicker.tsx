@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton } from '../../ui/OtherThumb';
@@ -30,7 +30,12 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
   }));
   return (
     <View style={styles.layer} accessibilityViewIsModal>
-      <Pressable accessibilityRole="button" accessibilityLabel="Vazgeç" onPress={onCancel} style={styles.backdrop} />
+      <OtherThumbButton
+        accessibilityRole="button"
+        accessibilityLabel="Vazgeç"
+        onPress={onCancel}
+        style={styles.backdrop}
+      />
       <Animated.View
         style={[styles.panel, { width: (wide ? 516 : 300) * k, borderRadius: 24 * k, padding: 18 * k }, opened]}
       >
@@ -45,7 +50,7 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
             <ColorButton key={color} color={color} k={k} width={(wide ? 112 : 127) * k} onPick={onPick} />
           ))}
         </View>
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel="Vazgeç"
           onPress={onCancel}
@@ -58,7 +63,7 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
           <Text size={14.5 * k} style={styles.cancelText}>
             Vazgeç
           </Text>
-        </Pressable>
+        </OtherThumbButton>
       </Animated.View>
     </View>
   );

@@ -1,8 +1,9 @@
 import { type ReactNode, type RefObject, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield } from '../../ui/Shield';
 import { CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
@@ -44,7 +45,7 @@ export function ChatPanel(props: ChatPanelProps) {
           Masa sohbeti
         </Text>
         {onClose ? (
-          <Pressable
+          <OtherThumbButton
             accessibilityRole="button"
             accessibilityLabel="Sohbeti kapat"
             hitSlop={8}
@@ -52,7 +53,7 @@ export function ChatPanel(props: ChatPanelProps) {
             style={({ pressed }) => [styles.close, tone.dark ? styles.dark : styles.light, pressed && styles.pressed]}
           >
             <CloseIcon color={tone.icon} />
-          </Pressable>
+          </OtherThumbButton>
         ) : null}
       </View>
       <ScrollView
@@ -162,7 +163,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         disableFullscreenUI
         style={[styles.field, field]}
       />
-      <Pressable
+      <OtherThumbButton
         {...LEAVES_FOCUS}
         accessibilityRole="button"
         accessibilityLabel="Gönder"
@@ -174,7 +175,7 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
         ]}
       >
         <SendIcon />
-      </Pressable>
+      </OtherThumbButton>
     </View>
   );
 }

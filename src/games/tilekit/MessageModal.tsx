@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 
@@ -44,7 +45,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
             {buttons.map((button) => {
               const kind = button.kind ?? 'primary';
               return (
-                <Pressable
+                <OtherThumbButton
                   key={button.label}
                   accessibilityRole="button"
                   onPress={() => press(button)}
@@ -53,7 +54,7 @@ export function MessageModal({ notice, kicker = '101 OKEY', onClose }: MessageMo
                   <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.label, kind === 'ghost' && styles.plain]}>
                     {button.label}
                   </Text>
-                </Pressable>
+                </OtherThumbButton>
               );
             })}
           </View>

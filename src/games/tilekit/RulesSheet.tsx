@@ -1,5 +1,6 @@
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import type { Tile, TileColor } from './rules/tiles';
@@ -41,13 +42,13 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
   return (
     <OverWindow visible={visible} animationType="fade" onBack={onClose}>
       <View style={styles.screen}>
-        <Pressable accessibilityLabel="Kapat" onPress={onClose} style={styles.backdrop} />
+        <OtherThumbButton accessibilityLabel="Kapat" onPress={onClose} style={styles.backdrop} />
         <View style={[styles.card, { maxWidth: lying ? 820 : 480, maxHeight: (lying ? 0.9 : 0.82) * height }]}>
           <View style={styles.head}>
             <Text accessibilityRole="header" style={styles.title}>
               {title}
             </Text>
-            <Pressable
+            <OtherThumbButton
               accessibilityRole="button"
               accessibilityLabel="Kapat"
               hitSlop={10}
@@ -55,7 +56,7 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
               style={styles.close}
             >
               <GameIcon name="close" size={16} color={T.text} />
-            </Pressable>
+            </OtherThumbButton>
           </View>
           <ScrollView
             persistentScrollbar

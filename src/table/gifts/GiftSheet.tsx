@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { Keyboard, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Keyboard, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
@@ -26,6 +26,7 @@ import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useBackButton } from '../../ui/useBackButton';
@@ -328,7 +329,7 @@ function SheetFrame({ layout, drag, onClose, children }: SheetFrameProps) {
   return (
     <>
       <Animated.View {...coming.backdrop} style={styles.backdrop}>
-        <Pressable accessibilityLabel="Kapat" onPress={onClose} style={StyleSheet.absoluteFill} />
+        <OtherThumbButton accessibilityLabel="Kapat" onPress={onClose} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View {...coming.sheet} style={[styles.place, { left, right }]}>
         <Animated.View style={[styles.sheet, landscape && styles.lowSheet, room, pulled]}>{children}</Animated.View>
@@ -338,7 +339,7 @@ function SheetFrame({ layout, drag, onClose, children }: SheetFrameProps) {
 }
 
 const Disc = ({ label, onPress, children }: { label: string; onPress: () => void; children: ReactNode }) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={8}
@@ -346,7 +347,7 @@ const Disc = ({ label, onPress, children }: { label: string; onPress: () => void
     style={({ pressed }) => [styles.disc, pressed && styles.pressedDisc]}
   >
     {children}
-  </Pressable>
+  </OtherThumbButton>
 );
 
 /** Now and then shakes the button that opens the sheet. */

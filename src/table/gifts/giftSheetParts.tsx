@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Image, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Image, ScrollView, StyleSheet, View } from 'react-native';
 import { groupDigits } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
@@ -8,6 +8,7 @@ import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { GiftIcon } from './GiftArt';
 import type { GiftTier } from './giftArt/looks';
 import { GAP, ROW, TOUCH } from './giftSheetLayout';
@@ -108,7 +109,7 @@ export const Tabs = ({ tab, onSelect }: { tab: GiftTier; onSelect: (tab: GiftTie
     {GIFT_TABS.map(({ id, label }) => {
       const selected = id === tab;
       return (
-        <Pressable
+        <OtherThumbButton
           key={id}
           accessibilityRole="tab"
           aria-selected={selected}
@@ -116,7 +117,7 @@ export const Tabs = ({ tab, onSelect }: { tab: GiftTier; onSelect: (tab: GiftTie
           style={[styles.tab, selected && styles.openTab, selected && id === 'luxury' && styles.openLuxuryTab]}
         >
           <Text style={[styles.tabText, selected && styles.lightGold]}>{label}</Text>
-        </Pressable>
+        </OtherThumbButton>
       );
     })}
   </View>

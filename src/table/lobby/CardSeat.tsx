@@ -1,8 +1,9 @@
 import { type ReactNode, useContext } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import { Spin } from '../../ui/loops';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import type { LobbySeat } from './lobbyFacts';
@@ -225,8 +226,16 @@ function EmptySeatTouch({ slot, onPress }: { slot: CardSlot; onPress: () => void
   }[label];
   return (
     <>
-      <Pressable accessible={false} focusable={false} importantForAccessibility="no" onPress={onPress} style={labels} />
-      <Pressable
+      <OtherThumbButton
+        touchAction="manipulation"
+        accessible={false}
+        focusable={false}
+        importantForAccessibility="no"
+        onPress={onPress}
+        style={labels}
+      />
+      <OtherThumbButton
+        touchAction="manipulation"
         accessibilityRole="button"
         accessibilityLabel="Boş koltuk, arkadaşını davet et"
         onPress={onPress}

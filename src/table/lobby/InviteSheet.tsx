@@ -1,14 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import {
-  ActivityIndicator,
-  FlatList,
-  Pressable,
-  StyleSheet,
-  Text,
-  TextInput,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, Text, TextInput, useWindowDimensions, View } from 'react-native';
 import { own } from '../../core/lookup';
 import { refusalOf } from '../../core/service/refusal';
 import { type InvitableUser, socialApi } from '../../core/service/socialApi';
@@ -17,6 +8,7 @@ import { BlurredAvatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { KeyboardRoom } from '../../ui/keyboard';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 
 /** With fewer followers a search is slower than a look. */
@@ -55,7 +47,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <KeyboardRoom style={[styles.window, { paddingTop: top }]}>
-        <Pressable accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={styles.backdrop} />
+        <OtherThumbButton accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={styles.backdrop} />
         <Sheet>
           <View style={styles.handle} />
           <View style={styles.head}>
@@ -65,7 +57,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
               </Text>
               <Text style={styles.line}>{line.filter(Boolean).join(' · ')}</Text>
             </View>
-            <Pressable
+            <OtherThumbButton
               accessibilityRole="button"
               accessibilityLabel="Kapat"
               hitSlop={8}
@@ -73,7 +65,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
               style={styles.close}
             >
               <Text style={styles.closeText}>✕</Text>
-            </Pressable>
+            </OtherThumbButton>
           </View>
           {users && users.length >= SEARCH_FROM ? (
             <TextInput

@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 import { upperTr } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
@@ -7,6 +7,7 @@ import { AppGradient } from '../../ui/AppGradient';
 import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { newGameLine } from '../gameLooks';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
@@ -122,7 +123,7 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
   if (c.classic) {
     return (
       <>
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel="Mağaza"
           hitSlop={6}
@@ -131,7 +132,7 @@ function TopRight({ c, look, onHelp, onShop, onSettings }: TopBarProps) {
         >
           <CoinPicture size={18} />
           <AnimatedBalance value={c.user.chips} style={styles.amount} />
-        </Pressable>
+        </OtherThumbButton>
         <RoundButton label="Ayarlar" onPress={onSettings}>
           <MenuDotsIcon color={NAVY} />
         </RoundButton>

@@ -1,13 +1,12 @@
 import { memo, useEffect, useRef } from 'react';
-import { ActivityIndicator, Image, Pressable, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
-import { GestureDetector } from 'react-native-gesture-handler';
+import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
-import { THUMBS_REST_HERE, useOtherThumb } from '../../ui/OtherThumb';
+import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
@@ -120,8 +119,9 @@ function QuickLines({ c, look }: LobbyPartProps) {
       contentContainerStyle={styles.quickLines}
     >
       {lines.map((line) => (
-        <Pressable
+        <OtherThumbButton
           key={line}
+          touchAction="manipulation"
           accessibilityRole="button"
           accessibilityLabel={`Gönder: ${line}`}
           hitSlop={{ top: 6, bottom: 6 }}
@@ -133,7 +133,7 @@ function QuickLines({ c, look }: LobbyPartProps) {
           ]}
         >
           <Text style={[styles.quickText, { color: look.accent }]}>{line}</Text>
-        </Pressable>
+        </OtherThumbButton>
       ))}
     </ScrollView>
   );
@@ -217,7 +217,6 @@ export function MicButton({ tableId, look }: MicButtonProps) {
     (voice) => Boolean(tableId) && voice.tableId === tableId && (voice.status === 'joining' || voice.busy),
   );
   useEffect(() => (offered && tableId ? holdTableVoice(tableId) : undefined), [offered, tableId]);
-  const { gesture, press } = useOtherThumb(busy ? null : () => pressMic(tableId), THUMBS_REST_HERE.delayLongPress);
 
   const color = look.room?.talk ?? TALK_GREEN;
   const ring = { size: MIC, color, duration: 1600, grow: 1.5, style: abs(0, 0) };
@@ -234,23 +233,22 @@ export function MicButton({ tableId, look }: MicButtonProps) {
           <ExpandRing {...ring} delay={800} />
         </>
       ) : null}
-      <GestureDetector gesture={gesture}>
-        <ScalePress
-          accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
-          aria-busy={busy}
-          disabled={busy}
-          onPress={press}
-          style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
-        >
-          {live ? (
-            <AppGradient colors={LIVE} {...VOICE_SEND} style={[styles.send, round(MIC)]}>
-              {icon}
-            </AppGradient>
-          ) : (
-            <View style={[styles.send, styles.micOff, round(MIC)]}>{icon}</View>
-          )}
-        </ScalePress>
-      </GestureDetector>
+      <ScalePress
+        {...THUMBS_REST_HERE}
+        accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
+        aria-busy={busy}
+        disabled={busy}
+        onPress={() => pressMic(tableId)}
+        style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
+      >
+        {live ? (
+          <AppGradient colors={LIVE} {...VOICE_SEND} style={[styles.send, round(MIC)]}>
+            {icon}
+          </AppGradient>
+        ) : (
+          <View style={[styles.send, styles.micOff, round(MIC)]}>{icon}</View>
+        )}
+      </ScalePress>
     </View>
   );
 }

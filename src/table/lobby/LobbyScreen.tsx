@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { RootStackParamList } from '../../core/routes';
 import { useScreenSize } from '../../platform/screenSize';
 import { useAppSafeArea } from '../../ui/insets';
+import { ThumbsRest } from '../../ui/OtherThumb';
 import { InviteSheet } from './InviteSheet';
 import { CardActions, VoiceActions } from './LobbyActionRows';
 import { OptionChips, PageBackdrop, TopBar } from './LobbyBars';
@@ -32,7 +33,7 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
   }, [canInvite, canEdit, setInviteOpen]);
   const readRules = () => navigation.navigate('GameHowTo', { game: c.game });
   return (
-    <>
+    <ThumbsRest value>
       <LobbyView
         c={c}
         look={look}
@@ -53,7 +54,7 @@ export function NewGameLobby({ navigation }: { navigation: LobbyScreenNavigation
           onClose={() => setIsEditing(false)}
         />
       ) : null}
-    </>
+    </ThumbsRest>
   );
 }
 

@@ -1,7 +1,8 @@
-import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { avatarSource } from '../../ui/avatarSource';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
@@ -27,7 +28,8 @@ export function CardStrip({ c, look }: LobbyPartProps) {
         </View>
       </View>
       {c.canStart ? (
-        <Pressable
+        <OtherThumbButton
+          touchAction="manipulation"
           accessibilityRole="button"
           accessibilityLabel="Boş koltukları botlarla doldurup başla"
           onPress={c.startNow}
@@ -35,7 +37,7 @@ export function CardStrip({ c, look }: LobbyPartProps) {
         >
           <PlayIcon size={12} color={look.felt?.pale ?? '#FFFFFF'} />
           <Text style={styles.startText}>Botlarla başla</Text>
-        </Pressable>
+        </OtherThumbButton>
       ) : null}
     </View>
   );

@@ -1,18 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import {
-  type LayoutChangeEvent,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { type LayoutChangeEvent, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { GAMES, type GameKey, normalizeOptions, seatCount, type TableOptions } from '../../core/catalog';
 import { useAppContent } from '../../core/content';
 import { NEW_GAME_STAKES } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { useAppSafeArea } from '../../ui/insets';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
 import { tellInLobby } from '../lobbySession';
@@ -35,7 +28,11 @@ export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <View style={styles.window}>
-        <Pressable accessibilityLabel="Kapat" style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
+        <OtherThumbButton
+          accessibilityLabel="Kapat"
+          style={[StyleSheet.absoluteFill, styles.backdrop]}
+          onPress={onClose}
+        />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
           {visible ? <EditForm {...props} onClose={onClose} /> : null}
         </View>
@@ -106,17 +103,17 @@ function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible
         ))}
       </ScrollView>
       <View style={styles.footer}>
-        <Pressable accessibilityRole="button" style={[styles.button, styles.cancel]} onPress={onClose}>
+        <OtherThumbButton accessibilityRole="button" style={[styles.button, styles.cancel]} onPress={onClose}>
           <Text style={styles.cancelText}>Vazgeç</Text>
-        </Pressable>
-        <Pressable
+        </OtherThumbButton>
+        <OtherThumbButton
           accessibilityRole="button"
           disabled={busy}
           style={[styles.button, styles.save, { backgroundColor: look.main }, busy && styles.dimmed]}
           onPress={save}
         >
           <Text style={styles.saveText}>{busy ? 'Kaydediliyor…' : 'Kaydet'}</Text>
-        </Pressable>
+        </OtherThumbButton>
       </View>
     </>
   );
@@ -189,7 +186,8 @@ interface ChoiceProps {
 
 function Choice({ label, spoken, selected, disabled, chosen, onPress, onLayout }: ChoiceProps) {
   return (
-    <Pressable
+    <OtherThumbButton
+      touchAction="manipulation"
       accessibilityRole="radio"
       accessibilityLabel={spoken}
       aria-checked={selected}
@@ -199,7 +197,7 @@ function Choice({ label, spoken, selected, disabled, chosen, onPress, onLayout }
       onPress={onPress}
     >
       <Text style={[styles.choiceText, selected && styles.choiceTextOn]}>{label}</Text>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

@@ -1,7 +1,8 @@
 import { type ReactNode, useContext, useMemo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { User } from '../../core/store/records';
 import { WaveBars } from '../../ui/loops';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -144,7 +145,8 @@ const Labels = ({ name, look, owner = false, print = 1, children }: LabelsProps)
 
 function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatProps) {
   return (
-    <Pressable
+    <OtherThumbButton
+      touchAction="manipulation"
       accessibilityRole="button"
       accessibilityLabel={onEmpty ? 'Boş koltuk, davet et' : 'Boş koltuk'}
       disabled={!onEmpty}
@@ -166,7 +168,7 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatPr
           <SceneText style={[styles.state, { color: empty.sub }]}>boş koltuk</SceneText>
         </SceneNote>
       </Labels>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

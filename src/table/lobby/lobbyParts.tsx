@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Image, Pressable, StyleSheet } from 'react-native';
+import { Image, StyleSheet } from 'react-native';
 import { COIN_IMAGE } from '../../ui/Coin';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import type { LobbyControls } from './lobbyControls';
 import { LensIcon, MoonIcon, PencilIcon } from './lobbyIcons';
 import { BORDER, type LobbyLook, round } from './lobbyLooks';
@@ -20,7 +21,7 @@ interface RoundButtonProps {
 
 /** A white button of the lobby's own bars. */
 export const RoundButton = ({ label, edge = BORDER, size = 36, onPress, children }: RoundButtonProps) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="button"
     accessibilityLabel={label}
     hitSlop={8}
@@ -28,7 +29,7 @@ export const RoundButton = ({ label, edge = BORDER, size = 36, onPress, children
     style={({ pressed }) => [styles.round, round(size), { borderColor: edge }, pressed && styles.pressed]}
   >
     {children}
-  </Pressable>
+  </OtherThumbButton>
 );
 
 const VOICE_ICONS = { gece: MoonIcon, ciz: PencilIcon };

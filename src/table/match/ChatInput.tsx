@@ -1,7 +1,8 @@
 import { type RefObject, useState } from 'react';
-import { Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet, TextInput, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 
 interface ChatInputProps {
   open: boolean;
@@ -41,12 +42,12 @@ export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps)
         disableFullscreenUI
         style={styles.field}
       />
-      <Pressable accessibilityRole="button" accessibilityLabel="Gönder" onPress={submit} style={styles.send}>
+      <OtherThumbButton accessibilityRole="button" accessibilityLabel="Gönder" onPress={submit} style={styles.send}>
         <GameIcon name="send" size={18} color="#3A1F00" />
-      </Pressable>
-      <Pressable accessibilityRole="button" accessibilityLabel="Kapat" onPress={onClose} style={styles.close}>
+      </OtherThumbButton>
+      <OtherThumbButton accessibilityRole="button" accessibilityLabel="Kapat" onPress={onClose} style={styles.close}>
         <GameIcon name="close" size={16} />
-      </Pressable>
+      </OtherThumbButton>
     </View>
   );
 }

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ActivityIndicator, Pressable, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { useCallConfig } from '../../core/callConfig';
 import { GAMES, type GameKey } from '../../core/catalog';
@@ -277,13 +277,13 @@ function Body({ game, look, onLeave, children }: BodyProps) {
         <Text accessibilityLiveRegion="polite" style={[styles.state, { color: hasView ? colors.text : look.ink }]}>
           {info || 'Oyun sunucusuna bağlanılamadı'}
         </Text>
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           onPress={onLeave}
           style={({ pressed }) => [styles.giveUp, pressed && styles.pressed]}
         >
           <Text style={styles.giveUpText}>Geri dön</Text>
-        </Pressable>
+        </OtherThumbButton>
       </>
     );
     if (!hasView) return <View style={styles.middle}>{wayOut}</View>;

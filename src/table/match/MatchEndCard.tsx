@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { CallPill } from '../../voice/CallPill';
 import { isLargeCall, isSmallCall, useCallStore } from '../../voice/callStore';
@@ -150,7 +151,8 @@ interface EndButtonProps {
 }
 
 const EndButton = ({ title, ground, ink, low, onPress }: EndButtonProps) => (
-  <Pressable
+  <OtherThumbButton
+    touchAction="manipulation"
     accessibilityRole="button"
     onPress={onPress}
     style={({ pressed }) => [
@@ -161,7 +163,7 @@ const EndButton = ({ title, ground, ink, low, onPress }: EndButtonProps) => (
     ]}
   >
     <Text style={[styles.buttonText, { color: ink }]}>{title}</Text>
-  </Pressable>
+  </OtherThumbButton>
 );
 
 const styles = StyleSheet.create({

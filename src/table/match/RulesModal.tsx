@@ -1,5 +1,6 @@
-import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '../../ui/BottomSheet';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 
 export interface RulesList {
   title: string;
@@ -36,13 +37,13 @@ export function RulesModal({ visible, title, rules, onClose }: RulesModalProps) 
           </View>
         ))}
       </ScrollView>
-      <Pressable
+      <OtherThumbButton
         accessibilityRole="button"
         onPress={onClose}
         style={({ pressed }) => [styles.button, pressed && styles.pressed]}
       >
         <Text style={styles.buttonText}>Tamam</Text>
-      </Pressable>
+      </OtherThumbButton>
     </BottomSheet>
   );
 }
