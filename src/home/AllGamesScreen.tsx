@@ -4,7 +4,7 @@ import { GAMES, type GameKey, type GameState, gameStateOf, isNewGame, visibleGam
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { foldSearch } from '../core/turkish';
-import { useOpenTables } from '../table/ways/useOpenTables';
+import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
 import { Text } from '../ui/boxedText';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
@@ -103,18 +103,21 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
 }
 
 type PerGame<Value> = Record<GameKey, Value>;
+/** Null until the tables have come. */
+type Stats = GameStats | null;
 
 function useGames() {
   const settings = useAppStore((state) => state.appSettings);
   const tables = useOpenTables();
+  const hasTables = useHasTables();
   const { games, states } = useMemo(() => {
     const visible = visibleGames(settings);
     const entries = visible.map((game) => [game, gameStateOf(settings, game)]);
     return { games: visible, states: Object.fromEntries(entries) as PerGame<GameState> };
   }, [settings]);
   const stats = useMemo(
-    () => Object.fromEntries(games.map((game) => [game, gameStats(tables, game)])) as PerGame<GameStats>,
-    [games, tables],
+    () => Object.fromEntries(games.map((game) => [game, hasTables ? gameStats(tables, game) : null])) as PerGame<Stats>,
+    [games, tables, hasTables],
   );
   return { games, states, stats };
 }
@@ -137,11 +140,11 @@ function useOpenGame(navigation: AllGamesScreenProps['navigation'], states: PerG
 interface HeadProps {
   navigation: AllGamesScreenProps['navigation'];
   games: readonly GameKey[];
-  stats: PerGame<GameStats>;
+  stats: PerGame<Stats>;
 }
 
 function Head({ navigation, games, stats }: HeadProps) {
-  const seated = games.reduce((sum, game) => sum + stats[game].seated, 0);
+  const seated = games.reduce((sum, game) => sum + (stats[game]?.seated ?? 0), 0);
   const people = seated >= 10_000 ? formatChips(seated) : countText(seated);
   return (
     <View style={styles.head}>
@@ -212,7 +215,7 @@ const Tabs = ({ games, value, onChange }: TabsProps) => (
 interface GridProps {
   games: GameKey[];
   states: PerGame<GameState>;
-  stats: PerGame<GameStats>;
+  stats: PerGame<Stats>;
   lite: boolean;
   onOpen: (game: GameKey) => void;
   /** What stands behind the last card. */

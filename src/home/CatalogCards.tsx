@@ -14,7 +14,6 @@ import { Picture } from '../ui/Picture';
 import { Posed } from '../ui/posed';
 import {
   abs,
-  countText,
   Glow,
   Grad,
   IconFlame,
@@ -30,7 +29,7 @@ import {
 } from '../ui/stageKit';
 import { Press } from './Press';
 import { SlideArt } from './SlideArt';
-import { type GameStats, type Rozet, roomRange, rozetOf, STAGE_LOOK, tint } from './stageLook';
+import { type GameStats, type Rozet, roomRange, rozetOf, STAGE_LOOK, seatedText, tint } from './stageLook';
 
 const AMBER = '#B45309';
 const GOLD = '#F5C542';
@@ -106,7 +105,8 @@ export const Ring = ({ size, color, period }: RingProps) => (
 export interface GameCardProps {
   game: GameKey;
   state: GameState;
-  stats: GameStats;
+  /** Null until the tables have come. */
+  stats: GameStats | null;
   /** The lowest and the highest fee. */
   meta: string;
   /** Decoration that comes by the dozen stays away. */
@@ -122,11 +122,7 @@ export const GameCard = memo(function GameCard(props: GameCardProps) {
   const { name, voice } = GAMES[game];
   const open = state === 'on';
   const info = voice ? `Oda: ${roomRange(game)}` : meta;
-  const status = !open
-    ? 'Çok yakında'
-    : stats.seated > 0
-      ? `${countText(stats.seated)} kişi oynuyor`
-      : 'İlk masayı sen aç';
+  const status = seatedText(stats, state, 'oynuyor');
   return (
     <Press
       accessibilityLabel={[name, voice && 'sesli oyun', status].filter(Boolean).join(', ')}

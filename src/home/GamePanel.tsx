@@ -22,14 +22,7 @@ import {
 } from '../ui/stageKit';
 import { Tinted } from '../ui/Tinted';
 import { Press } from './Press';
-import { type GameStats, roomRange, STAGE_LOOK, tint } from './stageLook';
-
-/** How busy a game is, in a few words. */
-export function seatedText(stats: GameStats | null, state: GameState): string {
-  if (state !== 'on') return 'Çok yakında';
-  if (!stats) return 'Açık masalar';
-  return stats.seated > 0 ? `${countText(stats.seated)} kişi masada` : 'İlk masayı sen aç';
-}
+import { type GameStats, roomRange, STAGE_LOOK, seatedText, tint } from './stageLook';
 
 interface GameProps {
   game: GameKey;
@@ -49,7 +42,7 @@ interface GamePanelProps extends GameProps {
 export const GamePanel = memo(function GamePanel({ game, state, stats, meta, onHowTo, onTables }: GamePanelProps) {
   const look = STAGE_LOOK[game];
   const { name } = GAMES[game];
-  const seated = seatedText(stats, state);
+  const seated = seatedText(stats, state, 'masada');
   const room = roomRange(game);
   const info = room ? `Oda: ${room}` : meta;
   return (

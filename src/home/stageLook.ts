@@ -1,6 +1,7 @@
 import { GAMES, type GameKey, type GameState, normalizeGameKey } from '../core/catalog';
 import type { Table } from '../core/store/records';
 import { formatChips } from '../ui/format';
+import { countText } from '../ui/stageKit';
 
 export interface StageLook {
   kategori: string;
@@ -108,6 +109,13 @@ export function gameStats(tables: readonly Table[], game: GameKey): GameStats {
     if (status === 'waiting' && players.length < (maxPlayers || 4) && !isPrivate && !hasPassword) stats.open += 1;
   }
   return stats;
+}
+
+/** How busy a game is, in a few words. Without `stats` the tables have not come, and nobody knows. */
+export function seatedText(stats: GameStats | null, state: GameState, doing: 'masada' | 'oynuyor'): string {
+  if (state !== 'on') return 'Çok yakında';
+  if (!stats) return 'Açık masalar';
+  return stats.seated > 0 ? `${countText(stats.seated)} kişi ${doing}` : 'İlk masayı sen aç';
 }
 
 interface StakeEntry {
