@@ -29,12 +29,12 @@ interface LastClickCardProps extends LastClickProps {
 
 /** The game that all players share: whoever touched last when the ring is full wins. */
 export function LastClickCard({ near, ...props }: LastClickCardProps) {
-  const { round, touch } = useLastClick(props);
+  const { round, isLive, touch } = useLastClick(props);
   // Only here, so that the seconds draw nothing else anew.
   const now = useNow(near && props.focused);
   const me = useAppStore((state) => state.user.id);
   const moves = useAmbientMotion() && near;
-  return <LastClickView round={round} now={now} me={me} moves={moves} onTouch={touch} />;
+  return <LastClickView round={round} isLive={isLive} now={now} me={me} moves={moves} onTouch={touch} />;
 }
 
 /** This phone's clock, read each second while somebody looks. */
@@ -52,6 +52,7 @@ function useNow(active: boolean): number {
 
 interface LastClickViewProps {
   round: ClickRound;
+  isLive: boolean;
   now: number;
   /** The player's id. */
   me: string;
@@ -59,7 +60,7 @@ interface LastClickViewProps {
   onTouch: () => void;
 }
 
-function LastClickView({ round, now, me, moves, onTouch }: LastClickViewProps) {
+function LastClickView({ round, isLive, now, me, moves, onTouch }: LastClickViewProps) {
   const { holder, lastWinner, prize, endsAt, seconds, readyAt } = round;
   const mine = holder !== null && holder.id === me;
   const left = Math.min(1, Math.max(0, (endsAt - now) / 1000 / Math.max(1, seconds)));
@@ -71,10 +72,12 @@ function LastClickView({ round, now, me, moves, onTouch }: LastClickViewProps) {
           <View style={styles.pill}>
             <Text style={styles.pillText}>👆 Son Tık</Text>
           </View>
-          <View style={[styles.pill, styles.live]}>
-            <PulseDot moves={moves} />
-            <Text style={styles.liveText}>Canlı tur</Text>
-          </View>
+          {isLive ? (
+            <View style={[styles.pill, styles.live]}>
+              <PulseDot moves={moves} />
+              <Text style={styles.liveText}>Canlı tur</Text>
+            </View>
+          ) : null}
         </View>
         <View style={styles.body}>
           <Throne

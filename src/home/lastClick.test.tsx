@@ -107,6 +107,16 @@ test.each<[string, FakeAnswer, object, number]>([
   expect(AppAlert.alert).toHaveBeenCalledTimes(alerts);
 });
 
+test('a round is live only while the service answers', async () => {
+  await show({ [STATUS]: ['offline', round('1'), 'offline', round('1')] });
+  const seen = [card.isLive];
+  for (let look = 1; look < 4; look += 1) {
+    await pass(3000);
+    seen.push(card.isLive);
+  }
+  expect(seen).toEqual([false, true, false, true]);
+});
+
 test('a refusal that comes after a sign-out is told to nobody', async () => {
   const refused = { status: 401, json: { error: 'unauthorized' }, afterMs: 100 };
   await show({ [STATUS]: round('1'), [CLAIM]: refused });

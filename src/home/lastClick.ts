@@ -92,6 +92,8 @@ export interface LastClickProps {
 /** Follows the round that all players share, and sends the player's touches. */
 export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
+  /** Whether the service answers: without it nobody knows who touches last. */
+  const [isLive, setLive] = useState(false);
   const [answers] = useState(() => new NewestAnswer());
   const polling = useRef<Polling | null>(null);
   /** The round of the last answer since the feed came in front. What ended before that is no news. */
@@ -103,6 +105,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
     (answer: LastClickAnswer) => {
       const fresh = readRound(answer, performance.now());
       setRound((held) => nextRound(held, fresh));
+      setLive(true);
       if (!fresh.id || seen.current === fresh.id) return;
       const isNews = seen.current !== '';
       seen.current = fresh.id;
@@ -120,8 +123,10 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
     seen.current = '';
     const loop = poll(async (isWanted) => {
       const isNewest = answers.ask();
-      const answer = await api.lastClickStatus();
-      if (isWanted() && isNewest()) take(answer);
+      const answer = await api.lastClickStatus().catch(() => null);
+      if (!isWanted() || !isNewest()) return;
+      if (answer) take(answer);
+      else setLive(false);
     }, POLL_MS);
     polling.current = loop;
     return () => {
@@ -156,5 +161,5 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
       touching.current = false;
     });
   };
-  return { round, touch };
+  return { round, isLive, touch };
 }
