@@ -72,6 +72,20 @@ test('no game is called empty before the service has listed the tables', async (
   );
 });
 
+test('whoever comes back from a match finds its game in front', async () => {
+  const look = async (focused: boolean, game: object | null) => {
+    mockFocused = focused;
+    await act(async () => {
+      useAppStore.setState({ game: game as never });
+      app.update(draw());
+    });
+    await settle();
+  };
+  await look(false, { tableId: 't1', gameType: 'tavla' });
+  await look(true, null);
+  expect(find('Tavla nasıl oynanır')).toBeDefined();
+});
+
 test('whoever plays or waits somewhere is led back there', async () => {
   useAppStore.setState({ lobbyTable: { id: 't1', name: 'Ege', players: [] } as never });
   await press('101 Okey: hemen oyna');

@@ -1,7 +1,7 @@
 import { useIsFocused } from '@react-navigation/native';
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type LayoutChangeEvent, StatusBar, StyleSheet, View } from 'react-native';
-import { GAME_KEYS, type GameKey, type GameState, gameStateOf, visibleGames } from '../core/catalog';
+import { GAME_KEYS, type GameKey, type GameState, gameStateOf, normalizeGameKey, visibleGames } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
 import { isMatchRunning } from '../core/store/tableGame';
@@ -26,7 +26,7 @@ import { PlayScreen } from './PlayScreen';
 import { StageBackdrop } from './StageBackdrop';
 import { OnlineStrip, StageHeader, type StageHeaderNavigation } from './StageHeader';
 import { CAROUSEL_H } from './slideBox';
-import { takeStageIntent } from './stageIntent';
+import { requestStage, takeStageIntent } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
 import { useTablePoll } from './tablePoll';
 
@@ -248,7 +248,7 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
   return { play, create, sheet };
 }
 
-/** Does what the list of all games asked for, when the player comes back from it. */
+/** Does what the list of all games asked for, when the player comes back from it, and turns to the game of the last match. */
 function useStageIntent(games: readonly GameKey[], select: (place: number) => void, play: (game: GameKey) => void) {
   const here = useIsFocused();
   const latest = useRef({ games, select, play });
@@ -263,6 +263,15 @@ function useStageIntent(games: readonly GameKey[], select: (place: number) => vo
     latest.current.select(place);
     if (intent.play) latest.current.play(intent.game);
   }, [here]);
+  useEffect(
+    () =>
+      useAppStore.subscribe(({ game }, { game: former }) => {
+        if (game && game.tableId !== former?.tableId) {
+          requestStage({ game: normalizeGameKey(game.gameType), play: false });
+        }
+      }),
+    [],
+  );
 }
 
 const GROUND = ['#0A1124', '#0F1830', '#121C33'];

@@ -15,12 +15,18 @@ type Navigation = Pick<NavigationProp<RootStackParamList>, 'dispatch'>;
  * Puts these screens in place of all that the stack holds, the last one in front. It stays the same stack: at a new one a
  * browser takes no steps back, and its button leads to the screens that are gone.
  */
-export function showOnly(stack: NavigationState, routes: { name: string; key?: string }[]) {
+export function showOnly(stack: NavigationState, routes: { name: string; key?: string; state?: object }[]) {
   const state = { ...stack, index: routes.length - 1, routes } as NavigationState;
   return { ...CommonActions.reset(state), target: stack.key };
 }
 
-const resetToTabs = (navigation: Navigation) => navigation.dispatch((stack) => showOnly(stack, [{ name: 'Main' }]));
+/** Leads to the first tab. What the player had chosen there, and on the other tabs, stays. */
+const resetToTabs = (navigation: Navigation) =>
+  navigation.dispatch((stack) => {
+    const tabs = stack.routes.find(({ name }) => name === 'Main');
+    const state = tabs?.state && { routes: tabs.state.routes, index: 0 };
+    return showOnly(stack, [{ ...tabs, name: 'Main', state }]);
+  });
 
 /** Leads to the lobby. The tabs below it stay as the player left them, and so does a lobby that is there already. */
 export function resetToLobby(navigation: Navigation): void {
