@@ -12,6 +12,7 @@ export interface GameOption {
   /** This option decides how many seats the table has. */
   seats?: boolean;
   default: number;
+  /** Lists of tables show a choice without its option ("101 puan · 15 sn"), except "Açık" and "Kapalı" ("Çanak açık"). */
   choices: { value: number; label: string }[];
 }
 
