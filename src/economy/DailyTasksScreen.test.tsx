@@ -10,12 +10,18 @@ const navigation = { goBack: jest.fn(), replace: jest.fn() };
 const chips = () => useAppStore.getState().user.chips;
 let screen: ReactTestRenderer;
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  signedIn({ id: 'u1', chips: 10_000 });
+const open = () =>
   act(() => {
     screen = create(<DailyTasksScreen navigation={navigation} />);
   });
+
+/** No two tests are the same player, so none finds what another has collected. */
+let players = 0;
+beforeEach(() => {
+  jest.useFakeTimers();
+  players += 1;
+  signedIn({ id: `u${players}`, chips: 10_000 });
+  open();
 });
 afterEach(() => {
   act(() => screen.unmount());
@@ -36,8 +42,20 @@ test('two quick taps collect a reward once', () => {
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
 });
 
+test('a reward that was collected today is not offered again', () => {
+  act(take);
+  act(() => screen.unmount());
+  open();
+  expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
+  act(() => screen.unmount());
+  jest.setSystemTime(Date.now() + 24 * 3_600_000);
+  open();
+  act(take);
+  expect(chips()).toBe(13_000);
+});
+
 test('a reward that the balance holds already is not added to it again', async () => {
-  fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 10_000 } } } });
+  fakeService({ 'GET /v1/me': { json: { user: { id: `u${players}`, chips: 10_000 } } } });
   await act(async () => {
     take();
     await jest.advanceTimersByTimeAsync(10);

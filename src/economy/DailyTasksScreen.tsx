@@ -10,6 +10,7 @@ import {
   View,
 } from 'react-native';
 import Animated from 'react-native-reanimated';
+import { dateKey } from '../core/dailyStreak';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { vibrate } from '../platform/vibration';
@@ -77,9 +78,13 @@ interface Toast {
   text: string;
 }
 
-/** What the player has collected on this visit. */
+/** What each player has collected, by day: the service pays once. It lives as long as the app runs. */
+const collected = new Map<string, ReadonlySet<string>>();
+const playerDay = () => `${useAppStore.getState().user.id}:${dateKey()}`;
+
+/** What the player has collected today. */
 function useTaskRewards(navigation: DailyTasksScreenProps['navigation']) {
-  const [claimed, setClaimed] = useState<ReadonlySet<string>>(new Set());
+  const [claimed, setClaimed] = useState(() => collected.get(playerDay()) ?? new Set<string>());
   const [toast, setToast] = useState<Toast | null>(null);
   // A second tap may come before the first one has been drawn.
   const taken = useRef(claimed);
@@ -92,6 +97,7 @@ function useTaskRewards(navigation: DailyTasksScreenProps['navigation']) {
       }
       if (taken.current.has(id)) return;
       taken.current = new Set([...taken.current, id]);
+      collected.set(playerDay(), taken.current);
       setClaimed(taken.current);
       coinFx.prime({ x: pageX, y: pageY });
       addChips(reward);
