@@ -110,9 +110,12 @@ describe('a table on the service', () => {
     ['has ended', { end: { outcome: 'win' } }],
     ['is decided and shows its last scene', { view: { matchOver: true } as SeatView }],
   ])('a match that %s is left without a question', async (_state, session) => {
+    const tabs = tabsKey();
     useGameSession.setState(session);
     await act(async () => exit.leave());
     expect(question.buttons).toEqual([]);
+    // What the player had chosen there stays.
+    expect([routes(), tabsKey()]).toEqual([['Main'], tabs]);
     expect(left()).toEqual([{ abandon: false }]);
   });
 
