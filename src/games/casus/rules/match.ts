@@ -150,11 +150,18 @@ export function newCasusMatch(
 export const isActive = (player: Pick<CasusPlayer, 'left' | 'out'> | undefined) =>
   player !== undefined && !player.left && !player.out;
 
-export const activeSeats = ({ players }: Pick<CasusMatch, 'players'>) =>
-  players.flatMap((player, seat) => (isActive(player) ? [seat] : []));
+interface Seats {
+  players: readonly Pick<CasusPlayer, 'left' | 'out'>[];
+}
 
-/** Whom `seat` may ask now. */
-export function askTargets(match: CasusMatch, seat: number): number[] {
+export const activeSeats = ({ players }: Seats) => players.flatMap((player, seat) => (isActive(player) ? [seat] : []));
+
+interface Questions extends Seats, Record<'asker' | 'target' | 'lastAsker', number | null> {
+  phase: CasusPhase;
+}
+
+/** Whom `seat` may ask now, going by the match or by what a seat sees of it. */
+export function askTargets(match: Questions, seat: number): number[] {
   const { phase, asker, target, lastAsker } = match;
   if (phase !== 'questions' || seat !== asker || target !== null) return [];
   return activeSeats(match).filter((other) => other !== seat && other !== lastAsker);

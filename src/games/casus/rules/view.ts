@@ -2,6 +2,7 @@ import type { SeatView, ViewClock } from '../../engine';
 import { CASUS_MAX_QUESTIONS } from './limits';
 import {
   activeSeats,
+  askTargets,
   type CasusEndReason,
   type CasusGuess,
   type CasusLogEntry,
@@ -155,11 +156,8 @@ export function legalFromView(view: CasusView): CasusAction[] {
   if (phase === 'lastChance') return view.lastChanceSeat === mySeat ? guesses() : [];
   if (phase !== 'questions') return [];
 
-  const asks = view.asker === mySeat && view.target === null;
   return [
-    ...(asks ? others.filter((seat) => seat !== view.lastAsker) : []).map(
-      (seat): CasusAction => ({ type: 'ask', seat }),
-    ),
+    ...askTargets(view, mySeat).map((seat): CasusAction => ({ type: 'ask', seat })),
     ...(view.target === mySeat ? [{ type: 'answered' as const }] : []),
     { type: 'callVote', on: !view.myVoteRequest },
     ...(myRole === 'spy' ? guesses() : []),
