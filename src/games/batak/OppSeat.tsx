@@ -6,12 +6,11 @@ import { SeatAvatar } from '../../table/match/SeatAvatar';
 import { Text } from '../../table/match/tableText';
 import { CardBack } from '../cards/CardFace';
 import { FlatLayer, poseAroundOrigin } from '../cards/layers';
-import type { BatakGeometry } from './geometry';
+import { AVATAR, type BatakGeometry, RING } from './geometry';
 import { CAPSULE, centred, GOLD, PALE_GOLD, RIM, VIOLET } from './look';
 
 type Scale = (u: number) => number;
 
-const AVATAR = 44;
 const BACK = { w: 14, h: 20 };
 const ANGLES = { near: [-12, -4, 4, 12], wide: [-14, -5, 5, 14] };
 
@@ -93,7 +92,7 @@ export const OppSeat = memo(function OppSeat(props: OppSeatProps) {
     props;
   const { p } = geo;
   const { x, y, w, av, mode } = geo.seats[rel];
-  const ringBox = p(AVATAR) + 10;
+  const ringBox = p(AVATAR) + RING;
   const infoH = p(showTricks ? 46 : 22);
   const inRow = mode === 'row';
   const info = inRow

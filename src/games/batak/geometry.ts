@@ -142,9 +142,11 @@ const sag = (degrees: number, radius: number) => (1 - Math.cos(radians(degrees))
 
 // --- upright
 
-const RING = 10;
+/** What the clock around a picture adds to its width. */
+export const RING = 10;
 const NAME_LINE = 19;
-const AVATAR = 44;
+/** The picture of everybody but the player. */
+export const AVATAR = 44;
 
 const TRICK_SLOTS = [
   { x: 164, y: 386, rotate: 4 },
