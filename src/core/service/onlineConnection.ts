@@ -38,6 +38,10 @@ export interface ConnectionListener<View = SeatView> {
 export type Credentials = { token: string };
 type CredentialsSource = Credentials | null | (() => Credentials | null);
 
+/** A match that can run on the phone as well begins there when the service has shown none by then. */
+export const FIRST_VIEW_MS = 12_000;
+/** Between `leave` and `stop`: long enough for the word of leaving to reach the service. */
+export const LEAVE_MS = 300;
 const ACK_MS = 8000;
 /** A first connection over a bad mobile line takes its time. */
 const OPEN_MS = 20_000;

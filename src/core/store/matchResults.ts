@@ -23,6 +23,9 @@ export interface MatchGains extends Pick<MatchAnswer, 'table' | 'refused'> {
   data: MatchProgress | null;
 }
 
+/** A results screen speaks of gains that are still being counted for no longer than this. */
+export const RESULT_WAIT_MS = 25_000;
+
 /** Null when there is nothing to tell. */
 export function gainsOf({ ok, refused, progress, table = null }: MatchAnswer): MatchGains | null {
   if (refused) return { data: null, refused };

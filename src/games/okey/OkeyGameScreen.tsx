@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { getAccessToken } from '../../core/service/http';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { gainsOf, type MatchGains } from '../../core/store/matchResults';
+import { gainsOf, type MatchGains, RESULT_WAIT_MS } from '../../core/store/matchResults';
 import type { TableGame } from '../../core/store/tableGame';
 import { GameButton } from '../tilekit/GameButtons';
 import { useHandEnd } from '../tilekit/handEnd';
@@ -40,8 +40,6 @@ import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
 /** The finishing tile lies on the table for so long before the results cover it. */
 const CELEBRATE_MS = 2600;
-/** The results speak of gains that are still being counted for no longer than this. */
-const RESULT_WAIT_MS = 25_000;
 
 /** The classic table. It shows what `useOkeyStore` holds; every move goes to the match's host. */
 export function OkeyGameScreen() {

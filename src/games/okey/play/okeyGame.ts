@@ -2,7 +2,13 @@ import { AppAlert } from '../../../core/alert';
 import { clampStartScore, type OkeyFormat } from '../../../core/catalog';
 import { showTable } from '../../../core/navigation';
 import { getAccessToken } from '../../../core/service/http';
-import { type ConnectionListener, OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
+import {
+  type ConnectionListener,
+  FIRST_VIEW_MS,
+  LEAVE_MS,
+  OnlineConnection,
+  type onlineAuth,
+} from '../../../core/service/onlineConnection';
 import { tellLostSeat } from '../../../core/store/lostSeat';
 import { bookResult } from '../../../core/store/matchResults';
 import { reportMatch } from '../../../core/store/partings';
@@ -22,10 +28,6 @@ import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
 import { okeyInPreparation, tableGameOf } from './mirror';
 import { initialOkeyStore, useOkeyStore } from './okeyStore';
-
-const FIRST_VIEW_MS = 12_000;
-/** Long enough for the word of leaving to reach the service. */
-const LEAVE_MS = 300;
 
 export interface OkeyStart {
   tableId: string;

@@ -1,6 +1,6 @@
 import { AppAlert } from '../../../core/alert';
 import { showTable } from '../../../core/navigation';
-import { OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
+import { FIRST_VIEW_MS, LEAVE_MS, OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
 import { tellLostSeat } from '../../../core/store/lostSeat';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
@@ -16,10 +16,6 @@ import { viewToGameState } from './fromView';
 import type { MoveResult } from './moves';
 import { attachToMeld, processPending } from './opening';
 import { closedTable, type GameRecord, game101 } from './record';
-
-const FIRST_VIEW_MS = 12_000;
-/** Long enough for the word of leaving to reach the service. */
-const LEAVE_MS = 300;
 
 export interface OnlineStart {
   url: string;

@@ -1,14 +1,17 @@
 import { create } from 'zustand';
 import { getAccessToken } from '../../../core/service/http';
-import { bookResult, gainsOf, type MatchAnswer, type MatchGains } from '../../../core/store/matchResults';
+import {
+  bookResult,
+  gainsOf,
+  type MatchAnswer,
+  type MatchGains,
+  RESULT_WAIT_MS,
+} from '../../../core/store/matchResults';
 import { reportMatch } from '../../../core/store/partings';
 import type { ObservedStore, Store } from '../../../core/store/storeTypes';
 import { isServerTable } from '../../../core/store/tableGame';
 import { isMatchOver, settledOutcome } from '../rules/results';
 import { type GameRecord, game101 } from './record';
-
-/** The results screen speaks of gains that are still being counted for no longer than this. */
-const RESULT_WAIT_MS = 25_000;
 
 interface LastMatch {
   key: string;
