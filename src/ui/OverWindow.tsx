@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Modal, type ModalProps } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { useKeepsBusy } from './busy';
 import { useCatchSecondTap } from './SecondTap';
 import { Shield } from './Shield';
 import { useBackButton } from './useBackButton';
@@ -23,6 +24,7 @@ export function OverWindow({ visible = true, onBack, animationType = 'none', chi
   const isOpen = useScreenFocus(true) && visible;
   // A phone's window hears of the button by itself, a browser's doesn't.
   useBackButton(visible, onBack);
+  useKeepsBusy(isOpen);
   useCatchSecondTap(isOpen && animationType !== 'none');
   return (
     <Modal

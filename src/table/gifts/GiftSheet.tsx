@@ -21,6 +21,7 @@ import Animated, {
 import { useAppContent } from '../../core/content';
 import { Avatar } from '../../ui/Avatar';
 import { Text } from '../../ui/boxedText';
+import { useKeepsBusy } from '../../ui/busy';
 import { AnimatedCoin } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
@@ -77,6 +78,7 @@ export function GiftSheet({ visible, targets, initialSeat, onClose, ...rest }: G
   }, [targets, seat]);
 
   useBackButton(visible, onClose);
+  useKeepsBusy(visible);
 
   if (!visible) return null;
   return (

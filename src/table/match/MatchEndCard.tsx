@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
+import { useOnceFree } from '../../ui/busy';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { OtherThumbButton } from '../../ui/OtherThumb';
@@ -49,13 +50,17 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
   return { text: refunded ?? 'Bu maçtan çip kazanmadın', color: NAVY };
 }
 
-/** Lies over a table whose match has ended: who won, what it paid, and the ways on. */
+/**
+ * Lies over a table whose match has ended: who won, what it paid, and the ways on. Whoever is choosing a gift or reporting
+ * somebody finishes that first.
+ */
 export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent = CORAL }: MatchEndCardProps) {
   const { width, height } = useWindowDimensions();
   const end = useGameSession((state) => state.end);
   const inCall = useCallStore(isSmallCall);
   const isBehindCall = useCallStore(isLargeCall);
-  if (!end || isBehindCall) return null;
+  const isDue = useOnceFree(end !== null);
+  if (!end || !isDue || isBehindCall) return null;
 
   const landscape = width > height;
   const margins = landscape && !inCall ? 24 : 96;
