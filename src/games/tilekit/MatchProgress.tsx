@@ -15,11 +15,12 @@ import Animated, {
 import { scheduleOnRN } from 'react-native-worklets';
 import type { MatchProgress } from '../../core/progression';
 import { serverRematch } from '../../core/service/onlineConnection';
-import { useReportSheet } from '../../core/service/report';
 import { playUiSfx } from '../../core/sounds';
 import type { MatchGains } from '../../core/store/matchResults';
 import { upperTr } from '../../core/turkish';
+import { isAppAway, onAppState } from '../../platform/appState';
 import { AppGradient } from '../../ui/AppGradient';
+import { useIsBusy } from '../../ui/busy';
 import { AnimatedCoin } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { RankEmblem } from '../../ui/Rank';
@@ -243,14 +244,16 @@ interface LobbyCountdownProps {
 
 /**
  * Counts inside the label of the button that leads to the lobby, then does what the button does. While the player writes a
- * message, buys chips or reports somebody, the results wait to be seen.
+ * message, buys chips, reports somebody, is in a call or away from the app, the results wait to be seen.
  */
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [counts] = useState(serverRematch);
   const [left, setLeft] = useState(seconds);
   const inFront = useScreenFocus(true);
-  const isReporting = useReportSheet(({ target }) => target !== null);
-  const inSight = inFront && !isReporting;
+  const isBusy = useIsBusy();
+  const [isHere, setHere] = useState(() => !isAppAway());
+  useEffect(() => onAppState(setHere), []);
+  const inSight = inFront && isHere && !isBusy;
   const done = useRef(onDone);
   useEffect(() => {
     done.current = onDone;

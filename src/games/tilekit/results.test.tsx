@@ -1,11 +1,11 @@
-import { Text } from 'react-native';
+import { AppState, type AppStateStatus, Text } from 'react-native';
 import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 'react-test-renderer';
 import { setPerfMode } from '../../core/device';
 import type { MatchProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
-import { closeReport, openReport } from '../../core/service/report';
 import type { MatchGains } from '../../core/store/matchResults';
 import { fakeScreen } from '../../ui/fakeScreen';
+import { OverWindow } from '../../ui/OverWindow';
 import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';
 
 import { MessageModal, type ModalNotice } from './MessageModal';
@@ -168,16 +168,34 @@ test('results that something else covers wait for their player', async () => {
   const back = jest.fn();
   const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
   setServerRematch(true);
-  const page = await show(around(<LobbyCountdown onDone={back} />));
+  const listen = jest.spyOn(AppState, 'addEventListener');
+  const results = (isSheetOpen: boolean) => (
+    <>
+      {around(<LobbyCountdown onDone={back} />)}
+      <OverWindow visible={isSheetOpen} onBack={() => {}}>
+        {null}
+      </OverWindow>
+    </>
+  );
+  const page = await show(results(false));
+  const switchTo = (state: AppStateStatus) =>
+    act(async () => {
+      for (const [, changed] of listen.mock.calls) changed(state);
+    });
 
   await wait(10_000);
   expect(back).not.toHaveBeenCalled();
   await act(async () => setFocused(true));
   await wait(4000);
-  await act(async () => openReport({ id: 'u2' }, 'table'));
+  await act(async () => page.update(results(true)));
   await wait(10_000);
   expect(back).not.toHaveBeenCalled();
-  await act(async () => closeReport());
+  await act(async () => page.update(results(false)));
+  await wait(1000);
+  await switchTo('background');
+  await wait(10_000);
+  expect(back).not.toHaveBeenCalled();
+  await switchTo('active');
   expect(textOf(page.toJSON() as Json)).toEqual([' (6)']);
   await wait(6500);
   expect(back).toHaveBeenCalledTimes(1);
