@@ -13,6 +13,7 @@ import type { Table, User } from '../../core/store/records';
 import * as playerWindow from '../../platform/playerWindow';
 import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
 import { resetLobbySession, useLobbySession } from '../lobbySession';
+import { lineBegunAt } from '../match/tableChat';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
 import { lobbyFacts } from './lobbyFacts';
@@ -208,6 +209,17 @@ describe('the screen', () => {
     await go('Lobby');
     await act(async () => tellSeats({ can: 0, ben: 2 }));
     expect(c.around.map(({ player: seated }) => seated?.id ?? '')).toEqual(['ben', '', 'can', '']);
+  });
+
+  test('a line that was begun goes along from the table to its lobby, and to the next match', async () => {
+    lineBegunAt('t1').current = 'Güzel';
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    expect(c.draft).toBe('Güzel');
+    await act(async () => c.setDraft('Güzel oyun'));
+    await act(async () => useAppStore.setState({ lobbyTable: null }));
+    expect(lineBegunAt('t1').current).toBe('Güzel oyun');
+    lineBegunAt('t1').current = '';
   });
 
   test('a ready-made line leaves what is being typed alone', async () => {

@@ -9,6 +9,7 @@ import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { secondTapWatch } from '../../ui/SecondTap';
 import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
+import { lineBegunAt } from '../match/tableChat';
 import { exitLobby, lobbyNow, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 
@@ -46,7 +47,12 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
   const muted = useLobbySession((state) => state.muted);
   const feed = useLobbySession((state) => state.feed);
   const [inviteOpen, setInviteOpen] = useState(false);
-  const [draft, setDraft] = useState('');
+  const [line] = useState(() => lineBegunAt(tableId));
+  const [draft, showDraft] = useState(line.current);
+  const setDraft = (words: string) => {
+    line.current = words;
+    showDraft(words);
+  };
   const { open: isTyping, overlap, ref, onLayout } = useKeyboardOverlap();
   const ways = useWaysOut(navigation);
   useMute(muted);

@@ -27,8 +27,13 @@ export interface SeenGift {
 
 let begun = { where: '', current: '' };
 
-/** What the player is writing to this table. It is still there when the table was made small and is opened again. */
+/**
+ * What the player is writing to this table. It is still there when the table was made small and is opened again, and when the
+ * lobby gives way to a match, or that to the lobby.
+ */
 export function lineBegunAt(tableId = ''): { current: string } {
+  // A screen that is about to go has lost its table already.
+  if (!tableId) return { current: '' };
   const where = `${useAppStore.getState().user.id}|${tableId}`;
   if (begun.where !== where) begun = { where, current: '' };
   return begun;
