@@ -54,7 +54,7 @@ export function OkeyGameScreen() {
 
   if (exit.leaving) return <LeftTable />;
   if (!view || !game || game.players.length === 0) return <Waiting onBack={exit.close} />;
-  if (view.phase === 'finished' && !celebration.shown) return <Results view={view} game={game} table={table} />;
+  if (view.phase === 'finished' && !celebration.holds) return <Results view={view} game={game} table={table} />;
   return (
     <>
       <Table view={view} game={game} table={table} layout={layout} moves={moves} />

@@ -47,7 +47,7 @@ beforeEach(async () => {
 });
 afterEach(() => act(async () => page.unmount()));
 
-test('what was muted stays so in the next hand; what was selected or open does not', async () => {
+test('what was muted stays so in the next hand, what was selected does not, and the results wait for an open gift sheet', async () => {
   await act(async () => button('Ses').onPress());
   await act(async () => button('Hediye gönder').onPress());
   expect(page.root.findByType(GiftSheet).props.visible).toBe(true);
@@ -55,7 +55,13 @@ test('what was muted stays so in the next hand; what was selected or open does n
   expect(find('onDoubleSelect').selected).toEqual(['r5']);
 
   await show(myTurn(RACK, { phase: 'finished' }));
-  await act(async () => jest.advanceTimersByTimeAsync(4000));
+  const wait = (ms: number) => act(async () => jest.advanceTimersByTimeAsync(ms));
+  await wait(10_000);
+  expect(page.root.findByType(GiftSheet).props.visible).toBe(true);
+  await act(async () => page.root.findByType(GiftSheet).props.onClose());
+  await wait(1000);
+  await wait(4000);
+  expect(page.root.findAllByType(GiftSheet)).toEqual([]);
   await show(myTurn(RACK, { round: 2 }));
   expect(find('onDoubleSelect').selected).toEqual([]);
   expect(page.root.findByType(GiftSheet).props.visible).toBe(false);

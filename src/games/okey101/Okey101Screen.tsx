@@ -42,7 +42,7 @@ export function Okey101Screen() {
   if (!game || game.phase === 'lobby' || game.players.length === 0) {
     return <WaitingTable text={waitingText(online)} onBack={online ? exit.close : () => navigation.goBack()} />;
   }
-  if (game.phase === 'finished' && !handEnd.shown) return <Results game={game} table={table} />;
+  if (game.phase === 'finished' && !handEnd.holds) return <Results game={game} table={table} />;
   return (
     <>
       <Table game={game} lost={online && lostLine(online)} table={table} layout={layout} moves={moves} />

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { useIsBusy } from '../../ui/busy';
 import { useSystemReducedMotion } from '../../ui/reducedMotion';
 import type { TableStage } from './tableStage';
 
@@ -16,18 +17,22 @@ interface HandEnd {
 let heard = '';
 
 /**
- * Holds the table for `showMs` after a hand that the player watched end, and sounds its end. `ended` tells how it went.
+ * Holds the table for `showMs` after a hand that the player watched end, and sounds its end. `ended` tells how it went. What is
+ * open over the table would go with it: the end is `shown` once that is closed.
  */
 export function useHandEnd(stage: TableStage, phase: string | undefined, showMs: number, ended: () => HandEnd) {
   const still = useSystemReducedMotion();
+  const isBusy = useIsBusy();
   const [before, setBefore] = useState(phase);
-  const [shown, setShown] = useState(false);
+  const [holds, setHolds] = useState(false);
   // While drawing, or the results would flash up before the pause.
   if (phase !== before) {
     setBefore(phase);
-    setShown(before === 'playing' && phase === 'finished' && !still);
+    setHolds(before === 'playing' && phase === 'finished' && (!still || isBusy));
   }
-  const skip = useCallback(() => setShown(false), []);
+  if (holds && !isBusy && still) setHolds(false);
+  const shown = holds && !isBusy && !still;
+  const skip = useCallback(() => setHolds(false), []);
   const latest = useRef(ended);
   useLayoutEffect(() => {
     latest.current = ended;
@@ -58,5 +63,5 @@ export function useHandEnd(stage: TableStage, phase: string | undefined, showMs:
     buzz(outcome === 'win' ? 90 : 50);
   }, [phase, stage]);
 
-  return { shown, skip };
+  return { holds, shown, skip };
 }

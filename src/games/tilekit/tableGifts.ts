@@ -35,8 +35,6 @@ export function useTableGifts(
 ) {
   const players = game?.players ?? NOBODY;
   const [sheet, setSheet] = useState<{ open: boolean; seat: number | null }>(CLOSED);
-  // It would come back by itself, over the next hand.
-  if (sheet.open && game?.phase === 'finished') setSheet(CLOSED);
   const sending = useRef(false);
 
   const launch = useCallback(
