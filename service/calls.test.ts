@@ -127,6 +127,25 @@ test('an accepted call in which the two never come to hear each other ends by it
   expect(await elif.get(`/calls/${id}`)).toMatchObject({ call: { status: 'failed', chips: 1200 } });
 });
 
+test('no minute is paid that begins without both voices, and a call that stays without ends', async () => {
+  jest.replaceProperty(CALLS, 'beatSeconds', 0.6);
+  await start({ minuteMs: 300 });
+  const id = await ring();
+  await mert.post(`/calls/${id}/accept`);
+  // Both phones answer the service all the time. It's the voice that fails.
+  const talk = async (isHeard: boolean) => {
+    await mert.post(`/calls/${id}/beat`, { connected: true });
+    return (await elif.post(`/calls/${id}/beat`, { connected: isHeard })).call;
+  };
+  expect(await talk(true)).toMatchObject({ chips: 700 });
+  await talk(false);
+  await rest(600);
+  expect(await talk(false)).toMatchObject({ status: 'accepted', chips: 700 });
+  expect(await talk(true)).toMatchObject({ chips: 200 });
+  await until(async () => (await talk(false)).status !== 'accepted');
+  expect(await talk(false)).toMatchObject({ status: 'ended', reason: 'lost', chips: 200 });
+});
+
 test('a refused call says why', async () => {
   await start();
   const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });

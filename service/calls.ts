@@ -27,10 +27,11 @@ interface Call {
   answeredAt: number;
   /** The phone that answered, by its sign-in. */
   answeredBy: string;
-  /** Which of the two hear the other. Nothing is charged before both do. */
+  /** Which of the two hear the other now. Only minutes that begin while both do are charged. */
   hears: Record<Role, boolean>;
   paidUntil: number;
   billedMinutes: number;
+  /** The last sign of life. While it rings only the caller gives any, and afterwards only a phone that hears the other. */
   lastBeat: Record<Role, number>;
   /** A phone of the caller's has asked about it, so the answer to their dialling has arrived. */
   isFollowed: boolean;
@@ -182,9 +183,10 @@ export class Calls {
     const call = this.find(player, id);
     if (call.status !== 'accepted') return call;
     const role = roleOf(call, player);
-    call.lastBeat[role] = Date.now();
-    call.hears[role] ||= connected;
-    if (call.hears.caller && call.hears.callee && call.paidUntil === 0) this.bill(call);
+    call.hears[role] = connected;
+    // A phone goes on answering when its voice, or the other one's, can't get through any more.
+    if (connected) call.lastBeat[role] = Date.now();
+    if (isTalk(call) && call.paidUntil <= Date.now()) this.bill(call, Date.now());
     return call;
   }
 
@@ -230,31 +232,27 @@ export class Calls {
     notify(this.service, callee, { kind: 'call', title: 'Cevapsız arama', body, refId: caller.id, from: caller });
   }
 
-  /** Takes the next minute, or ends the call when there is nothing left to take. */
-  private bill(call: Call) {
+  /** Takes the minute that begins at `from`, or ends the call when there is nothing left to take. */
+  private bill(call: Call, from: number) {
     if (call.billedMinutes >= CALLS.maxMinutes) return this.finish(call, 'ended', 'max');
     if (call.caller.chips < call.pricePerMin) return this.finish(call, 'ended', 'chips');
     charge(this.service, call.caller, call.pricePerMin);
     call.billedMinutes++;
-    call.paidUntil = (call.paidUntil || Date.now()) + this.service.settings.minuteMs;
+    call.paidUntil = from + this.service.settings.minuteMs;
     this.watch(call);
   }
 
-  /**
-   * Looks again when the paid minute ends, or when a phone has been silent for too long. Until the two hear each other, no
-   * sign of life counts: a voice that can't get through would keep them waiting without end.
-   */
+  /** Looks again when the paid minute ends, or when one of the two has not heard the other for too long. */
   private watch(call: Call) {
     const now = Date.now();
-    const patience = CALLS.beatSeconds * 1000 * MISSED_BEATS;
     const { caller, callee } = call.lastBeat;
-    const lostAt = (call.paidUntil > 0 ? Math.min(caller, callee) : call.answeredAt) + patience;
+    const lostAt = Math.min(caller, callee) + CALLS.beatSeconds * 1000 * MISSED_BEATS;
     clearTimeout(call.timer);
     if (lostAt <= now) return this.finish(call, call.billedMinutes > 0 ? 'ended' : 'failed', 'lost');
-    const next = call.paidUntil > 0 ? Math.min(call.paidUntil, lostAt) : lostAt;
+    const next = isTalk(call) ? Math.min(call.paidUntil, lostAt) : lostAt;
     call.timer = setTimeout(
       () => {
-        if (call.paidUntil > 0 && call.paidUntil <= Date.now()) this.bill(call);
+        if (isTalk(call) && call.paidUntil <= Date.now()) this.bill(call, call.paidUntil);
         else this.watch(call);
       },
       Math.max(1, next - now),
@@ -262,6 +260,7 @@ export class Calls {
   }
 }
 
+const isTalk = ({ hears }: Call) => hears.caller && hears.callee;
 const roleOf = (call: Call, player: Account): Role => (call.caller === player ? 'caller' : 'callee');
 
 export function callRoutes(app: FastifyInstance, service: Service, calls: Calls) {

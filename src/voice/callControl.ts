@@ -165,7 +165,10 @@ export async function beat(): Promise<void> {
     run.failures += 1;
     if (codeOf(error) === 'not_found' || run.failures >= BEAT_FAILURES) finish('Bağlantı koptu');
   }
-  if (!isOver(attempt)) run.beating = false;
+  if (isOver(attempt)) return;
+  run.beating = false;
+  // The caller pays for as long as both hear each other, so the service learns of each change at once.
+  if (now().connected !== connected) void beat();
 }
 
 // ---- Media
@@ -203,8 +206,10 @@ const callEvents: VoiceEvents = {
   onLeft(uid, hungUp) {
     if (!isPeer(uid)) return;
     const { call, connected } = now();
-    if (!hungUp) void beat();
-    else if (call) {
+    if (!hungUp) {
+      update({ connected: false });
+      void beat();
+    } else if (call) {
       finish('Arama sona erdi', 1200);
       void endInBackground(call.id, connected);
     }

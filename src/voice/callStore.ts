@@ -21,7 +21,7 @@ export interface CallState {
   cameraOn: boolean;
   frontCamera: boolean;
   remoteVideo: boolean;
-  /** The other one has joined the channel. */
+  /** The other one is in the channel. */
   connected: boolean;
   /** The other one's number in the channel; 0 while it isn't known. */
   peerUid: number;

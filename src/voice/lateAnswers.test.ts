@@ -105,6 +105,16 @@ describe('a call', () => {
     expect([phase(), engines.size]).toEqual(['idle', 0]);
   });
 
+  test('tells the service at once when the other voice is gone, also while it answers', async () => {
+    const id = await talk();
+    const beat = `POST /v1/calls/${id}/beat`;
+    for (const { events } of engines) events?.onLeft?.(2, false);
+    await sent(beat).answer({ call: record(id, 'accepted') });
+    expect(sent(beat).body).toEqual({ connected: false });
+    await sent(beat).answer({ call: record(id, 'accepted') });
+    expect(held).toEqual([]);
+  });
+
   test('and its late bill leave chips alone that were bought meanwhile', async () => {
     const id = await talk();
     const chips = () => useAppStore.getState().user.chips;
