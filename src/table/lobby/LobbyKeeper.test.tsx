@@ -277,6 +277,15 @@ test('who gets up on another phone is not sat down again and again by this one',
   expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
+test('a match on the service is not taken away from the phone where its player got ready for it', async () => {
+  const players = [{ ...ben, ready: true }, can];
+  change({ gameType: 'pisti', maxPlayers: 2, players: [ben, can] });
+  await polls();
+  change({ players, ...startIn(2) });
+  await polls(4);
+  expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
+});
+
 test('where the service tells that the player got up on another phone, this one asks for no seat at all', async () => {
   change({ players: [can], leftElsewhere: true });
   await polls(4);

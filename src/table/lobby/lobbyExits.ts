@@ -54,20 +54,24 @@ export function enterGame(isUnderWay = false): void {
   if (lobbyLive.entered) return;
   lobbyLive.entered = true;
   const { lobbyTable } = useAppStore.getState();
-  if (!lobbyTable || isHosted(lobbyTable)) begin(isUnderWay);
-  else if (lobbyLive.isReadyHere === false) askWhereToPlay(lobbyTable, isUnderWay);
+  const hosted = !lobbyTable || isHosted(lobbyTable);
+  // A match on the service that is under way goes on wherever its player comes back to it.
+  const isElsewhere = lobbyLive.isReadyHere === false && !(hosted && isUnderWay);
+  if (lobbyTable && isElsewhere) askWhereToPlay(lobbyTable, isUnderWay);
+  else if (hosted) begin(isUnderWay);
   else void beginInOneWindow(lobbyTable, isUnderWay);
 }
 
 /**
- * The player has got ready, or begun, on another phone and plays there. A match that this one dealt beside it, for nobody, could be
- * the first to end, and count.
+ * The player has got ready, or begun, on another phone and plays there. This one would take the match away from them, or deal
+ * another beside it, for nobody, which could be the first to end, and count.
  */
 function askWhereToPlay(table: Table, isUnderWay: boolean): void {
   const isHere = () => useAppStore.getState().lobbyTable?.id === table.id;
+  const playHere = () => (isHosted(table) ? begin(isUnderWay) : void beginInOneWindow(table, isUnderWay));
   tellPlayedElsewhere([
     { text: 'Tamam', style: 'cancel', onPress: () => isHere() && dropLobby() },
-    { text: 'Burada oyna', onPress: () => void (isHere() && beginInOneWindow(table, isUnderWay)) },
+    { text: 'Burada oyna', onPress: () => isHere() && playHere() },
   ]);
 }
 
