@@ -41,12 +41,12 @@ export const signedIn =
   (request: FastifyRequest) =>
     answer(authenticate(service, request), request);
 
-function openSession(service: Service, player: Account) {
+function openSession(service: Service, player: Account, phone: string) {
   const { sessions } = service.state;
   const mine = [...sessions].filter(([, session]) => session.playerId === player.id);
   mine.sort(([, a], [, b]) => a.usedAt - b.usedAt);
   for (const [key] of mine.slice(0, Math.max(0, mine.length - SESSIONS_PER_PLAYER + 1))) sessions.delete(key);
-  return issueTokens(service, { id: newId('s'), playerId: player.id, refreshHash: '' });
+  return issueTokens(service, { id: phone || newId('s'), playerId: player.id, refreshHash: '' });
 }
 
 function issueTokens(service: Service, session: Pick<Session, 'id' | 'playerId' | 'refreshHash'>) {
@@ -94,11 +94,16 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     return player;
   };
 
-  const signIn = (player: Account, about: { linked?: boolean; created?: boolean; guestKey?: string }) => {
+  const signIn = (
+    player: Account,
+    about: { linked?: boolean; created?: boolean; guestKey?: string },
+    /** Known when somebody is signed in there: who links an account may be waiting for a match on the same phone. */
+    phone = '',
+  ) => {
     if (player.barred) refuse(403, 'account_barred');
     player.seenAt = Date.now();
     return {
-      tokens: openSession(service, player),
+      tokens: openSession(service, player, phone),
       user: ownRecord(service, player),
       linked: false,
       created: false,
@@ -124,18 +129,19 @@ export function accountRoutes(app: FastifyInstance, service: Service) {
     if (!settings.outsideSignIn) refuse(503, 'not_configured');
     const email = readLocalProof(provider, fields(request.body)[field]);
     const owner = [...state.accounts.values()].find((one) => one[provider] === email && !one.deleted);
-    if (owner) return signIn(owner, {});
+    const phone = phoneOf(service, request);
+    if (owner) return signIn(owner, {}, phone);
 
     const current = playerOfToken(service, bearerOf(request));
     if (!current || current[provider]) {
-      return signIn(welcome({ name: nameFromEmail(email), provider, [provider]: email }), { created: true });
+      return signIn(welcome({ name: nameFromEmail(email), provider, [provider]: email }), { created: true }, phone);
     }
     // The guest becomes a member and keeps all but the guest's name; the key of the phone no longer opens the account.
     if (current.provider === 'guest') {
       Object.assign(current, { provider, guestKeyHash: '', name: nameFromEmail(email) });
     }
     current[provider] = email;
-    return signIn(current, { linked: true });
+    return signIn(current, { linked: true }, phone);
   };
   app.post('/v1/auth/google', outside('google', 'idToken'));
   app.post('/v1/auth/facebook', outside('facebook', 'accessToken'));

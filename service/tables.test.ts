@@ -213,6 +213,17 @@ test('of one player’s phones, only those hear of a match elsewhere on which it
   expect(told.map(({ table }) => table.begunElsewhere)).toEqual([true, undefined]);
 });
 
+test('a guest who links an account after getting ready is still on the same phone', async () => {
+  await start();
+  const guest = await hall.guest();
+  const id = await open(guest);
+  await guest.post(`/tables/${id}/ready`);
+  const { tokens } = await guest.post('/auth/google', { idToken: 'local-google:isik.demir@example.com' });
+  hall.service.state.tables.get(id)!.startsAt = Date.now() + 60_000;
+  const { table } = await hall.send('GET', `/tables/${id}`, undefined, tokens.access_token);
+  expect(table.begunElsewhere).toBeUndefined();
+});
+
 test('of one player’s phones, only those hear that the seat was given up elsewhere on which it was not', async () => {
   await start();
   const [owner, one, other] = await Promise.all([hall.guest(), hall.member('elif'), hall.member('elif')]);
