@@ -286,6 +286,21 @@ test('a match on the service is not taken away from the phone where its player g
   expect([app().game?.phase, shown.at(-1)?.title]).toEqual(['lobby', 'Maçın başka yerde açık']);
 });
 
+test('who could not take back that they are ready, in a tunnel, still plays here', async () => {
+  change({ gameType: 'pisti', maxPlayers: 2, players: [ben, can] });
+  await polls();
+  await act(async () => toggleReady());
+  change({ players: [{ ...ben, ready: true }, can] });
+  await polls();
+  Object.assign(service, { 'POST /v1/tables/t1/ready': 'offline' });
+  sent = fakeService(service);
+  await act(async () => toggleReady());
+  await polls();
+  change(startIn(2));
+  await polls(4);
+  expect([app().game?.phase, shown.map(({ title }) => title)]).toEqual(['playing', ['Bağlantı kurulamadı']]);
+});
+
 test('where the service tells that the player got up on another phone, this one asks for no seat at all', async () => {
   change({ players: [can], leftElsewhere: true });
   await polls(4);

@@ -26,7 +26,9 @@ export function toggleReady(): void {
   const { counting, meReady, tableId = '', user } = lobbyNow();
   if (counting) return;
   const ready = !meReady;
-  Object.assign(lobbyLive, { pendingReady: ready, isReadyHere: ready });
+  lobbyLive.pendingReady = ready;
+  // That it is taken back counts when the service says so: the word may get lost, and the match begins here after all.
+  if (ready) lobbyLive.isReadyHere = true;
   askFor(useAppStore.getState().setLobbyReady(user.id, ready)).then(
     // Only a table that has opened again takes the flag: a match that it shows from here on is the next one.
     () => reopenDone(tableId),
