@@ -73,14 +73,15 @@ test('a table is waited for until the very last moment', () => {
 });
 
 test('a new lobby knows nothing of the last one', () => {
+  const told = () => structuredClone({ ...lobbyLive, sinceReturn: lobbyLive.sinceReturn() });
   resetLobbySession('t1');
-  const fresh = structuredClone(lobbyLive);
+  const fresh = told();
   Object.assign(lobbyLive, { pendingReady: true, pendingSeat: 2, skew: 9, entered: true, settingsSig: 'x' });
   lobbyLive.seen.add('u1');
   lobbyLive.merged.add('m1');
   useLobbySession.setState({ muted: true, botsMode: true, countdown: 3, feed: [mine('msg-1')] });
   resetLobbySession('t2');
-  expect(structuredClone(lobbyLive)).toEqual(fresh);
+  expect(told()).toEqual(fresh);
   expect(useLobbySession.getState()).toEqual({
     tableId: 't2',
     feed: [],

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { type AlertButton, AppAlert } from '../core/alert';
 import { arrivedLines, eachOnce } from '../core/ownLines';
 import type { TableChatMessage } from '../core/service/api';
+import { longAgo } from '../core/stopwatch';
 
 /** One line of the lobby's feed: what somebody said, or what happened. */
 export interface LobbyFeedItem {
@@ -55,8 +56,8 @@ const startOfLive = () => ({
   miss: 0,
   /** The seat was lost and has been asked for again. */
   isReturning: false,
-  /** When it was the player's again, on the phone's steady clock. */
-  returnedAt: Number.NEGATIVE_INFINITY,
+  /** How long it has been the player's again. */
+  sinceReturn: longAgo,
   entered: false,
   lastCountdownSound: '',
   /** The table's settings as last seen or saved. */

@@ -277,6 +277,21 @@ test('who gets up on another phone is not sat down again and again by this one',
   expect([app().lobbyTable, shown.at(-1)?.title]).toEqual([null, 'Masadan kalktın']);
 });
 
+test('whose phone sleeps again and again while the lobby waits sits down each time', async () => {
+  fakeService({ ...service, 'POST /v1/tables/t1/join': { json: {} } });
+  // The steady clock stands still while an Android phone sleeps.
+  const start = performance.now();
+  jest.spyOn(performance, 'now').mockReturnValue(start);
+  for (let nap = 0; nap < 3; nap += 1) {
+    jest.setSystemTime(Date.now() + 180_000);
+    change({ players: [can] });
+    await polls(3);
+    change({ players: [ben, can] });
+    await polls();
+  }
+  expect([app().lobbyTable?.id, shown]).toEqual(['t1', []]);
+});
+
 test('a match on the service is not taken away from the phone where its player got ready for it', async () => {
   const players = [{ ...ben, ready: true }, can];
   change({ gameType: 'pisti', maxPlayers: 2, players: [ben, can] });

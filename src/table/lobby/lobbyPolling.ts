@@ -3,6 +3,7 @@ import { isRecord, type Loose, own } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
+import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/outbox';
 import { isReporting, settleLeave } from '../../core/store/partings';
@@ -113,7 +114,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
     return;
   }
   lobbyLive.miss = 0;
-  if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, returnedAt: performance.now() });
+  if (lobbyLive.isReturning) Object.assign(lobbyLive, { isReturning: false, sinceReturn: stopwatch() });
   // An owner who has saved in the meantime knows better than this answer.
   if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
   await readChat(lobby);
@@ -133,7 +134,7 @@ function countMiss(why: LobbyEnd = 'closed'): void {
 }
 
 async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
-  if (performance.now() - lobbyLive.returnedAt < LEFT_AGAIN_MS) {
+  if (lobbyLive.sinceReturn() < LEFT_AGAIN_MS) {
     countMiss('left');
     return;
   }
