@@ -146,6 +146,32 @@ test('no minute is paid that begins without both voices, and a call that stays w
   expect(await talk(false)).toMatchObject({ status: 'ended', reason: 'lost', chips: 200 });
 });
 
+test('after a short break the next minute is paid when the last one ends, not when a phone next reports', async () => {
+  await start();
+  jest.useFakeTimers();
+  const calls = new Calls(hall.service, new VoiceRelay());
+  const { id } = calls.start(elif.account, mert.id, 'voice');
+  calls.accept(mert.account, id, 'telefon');
+  const bothHear = (isHeard: boolean) => {
+    for (const { account } of [elif, mert]) calls.beat(account, id, isHeard);
+  };
+  const pass = (seconds: number) => jest.advanceTimersByTime(seconds * 1000);
+  bothHear(true);
+  for (const seconds of [15, 15]) {
+    pass(seconds);
+    bothHear(true);
+  }
+  pass(10);
+  bothHear(false);
+  pass(12);
+  bothHear(true);
+  const before = elif.account.chips;
+  pass(9);
+  calls.stop();
+  jest.useRealTimers();
+  expect([before, elif.account.chips]).toEqual([700, 200]);
+});
+
 test('a refused call says why', async () => {
   await start();
   const call = (from: TestPlayer, to: TestPlayer) => from.post('/calls', { userId: to.id, kind: 'voice' });

@@ -187,6 +187,7 @@ export class Calls {
     // A phone goes on answering when its voice, or the other one's, can't get through any more.
     if (connected) call.lastBeat[role] = Date.now();
     if (isTalk(call) && call.paidUntil <= Date.now()) this.bill(call, Date.now());
+    else this.watch(call);
     return call;
   }
 
