@@ -1,10 +1,10 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackScreenProps } from '@react-navigation/native-stack';
-import { AppState } from 'react-native';
+import { AppState, TextInput } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { type AlertButton, AppAlert } from '../../core/alert';
 import type { GameKey } from '../../core/catalog';
-import { navigationRef } from '../../core/navigation';
+import { navigationRef, showTable } from '../../core/navigation';
 import type { RootStackParamList } from '../../core/routes';
 import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
@@ -14,6 +14,7 @@ import * as playerWindow from '../../platform/playerWindow';
 import { CALL_IDLE, isSmallCall, useCallStore } from '../../voice/callStore';
 import { resetLobbySession, useLobbySession } from '../lobbySession';
 import { lineBegunAt } from '../match/tableChat';
+import { LobbyScreen } from './LobbyScreen';
 import { type LobbyControls, useLobbyControls } from './lobbyControls';
 import { closeLobby, enterGame } from './lobbyExits';
 import { lobbyFacts } from './lobbyFacts';
@@ -220,6 +221,28 @@ describe('the screen', () => {
     await act(async () => useAppStore.setState({ lobbyTable: null }));
     expect(lineBegunAt('t1').current).toBe('Güzel oyun');
     lineBegunAt('t1').current = '';
+  });
+
+  test('an invitation leads from lobby to lobby, and what was begun at the first table is not said at the next', async () => {
+    await act(async () =>
+      page.update(
+        <NavigationContainer ref={navigationRef}>
+          <Stack.Navigator>
+            <Stack.Screen name="Main" component={Nothing} />
+            <Stack.Screen name="Lobby" component={LobbyScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>,
+      ),
+    );
+    const field = () => page.root.findByType(TextInput).props;
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    await act(async () => field().onChangeText('Yalnız sana'));
+    expect(field().value).toBe('Yalnız sana');
+    await act(async () => app().leaveGame());
+    await act(async () => app().restoreLobby(openTable({ id: 't2', players: people('ali', 'ben') })));
+    await act(async () => showTable('Lobby'));
+    expect([routes(), field().value]).toEqual([['Main', 'Lobby'], '']);
   });
 
   test('a ready-made line leaves what is being typed alone', async () => {
