@@ -102,9 +102,12 @@ export class Player {
     const end = { ...(await this.pointOf(to)), id: 0 };
     // Real touches: the browser may take them for scrolling, which a mouse would never show.
     const touch = await this.page.context().newCDPSession(this.page);
-    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...moving: { x: number; y: number; id: number }[]) =>
-      touch.send('Input.dispatchTouchEvent', { type, touchPoints: [...resting, ...moving] });
     const resting = thumb ? [{ ...(await this.pointOf(thumb)), id: 2 }] : [];
+    const send = (type: 'touchStart' | 'touchMove', ...moving: { x: number; y: number; id: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: [...resting, ...moving] });
+    // Here the browser wants the fingers that leave, not those that stay.
+    const lift = (...leaving: { x: number; y: number; id: number }[]) =>
+      touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: leaving });
     if (thumb) {
       await send('touchStart');
       await this.page.waitForTimeout(500);
@@ -119,10 +122,10 @@ export class Player {
     await hold?.(async (place) => {
       const other = { ...(await this.pointOf(place)), id: 1 };
       await send('touchStart', end, other);
-      await send('touchEnd', other);
+      await lift(other);
     });
-    await send('touchEnd');
-    if (resting.pop()) await send('touchEnd');
+    await lift(end);
+    if (thumb) await lift(...resting);
     await touch.detach();
   }
 
