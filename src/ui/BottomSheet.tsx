@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing, SlideInDown } from 'react-native-reanimated';
 import { useAppSafeArea } from './insets';
 import { KeyboardRoom } from './keyboard';
+import { SheetBackdrop } from './OtherThumb';
 import { OverWindow } from './OverWindow';
 import { useDecorReduced } from './reducedMotion';
 
@@ -30,7 +31,12 @@ export function BottomSheet({
   return (
     <OverWindow animationType="fade" onBack={onClose}>
       <KeyboardRoom style={[styles.layer, { paddingTop: top, backgroundColor: scrim }]}>
-        <Pressable accessibilityLabel={closeLabel} tabIndex={-1} onPress={onClose} style={StyleSheet.absoluteFill} />
+        <SheetBackdrop
+          accessibilityLabel={closeLabel}
+          tabIndex={-1}
+          onPress={onClose}
+          style={StyleSheet.absoluteFill}
+        />
         <Sheet style={style}>{children}</Sheet>
       </KeyboardRoom>
     </OverWindow>

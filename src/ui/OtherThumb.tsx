@@ -128,3 +128,8 @@ export const MovingButton = (props: MovingButtonProps) =>
 
 /** For places of the table on which a thumb also rests: when it leaves after so long, it taps nothing there. */
 export const THUMBS_REST_HERE = { delayLongPress: 1200, onLongPress: () => {} };
+
+/** What lies around a sheet: a tap there closes it, a thumb that has rested there and leaves does not. */
+export const SheetBackdrop = (props: MovingButtonProps) => (
+  <MovingButton accessibilityLabel="Kapat" {...THUMBS_REST_HERE} {...props} />
+);

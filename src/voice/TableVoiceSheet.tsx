@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { formatChips } from '../ui/format';
 import { GameIcon, type GameIconName } from '../ui/GameIcon';
-import { OtherThumbButton } from '../ui/OtherThumb';
+import { OtherThumbButton, SheetBackdrop } from '../ui/OtherThumb';
 import { OverWindow } from '../ui/OverWindow';
 import { T } from '../ui/tableTokens';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
@@ -33,7 +33,7 @@ export function TableVoiceSheet({ tableId, onClose }: TableVoiceSheetProps) {
   return (
     <OverWindow animationType="fade" onBack={onClose}>
       <View style={styles.room}>
-        <OtherThumbButton accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose} />
+        <SheetBackdrop onPress={onClose} style={styles.backdrop} />
         <View style={styles.card}>
           <Text accessibilityRole="header" style={styles.title}>
             Masada sesli sohbet

@@ -2,7 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-reanimated';
 import { Text } from '../../table/match/tableText';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
@@ -30,7 +30,7 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
   }));
   return (
     <View style={styles.layer} accessibilityViewIsModal>
-      <OtherThumbButton
+      <SheetBackdrop
         accessibilityRole="button"
         accessibilityLabel="Vazgeç"
         onPress={onCancel}

@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import type { Tile, TileColor } from './rules/tiles';
@@ -42,7 +42,7 @@ export function RulesSheet({ visible, title, sections, onClose }: RulesSheetProp
   return (
     <OverWindow visible={visible} animationType="fade" onBack={onClose}>
       <View style={styles.screen}>
-        <OtherThumbButton accessibilityLabel="Kapat" onPress={onClose} style={styles.backdrop} />
+        <SheetBackdrop onPress={onClose} style={styles.backdrop} />
         <View style={[styles.card, { maxWidth: lying ? 820 : 480, maxHeight: (lying ? 0.9 : 0.82) * height }]}>
           <View style={styles.head}>
             <Text accessibilityRole="header" style={styles.title}>

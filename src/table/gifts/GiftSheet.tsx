@@ -27,7 +27,7 @@ import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { useBackButton } from '../../ui/useBackButton';
@@ -331,7 +331,7 @@ function SheetFrame({ layout, drag, onClose, children }: SheetFrameProps) {
   return (
     <>
       <Animated.View {...coming.backdrop} style={styles.backdrop}>
-        <OtherThumbButton accessibilityLabel="Kapat" onPress={onClose} style={StyleSheet.absoluteFill} />
+        <SheetBackdrop onPress={onClose} style={StyleSheet.absoluteFill} />
       </Animated.View>
       <Animated.View {...coming.sheet} style={[styles.place, { left, right }]}>
         <Animated.View style={[styles.sheet, landscape && styles.lowSheet, room, pulled]}>{children}</Animated.View>

@@ -8,7 +8,7 @@ import { BlurredAvatar } from '../../ui/Avatar';
 import { ScalePress } from '../../ui/Buttons';
 import { useAppSafeArea } from '../../ui/insets';
 import { KeyboardRoom } from '../../ui/keyboard';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 
 /** With fewer followers a search is slower than a look. */
@@ -47,7 +47,7 @@ export function InviteSheet({ visible, tableId, onClose }: InviteSheetProps) {
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <KeyboardRoom style={[styles.window, { paddingTop: top }]}>
-        <OtherThumbButton accessibilityLabel="Kapat" tabIndex={-1} onPress={onClose} style={styles.backdrop} />
+        <SheetBackdrop tabIndex={-1} onPress={onClose} style={styles.backdrop} />
         <Sheet>
           <View style={styles.handle} />
           <View style={styles.head}>

@@ -5,7 +5,7 @@ import { useAppContent } from '../../core/content';
 import { NEW_GAME_STAKES } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import { useAppSafeArea } from '../../ui/insets';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
 import { tellInLobby } from '../lobbySession';
@@ -28,11 +28,7 @@ export function EditSheet({ visible, onClose, ...props }: EditSheetProps) {
   return (
     <OverWindow visible={visible} animationType="slide" onBack={onClose}>
       <View style={styles.window}>
-        <OtherThumbButton
-          accessibilityLabel="Kapat"
-          style={[StyleSheet.absoluteFill, styles.backdrop]}
-          onPress={onClose}
-        />
+        <SheetBackdrop style={[StyleSheet.absoluteFill, styles.backdrop]} onPress={onClose} />
         <View style={[styles.sheet, { maxHeight: 0.82 * height, paddingBottom: Math.max(12, insets.bottom) }]}>
           {visible ? <EditForm {...props} onClose={onClose} /> : null}
         </View>
