@@ -72,7 +72,10 @@ test('no game is called empty before the service has listed the tables', async (
   );
 });
 
-test('whoever comes back from a match finds its game in front', async () => {
+test.each([
+  ['was begun from here', false],
+  ['was there before the stage', true],
+])('whoever comes back from a match that %s finds its game in front', async (_how, isFirst) => {
   const look = async (focused: boolean, game: object | null) => {
     mockFocused = focused;
     await act(async () => {
@@ -81,7 +84,13 @@ test('whoever comes back from a match finds its game in front', async () => {
     });
     await settle();
   };
+  if (isFirst) await act(async () => app.unmount());
   await look(false, { tableId: 't1', gameType: 'tavla' });
+  if (isFirst) {
+    await act(async () => {
+      app = create(draw());
+    });
+  }
   await look(true, null);
   expect(find('Tavla nasıl oynanır')).toBeDefined();
 });

@@ -4,6 +4,7 @@ import { type LayoutChangeEvent, StatusBar, StyleSheet, View } from 'react-nativ
 import { GAME_KEYS, type GameKey, type GameState, gameStateOf, normalizeGameKey, visibleGames } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
+import type { AppState } from '../core/store/storeTypes';
 import { isMatchRunning } from '../core/store/tableGame';
 import { useScreenSize } from '../platform/screenSize';
 import { blockNewTable, showPlayingNotice } from '../table/ways/guards';
@@ -263,15 +264,16 @@ function useStageIntent(games: readonly GameKey[], select: (place: number) => vo
     latest.current.select(place);
     if (intent.play) latest.current.play(intent.game);
   }, [here]);
-  useEffect(
-    () =>
-      useAppStore.subscribe(({ game }, { game: former }) => {
-        if (game && game.tableId !== former?.tableId) {
-          requestStage({ game: normalizeGameKey(game.gameType), play: false });
-        }
-      }),
-    [],
-  );
+  useEffect(() => {
+    let tableId: string | undefined;
+    const follow = ({ game }: Pick<AppState, 'game'>) => {
+      if (game && game.tableId !== tableId) requestStage({ game: normalizeGameKey(game.gameType), play: false });
+      tableId = game?.tableId;
+    };
+    // Whoever was taken back to a running match at the start of the app may be there before the stage is.
+    follow(useAppStore.getState());
+    return useAppStore.subscribe(follow);
+  }, []);
 }
 
 const GROUND = ['#0A1124', '#0F1830', '#121C33'];
