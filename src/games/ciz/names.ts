@@ -19,7 +19,7 @@ export function narrowName(name: string): string {
   if (called.includes(' ')) return called.replace(' ', '\n');
   const middle = called.length / 2;
   // A syllable begins with the last consonant before its vowel.
-  const [at] = [...lowerTr(called).matchAll(/[^aeıioöuü](?=[aeıioöuü])/g)]
+  const [at] = [...lowerTr(called).matchAll(/[^aeıioöuü](?=[aeıioöuü])/gu)]
     .map(({ index }) => index)
     .filter((index) => index > 1)
     .sort((a, b) => Math.abs(a - middle) - Math.abs(b - middle));

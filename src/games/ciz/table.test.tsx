@@ -194,6 +194,7 @@ test.each([
   ['Misafir 4419', 'Misafir\n4419'],
   ['Abdurrahman Gül', 'Abdur-\nrahman'],
   ['ABDÜLKADİR', 'ABDÜL-\nKADİR'],
+  ['Canan🌸Umut', 'Canan-\n🌸Umut'],
 ])('a strip of eight players calls %s %j', (name, shown) => {
   expect(narrowName(name)).toBe(shown);
 });
