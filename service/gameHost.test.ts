@@ -141,6 +141,16 @@ test('two people play a whole match, and the pot goes to the winner', async () =
   expect(await again.hear('og_view')).toMatchObject({ view: { round: 1, players: [{ sum: 0 }, { sum: 0 }] } });
 });
 
+/** The second seat's phone is not heard again until a bot has that seat. */
+async function sayCutOffGoodbye(phone: Phone, other: Phone) {
+  const wait = setTimeout;
+  const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? 10 : ms);
+  const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurried as typeof setTimeout);
+  phone.say({ type: 'og_leave' });
+  await other.hear('og_view', ({ view }) => view.players[1].isBot);
+  clock.mockRestore();
+}
+
 test.each([
   ['gives the seat up', true, 2000],
   ['signs out', false, 4000],
@@ -150,15 +160,24 @@ test.each([
   const id = await sitDown(...players);
   const [one, two] = [await hall.connect(players[0], id), await hall.connect(players[1], id)];
   await two.hear('og_view');
-  const wait = setTimeout;
-  const hurried = (then: () => void, ms?: number) => wait(then, ms === 10_000 ? 10 : ms);
-  const clock = jest.spyOn(globalThis, 'setTimeout').mockImplementation(hurried as typeof setTimeout);
-  two.say({ type: 'og_leave' });
-  await one.hear('og_view', ({ view }) => view.players[1].isBot);
-  clock.mockRestore();
+  await sayCutOffGoodbye(two, one);
   expect(players[1].account.chips).toBe(4000);
   for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon });
   expect(players[1].account.chips).toBe(chips);
+});
+
+test('who sits down again after a cut-off goodbye pays for the next match alone', async () => {
+  await start({ pauseMs: 30 });
+  const { players, id, phones } = await playTogether(9000, 9000);
+  await sayCutOffGoodbye(phones[1], phones[0]);
+  await winMatch(phones[0]);
+  await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
+  for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
+  await hall.connect(players[0], id);
+  await (await hall.connect(players[1], id)).hear('og_view');
+  // The answer was lost, and the phone asks again.
+  for (let time = 0; time < 2; time += 1) await players[1].post(`/tables/${id}/leave`, { abandon: true });
+  expect(players[1].account.chips).toBe(9000 - 1000 - 1000 - 2000);
 });
 
 test('a repeated request is answered again and not played again', async () => {
