@@ -36,6 +36,16 @@ export const journeys: Journeys = {
     await mert.see('100K');
   },
 
+  'in a video call on a lying phone the own picture covers no button': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    await call(elif, 'Mert Kaya', 'Görüntülü ara');
+    await mert.see('Seni görüntülü arıyor', 15_000);
+    await mert.tap('Aç');
+    await elif.see(/^0:0\d$/, 15_000);
+    await elif.page.setViewportSize({ width: 640, height: 360 });
+    for (const button of ['Çevir', 'Hoparlör', 'Kamera']) await elif.tap(button);
+  },
+
   'a declined call ends for both and costs nothing': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Görüntülü ara');

@@ -44,6 +44,9 @@ export function CallBody() {
   const caller = phase === 'dialing' || call?.role === 'caller';
   const peerShown = video && live && connected && remoteVideo && peerUid > 0;
   const previewShown = video && previewOn && cameraOn && !live && phase !== 'ended';
+  const ownShown = video && live && cameraOn;
+  // On a phone on its side the buttons stand beside the own picture too, and what is left is too narrow for a portrait.
+  const narrow = landscape && ownShown;
 
   return (
     // A browser gives the focus to the first that takes it. Whoever is still typing would press a button.
@@ -70,17 +73,21 @@ export function CallBody() {
           <Text style={styles.kind}>{video ? 'Görüntülü görüşme' : 'Sesli görüşme'}</Text>
           {caller && live && call?.pricePerMin ? <BuyPill state={state} /> : <View style={styles.corner} />}
         </View>
-        <View style={[styles.stage, landscape && styles.sideBySide]}>
-          <View style={[styles.middle, peerShown && styles.middleUp, peerShown && cameraOn && styles.besideCamera]}>
-            <Person state={state} now={now} caller={caller} live={live} pictured={peerShown} />
+        <View style={[styles.stage, landscape && styles.sideBySide, narrow && styles.besideCamera]}>
+          <View
+            style={[
+              styles.middle,
+              peerShown && styles.middleUp,
+              peerShown && cameraOn && !landscape && styles.besideCamera,
+            ]}
+          >
+            <Person state={state} now={now} caller={caller} live={live} pictured={peerShown || narrow} />
           </View>
           <Controls state={state} />
         </View>
       </View>
 
-      {video && live && cameraOn && !shopOpen ? (
-        <VoicePicture uid={0} style={[styles.ownCamera, { top: insets.top + 56 }]} />
-      ) : null}
+      {ownShown && !shopOpen ? <VoicePicture uid={0} style={[styles.ownCamera, { top: insets.top + 56 }]} /> : null}
     </View>
   );
 }
@@ -136,7 +143,7 @@ interface PersonProps {
   now: number;
   caller: boolean;
   live: boolean;
-  /** The other one's camera fills the screen, so the portrait would only be in its way. */
+  /** Pictures fill the screen, so the portrait would only be in their way. */
   pictured: boolean;
 }
 
