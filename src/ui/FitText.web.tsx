@@ -15,7 +15,8 @@ export function FitText({ minimumFontScale = 0.6, adjustsFontSizeToFit: _, ...pr
       // Both widths are whole numbers, but a line is already cut when a part of a pixel is missing.
       const line = document.createRange();
       line.selectNodeContents(element);
-      const exact = element.getBoundingClientRect().width / line.getBoundingClientRect().width;
+      // What still grows out of nothing has neither of these widths yet.
+      const exact = element.getBoundingClientRect().width / line.getBoundingClientRect().width || 1;
       const part = Math.min(element.clientWidth / element.scrollWidth, exact);
       if (part < 0.9999) element.style.setProperty('zoom', String(Math.max(minimumFontScale, part - 0.02)));
     };
