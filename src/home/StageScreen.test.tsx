@@ -80,17 +80,15 @@ test.each([
     mockFocused = focused;
     await act(async () => {
       useAppStore.setState({ game: game as never });
-      app.update(draw());
+      if (isMounted) app.update(draw());
+      else app = create(draw());
     });
     await settle();
   };
+  let isMounted = !isFirst;
   if (isFirst) await act(async () => app.unmount());
   await look(false, { tableId: 't1', gameType: 'tavla' });
-  if (isFirst) {
-    await act(async () => {
-      app = create(draw());
-    });
-  }
+  isMounted = true;
   await look(true, null);
   expect(find('Tavla nasıl oynanır')).toBeDefined();
 });

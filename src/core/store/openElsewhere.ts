@@ -17,11 +17,12 @@ export const isPlayedElsewhere = (tableId: string): Promise<boolean> => isShownE
 /** Set up once, with the store. */
 export function showOpenTable({ getState, subscribe }: ObservedStore): void {
   const shown = new Map<string, () => void>();
+  let isActive = isAppActive();
   const keepUp = () => {
     const { lobbyTable, game } = getState();
     const tableId = lobbyTable?.id ?? game?.tableId;
     const kinds: Kind[] = tableId ? ['is'] : [];
-    if (tableId && isAppActive()) kinds.push('looks');
+    if (tableId && isActive) kinds.push('looks');
     if (tableId && !lobbyTable && !game?.matchOver) kinds.push('plays');
     const signs = kinds.map((kind) => signOf(kind, tableId!));
     for (const [sign, takeDown] of shown) {
@@ -32,5 +33,8 @@ export function showOpenTable({ getState, subscribe }: ObservedStore): void {
     for (const sign of signs) if (!shown.has(sign)) shown.set(sign, showSign(sign));
   };
   subscribe(keepUp);
-  onAppState(keepUp);
+  onAppState((active) => {
+    isActive = active;
+    keepUp();
+  });
 }
