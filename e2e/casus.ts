@@ -90,6 +90,9 @@ export const journeys: Journeys = {
     await touch(elif, 'Bas-konuş');
     await can.see('Zeynep casus çıktı!', SOON_MS);
     const title = 'Son şansın: yeri tahmin et';
+    await zeynep.see(title);
+    // A sheet takes no tap before somebody can have read it.
+    await zeynep.page.waitForTimeout(700);
     await touchBesideThumb(zeynep, title, 'Kız Kulesi');
     await touchBesideThumb(zeynep, title, 'Tahmin et: Kız Kulesi');
     for (const player of [elif, mert, can]) await player.see('Kazandın!', SOON_MS);
@@ -104,6 +107,7 @@ export const journeys: Journeys = {
     );
     assert.equal(won[2], 0);
 
+    await elif.page.waitForTimeout(700);
     await touchBesideThumb(elif, 'Kazandın!', 'Tekrar oyna');
     for (const player of [mert, zeynep, can]) await touch(player, 'Tekrar oyna');
     await begin(world, players);
