@@ -70,6 +70,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
 }
 
 export interface Session {
+  /** Tells a player's phones apart. It stays when tokens are renewed, and when somebody links an account there. */
   id: string;
   playerId: string;
   accessHash: string;
