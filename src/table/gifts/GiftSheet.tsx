@@ -394,7 +394,8 @@ const styles = StyleSheet.create({
   handle: { width: 40, height: 4, borderRadius: 2, backgroundColor: 'rgba(220,232,255,0.3)' },
   header: { height: ROW.header, flexDirection: 'row', alignItems: 'center', gap: 10 },
   rest: { flex: 1 },
-  kicker: { color: '#F5C542', fontSize: 10, fontWeight: '800', letterSpacing: 1.2 },
+  // A browser cuts the dots of İ and Ö off at the edge of a lower line.
+  kicker: { marginTop: -2, color: '#F5C542', fontSize: 10, lineHeight: 14, fontWeight: '800', letterSpacing: 1.2 },
   title: { color: '#F4F7FC', fontSize: 17, fontWeight: '800' },
   flag: { color: 'rgba(222,232,250,0.8)', fontSize: 18 },
   balance: {
