@@ -77,7 +77,7 @@ type Code = typeof import('../core/store') &
   typeof import('../core/service/http') &
   typeof import('../core/service/gameSession') &
   typeof import('../core/store/records') &
-  typeof import('../core/store/chatList') &
+  typeof import('../core/store/chats/chatList') &
   typeof import('../core/store/noticeList') &
   typeof import('../games/okey/play/okeyGame') &
   typeof import('../games/okey/play/okeyStore') &
@@ -153,7 +153,7 @@ export class Phone {
         ...require('../core/service/http'),
         ...require('../core/service/gameSession'),
         ...require('../core/store/records'),
-        ...require('../core/store/chatList'),
+        ...require('../core/store/chats/chatList'),
         ...require('../core/store/noticeList'),
         ...require('../social/liveAlerts'),
         ...require('../account/signIn'),

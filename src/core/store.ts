@@ -5,6 +5,7 @@ import { okey101OnPhone } from '../games/okey101/play/phone';
 import { settleMatches } from '../games/okey101/play/settle';
 import { type PlayActions, playSlice } from '../games/okey101/play/slice';
 import { currentUserSeed } from './store/builtIns';
+import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
 import { followLostSeats } from './store/lostSeat';
 import { bookServiceMatches } from './store/matchResults';
@@ -14,7 +15,6 @@ import { followPartings } from './store/partings';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import type { AppState, AppStore } from './store/storeTypes';
 import { createTableActions } from './store/tableActions';
-import { createThreadActions } from './store/threadActions';
 
 // An absent version tells the entry gate that the stored choices have not been read yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;

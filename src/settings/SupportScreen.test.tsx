@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
-import { expectChats } from '../core/store/chatList';
+import { expectChats } from '../core/store/chats/chatList';
 import { SupportScreen } from './SupportScreen';
 
 jest.mock('../platform/secretStore');

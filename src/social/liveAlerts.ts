@@ -9,7 +9,7 @@ import { catchUp } from '../core/start/bootstrap';
 import { followOtherPhones } from '../core/start/otherPhones';
 import { stopwatch } from '../core/stopwatch';
 import { useAppStore } from '../core/store';
-import { expectChats } from '../core/store/chatList';
+import { expectChats } from '../core/store/chats/chatList';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { expectNotices } from '../core/store/noticeList';
 import type { ChatThread, Notice } from '../core/store/records';

@@ -9,7 +9,7 @@ import { refusalOf } from '../service/refusal';
 import { isSessionOver, markSessionReady } from '../service/session';
 import { longAgo, stopwatch } from '../stopwatch';
 import { expectBlocks, resumeBlocking } from '../store/blocking';
-import { expectChats } from '../store/chatList';
+import { expectChats } from '../store/chats/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
 import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
 import { expectNotices } from '../store/noticeList';

@@ -1,7 +1,7 @@
 import { api } from '../service/api';
+import { mayPassLater } from './chats/outbox';
 import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
-import { mayPassLater } from './outbox';
 import { PendingChanges } from './pendingChanges';
 import { isBot } from './records';
 import { sameData } from './sameData';

@@ -5,7 +5,7 @@ import { getAccessToken } from '../service/http';
 import { loadSession } from '../service/session';
 import { useAppStore } from '../store';
 import { expectBlocks, resumeBlocking } from './blocking';
-import { deleteChat, expectChats } from './chatList';
+import { deleteChat, expectChats } from './chats/chatList';
 import { expectDailyStatus } from './dailyStatus';
 import { expectNotices, readAllNotices } from './noticeList';
 

@@ -4,7 +4,7 @@ import { AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
-import { mergeThreads } from '../../core/store/chatList';
+import { mergeThreads } from '../../core/store/chats/chatList';
 import { type ChatThread, mapUser } from '../../core/store/records';
 import { ChatScreen } from './ChatScreen';
 import { GiftPicker } from './GiftPicker';

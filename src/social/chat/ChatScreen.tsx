@@ -10,7 +10,7 @@ import type { RootStackParamList } from '../../core/routes';
 import { poll } from '../../core/service/polling';
 import { openReport } from '../../core/service/report';
 import { useAppStore } from '../../core/store';
-import { readChats } from '../../core/store/chatList';
+import { readChats } from '../../core/store/chats/chatList';
 import type { ChatMessage, ChatThread, User } from '../../core/store/records';
 import { isAppActive } from '../../platform/appState';
 import { useAppSafeArea } from '../../ui/insets';

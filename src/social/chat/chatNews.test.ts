@@ -1,5 +1,5 @@
+import { mergeMessages } from '../../core/store/chats/servedMessages';
 import type { ChatMessage } from '../../core/store/records';
-import { mergeMessages } from '../../core/store/servedMessages';
 import { keyOf, newsOf } from './chatNews';
 
 type Line = Partial<ChatMessage> & { id: string };

@@ -6,7 +6,7 @@ import { isListedPlayer } from '../../core/guestTexts';
 import { messagePreview } from '../../core/messageText';
 import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
-import { deleteChat, readChats } from '../../core/store/chatList';
+import { deleteChat, readChats } from '../../core/store/chats/chatList';
 import type { ChatThread, User } from '../../core/store/records';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';

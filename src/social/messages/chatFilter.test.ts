@@ -1,4 +1,4 @@
-import { mergeThreads } from '../../core/store/chatList';
+import { mergeThreads } from '../../core/store/chats/chatList';
 import { clockText, countNew, shownChats } from './chatFilter';
 
 jest.mock('../../platform/secretStore');

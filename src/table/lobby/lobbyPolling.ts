@@ -5,7 +5,7 @@ import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
-import { mayPassLater } from '../../core/store/outbox';
+import { mayPassLater } from '../../core/store/chats/outbox';
 import { isReporting, settleLeave } from '../../core/store/partings';
 import { isBot, mapTable, type Table, type User } from '../../core/store/records';
 import { reopenDone, reopenState } from '../../core/store/reopenWait';

@@ -1,7 +1,7 @@
-import type { PickedPhoto } from '../service/http';
-import { KeptList } from './keptList';
-import type { ChatMessage, User } from './records';
-import type { SentGift } from './storeTypes';
+import type { PickedPhoto } from '../../service/http';
+import { KeptList } from '../keptList';
+import type { ChatMessage, User } from '../records';
+import type { SentGift } from '../storeTypes';
 
 /** A message that its player sees in a chat, and that the service has not confirmed yet. */
 export interface Unsent {

@@ -1,11 +1,11 @@
-import { signedIn } from '../service/fakePlayer';
-import { fakeService } from '../service/fakeService';
-import { useAppStore } from '../store';
+import { signedIn } from '../../service/fakePlayer';
+import { fakeService } from '../../service/fakeService';
+import { useAppStore } from '../../store';
+import { clearNotices, expectNotices, readAllNotices, readNotice } from '../noticeList';
+import type { ChatThread } from '../records';
 import { deleteChat, expectChats, mergeThreads, readChats, sameThreads } from './chatList';
-import { clearNotices, expectNotices, readAllNotices, readNotice } from './noticeList';
-import type { ChatThread } from './records';
 
-jest.mock('../../platform/secretStore');
+jest.mock('../../../platform/secretStore');
 
 const thread = (id: string, peer: string, more: Partial<ChatThread> = {}): ChatThread => ({
   ...mergeThreads([{ id, user: { id: peer }, updatedAt: '2026-01-01' }], [])[0],

@@ -1,10 +1,10 @@
-import { AppAlert } from '../alert';
-import { GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT } from '../guestTexts';
-import { api } from '../service/api';
-import type { PickedPhoto } from '../service/http';
-import { refusalOf } from '../service/refusal';
-import type { ChatMessage } from './records';
-import type { SentGift } from './storeTypes';
+import { AppAlert } from '../../alert';
+import { GUEST_GATE_TITLE, GUEST_MESSAGE_TEXT } from '../../guestTexts';
+import { api } from '../../service/api';
+import type { PickedPhoto } from '../../service/http';
+import { refusalOf } from '../../service/refusal';
+import type { ChatMessage } from '../records';
+import type { SentGift } from '../storeTypes';
 
 /** The service didn't name the chat, so nothing can go there. */
 export const NO_THREAD = 'chat_unavailable';

@@ -1,7 +1,7 @@
-import { isRecord } from '../lookup';
-import { arrivedLines, eachOnce, isOwnLine } from '../ownLines';
-import type { ServiceMessage } from '../service/api';
-import type { ChatMessage } from './records';
+import { isRecord } from '../../lookup';
+import { arrivedLines, eachOnce, isOwnLine } from '../../ownLines';
+import type { ServiceMessage } from '../../service/api';
+import type { ChatMessage } from '../records';
 
 /** A message as the service has it; `clientId` is the id that its phone gave it. */
 interface Served {

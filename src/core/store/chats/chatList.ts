@@ -1,11 +1,11 @@
-import { isRecord, type Loose, textOf } from '../lookup';
-import { isOwnLine } from '../ownLines';
-import { api } from '../service/api';
-import { stillPlaying } from './lateAnswers';
-import { PendingChanges } from './pendingChanges';
-import { type ChatThread, mapUser } from './records';
-import { storeGuards } from './storeGuards';
-import type { AppStoreApi } from './storeTypes';
+import { isRecord, type Loose, textOf } from '../../lookup';
+import { isOwnLine } from '../../ownLines';
+import { api } from '../../service/api';
+import { stillPlaying } from '../lateAnswers';
+import { PendingChanges } from '../pendingChanges';
+import { type ChatThread, mapUser } from '../records';
+import { storeGuards } from '../storeGuards';
+import type { AppStoreApi } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
 
 // The chats are read from several places, while the player writes, reads and deletes. Every answer comes in through here.

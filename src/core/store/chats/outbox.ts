@@ -1,4 +1,4 @@
-import { ApiFailure } from '../service/http';
+import { ApiFailure } from '../../service/http';
 
 /** One message on its way to the service. */
 export interface Parcel {

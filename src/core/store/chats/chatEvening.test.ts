@@ -1,14 +1,14 @@
-import { seededRng } from '../../games/random';
-import { AppAlert } from '../alert';
-import { api } from '../service/api';
-import { setTokens } from '../service/http';
-import { useAppStore } from '../store';
+import { seededRng } from '../../../games/random';
+import { AppAlert } from '../../alert';
+import { api } from '../../service/api';
+import { setTokens } from '../../service/http';
+import { useAppStore } from '../../store';
+import { mapUser } from '../records';
+import { storeGuards } from '../storeGuards';
 import { deleteChat, readChats } from './chatList';
-import { mapUser } from './records';
-import { storeGuards } from './storeGuards';
 
 // The service is Node's code and not part of the app's types.
-const { openTestService } = require('../../../service/testing');
+const { openTestService } = require('../../../../service/testing');
 
 /** EVENINGS=200 EVENING=1000 writes through two hundred others. */
 const COUNT = Number(process.env.EVENINGS ?? 10);
@@ -17,7 +17,7 @@ const STEPS = 40;
 const CHIPS = 1_000_000;
 const COFFEE = { id: 'coffee', cost: 400 };
 
-jest.mock('../../platform/secretStore');
+jest.mock('../../../platform/secretStore');
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const state = () => useAppStore.getState();
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));

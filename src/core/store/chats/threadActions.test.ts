@@ -1,12 +1,12 @@
-import { AppAlert } from '../alert';
-import { signedIn } from '../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../service/fakeService';
-import { useAppStore } from '../store';
+import { AppAlert } from '../../alert';
+import { signedIn } from '../../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { useAppStore } from '../../store';
+import { mapUser } from '../records';
 import { deleteChat, mergeThreads } from './chatList';
-import { mapUser } from './records';
 import { dropUnsent, unsentMessages } from './unsent';
 
-jest.mock('../../platform/secretStore');
+jest.mock('../../../platform/secretStore');
 
 const state = () => useAppStore.getState();
 const answered = () => new Promise((resolve) => setTimeout(resolve, 5));
