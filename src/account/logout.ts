@@ -1,9 +1,9 @@
 import { AppAlert } from '../core/alert';
 import { GAMES, normalizeGameKey } from '../core/catalog';
 import { useAppStore } from '../core/store';
-import { leaveWarning } from '../core/store/leaveWarning';
 import type { AppStore } from '../core/store/storeTypes';
 import { isMatchRunning, isServerTable } from '../core/store/tableGame';
+import { leaveWarning } from '../core/store/tables/leaveWarning';
 import { t } from '../core/texts';
 import { type LinkNavigation, openAccountLink } from './guestGate';
 

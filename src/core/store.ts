@@ -7,14 +7,14 @@ import { type PlayActions, playSlice } from '../games/okey101/play/slice';
 import { currentUserSeed } from './store/builtIns';
 import { createThreadActions } from './store/chats/threadActions';
 import { createGeneralActions } from './store/generalActions';
-import { followLostSeats } from './store/lostSeat';
-import { bookServiceMatches } from './store/matchResults';
 import { followOnePlayer } from './store/onePlayer';
-import { showOpenTable } from './store/openElsewhere';
-import { followPartings } from './store/partings';
 import { DEFAULT_PREFS } from './store/prefsRecord';
 import type { AppState, AppStore } from './store/storeTypes';
-import { createTableActions } from './store/tableActions';
+import { followLostSeats } from './store/tables/lostSeat';
+import { bookServiceMatches } from './store/tables/matchResults';
+import { showOpenTable } from './store/tables/openElsewhere';
+import { followPartings } from './store/tables/partings';
+import { createTableActions } from './store/tables/tableActions';
 
 // An absent version tells the entry gate that the stored choices have not been read yet.
 const { onboardingSeen: _, ...prefs } = DEFAULT_PREFS;

@@ -1,5 +1,5 @@
 import type { TableChatMessage } from '../core/service/api';
-import { expectReopen, reopenDone, reopenState } from '../core/store/reopenWait';
+import { expectReopen, reopenDone, reopenState } from '../core/store/tables/reopenWait';
 import {
   appendFeed,
   feedId,

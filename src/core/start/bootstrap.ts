@@ -13,13 +13,13 @@ import { expectChats } from '../store/chats/chatList';
 import { expectDailyStatus } from '../store/dailyStatus';
 import { expectOwnRecord, refreshOwnRecord, stillPlaying } from '../store/lateAnswers';
 import { expectNotices } from '../store/noticeList';
-import { openTablesOf } from '../store/openTables';
 import { saveAppPrefs } from '../store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord';
 import { mapUser, type User } from '../store/records';
 import { shop } from '../store/shop';
 import { sameSignIn, storeGuards } from '../store/storeGuards';
 import type { AppStoreApi, FeatureRule, LeagueRank } from '../store/storeTypes';
+import { openTablesOf } from '../store/tables/openTables';
 import { tellOfLostUploads } from '../store/uploads';
 import { whenIdle } from '../whenIdle';
 

@@ -7,10 +7,10 @@ import { reactions } from '../reactions';
 import { api } from '../service/api';
 import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
-import { isOpenElsewhere } from '../store/openElsewhere';
 import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
 import { isMatchRunning, isServerTable, peopleAmong } from '../store/tableGame';
+import { isOpenElsewhere } from '../store/tables/openElsewhere';
 
 const RESUME_KEY = '@pavra/resume_v1';
 /** Nobody waits longer for a player who has gone. */

@@ -1,6 +1,6 @@
 import { NewestAnswer } from '../newestAnswer';
 import type { PhoneMatch } from '../service/api';
-import type { MatchAnswer } from './matchResults';
+import type { MatchAnswer } from './tables/matchResults';
 
 /**
  * What the service has still to hear of a table that a player is done with. It stays on the phone until the service has

@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import type { MatchGains } from '../../core/store/matchResults';
+import type { MatchGains } from '../../core/store/tables/matchResults';
 import { OkeyResults } from './OkeyResults';
 import { okeyTable } from './rules/testTable';
 import { type OkeySeatView, okeyViewFor } from './rules/view';

@@ -1,4 +1,4 @@
-import type { MatchGains } from '../../core/store/matchResults';
+import type { MatchGains } from '../../core/store/tables/matchResults';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import { type ResultAction, type ResultHero, type ResultRow, ResultsPage, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';

@@ -1,5 +1,5 @@
 import { useAppStore } from '../../core/store';
-import type { MatchGains } from '../../core/store/matchResults';
+import type { MatchGains } from '../../core/store/tables/matchResults';
 import { useHandEnd } from '../tilekit/handEnd';
 import type { TableStage } from '../tilekit/tableStage';
 import { type GameRecord, game101 } from './play/record';

@@ -16,7 +16,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 import type { MatchProgress } from '../../core/progression';
 import { serverRematch } from '../../core/service/onlineConnection';
 import { playUiSfx } from '../../core/sounds';
-import type { MatchGains } from '../../core/store/matchResults';
+import type { MatchGains } from '../../core/store/tables/matchResults';
 import { upperTr } from '../../core/turkish';
 import { isAppAway, onAppState } from '../../platform/appState';
 import { AppGradient } from '../../ui/AppGradient';

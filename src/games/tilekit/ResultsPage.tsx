@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Image, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { G, Path, Rect } from 'react-native-svg';
-import type { MatchGains } from '../../core/store/matchResults';
 import type { User } from '../../core/store/records';
+import type { MatchGains } from '../../core/store/tables/matchResults';
 import { groupDigits } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';

@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer, type ReactTestRendererJSON } from 
 import { setPerfMode } from '../../core/device';
 import type { MatchProgress } from '../../core/progression';
 import { setServerRematch } from '../../core/service/onlineConnection';
-import type { MatchGains } from '../../core/store/matchResults';
+import type { MatchGains } from '../../core/store/tables/matchResults';
 import { fakeScreen } from '../../ui/fakeScreen';
 import { OverWindow } from '../../ui/OverWindow';
 import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';

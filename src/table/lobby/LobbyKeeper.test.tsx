@@ -6,9 +6,9 @@ import { type FakeAnswer, fakeService, type SentRequest } from '../../core/servi
 import { openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import { reportMatch } from '../../core/store/partings';
 import { mapTable } from '../../core/store/records';
-import { expectReopen } from '../../core/store/reopenWait';
+import { reportMatch } from '../../core/store/tables/partings';
+import { expectReopen } from '../../core/store/tables/reopenWait';
 import { useLobbySession } from '../lobbySession';
 import { LobbyKeeper } from './LobbyKeeper';
 import { exitLobby, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';

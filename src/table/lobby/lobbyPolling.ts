@@ -6,11 +6,11 @@ import { refusalOf } from '../../core/service/refusal';
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/chats/outbox';
-import { isReporting, settleLeave } from '../../core/store/partings';
 import { isBot, mapTable, type Table, type User } from '../../core/store/records';
-import { reopenDone, reopenState } from '../../core/store/reopenWait';
 import { sameData } from '../../core/store/sameData';
 import { isServerTable } from '../../core/store/tableGame';
+import { isReporting, settleLeave } from '../../core/store/tables/partings';
+import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
 import {
   appendFeed,
   feedId,

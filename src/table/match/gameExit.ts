@@ -6,8 +6,8 @@ import { GAMES, normalizeGameKey } from '../../core/catalog';
 import type { RootStackParamList } from '../../core/routes';
 import { getAccessToken } from '../../core/service/http';
 import { useAppStore } from '../../core/store';
-import { leaveWarning } from '../../core/store/leaveWarning';
 import { isMatchRunning, isServerTable } from '../../core/store/tableGame';
+import { leaveWarning } from '../../core/store/tables/leaveWarning';
 
 type Navigation = Pick<NavigationProp<RootStackParamList>, 'dispatch'>;
 

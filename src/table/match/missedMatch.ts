@@ -5,7 +5,7 @@ import { isRecord } from '../../core/lookup';
 import { type EndRecord, OnlineConnection, onlineAuth, type ResultRecord } from '../../core/service/onlineConnection';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
-import { tellLostSeat } from '../../core/store/lostSeat';
+import { tellLostSeat } from '../../core/store/tables/lostSeat';
 import type { SeatView } from '../../games/engine';
 import { behindCalls } from '../../voice/callStore';
 import { headingOf, payoutLine } from './MatchEndCard';

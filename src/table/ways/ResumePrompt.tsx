@@ -3,9 +3,9 @@ import { AppAlert } from '../../core/alert';
 import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { isOpenElsewhere } from '../../core/store/openElsewhere';
 import { mapTable } from '../../core/store/records';
 import { isServerTable, type SavedGameInfo } from '../../core/store/tableGame';
+import { isOpenElsewhere } from '../../core/store/tables/openElsewhere';
 import { lazyOverlay } from '../../ui/lazyScreen';
 
 const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file) => file.ResumeGameSheet));

@@ -5,10 +5,10 @@ import { api } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
-import { leaveWarning } from '../../core/store/leaveWarning';
 import { mapTable, type Table, type User } from '../../core/store/records';
 import type { ActionResult, TableFailure } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
+import { leaveWarning } from '../../core/store/tables/leaveWarning';
 import { askInDialog } from '../match/gameExit';
 
 /** Lets the request that gives up the old seat go out first. */

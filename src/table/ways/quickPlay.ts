@@ -5,8 +5,8 @@ import { CONTENT_DEFAULTS, NEW_GAME_STAKES } from '../../core/contentDefaults';
 import { useAppStore } from '../../core/store';
 import type { Table, User } from '../../core/store/records';
 import type { TableRequest } from '../../core/store/storeTypes';
-import { tableFailText } from '../../core/store/tableFailures';
 import { isMatchRunning } from '../../core/store/tableGame';
+import { tableFailText } from '../../core/store/tables/tableFailures';
 import { explainTableFail, takeSeat } from './guards';
 import { refreshOpenTables } from './refreshOpenTables';
 

@@ -4,9 +4,9 @@ import { getAccessToken } from '../../core/service/http';
 import { longAgo, stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
-import { openTablesOf } from '../../core/store/openTables';
 import type { Table } from '../../core/store/records';
 import { storeGuards } from '../../core/store/storeGuards';
+import { openTablesOf } from '../../core/store/tables/openTables';
 
 /** Puts the open tables of this moment into the store. Null when nobody is signed in or nothing came. */
 export async function refreshOpenTables(): Promise<Table[] | null> {

@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { AppAlert } from '../../core/alert';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { tableFailText } from '../../core/store/tableFailures';
+import { tableFailText } from '../../core/store/tables/tableFailures';
 import { explainTableFail, takeSeat } from './guards';
 import type { LobbyNavigation } from './quickPlay';
 

@@ -9,12 +9,12 @@ import {
   OnlineConnection,
   type onlineAuth,
 } from '../../../core/service/onlineConnection';
-import { tellLostSeat } from '../../../core/store/lostSeat';
-import { bookResult } from '../../../core/store/matchResults';
-import { reportMatch } from '../../../core/store/partings';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
+import { tellLostSeat } from '../../../core/store/tables/lostSeat';
+import { bookResult } from '../../../core/store/tables/matchResults';
+import { reportMatch } from '../../../core/store/tables/partings';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
 import { keepRack, leftRack, recallRack } from '../../tilekit/leftRack';
 import { pickBotSkill } from '../../tilekit/rules/bots';

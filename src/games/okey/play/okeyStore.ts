@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { ConnectionStatus, EndRecord } from '../../../core/service/onlineConnection';
-import type { MatchAnswer } from '../../../core/store/matchResults';
 import type { User } from '../../../core/store/records';
+import type { MatchAnswer } from '../../../core/store/tables/matchResults';
 import type { GameEvent } from '../../engine';
 import { emptySlots } from '../../tilekit/rules/placeBlocks';
 import type { Tile } from '../../tilekit/rules/tiles';

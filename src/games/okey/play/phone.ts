@@ -1,8 +1,8 @@
 import { OG_URL } from '../../../core/buildConfig';
 import { okeyFormatOf, okeyStartOf } from '../../../core/catalog';
 import { onlineAuth } from '../../../core/service/onlineConnection';
-import type { MatchStart, PhoneGame } from '../../../core/store/phoneGame';
 import type { Store } from '../../../core/store/storeTypes';
+import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
 import { untilLoaded } from '../../../core/untilLoaded';
 import { okeyInPreparation } from './mirror';
 

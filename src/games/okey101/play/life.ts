@@ -1,9 +1,9 @@
 import { showTable } from '../../../core/navigation';
-import { tellLostSeat } from '../../../core/store/lostSeat';
-import { giveUpSeat } from '../../../core/store/partings';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
+import { tellLostSeat } from '../../../core/store/tables/lostSeat';
+import { giveUpSeat } from '../../../core/store/tables/partings';
 import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
 import { keepRack } from '../../tilekit/leftRack';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';

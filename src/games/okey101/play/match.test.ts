@@ -2,7 +2,7 @@ import { AppAlert } from '../../../core/alert';
 import { signedIn } from '../../../core/service/fakePlayer';
 import { fakeService } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
-import { isOpenElsewhere, isPlayedElsewhere } from '../../../core/store/openElsewhere';
+import { isOpenElsewhere, isPlayedElsewhere } from '../../../core/store/tables/openElsewhere';
 import { plainStore } from '../../../platform/plainStore';
 import { isShownElsewhere, onWindowWord, showSign, tellWindows } from '../../../platform/playerWindow';
 import { seededRng } from '../../random';

@@ -1,10 +1,10 @@
 import { AppAlert } from '../../../core/alert';
 import { showTable } from '../../../core/navigation';
 import { FIRST_VIEW_MS, LEAVE_MS, OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
-import { tellLostSeat } from '../../../core/store/lostSeat';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
 import { peopleAmong } from '../../../core/store/tableGame';
+import { tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { refuse } from '../../engine';
 import { leftRack, recallRack } from '../../tilekit/leftRack';
 import type { Okey101Match } from '../rules/match';

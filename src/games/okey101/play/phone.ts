@@ -1,8 +1,8 @@
 import { OG_URL } from '../../../core/buildConfig';
 import { onlineAuth } from '../../../core/service/onlineConnection';
-import type { MatchStart, PhoneGame } from '../../../core/store/phoneGame';
 import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
+import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
 import { cancelGameSave, isSaved, saveGame } from './life';

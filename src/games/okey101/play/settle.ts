@@ -1,15 +1,15 @@
 import { create } from 'zustand';
 import { getAccessToken } from '../../../core/service/http';
+import type { ObservedStore, Store } from '../../../core/store/storeTypes';
+import { isServerTable } from '../../../core/store/tableGame';
 import {
   bookResult,
   gainsOf,
   type MatchAnswer,
   type MatchGains,
   RESULT_WAIT_MS,
-} from '../../../core/store/matchResults';
-import { reportMatch } from '../../../core/store/partings';
-import type { ObservedStore, Store } from '../../../core/store/storeTypes';
-import { isServerTable } from '../../../core/store/tableGame';
+} from '../../../core/store/tables/matchResults';
+import { reportMatch } from '../../../core/store/tables/partings';
 import { isMatchOver, settledOutcome } from '../rules/results';
 import { type GameRecord, game101 } from './record';
 

@@ -1,11 +1,11 @@
-import { api } from '../service/api';
-import { refusalOf } from '../service/refusal';
-import { stillPlaying } from './lateAnswers';
+import { api } from '../../service/api';
+import { refusalOf } from '../../service/refusal';
+import { stillPlaying } from '../lateAnswers';
+import { mapTable } from '../records';
+import type { ActionResult, Store } from '../storeTypes';
+import { isMatchRunning } from '../tableGame';
 import { isLeaving, seatTaker, settleLeave } from './partings';
-import { mapTable } from './records';
-import type { ActionResult, Store } from './storeTypes';
 import { refuse, refusedBy } from './tableFailures';
-import { isMatchRunning } from './tableGame';
 
 const LOOK_AGAIN_MS = 3000;
 

@@ -1,12 +1,12 @@
-import { type AlertButton, AppAlert } from '../alert';
-import { OG_URL } from '../buildConfig';
-import { showTable } from '../navigation';
-import { reactions } from '../reactions';
-import { startGameSession, useGameSession } from '../service/gameSession';
-import { onlineAuth } from '../service/onlineConnection';
-import { refreshOwnRecord, stillPlaying } from './lateAnswers';
-import type { AppStoreApi, Store } from './storeTypes';
-import { isMatchRunning } from './tableGame';
+import { type AlertButton, AppAlert } from '../../alert';
+import { OG_URL } from '../../buildConfig';
+import { showTable } from '../../navigation';
+import { reactions } from '../../reactions';
+import { startGameSession, useGameSession } from '../../service/gameSession';
+import { onlineAuth } from '../../service/onlineConnection';
+import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import type { AppStoreApi, Store } from '../storeTypes';
+import { isMatchRunning } from '../tableGame';
 
 const AWAY =
   'Bağlantın uzun süre dönmediği için masadan çıkarıldın. Masaya koyduğun çip yandı, ayrılma cezası kesildi.';

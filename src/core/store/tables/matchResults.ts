@@ -1,10 +1,10 @@
-import { type MatchProgress, type MatchResult, userAfterMatch } from '../progression';
-import { useGameSession } from '../service/gameSession';
-import type { ResultRecord } from '../service/onlineConnection';
-import { refreshOwnRecord } from './lateAnswers';
-import { storeGuards } from './storeGuards';
-import type { AppStoreApi, Store } from './storeTypes';
-import { isMatchRunning } from './tableGame';
+import { type MatchProgress, type MatchResult, userAfterMatch } from '../../progression';
+import { useGameSession } from '../../service/gameSession';
+import type { ResultRecord } from '../../service/onlineConnection';
+import { refreshOwnRecord } from '../lateAnswers';
+import { storeGuards } from '../storeGuards';
+import type { AppStoreApi, Store } from '../storeTypes';
+import { isMatchRunning } from '../tableGame';
 
 /** How the service has settled a match, whether it played that itself or heard of it from this phone. */
 export interface MatchAnswer {

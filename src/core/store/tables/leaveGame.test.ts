@@ -1,9 +1,9 @@
-import { openTable, signedIn } from '../service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../service/fakeService';
-import { setTokens } from '../service/http';
-import { useAppStore } from '../store';
+import { openTable, signedIn } from '../../service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
+import { setTokens } from '../../service/http';
+import { useAppStore } from '../../store';
 
-jest.mock('../../platform/secretStore');
+jest.mock('../../../platform/secretStore');
 
 const app = () => useAppStore.getState();
 const sitDown = (id: string) => {

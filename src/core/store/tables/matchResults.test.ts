@@ -1,9 +1,9 @@
-import type { MatchProgress } from '../progression';
-import { signedIn } from '../service/fakePlayer';
-import { fakeService } from '../service/fakeService';
-import { initialGameSession, useGameSession } from '../service/gameSession';
-import type { EndRecord, ResultRecord } from '../service/onlineConnection';
-import { useAppStore } from '../store';
+import type { MatchProgress } from '../../progression';
+import { signedIn } from '../../service/fakePlayer';
+import { fakeService } from '../../service/fakeService';
+import { initialGameSession, useGameSession } from '../../service/gameSession';
+import type { EndRecord, ResultRecord } from '../../service/onlineConnection';
+import { useAppStore } from '../../store';
 
 const progress = {
   xp: { levelAfter: 4, gain: 50, after: 650 },

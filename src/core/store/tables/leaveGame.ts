@@ -1,10 +1,10 @@
-import { isNewGame, normalizeGameKey } from '../catalog';
-import { leaveGameSession, stopGameSession, useGameSession } from '../service/gameSession';
-import { refreshOwnRecord, stillPlaying } from './lateAnswers';
+import { isNewGame, normalizeGameKey } from '../../catalog';
+import { leaveGameSession, stopGameSession, useGameSession } from '../../service/gameSession';
+import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import type { Store } from '../storeTypes';
+import { isMatchRunning, isServerTable } from '../tableGame';
 import { giveUpSeat, settleLeave } from './partings';
 import type { PhoneGames } from './phoneGame';
-import type { Store } from './storeTypes';
-import { isMatchRunning, isServerTable } from './tableGame';
 
 /** Stops whatever the player plays, wherever it runs. The record of the game stays for the caller to replace. */
 export function stopPlaySession({ get }: Store, games: PhoneGames): void {

@@ -1,5 +1,5 @@
-import { groupDigits } from '../turkish';
-import type { AppState } from './storeTypes';
+import { groupDigits } from '../../turkish';
+import type { AppState } from '../storeTypes';
 
 type Settings = AppState['appSettings'];
 

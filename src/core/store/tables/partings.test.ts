@@ -1,15 +1,15 @@
-import { plainStore } from '../../platform/plainStore';
-import * as playerWindow from '../../platform/playerWindow';
-import type { PhoneMatch } from '../service/api';
-import { openTable, signedIn } from '../service/fakePlayer';
-import { type FakeAnswer, fakeService, type SentRequest } from '../service/fakeService';
-import { setTokens } from '../service/http';
-import { useAppStore } from '../store';
+import { plainStore } from '../../../platform/plainStore';
+import * as playerWindow from '../../../platform/playerWindow';
+import type { PhoneMatch } from '../../service/api';
+import { openTable, signedIn } from '../../service/fakePlayer';
+import { type FakeAnswer, fakeService, type SentRequest } from '../../service/fakeService';
+import { setTokens } from '../../service/http';
+import { useAppStore } from '../../store';
+import { storeGuards } from '../storeGuards';
 import { reportMatch } from './partings';
-import { storeGuards } from './storeGuards';
 
-jest.mock('../../platform/secretStore');
-jest.mock('../service/leaveNotice');
+jest.mock('../../../platform/secretStore');
+jest.mock('../../service/leaveNotice');
 
 const app = () => useAppStore.getState();
 const store = { get: useAppStore.getState, set: useAppStore.setState };

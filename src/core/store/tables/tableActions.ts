@@ -1,20 +1,20 @@
-import { AppAlert } from '../alert';
-import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../catalog';
-import { reactions } from '../reactions';
-import { api } from '../service/api';
-import { stopGameSession, useGameSession } from '../service/gameSession';
-import { serverRematch } from '../service/onlineConnection';
-import { mockUsers } from './builtIns';
-import { refreshOwnRecord, stillPlaying } from './lateAnswers';
+import { AppAlert } from '../../alert';
+import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../../catalog';
+import { reactions } from '../../reactions';
+import { api } from '../../service/api';
+import { stopGameSession, useGameSession } from '../../service/gameSession';
+import { serverRematch } from '../../service/onlineConnection';
+import { mockUsers } from '../builtIns';
+import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
+import { isBot, type Table, type User } from '../records';
+import type { AppGet, AppSet, Store, TableActions, TableRequest } from '../storeTypes';
+import { gameInLobby, isMatchRunning, isServerTable } from '../tableGame';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { giveUpSeat, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
-import { isBot, type Table, type User } from './records';
 import { expectReopen } from './reopenWait';
 import { startGameFromLobby } from './startGame';
-import type { AppGet, AppSet, Store, TableActions, TableRequest } from './storeTypes';
 import { refuse, tableFailText } from './tableFailures';
-import { gameInLobby, isMatchRunning, isServerTable } from './tableGame';
 import { waysToSeat } from './wayToSeat';
 
 /** The others speak of a table that stood before. */

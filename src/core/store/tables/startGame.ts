@@ -1,16 +1,16 @@
-import { OG_URL } from '../buildConfig';
-import { isNewGame, normalizeGameKey, normalizeOptions } from '../catalog';
-import { api } from '../service/api';
-import { startGameSession, useGameSession } from '../service/gameSession';
-import { getAccessToken } from '../service/http';
-import { onlineAuth } from '../service/onlineConnection';
-import { mayPassLater } from './chats/outbox';
-import { expectBalance, stillPlaying } from './lateAnswers';
+import { OG_URL } from '../../buildConfig';
+import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
+import { api } from '../../service/api';
+import { startGameSession, useGameSession } from '../../service/gameSession';
+import { getAccessToken } from '../../service/http';
+import { onlineAuth } from '../../service/onlineConnection';
+import { mayPassLater } from '../chats/outbox';
+import { expectBalance, stillPlaying } from '../lateAnswers';
+import { mapTable, type Table, type User } from '../records';
+import type { AppState, GameStartOptions, Store } from '../storeTypes';
+import { gameInLobby, isServerTable, peopleAmong, type TableGame } from '../tableGame';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
-import { mapTable, type Table, type User } from './records';
-import type { AppState, GameStartOptions, Store } from './storeTypes';
-import { gameInLobby, isServerTable, peopleAmong, type TableGame } from './tableGame';
 
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;

@@ -1,6 +1,6 @@
-import type { GameKey } from '../catalog';
-import type { Table, User } from './records';
-import type { TableGame } from './tableGame';
+import type { GameKey } from '../../catalog';
+import type { Table, User } from '../records';
+import type { TableGame } from '../tableGame';
 
 /** A match as its lobby hands it over. */
 export interface MatchStart extends Pick<TableGame, 'stake' | 'maxRounds' | 'mode'> {

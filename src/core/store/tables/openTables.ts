@@ -1,7 +1,7 @@
-import type { Loose } from '../lookup';
-import { mapTable, type Table } from './records';
-import { keepEqual } from './sameData';
-import type { AppState } from './storeTypes';
+import type { Loose } from '../../lookup';
+import { mapTable, type Table } from '../records';
+import { keepEqual } from '../sameData';
+import type { AppState } from '../storeTypes';
 
 const isOpen = ({ status, players }: Table) => (status === 'waiting' || status === 'full') && players.length > 0;
 

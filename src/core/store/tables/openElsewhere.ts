@@ -1,6 +1,6 @@
-import { isAppActive, onAppState } from '../../platform/appState';
-import { isShownElsewhere, showSign } from '../../platform/playerWindow';
-import type { ObservedStore } from './storeTypes';
+import { isAppActive, onAppState } from '../../../platform/appState';
+import { isShownElsewhere, showSign } from '../../../platform/playerWindow';
+import type { ObservedStore } from '../storeTypes';
 
 type Kind = 'is' | 'looks' | 'plays';
 const signOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;

@@ -1,13 +1,13 @@
-import { AppAlert } from '../alert';
-import { signedIn } from '../service/fakePlayer';
-import { fakeService } from '../service/fakeService';
-import { startGameSession, useGameSession } from '../service/gameSession';
-import { type ConnectionListener, OnlineConnection, onlineAuth } from '../service/onlineConnection';
-import { useAppStore } from '../store';
-import type { TableGame } from './tableGame';
+import { AppAlert } from '../../alert';
+import { signedIn } from '../../service/fakePlayer';
+import { fakeService } from '../../service/fakeService';
+import { startGameSession, useGameSession } from '../../service/gameSession';
+import { type ConnectionListener, OnlineConnection, onlineAuth } from '../../service/onlineConnection';
+import { useAppStore } from '../../store';
+import type { TableGame } from '../tableGame';
 
-jest.mock('../../platform/secretStore');
-jest.mock('../service/onlineConnection');
+jest.mock('../../../platform/secretStore');
+jest.mock('../../service/onlineConnection');
 
 const connections = jest.mocked(OnlineConnection);
 const told = () => connections.mock.calls.at(-1)![3] as ConnectionListener;

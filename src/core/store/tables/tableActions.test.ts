@@ -1,15 +1,15 @@
-import { AppAlert } from '../alert';
-import { GAME_KEYS } from '../catalog';
-import { openTable, signedIn } from '../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../service/fakeService';
-import { ApiFailure } from '../service/http';
-import { setServerRematch } from '../service/onlineConnection';
-import { useAppStore } from '../store';
+import { AppAlert } from '../../alert';
+import { GAME_KEYS } from '../../catalog';
+import { openTable, signedIn } from '../../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { ApiFailure } from '../../service/http';
+import { setServerRematch } from '../../service/onlineConnection';
+import { useAppStore } from '../../store';
+import type { TableRequest } from '../storeTypes';
 import { reopenState } from './reopenWait';
-import type { TableRequest } from './storeTypes';
 import { tableFailFromError } from './tableFailures';
 
-jest.mock('../../platform/secretStore');
+jest.mock('../../../platform/secretStore');
 
 const state = () => useAppStore.getState();
 const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});

@@ -1,15 +1,15 @@
-import { plainStore } from '../../platform/plainStore';
-import { isRecord } from '../lookup';
-import { api, type PhoneMatch } from '../service/api';
-import { ApiFailure, getAccessToken } from '../service/http';
-import { announceLeave } from '../service/leaveNotice';
-import { refusalOf } from '../service/refusal';
-import { expectBalance, refreshOwnRecord } from './lateAnswers';
+import { plainStore } from '../../../platform/plainStore';
+import { isRecord } from '../../lookup';
+import { api, type PhoneMatch } from '../../service/api';
+import { ApiFailure, getAccessToken } from '../../service/http';
+import { announceLeave } from '../../service/leaveNotice';
+import { refusalOf } from '../../service/refusal';
+import { expectBalance, refreshOwnRecord } from '../lateAnswers';
+import { type Errand, type Parting, storeGuards } from '../storeGuards';
+import type { ObservedStore, Store } from '../storeTypes';
+import { isServerTable } from '../tableGame';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { isOpenElsewhere } from './openElsewhere';
-import { type Errand, type Parting, storeGuards } from './storeGuards';
-import type { ObservedStore, Store } from './storeTypes';
-import { isServerTable } from './tableGame';
 
 const PARTINGS_KEY = '@pavra/partings_v1';
 const FIRST_PAUSE_MS = 2000;

@@ -1,11 +1,11 @@
-import { openTable, signedIn } from '../service/fakePlayer';
-import { type FakeAnswer, fakeService } from '../service/fakeService';
-import { setServerRematch } from '../service/onlineConnection';
-import { useAppStore } from '../store';
-import type { Table } from './records';
+import { openTable, signedIn } from '../../service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { setServerRematch } from '../../service/onlineConnection';
+import { useAppStore } from '../../store';
+import type { Table } from '../records';
 import { startGameFromLobby } from './startGame';
 
-jest.mock('../../platform/secretStore');
+jest.mock('../../../platform/secretStore');
 
 const app = () => useAppStore.getState();
 const START = 'POST /v1/tables/t1/start';
@@ -81,8 +81,8 @@ test('so it is when the app was started anew in the middle of that match', async
   await begin(record('playing', null, true), [], { isPrivate: true, hasPassword: true });
   const { game, user } = app();
   await jest.isolateModulesAsync(async () => {
-    const store: typeof useAppStore = require('../store').useAppStore;
-    require('../service/onlineConnection').setServerRematch(true);
+    const store: typeof useAppStore = require('../../store').useAppStore;
+    require('../../service/onlineConnection').setServerRematch(true);
     store.setState({ user, game: JSON.parse(JSON.stringify(game)) });
     await store.getState().returnToTableLobby();
     expect(store.getState().lobbyTable).toMatchObject({ id: 't1', isPrivate: true, hasPassword: true });

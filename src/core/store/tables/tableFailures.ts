@@ -1,5 +1,5 @@
-import { refusalOf } from '../service/refusal';
-import type { ActionResult, TableFailure } from './storeTypes';
+import { refusalOf } from '../../service/refusal';
+import type { ActionResult, TableFailure } from '../storeTypes';
 
 const FAIL_TEXTS: Record<Exclude<TableFailure, 'left'>, string> = {
   chips: 'Çipin bu masa ücreti için yetmiyor.',
