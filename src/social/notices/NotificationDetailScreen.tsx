@@ -10,9 +10,9 @@ import { useAppSafeArea } from '../../ui/insets';
 import type { PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
 import { colors, radii, spacing } from '../../ui/theme';
+import { NoticeAge } from './NoticeAge';
 import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
-import { whenLabel } from './whenLabel';
 
 interface NotificationDetailScreenProps {
   navigation: PageNavigation;
@@ -50,7 +50,7 @@ function NoticeCard({ notice }: { notice: Notice }) {
       <View style={styles.hero}>
         <NoticePicture notice={notice} size={96} logo={72} />
         <Text style={styles.name}>{name}</Text>
-        <Text style={styles.when}>{whenLabel(createdAt)}</Text>
+        <NoticeAge time={createdAt} style={styles.when} />
       </View>
       <View style={styles.card}>
         {title && title !== name ? <Text style={styles.title}>{title}</Text> : null}

@@ -16,9 +16,9 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { onSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
 import { TRASH } from '../kit/SwipeChatRow';
+import { NoticeAge } from './NoticeAge';
 import { NoticeHeader } from './NoticeHeader';
 import { NoticePicture, noticeName } from './NoticePicture';
-import { whenLabel } from './whenLabel';
 
 interface NotificationsScreenProps {
   navigation: PageNavigation & { navigate(route: 'NotificationDetail', params: { item: Notice }): void };
@@ -113,7 +113,7 @@ const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: Noti
             {body || title}
           </Text>
         </View>
-        <Text style={styles.when}>{whenLabel(createdAt)}</Text>
+        <NoticeAge time={createdAt} style={styles.when} />
       </ScalePress>
     </Animated.View>
   );

@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { memo, useCallback, useEffect, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { agoText } from '../../core/agoText';
+import { poll } from '../../core/service/polling';
 import { type ProfileViewer, socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
@@ -14,7 +15,7 @@ import { usePageEnd } from '../../ui/pillRoom';
 import { colors, spacing } from '../../ui/theme';
 import { VipBadge } from '../../ui/Vip';
 import { glimpse } from '../kit/glimpse';
-import { EyeGlyph, markViewersSeen } from './viewers';
+import { EyeGlyph, markViewersSeen, VIEWERS_MS } from './viewers';
 
 interface ProfileViewersScreenProps {
   navigation: PageNavigation & {
@@ -80,7 +81,7 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
   );
 }
 
-/** Asked for at each return, and with `ask`; what was there stays until the new list is here. */
+/** Asked for at each return, with `ask` and now and then; what was there stays until the new list is here. */
 function useViewers() {
   const isFocused = useIsFocused();
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
@@ -89,19 +90,15 @@ function useViewers() {
   // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
   useEffect(() => {
     if (!isFocused) return;
-    let isWanted = true;
     setFailed(false);
-    socialApi.viewers().then(
-      (answer) => {
-        if (!isWanted) return;
-        setReport(answer);
-        void markViewersSeen();
-      },
-      () => isWanted && setFailed(true),
-    );
-    return () => {
-      isWanted = false;
-    };
+    return poll(async (isWanted) => {
+      const answer = await socialApi.viewers().catch(() => null);
+      if (!isWanted()) return;
+      setFailed(!answer);
+      if (!answer) return;
+      setReport(answer);
+      void markViewersSeen();
+    }, VIEWERS_MS).stop;
   }, [isFocused, attempt]);
   return { report, hasFailed, ask };
 }

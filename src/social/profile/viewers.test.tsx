@@ -1,6 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeService } from '../../core/service/fakeService';
 import { noteServiceTime } from '../../core/service/serviceTime';
+import { ProfileViewersScreen } from './ProfileViewersScreen';
 import { markViewersSeen, ProfileViewersCard } from './viewers';
 
 jest.mock('../../platform/secretStore');
@@ -27,4 +28,20 @@ test('whoever came after the last look counts as new, also when the phone’s cl
   });
   expect(JSON.stringify(card!.toJSON())).toContain('1 yeni');
   act(() => card.unmount());
+});
+
+test('a list that stays open for hours tells of a look at the profile as of now', async () => {
+  jest.useFakeTimers();
+  const seen = (ago: number) => ({ json: { isVip: true, viewers: [{ id: 'u2', name: 'Mert', ago, views: 1 }] } });
+  fakeService({ 'GET /v1/me/viewers': [seen(60), seen(5 * 3600)] });
+  let screen: ReactTestRenderer;
+  await act(async () => {
+    screen = create(<ProfileViewersScreen navigation={{ navigate: jest.fn(), goBack: jest.fn() } as never} />);
+  });
+  const ago = (text: string) => screen.root.findAllByProps({ children: `${text} önce` });
+  expect(ago('1 dk')).not.toEqual([]);
+  await act(() => jest.advanceTimersByTimeAsync(70_000));
+  expect(ago('5 saat')).not.toEqual([]);
+  act(() => screen.unmount());
+  jest.useRealTimers();
 });

@@ -2,6 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
+import { poll } from '../../core/service/polling';
 import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
 import { plainStore } from '../../platform/plainStore';
@@ -14,6 +15,8 @@ import { LineIcon } from '../../ui/LineIcon';
 import { colors, spacing } from '../../ui/theme';
 
 const SEEN_KEY = 'viewers_seen_at';
+/** The list tells how long ago each look was, and the app often stays open for hours. */
+export const VIEWERS_MS = 60_000;
 const FACES = 3;
 const FACE = 36;
 
@@ -53,10 +56,12 @@ export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
   const [isMissing, setMissing] = useState(false);
   useEffect(() => {
     if (!focused) return;
-    Promise.all([socialApi.viewers(), seenAt()]).then(
-      ([report, seen]) => setVisits({ report, at: serviceTime(), seen }),
-      () => setMissing(true),
-    );
+    return poll(async (isWanted) => {
+      const [report, seen] = await Promise.all([socialApi.viewers().catch(() => null), seenAt()]);
+      if (!isWanted()) return;
+      if (report) setVisits({ report, at: serviceTime(), seen });
+      else setMissing(true);
+    }, VIEWERS_MS).stop;
   }, [focused]);
   if (!visits) return isMissing ? null : <View style={styles.toCome} />;
 

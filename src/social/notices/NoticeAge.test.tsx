@@ -1,0 +1,15 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { NoticeAge } from './NoticeAge';
+
+test('a notice grows older under the eyes of its reader', () => {
+  jest.useFakeTimers();
+  let age: ReactTestRenderer;
+  act(() => {
+    age = create(<NoticeAge time={new Date().toISOString()} style={undefined} />);
+  });
+  expect(JSON.stringify(age!.toJSON())).toContain('şimdi');
+  act(() => jest.advanceTimersByTime(5 * 60_000));
+  expect(JSON.stringify(age!.toJSON())).toContain('5 dk');
+  act(() => age.unmount());
+  jest.useRealTimers();
+});
