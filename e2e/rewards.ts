@@ -109,5 +109,11 @@ export const journeys: Journeys = {
     await player.see('Ödül alındı');
     await player.tap('Kapat');
     await player.seeNo('Günlük Görevler');
+
+    // The notice outlives the app, and leads there again.
+    await player.reload();
+    await player.tap('Bildirimler');
+    await player.tap('Bugünün görevleri');
+    await player.see('Ödül alındı');
   },
 };

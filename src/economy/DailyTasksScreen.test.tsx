@@ -2,6 +2,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
+import { mapNotice } from '../core/store/records';
 import { DailyTasksScreen } from './DailyTasksScreen';
 
 jest.mock('../platform/secretStore');
@@ -52,6 +53,22 @@ test('a reward that was collected today is not offered again', () => {
   open();
   act(take);
   expect(chips()).toBe(13_000);
+});
+
+test('at midnight the tasks begin anew, and the notice of the day before brings no second reward', async () => {
+  jest.setSystemTime(new Date(2026, 2, 10, 23, 59, 50));
+  const createdAt = new Date().toISOString();
+  act(() =>
+    useAppStore.setState({ notifications: [mapNotice({ id: `n${players}`, screen: 'DailyTasks', createdAt })] }),
+  );
+  const offers = () => screen.root.findAllByProps({ children: 'Al' }).length > 0;
+  expect(offers()).toBe(true);
+  act(take);
+  expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
+  await act(() => jest.advanceTimersByTimeAsync(30_000));
+  expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).toEqual([]);
+  expect(screen.root.findAllByProps({ children: '0/5 tamamlandı' })).not.toEqual([]);
+  expect(offers()).toBe(false);
 });
 
 test('a reward that the balance holds already is not added to it again', async () => {

@@ -1,4 +1,4 @@
-import { memo, useCallback, useEffect, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useState } from 'react';
 import {
   Dimensions,
   type GestureResponderEvent,
@@ -10,7 +10,6 @@ import {
   View,
 } from 'react-native';
 import Animated from 'react-native-reanimated';
-import { dateKey } from '../core/dailyStreak';
 import { useAppStore } from '../core/store';
 import { refreshOwnRecord } from '../core/store/lateAnswers';
 import { vibrate } from '../platform/vibration';
@@ -21,8 +20,10 @@ import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { colors } from '../ui/theme';
+import { useLatest } from '../ui/useLatest';
 import { useLeave } from '../ui/useLeave';
-import { DAILY_TASKS, type DailyTask, taskProgress } from './dailyTasks';
+import { type DailyTask, taskProgress } from './dailyTasks';
+import { useTaskRewards } from './taskRewards';
 
 interface DailyTasksScreenProps {
   navigation: { goBack(): void; replace(route: 'LoginSheet'): void };
@@ -36,8 +37,8 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   const { bottom } = useAppSafeArea();
   const reduced = useDecorReduced();
   const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
-  const { claimed, toast, claim } = useTaskRewards(navigation);
-  const { done, total } = PROGRESS;
+  const { tasks, isCollected, toast, claim } = useClaims(navigation);
+  const progress = taskProgress(tasks);
   return (
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
@@ -46,15 +47,15 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
       </Animated.View>
       <Animated.View accessibilityViewIsModal style={[styles.sheet, !reduced && (leaving ? SINK : [RISE, thenRest])]}>
         <View style={styles.below} />
-        <Head onClose={leave} />
+        <Head progress={progress} onClose={leave} />
         <ScrollView
           contentContainerStyle={[styles.list, { paddingBottom: bottom + 12 }]}
           showsVerticalScrollIndicator={false}
         >
-          {DAILY_TASKS.map((task) => (
-            <TaskRow key={task.id} task={task} claimed={claimed.has(task.id)} onClaim={claim} />
+          {tasks.map((task) => (
+            <TaskRow key={task.id} task={task} claimed={isCollected(task)} onClaim={claim} />
           ))}
-          {done === total ? (
+          {progress.done === progress.total ? (
             <View style={styles.allDone}>
               <Text style={styles.allDoneTitle}>Tüm görevler tamam! 🎉</Text>
               <Text style={styles.hint}>Yarın yeni görevler açılacak</Text>
@@ -71,53 +72,46 @@ export function DailyTasksScreen({ navigation }: DailyTasksScreenProps) {
   );
 }
 
-const PROGRESS = taskProgress(DAILY_TASKS);
-
 interface Toast {
   id: string;
   text: string;
 }
 
-/** What each player has collected, by day: the service pays once. It lives as long as the app runs. */
-const collected = new Map<string, ReadonlySet<string>>();
-const playerDay = () => `${useAppStore.getState().user.id}:${dateKey()}`;
-
-/** What the player has collected today. */
-function useTaskRewards(navigation: DailyTasksScreenProps['navigation']) {
-  const [claimed, setClaimed] = useState(() => collected.get(playerDay()) ?? new Set<string>());
+function useClaims(navigation: DailyTasksScreenProps['navigation']) {
+  const { tasks, isCollected, collect } = useTaskRewards();
+  const latest = useLatest(collect);
   const [toast, setToast] = useState<Toast | null>(null);
-  // A second tap may come before the first one has been drawn.
-  const taken = useRef(claimed);
   const claim = useCallback(
-    ({ id, reward }: DailyTask, { nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
+    (task: DailyTask, { nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
       const { isAuthenticated, addChips } = useAppStore.getState();
       if (!isAuthenticated) {
         navigation.replace('LoginSheet');
         return;
       }
-      if (taken.current.has(id)) return;
-      taken.current = new Set([...taken.current, id]);
-      collected.set(playerDay(), taken.current);
-      setClaimed(taken.current);
+      if (!latest.current(task)) return;
       coinFx.prime({ x: pageX, y: pageY });
-      addChips(reward);
+      addChips(task.reward);
       // The service pays as the notice of the tasks is read, so the balance may hold the reward already.
       void refreshOwnRecord(useAppStore.getState);
       vibrate([0, 14]);
-      setToast({ id, text: `+${formatChips(reward)} çip kazandın!` });
+      setToast({ id: task.id, text: `+${formatChips(task.reward)} çip kazandın!` });
     },
-    [navigation],
+    [navigation, latest],
   );
   useEffect(() => {
     if (!toast) return;
     const timer = setTimeout(setToast, TOAST_MS, null);
     return () => clearTimeout(timer);
   }, [toast]);
-  return { claimed, toast, claim };
+  return { tasks, isCollected, toast, claim };
 }
 
-function Head({ onClose }: { onClose: () => void }) {
-  const { done, total, pct } = PROGRESS;
+interface HeadProps {
+  progress: ReturnType<typeof taskProgress>;
+  onClose: () => void;
+}
+
+function Head({ progress: { done, total, pct }, onClose }: HeadProps) {
   const percent = `${Math.round(100 * pct)}%` as const;
   return (
     <AppGradient colors={['#1C3566', '#0F1F42']} style={styles.head}>

@@ -1,5 +1,6 @@
 import { dateKey, daysBetween } from '../dailyStreak';
 import { api } from '../service/api';
+import { serviceTime } from '../service/serviceTime';
 import { longAgo, stopwatch } from '../stopwatch';
 import { stillPlaying } from './lateAnswers';
 import { storeGuards } from './storeGuards';
@@ -15,6 +16,18 @@ let dayEnd: { inMs: number; since: () => number } | null = null;
 /** Whole seconds until the service's next day; null when it hasn't said when that is. */
 export const secsUntilNewDay = (): number | null =>
   dayEnd && Math.max(0, Math.ceil((dayEnd.inMs - dayEnd.since()) / 1000));
+
+const DAY_MS = 86_400_000;
+
+/** Whether the service has written this time today, by its own midnight or, before it has told of that, by the phone's. */
+export function isFromToday(time: string): boolean {
+  const now = serviceTime();
+  const midnight = new Date(now).setHours(24, 0, 0, 0);
+  const left = dayEnd ? dayEnd.inMs - dayEnd.since() : midnight - now;
+  // A day that has ended since the service told of it has been followed by another.
+  const began = now + (left % DAY_MS) - (left > 0 ? DAY_MS : 0);
+  return !(Date.parse(time) < began);
+}
 
 /**
  * Call it as the service is asked where the streak stands; the result takes the answer over. A reward that is being

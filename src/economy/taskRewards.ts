@@ -1,0 +1,49 @@
+import { create } from 'zustand';
+import { useAppStore } from '../core/store';
+import { isFromToday } from '../core/store/dailyStatus';
+import { plainStore } from '../platform/plainStore';
+import { useAsTimePasses } from '../ui/useAsTimePasses';
+import { DAILY_TASKS, type DailyTask } from './dailyTasks';
+import { useToday } from './midnight';
+
+// The service pays for a task once, and tells of it with a notice that leads to the tasks.
+
+const STORAGE_KEY = 'tasks:collected:v1';
+const MOST_KEPT = 20;
+
+/** What was collected on this phone, newest last. It outlives the app: the notice does too. */
+const useCollected = create<{ rewards: readonly string[] }>()(() => ({ rewards: [] }));
+plainStore
+  .get(STORAGE_KEY)
+  .then((text) => {
+    const kept: unknown = JSON.parse(text ?? '[]');
+    if (Array.isArray(kept)) useCollected.setState(({ rewards }) => ({ rewards: [...kept.map(String), ...rewards] }));
+  })
+  .catch(() => undefined);
+
+const NOT_YET: readonly DailyTask[] = DAILY_TASKS.map((task) => ({ ...task, done: false }));
+
+/** The tasks as they stand today, and the player's rewards. */
+export function useTaskRewards() {
+  const playerId = useAppStore((state) => state.user.id);
+  const notice = useAppStore(({ notifications }) => notifications.find(({ screen }) => screen === 'DailyTasks'));
+  const today = useToday();
+  // Tasks begin anew each night, also under the eyes of the player. A push message may be quicker than its notice.
+  const isOld = useAsTimePasses(() => notice?.createdAt !== undefined && !isFromToday(notice.createdAt));
+  const rewards = useCollected((state) => state.rewards);
+
+  const keyOf = ({ id }: DailyTask) => `${playerId}:${notice?.id ?? today}:${id}`;
+  return {
+    tasks: isOld ? NOT_YET : DAILY_TASKS,
+    isCollected: (task: DailyTask) => !isOld && rewards.includes(keyOf(task)),
+    /** False when that has been done before; a second tap may come before the first one has been drawn. */
+    collect(task: DailyTask): boolean {
+      const held = useCollected.getState().rewards;
+      if (held.includes(keyOf(task))) return false;
+      const next = [...held, keyOf(task)].slice(-MOST_KEPT);
+      useCollected.setState({ rewards: next });
+      plainStore.set(STORAGE_KEY, JSON.stringify(next)).catch(() => undefined);
+      return true;
+    },
+  };
+}
