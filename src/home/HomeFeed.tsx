@@ -20,6 +20,7 @@ import { DailyRewardCard } from '../economy/DailyRewardCard';
 import { type Reward, RewardCelebration } from '../economy/RewardCelebration';
 import { useDailyStatus } from '../economy/useDailyStatus';
 import { DailyQuestionCard } from '../social/DailyQuestionCard';
+import { useFreshPlayers } from '../social/discover/refreshDiscover';
 import { LeagueCard } from '../social/league/LeagueCard';
 import { PopularUserCard } from '../social/PopularUserCard';
 import { refreshOpenTables } from '../table/ways/refreshOpenTables';
@@ -60,6 +61,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
   const hasDaily = useAppStore((state) => state.isFeatureEnabled('home_daily_banner', true));
   const hasWheel = useAppStore((state) => state.isFeatureEnabled('home_wheel', true));
   const rewards = useRewards();
+  useFreshPlayers();
   const wheel = useRef<Refreshable>(null);
   const click = useRef<Refreshable>(null);
   useImperativeHandle(ref, () => ({

@@ -1,9 +1,13 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { isListedPlayer } from '../../core/guestTexts';
 import { api } from '../../core/service/api';
+import { poll } from '../../core/service/polling';
+import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import { mapUser, type User } from '../../core/store/records';
+import { keepEqual } from '../../core/store/sameData';
 
 const SHORTEST_MS = 650;
 const FAILED = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
@@ -14,6 +18,38 @@ export function listedPlayers(records: readonly unknown[], me: string): User[] {
   const players = new Map(records.map(mapUser).map((user) => [user.id, user]));
   for (const nobody of ['', 'me', 'guest', me]) players.delete(nobody);
   return [...players.values()].filter(isListedPlayer);
+}
+
+type IsWanted = () => boolean;
+
+/** Takes over who is there now. Fails like a request. */
+async function refreshPlayers(isWanted: IsWanted): Promise<void> {
+  sinceAsked = stopwatch();
+  const isHere = stillPlaying();
+  const { users } = await api.discover();
+  if (!Array.isArray(users)) throw new Error('no list');
+  if (!isWanted() || !isHere()) return;
+  const held = useAppStore.getState();
+  const players = keepEqual(listedPlayers(users, held.user.id), held.users);
+  if (players !== held.users) useAppStore.setState({ users: players });
+}
+
+const LOOK_MS = 60_000;
+/** Less than a look's pause, or every second look would find the list of the one before it still fresh. */
+const FRESH_MS = 45_000;
+/** The start of the app has just brought the list. */
+let sinceAsked = stopwatch();
+
+/** Who is online comes and goes all evening. For screens that show it; whoever looks through Keşfet asks for news there. */
+export function useFreshPlayers(): void {
+  const focused = useIsFocused();
+  const signedIn = useAppStore((state) => state.isAuthenticated);
+  useEffect(() => {
+    if (!focused || !signedIn) return;
+    return poll(async (isWanted) => {
+      if (sinceAsked() > FRESH_MS) await refreshPlayers(isWanted);
+    }, LOOK_MS).stop;
+  }, [focused, signedIn]);
 }
 
 /** Brings the list of players up to date when the player asks for it. */
@@ -41,11 +77,8 @@ export function useDiscoverRefresh() {
     setBusy(true);
     setRequesting(true);
     setError('');
-    const isHere = stillPlaying();
     try {
-      const { users } = await api.discover();
-      if (!Array.isArray(users)) throw new Error('no list');
-      if (mounted.current && isHere()) useAppStore.setState(({ user }) => ({ users: listedPlayers(users, user.id) }));
+      await refreshPlayers(() => mounted.current);
     } catch {
       if (mounted.current) setError(FAILED);
     }

@@ -18,6 +18,7 @@ import { SearchField } from '../../ui/SearchField';
 import { TabHeader } from '../../ui/TabHeader';
 import { colors, spacing } from '../../ui/theme';
 import { VipBadge, VipFrame } from '../../ui/Vip';
+import { useFreshPlayers } from '../discover/refreshDiscover';
 import { ReadTicks } from '../kit/ReadTicks';
 import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
@@ -45,6 +46,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
   const end = useTabEnd();
   useFreshChats();
+  useFreshPlayers();
 
   const requireAuth = useRequireAuth(navigation);
   const open = useCallback(
