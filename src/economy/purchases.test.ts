@@ -102,6 +102,15 @@ describe('a purchase', () => {
     expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 5, 0]);
   });
 
+  test('on a silent line keeps its player waiting for a quarter of a minute, and comes all the same', async () => {
+    const purchases = requests({ [PURCHASE]: ['silent', credited] });
+    const began = Date.now();
+    await expect(finish(buyStoreProduct('p1'))).resolves.toBe('queued');
+    expect(Date.now() - began).toBeLessThan(16_000);
+    await jest.advanceTimersByTimeAsync(60_000);
+    expect([chipsNow(), purchases().length, mockStore.held.length]).toEqual([1_010_000, 2, 0]);
+  });
+
   test('that was paid at a counter comes by itself, also when the phone’s store says nothing', async () => {
     requests({ [PURCHASE]: credited });
     Object.assign(mockStore, { held: [left('pending')], answer: async () => ({ code: 'pending', purchases: [] }) });

@@ -16,6 +16,8 @@ import { type PlayPrice, setPlayPrices, useStoreCatalog } from './storeCatalog';
 // nowhere else.
 
 const RETRY_WAITS_MS = [1200, 3500];
+/** On a line that has gone silent the three attempts take more than a minute and a half. */
+const PATIENCE_MS = 15_000;
 const RECOVERY_SPACING_MS = 60_000;
 /** What waits for its payment or for the service is looked at again after this long, and then less and less often. */
 const LATER_MS = 10_000;
@@ -152,15 +154,29 @@ export async function buyStoreProduct(productId: string): Promise<PurchaseResult
     purchases: [] as PlayPurchase[],
   }));
   // Of a product that is still owned some phones hand out the earlier purchase as if it had just been made.
-  if (code === 'owned' || purchases.some(({ token }) => earlier.has(token))) return claimOwned(billingId);
+  if (code === 'owned' || purchases.some(({ token }) => earlier.has(token))) return inTime(claimOwned(billingId));
   if (code === 'pending') recoverLater();
   if (code !== 'ok') return own(STORE_RESULTS, code) ?? 'failed';
+  return inTime(deliverAll(purchases, billingId, isBuyerHere));
+}
+
+/** Gives what became of the product that was asked for. */
+async function deliverAll(purchases: PlayPurchase[], billingId: string, isBuyerHere: () => boolean) {
   let result: PurchaseResult = 'failed';
   for (const purchase of purchases) {
     const outcome = await deliverWithRetries(purchase, isBuyerHere);
     if (purchase.productIds.includes(billingId)) result = RESULTS[outcome];
   }
   return result;
+}
+
+/** What has been paid for is brought to its end in any case, but its player looks at a locked page until then. */
+function inTime(delivery: Promise<PurchaseResult>): Promise<PurchaseResult> {
+  let timer: ReturnType<typeof setTimeout>;
+  const patience = new Promise<PurchaseResult>((resolve) => {
+    timer = setTimeout(resolve, PATIENCE_MS, 'queued');
+  });
+  return Promise.race([delivery, patience]).finally(() => clearTimeout(timer));
 }
 
 /** The store holds an earlier purchase of the product that never arrived. */
