@@ -3,6 +3,7 @@ import type { View } from 'react-native';
 import { resolveDailyStatus } from '../core/dailyStreak';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
+import { rewardDay } from '../core/store/dailyStatus';
 import { buzz } from '../core/store/prefs';
 import type { AppState } from '../core/store/storeTypes';
 import { coinFx } from '../ui/coinFx';
@@ -60,7 +61,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
       return;
     }
     // Asked anew: a second tap may come before the first one has been drawn.
-    const { claimedToday, activeDay } = resolveDailyStatus(dailyStreak, lastClaimDate);
+    const { claimedToday, activeDay } = resolveDailyStatus(dailyStreak, lastClaimDate, rewardDay());
     if (claimedToday) return;
     hold();
     const amount = claimDailyBonus();

@@ -59,3 +59,21 @@ test('whoever took the gift on another phone while this one slept is not offered
   expect(status).toMatchObject({ claimedToday: true, activeDay: 3 });
   act(() => card.unmount());
 });
+
+test('abroad the gift comes at the service’s midnight, not at the phone’s', async () => {
+  // The last look of the test before is long ago.
+  jest.setSystemTime(new Date(2026, 2, 20, 23, 0));
+  signedIn({ id: 'u1' });
+  fakeService({ 'GET /v1/daily/status': { json: { streak: 2, claimedToday: true, resetsIn: 3 * 3600 } } });
+  let card: ReturnType<typeof create>;
+  await act(async () => {
+    card = create(<Card />);
+    await jest.advanceTimersByTimeAsync(ASK_MS);
+  });
+  fakeService({});
+  await act(() => jest.advanceTimersByTimeAsync(2.9 * 3_600_000));
+  expect(status).toMatchObject({ claimedToday: true, activeDay: 2 });
+  await act(() => jest.advanceTimersByTimeAsync(0.2 * 3_600_000));
+  expect(status).toMatchObject({ claimedToday: false, activeDay: 3 });
+  act(() => card.unmount());
+});

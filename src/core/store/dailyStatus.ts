@@ -19,14 +19,25 @@ export const secsUntilNewDay = (): number | null =>
 
 const DAY_MS = 86_400_000;
 
-/** Whether the service has written this time today, by its own midnight or, before it has told of that, by the phone's. */
-export function isFromToday(time: string): boolean {
-  const now = serviceTime();
-  const midnight = new Date(now).setHours(24, 0, 0, 0);
-  const left = dayEnd ? dayEnd.inMs - dayEnd.since() : midnight - now;
+/** How long the day of now still goes on: the service's, or the phone's until the service has told of its own. */
+function restOfDay(): number {
+  const now = Date.now();
+  const left = dayEnd ? dayEnd.inMs - dayEnd.since() : new Date(now).setHours(24, 0, 0, 0) - now;
   // A day that has ended since the service told of it has been followed by another.
-  const began = now + (left % DAY_MS) - (left > 0 ? DAY_MS : 0);
-  return !(Date.parse(time) < began);
+  return left > 0 ? left : (left % DAY_MS) + DAY_MS;
+}
+
+/** Whether the service has written this time today. */
+export const isFromToday = (time: string): boolean => !(Date.parse(time) < serviceTime() + restOfDay() - DAY_MS);
+
+/**
+ * The service's day, for the phone's calendar. Abroad, or on a phone whose clock is wrong, the two turn the page at
+ * different hours, and the reward comes with the service's.
+ */
+export function rewardDay(): Date {
+  if (!dayEnd) return new Date();
+  const noon = new Date(Date.now() + restOfDay() - DAY_MS / 2);
+  return new Date(noon.getUTCFullYear(), noon.getUTCMonth(), noon.getUTCDate(), 12);
 }
 
 /**
@@ -62,14 +73,14 @@ function dailyState(
   claimedToday: boolean,
   held: AppState,
 ): Pick<AppState, 'dailyStreak' | 'lastClaimDate'> {
-  if (claimedToday) return { dailyStreak, lastClaimDate: dateKey() };
+  if (claimedToday) return { dailyStreak, lastClaimDate: dateKey(rewardDay()) };
   // A streak without today's claim ends yesterday; without that date it would begin again at day one.
   if (dailyStreak > 0) {
-    const yesterday = new Date();
+    const yesterday = rewardDay();
     yesterday.setDate(yesterday.getDate() - 1);
     return { dailyStreak, lastClaimDate: dateKey(yesterday) };
   }
   // The service forgets a streak that has broken. The player is told why it begins anew.
-  const hasBroken = daysBetween(held.lastClaimDate, dateKey()) > 1;
+  const hasBroken = daysBetween(held.lastClaimDate, dateKey(rewardDay())) > 1;
   return hasBroken ? held : { dailyStreak: 0, lastClaimDate: '' };
 }

@@ -5,6 +5,7 @@ import { api } from '../service/api';
 import { signOutSocial } from '../service/outsideSignIn';
 import { clearSession } from '../service/session';
 import { setBlocked } from './blocking';
+import { rewardDay } from './dailyStatus';
 import { expectBalance, expectOwnRecord, refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { endSignIn, tellWhoPlays } from './onePlayer';
 import type { AuthProvider, Gender, User } from './records';
@@ -68,9 +69,10 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
 
     claimDailyBonus() {
       const { dailyStreak, lastClaimDate } = get();
-      const { claimedToday, activeDay, reward } = resolveDailyStatus(dailyStreak, lastClaimDate);
+      const today = rewardDay();
+      const { claimedToday, activeDay, reward } = resolveDailyStatus(dailyStreak, lastClaimDate, today);
       if (claimedToday) return 0;
-      set({ dailyStreak: activeDay, lastClaimDate: dateKey() });
+      set({ dailyStreak: activeDay, lastClaimDate: dateKey(today) });
 
       const signIn = storeGuards.signIns;
       storeGuards.claimingIn = signIn;
