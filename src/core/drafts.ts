@@ -36,10 +36,20 @@ export function keepDraft(playerId: string, place: string, words: string): void 
   void keepDrafts();
 }
 
-/** What could not be sent after all stands in its field again, behind what has been begun there since. */
+/** What has come back to each field and stands at its beginning. */
+const givenBack = new Map<string, string>();
+const joined = (...words: string[]) => words.filter(Boolean).join(' ');
+
+/** What could not be sent after all stands in its field again, in its order, before what has been begun there since. */
 export async function giveBack(playerId: string, place: string, words: string): Promise<void> {
   await readDrafts();
-  keepDraft(playerId, place, [draftOf(playerId, place), words].filter(Boolean).join(' '));
+  const key = keyOf(playerId, place);
+  const held = drafts.get(key) ?? '';
+  const before = givenBack.get(key) ?? '';
+  const earlier = held.startsWith(before) ? before : '';
+  const back = joined(earlier, words);
+  givenBack.set(key, back);
+  keepDraft(playerId, place, joined(back, held.slice(earlier.length).trimStart()));
   for (const show of fields) show();
 }
 

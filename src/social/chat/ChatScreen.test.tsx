@@ -158,17 +158,25 @@ test('who has too few chips keeps the text and is offered more', async () => {
 });
 
 test('what the service doesn’t take before the new terms are accepted is in the field again, also after the gate', async () => {
-  sent = fakeService({ ...answers, [SEND('2')]: { status: 403, json: { error: 'consent_required' }, afterMs: 80 } });
+  const refused = { status: 403, json: { error: 'consent_required' } };
+  let refuse = () => {};
+  const after = new Promise<void>((resolve) => {
+    refuse = resolve;
+  });
+  sent = fakeService({ ...answers, [SEND('2')]: [{ ...refused, after }, refused] });
   await open({ threadId: 'c:2' });
   for (const text of ['Nasılsın?', 'Oynayalım mı?']) {
     await type(text);
     await act(async () => field().onSubmitEditing());
   }
-  await settle(300);
-  expect(field().value).toBe('Nasılsın? Oynayalım mı?');
+  // The answers come while the player is writing on.
+  await type('Bekl');
+  refuse();
+  await settle();
+  expect(field().value).toBe('Nasılsın? Oynayalım mı? Bekl');
   await act(async () => chat.unmount());
   await open({ threadId: 'c:2' });
-  expect(field().value).toBe('Nasılsın? Oynayalım mı?');
+  expect(field().value).toBe('Nasılsın? Oynayalım mı? Bekl');
   await type('');
 });
 
