@@ -25,13 +25,11 @@ export const journeys: Journeys = {
     await elif.tap('Diğer seçenekler');
     await elif.see('Daha önce şikayet ettin');
     await elif.tap('Engelle');
+    mert.expectError(/404/);
     await elif.tap('Evet, Engelle');
     await elif.see('Henüz takipçin yok');
 
-    // His phone still shows her until he looks.
-    mert.expectError(/404/);
-    await mert.tap('Geri');
-    await mert.tap(mert.find(/^Elif Yıldız, \d/));
+    // Her profile is still open on his phone.
     await mert.see('Profil bulunamadı');
     await mert.tap('Geri');
     await mert.see('Keşfet');

@@ -157,6 +157,27 @@ test.each<[string, FakeAnswer, string]>([
   expect(currentAlert()).toEqual(['Takip edilemedi', text]);
 });
 
+test('an open profile shows what changes elsewhere: a follow on another phone, and a block in the chat above it', async () => {
+  const follows = { json: { followed: true } };
+  sent = fakeService(
+    answers({
+      [USER]: [{ json: { user: ayse } }, { json: { user: { ...ayse, followers: 8 } } }],
+      'GET /v1/users/a1/follow': [{ json: { followed: false } }, follows, 'silent'],
+      'POST /v1/users/a1/block': { json: {} },
+      'POST /v1/users/a1/unblock': { json: {} },
+    }),
+  );
+  await show('a1');
+  await settle();
+  expect(texts()).toEqual(expect.arrayContaining(['7', 'Takip Et']));
+  await settle(4000);
+  expect(texts()).toEqual(expect.arrayContaining(['8', 'Takip']));
+  const { blockUser, unblockUser } = useAppStore.getState();
+  await act(async () => blockUser('a1'));
+  await act(async () => unblockUser('a1'));
+  expect(texts()).toContain('Takip Et');
+});
+
 test('a follow whose answer got lost still holds when the service knows of it', async () => {
   const status = 'GET /v1/users/a1/follow';
   sent = fakeService(

@@ -6,11 +6,13 @@ import { GUEST_FOLLOW_TEXT } from '../../core/guestTexts';
 import { own } from '../../core/lookup';
 import { NewestAnswer } from '../../core/newestAnswer';
 import { api, type FollowAnswer } from '../../core/service/api';
+import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
 import { useRequireAuth } from '../../ui/requireAuth';
+import { useScreenFocus } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
 /** Who follows whom, as far as this run of the app has learned: "follower:followed". */
@@ -19,9 +21,14 @@ const useKnownFollows = create<Record<string, boolean>>()(() => ({}));
 /** Tells counts of followers that are older than the player's last change from newer ones. */
 export const followCounts = new NewestAnswer();
 
-/** Blocking somebody ends it. */
-export const forgetFollow = (userId: string) =>
-  useKnownFollows.setState({ [`${useAppStore.getState().user.id}:${userId}`]: false });
+/** Blocking somebody ends it, wherever that is done. */
+useAppStore.subscribe(({ user, blockedUserIds }, before) => {
+  if (blockedUserIds === before.blockedUserIds) return;
+  useKnownFollows.setState(Object.fromEntries(blockedUserIds.map((id) => [`${user.id}:${id}`, false])));
+});
+
+/** Nobody tells this phone what the player does on another one, or what the player on the page does. */
+export const PROFILE_POLL_MS = 4000;
 
 const countOf = (value: unknown): number | undefined =>
   value === undefined || value === null || !Number.isFinite(Number(value)) ? undefined : Number(value);
@@ -59,16 +66,20 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const guestGate = useGuestGate(navigation);
 
   const canFollow = signedIn && userId !== '' && userId !== me;
+  const isFocused = useScreenFocus(true);
   useEffect(() => {
-    if (!canFollow) return;
-    const isNewest = statuses.ask();
-    api.followStatus(userId).then(
-      ({ followed }) => {
+    if (!canFollow || !isFocused || changing) return;
+    const ask = async () => {
+      const isNewest = statuses.ask();
+      try {
+        const { followed } = await api.followStatus(userId);
         if (isNewest()) useKnownFollows.setState({ [key]: Boolean(followed) });
-      },
-      () => setUnanswered(key),
-    );
-  }, [canFollow, userId, key, statuses]);
+      } catch {
+        setUnanswered(key);
+      }
+    };
+    return poll(ask, PROFILE_POLL_MS).stop;
+  }, [canFollow, isFocused, changing, userId, key, statuses]);
 
   const isFollowing = canFollow ? (known ?? (unanswered === key ? false : undefined)) : false;
 

@@ -1,16 +1,16 @@
 import { useEffect, useRef, useState } from 'react';
 import { isRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
+import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/chats/outbox';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import { isBot, mapUser, type User } from '../../core/store/records';
+import { sameData } from '../../core/store/sameData';
+import { useScreenFocus } from '../../ui/useScreenFocus';
 import { glimpsed } from '../kit/glimpse';
-import { followCounts } from './useFollow';
-
-/** The pause before the service is asked again for what is still missing on the page. */
-const AGAIN_MS = 4000;
+import { followCounts, PROFILE_POLL_MS } from './useFollow';
 
 /** A player of whom only a name and a face are known, from a list, a chat or a table. */
 function firstSight(userId: string): User | undefined {
@@ -38,45 +38,41 @@ export function usePlayer(userId: string): PlayerOnPage {
   const [isMissing, setMissing] = useState(!userId || isBot({ id: userId }));
 
   const isAsked = !me && userId !== '' && !isBot({ id: userId });
+  const isFocused = useScreenFocus(true);
   useEffect(() => {
-    if (!isAsked) return;
-    let isWanted = true;
-    let again: ReturnType<typeof setTimeout>;
+    if (!isAsked || !isFocused) return;
     const isHere = stillPlaying();
     const take = (player: User, isCountNewest: () => boolean) =>
-      useAppStore.setState(({ users }) => {
+      useAppStore.setState((state) => {
+        const { users } = state;
         const held = users.find(({ id }) => id === userId);
         const fresh = held && !isCountNewest() ? { ...player, followers: held.followers } : player;
+        if (held && sameData(fresh, held)) return state;
         return { users: held ? users.map((one) => (one === held ? fresh : one)) : [fresh, ...users] };
       });
-    const ask = () => {
+    const asking = poll(async (isWanted) => {
       const isCountNewest = followCounts.ask();
-      api.user(userId).then(
-        ({ user }) => {
-          if (!isWanted || !isHere()) return;
-          if (isRecord(user)) {
-            setMissing(false);
-            take(mapUser(user), isCountNewest);
-          } else setMissing(last.current === undefined);
-        },
-        (error) => {
-          if (!isWanted) return;
-          // Somebody who has gone, or doesn't want to be seen, is not shown from memory either.
-          const isGone = refusalOf(error)?.status === 404;
-          if (isGone) useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
-          const mayCome = last.current === undefined && mayPassLater(error);
-          // Whoever has just been tapped in a list is there, whatever the line does.
-          setMissing(isGone || (last.current === undefined && !(mayCome && first)));
-          if (mayCome) again = setTimeout(ask, AGAIN_MS);
-        },
-      );
-    };
-    ask();
-    return () => {
-      isWanted = false;
-      clearTimeout(again);
-    };
-  }, [userId, isAsked, first]);
+      try {
+        const { user } = await api.user(userId);
+        if (!isWanted() || !isHere()) return;
+        if (isRecord(user)) {
+          setMissing(false);
+          take(mapUser(user), isCountNewest);
+        } else setMissing(last.current === undefined);
+      } catch (error) {
+        if (!isWanted()) return;
+        // Somebody who has gone, or doesn't want to be seen, is not shown from memory either.
+        const isGone = refusalOf(error)?.status === 404;
+        if (isGone) {
+          asking.stop();
+          useAppStore.setState(({ users }) => ({ users: users.filter(({ id }) => id !== userId) }));
+        }
+        // Whoever has just been tapped in a list is there, whatever the line does.
+        setMissing(isGone || (last.current === undefined && !(mayPassLater(error) && first)));
+      }
+    }, PROFILE_POLL_MS);
+    return asking.stop;
+  }, [userId, isAsked, isFocused, first]);
 
   const whole = me ?? last.current;
   return { player: isMissing ? undefined : (whole ?? first), isWhole: whole !== undefined, isMissing };

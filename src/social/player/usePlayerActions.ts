@@ -14,7 +14,6 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { useStartCall } from '../../voice/startCall';
 import { playerNumber } from '../kit/playerNumber';
 import type { PlayerNavigation } from './playerNavigation';
-import { forgetFollow } from './useFollow';
 
 /** The sheet needs this long to go before another one comes. */
 const SHEET_OUT_MS = 260;
@@ -97,7 +96,6 @@ export function usePlayerActions(player: User, navigation: PlayerNavigation) {
         await pause(BLOCK_MS);
         if (!isHere()) return;
         useAppStore.getState().blockUser(id);
-        forgetFollow(id);
         succeed('Kullanıcı engellendi', `${name} artık seni göremez. Mesajlar ve bildirimler kapatıldı.`);
         setTimeout(() => {
           closeSuccess();
