@@ -49,3 +49,11 @@ test.each([
     for (const other of all.slice(i + 1)) expect([text(place), text(other), touch(place, other)]).toContain(false);
   }
 });
+
+test.each([
+  [844, 390, { top: 0, bottom: 21, left: 47, right: 47 }],
+  [800, 360, LYING],
+])('on a lying phone of %s by %s, talk covers neither open melds nor piles', (width, height, insets) => {
+  const { chatLines, board, meter, discards, rack, timerBar } = computeTableLayout(width, height, insets);
+  expect([board, meter, ...discards, rack, timerBar].filter((place) => touch(chatLines, place))).toEqual([]);
+});

@@ -118,6 +118,7 @@ const EDGE = 8;
 const WIDEST_TILE = 50;
 /** The row under the top groups, counted from the top edge. */
 const SECOND_ROW = 48;
+const LEAST_TALK_W = 130;
 /** A discard slot and a pile are this much larger than their tile. */
 const SLOT_ROOM = 10;
 
@@ -257,6 +258,16 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
   const seatY = Math.round(seatsFrom + Math.max(0, (lowY - 4 - seatsFrom - seatH) / 2));
   const popoverW = Math.min(420, usableW - 40);
 
+  const meter = frame(meterX, Math.round(pileMiddle - 16), Math.min(88, right - 76 - meterX), 32);
+  const thrown = frame(right - seatW + 15, lowY, slotW, captionedH);
+  // Talk keeps off the open melds wherever it can be read beside them.
+  const talkX = meter.x + meter.w + 8;
+  const talkW = thrown.x - 8 - talkX;
+  const chatLines =
+    talkW >= LEAST_TALK_W
+      ? frame(talkX, lowY, talkW, captionedH + 4)
+      : frame(board.x + 6, board.y + board.h - 46, Math.min(280, 0.4 * board.w), 42);
+
   return {
     landscape: true,
     width,
@@ -271,14 +282,14 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
     },
     seatMode: { 1: 'stack', 2: 'row', 3: 'stack' },
     discards: [
-      frame(right - seatW + 15, lowY, slotW, captionedH),
+      thrown,
       frame(right - slotW, secondRow, slotW, slotH),
       frame(left, secondRow, slotW, slotH),
       frame(left + Math.round((seatW - slotW) / 2), lowY, slotW, captionedH),
     ],
     stock: frame(stockX, lowY, stockW, captionedH),
     indicator: frame(indicatorX, lowY, indicatorW, captionedH),
-    meter: frame(meterX, Math.round(pileMiddle - 16), Math.min(88, right - 76 - meterX), 32),
+    meter,
     board,
     meld: three.cellW > two.cellW ? three : two,
     turnStatus: frame(secondsX - 6 - statusW, Math.round(pileMiddle - 13), statusW, 26),
@@ -291,7 +302,7 @@ function lying(width: number, height: number, insets: TableInsets, extras: Table
     rackAspect: LANDSCAPE_TILE_ASPECT,
     rackInset: 0,
     chatPopover: frame(Math.round(middle - popoverW / 2), top + 50, popoverW, 44),
-    chatLines: frame(board.x + 6, board.y + board.h - 46, Math.min(280, 0.4 * board.w), 42),
+    chatLines,
     sizes,
   };
 }

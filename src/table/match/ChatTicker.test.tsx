@@ -1,14 +1,15 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { ChatTicker } from './ChatTicker';
+import { ChatTicker, useLastWords } from './ChatTicker';
+import type { ChatLine } from './tableChat';
 
 const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
+const Talk = ({ lines }: { lines: readonly ChatLine[] }) => <ChatTicker words={useLastWords(lines, true)} />;
+
 test('what was said goes after some seconds, also when the clock was set back meanwhile', async () => {
   jest.useFakeTimers({ now: NOW });
-  const draw = (...texts: string[]) => (
-    <ChatTicker loaded lines={texts.map((text) => ({ id: text, text }))} top={0} left={0} />
-  );
+  const draw = (...texts: string[]) => <Talk lines={texts.map((text) => ({ id: text, text }))} />;
   let page!: ReactTestRenderer;
   await act(async () => {
     page = create(draw());

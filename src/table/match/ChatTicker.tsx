@@ -1,23 +1,17 @@
-import { useEffect, useRef, useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { isOwnLine } from '../../core/ownLines';
 import { briefName, SEAT_LETTERS } from './seatNames';
 import type { ChatLine } from './tableChat';
 
-interface ChatTickerProps {
-  lines: readonly ChatLine[];
-  /** The service has answered: what stands there now was said before the player came. */
-  loaded: boolean;
-  top: number;
-  left: number;
-}
-
 const SHOWN_MS = 6000;
 const MOST = 2;
 
-/** What is said at the table, for as long as it takes to read it. */
-export function ChatTicker({ lines, loaded, top, left }: ChatTickerProps) {
-  const window = useWindowDimensions();
+/**
+ * What was said at the table just now, for as long as it takes to read it. `loaded` once the service has answered: what
+ * stands there then was said before the player came.
+ */
+export function useLastWords(lines: readonly ChatLine[], loaded: boolean): readonly ChatLine[] {
   const seen = useRef<Set<string> | null>(null);
   /** What the player has said and the service hasn't told yet. */
   const said = useRef<string[]>([]);
@@ -44,18 +38,31 @@ export function ChatTicker({ lines, loaded, top, left }: ChatTickerProps) {
     return () => clearTimeout(timer);
   }, [shown]);
 
-  const maxWidth = window.width > window.height ? Math.min(320, Math.round(0.3 * window.width)) : 320;
+  return useMemo(() => shown.map(({ line }) => line), [shown]);
+}
+
+interface ChatTickerProps {
+  words: readonly ChatLine[];
+  /** Where it lies over the table. On a lying phone it stands in the bar: there is no room for it over the table. */
+  over?: { top: number; left: number };
+}
+
+export function ChatTicker({ words, over }: ChatTickerProps) {
+  if (words.length === 0) return null;
   return (
-    <View style={[styles.ticker, { top, left, maxWidth }]}>
-      {shown.map(({ line: { id, text } }) => {
+    <View style={[styles.ticker, over ? [styles.over, over] : styles.inBar]}>
+      {words.map(({ id, text }) => {
         const speaker = Math.max(0, text.indexOf(': '));
         return (
-          <View key={id} style={styles.bubble}>
-            <Text numberOfLines={2} style={styles.text}>
-              <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
-              {text.slice(speaker)}
-            </Text>
-          </View>
+          <Text
+            key={id}
+            allowFontScaling={over !== undefined}
+            numberOfLines={words.length > 1 ? 1 : 2}
+            style={styles.text}
+          >
+            <Text style={styles.speaker}>{briefName(text.slice(0, speaker), SEAT_LETTERS)}</Text>
+            {text.slice(speaker)}
+          </Text>
         );
       })}
     </View>
@@ -74,14 +81,15 @@ function isRepeat(line: ChatLine, said: string[]): boolean {
 }
 
 const styles = StyleSheet.create({
-  ticker: { position: 'absolute', zIndex: 50, elevation: 15, alignItems: 'flex-start', gap: 4, pointerEvents: 'none' },
-  bubble: {
-    maxWidth: '100%',
-    paddingVertical: 6,
+  ticker: {
+    paddingVertical: 2,
     paddingHorizontal: 11,
     borderRadius: 14,
     backgroundColor: 'rgba(10,19,38,0.92)',
+    pointerEvents: 'none',
   },
-  text: { color: '#F4F7FC', fontSize: 13 },
+  over: { position: 'absolute', zIndex: 50, elevation: 15, maxWidth: 320 },
+  inBar: { maxWidth: '45%', flexShrink: 1 },
+  text: { color: '#F4F7FC', fontSize: 13, lineHeight: 16 },
   speaker: { color: '#F5C542', fontWeight: '800' },
 });

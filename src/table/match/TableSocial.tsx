@@ -22,7 +22,7 @@ import { giveGift } from '../gifts/giveGift';
 import { seatAnchor } from '../gifts/seatAnchors';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
-import { ChatTicker } from './ChatTicker';
+import { ChatTicker, useLastWords } from './ChatTicker';
 import { briefName, firstName, RECEIVER_LETTERS } from './seatNames';
 import { lineBegunAt, useTableChat } from './tableChat';
 
@@ -82,6 +82,9 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const { lines, loaded, addLine, send } = useTableChat(talks && hasSeat ? tableId : '', players, fly);
   const shared = useMemo(() => (talks ? { lines, loaded, send } : null), [talks, lines, loaded, send]);
   const types = !GAMES[game].voice;
+  const words = useLastWords(lines, loaded);
+  const { width, height } = useWindowDimensions();
+  const isLying = width > height;
   const giving = useGiving({ tableId, players, isOut, fly, addLine, send });
 
   const write = (text: string) => {
@@ -93,6 +96,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const ground = dark ? styles.darkButton : styles.lightButton;
   const buttons = hasView ? (
     <>
+      {types && isLying ? <ChatTicker words={words} /> : null}
       {types ? (
         <OtherThumbButton
           accessibilityRole="button"
@@ -130,7 +134,9 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
           <View collapsable={false} style={styles.screen}>
             {children}
           </View>
-          {types ? <ChatTicker lines={lines} loaded={loaded} top={writing ? 56 : 6} left={12 + safe.left} /> : null}
+          {types && !isLying ? (
+            <ChatTicker words={words} over={{ top: writing ? 56 : 2, left: 12 + safe.left }} />
+          ) : null}
           {types ? (
             <ChatInput
               open={writing}
