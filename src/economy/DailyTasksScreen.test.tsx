@@ -71,6 +71,15 @@ test('at midnight the tasks begin anew, and the notice of the day before brings 
   expect(offers()).toBe(false);
 });
 
+test('a reward of yesterday is still there for who finds its notice in the morning', () => {
+  const createdAt = new Date(Date.now() - 30 * 3_600_000).toISOString();
+  act(() =>
+    useAppStore.setState({ notifications: [mapNotice({ id: `n${players}`, screen: 'DailyTasks', createdAt })] }),
+  );
+  act(take);
+  expect(chips()).toBe(11_500);
+});
+
 test('a reward that the balance holds already is not added to it again', async () => {
   fakeService({ 'GET /v1/me': { json: { user: { id: `u${players}`, chips: 10_000 } } } });
   await act(async () => {

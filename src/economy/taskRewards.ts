@@ -21,8 +21,6 @@ plainStore
   })
   .catch(() => undefined);
 
-const NOT_YET: readonly DailyTask[] = DAILY_TASKS.map((task) => ({ ...task, done: false }));
-
 /** The tasks as they stand today, and the player's rewards. */
 export function useTaskRewards() {
   const playerId = useAppStore((state) => state.user.id);
@@ -33,9 +31,11 @@ export function useTaskRewards() {
   const rewards = useCollected((state) => state.rewards);
 
   const keyOf = ({ id }: DailyTask) => `${playerId}:${notice?.id ?? today}:${id}`;
+  const isTaken = (task: DailyTask) => rewards.includes(keyOf(task));
   return {
-    tasks: isOld ? NOT_YET : DAILY_TASKS,
-    isCollected: (task: DailyTask) => !isOld && rewards.includes(keyOf(task)),
+    // What was earned yesterday can still be collected. After that, today's task is still to be done.
+    tasks: DAILY_TASKS.map((task) => (isOld && isTaken(task) ? { ...task, done: false } : task)),
+    isCollected: (task: DailyTask) => !isOld && isTaken(task),
     /** False when that has been done before; a second tap may come before the first one has been drawn. */
     collect(task: DailyTask): boolean {
       const held = useCollected.getState().rewards;
