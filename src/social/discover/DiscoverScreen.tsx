@@ -22,7 +22,7 @@ import { TabSwitch } from '../kit/TabSwitch';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
 import { DISCOVER_TABS, type DiscoverTabId, discoverList } from './discoverList';
-import { useDiscoverRefresh } from './refreshDiscover';
+import { useDiscoverRefresh, useFreshPlayers } from './refreshDiscover';
 import { promptVipLocked, useViewerVip, type VipShopNavigation } from './vipLock';
 
 interface DiscoverScreenProps {
@@ -82,6 +82,7 @@ function Players({ navigation }: DiscoverScreenProps) {
   const shown = useMemo(() => discoverList(users, me, tab, search), [users, me, tab, search]);
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
+  useFreshPlayers({ isLongList: true });
   // The list that came with the start of the app may still be on its way, or lost.
   useEffect(() => {
     if (focused && isEmpty) void refresh();

@@ -1,3 +1,4 @@
+import { AppState } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
@@ -10,28 +11,48 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 
-function Feed() {
-  useFreshPlayers();
+function Shows({ isLongList = false }) {
+  useFreshPlayers({ isLongList });
   return null;
 }
+const here = () => useAppStore.getState().users.map(({ id }) => id);
 
-test('a first tab that stays open knows who is here now', async () => {
+beforeEach(() => {
   jest.useFakeTimers();
   signedIn({ id: 'u1' });
+});
+afterEach(() => jest.useRealTimers());
+
+test('a first tab that stays open knows who is here now', async () => {
   const sent = fakeService({
     'GET /v1/discover': [{ json: { users: [{ id: 'u2' }] } }, { json: { users: [{ id: 'u3' }] } }],
   });
   let feed: ReactTestRenderer;
   await act(async () => {
-    feed = create(<Feed />);
+    feed = create(<Shows />);
   });
   // The start of the app has just brought the list.
   expect(sent).toEqual([]);
-  const here = () => useAppStore.getState().users.map(({ id }) => id);
   await act(() => jest.advanceTimersByTimeAsync(61_000));
   expect(here()).toEqual(['u2']);
   await act(() => jest.advanceTimersByTimeAsync(60_000));
   expect(here()).toEqual(['u3']);
   act(() => feed.unmount());
-  jest.useRealTimers();
+});
+
+test('a long list stays as it is while the player looks through it, and is a new one the next morning', async () => {
+  jest.spyOn(AppState, 'addEventListener');
+  fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u4' }] } } });
+  let list: ReactTestRenderer;
+  await act(async () => {
+    list = create(<Shows isLongList />);
+  });
+  await act(() => jest.advanceTimersByTimeAsync(600_000));
+  expect(here()).toEqual([]);
+  await act(async () => {
+    for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
+    await jest.advanceTimersByTimeAsync(100);
+  });
+  expect(here()).toEqual(['u4']);
+  act(() => list.unmount());
 });

@@ -8,6 +8,7 @@ import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import { mapUser, type User } from '../../core/store/records';
 import { keepEqual } from '../../core/store/sameData';
+import { onAppActive } from '../../platform/appState';
 
 const SHORTEST_MS = 650;
 const FAILED = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
@@ -40,16 +41,22 @@ const FRESH_MS = 45_000;
 /** The start of the app has just brought the list. */
 let sinceAsked = stopwatch();
 
-/** Who is online comes and goes all evening. For screens that show it; whoever looks through Keşfet asks for news there. */
-export function useFreshPlayers(): void {
+const lookAgain = async (isWanted: IsWanted) => {
+  if (sinceAsked() > FRESH_MS) await refreshPlayers(isWanted);
+};
+
+/**
+ * Who is online comes and goes all evening. For screens that show it. Under the eyes of who looks through a long list its
+ * cards would change places, so that one is only read again when the player comes back to the app.
+ */
+export function useFreshPlayers({ isLongList = false } = {}): void {
   const focused = useIsFocused();
   const signedIn = useAppStore((state) => state.isAuthenticated);
   useEffect(() => {
     if (!focused || !signedIn) return;
-    return poll(async (isWanted) => {
-      if (sinceAsked() > FRESH_MS) await refreshPlayers(isWanted);
-    }, LOOK_MS).stop;
-  }, [focused, signedIn]);
+    if (!isLongList) return poll(lookAgain, LOOK_MS).stop;
+    return onAppActive(() => void lookAgain(() => true).catch(() => undefined));
+  }, [focused, signedIn, isLongList]);
 }
 
 /** Brings the list of players up to date when the player asks for it. */
