@@ -35,7 +35,7 @@ import type { OkeySeatView } from './rules/view';
 import { TableMat } from './TableMat';
 import { OkeyRoundPill, OkeyScore, type PeekedPile, PilePeek } from './TableWidgets';
 import { type OkeyFacts, okeyFacts, okeyStatus, topOf } from './tableFacts';
-import { useOkeyNews, useTurnBuzz } from './tableLife';
+import { useOkeyNews, useResultsKept, useTurnBuzz } from './tableLife';
 import { type OkeyMoves, useOkeyDraws, useOkeyMoves } from './tableMoves';
 
 /** The finishing tile lies on the table for so long before the results cover it. */
@@ -51,6 +51,7 @@ export function OkeyGameScreen() {
   const moves = useOkeyMoves(stage, layout.sizes);
   const celebration = useHandEnd(stage, view?.phase, CELEBRATE_MS, howItEnded);
   useOkeyNews(stage, layout.sizes, moves.clear);
+  useResultsKept(view?.phase === 'finished');
 
   if (exit.leaving) return <LeftTable />;
   if (!view || !game || game.players.length === 0) return <Waiting onBack={exit.close} />;

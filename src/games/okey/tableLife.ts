@@ -1,12 +1,14 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
+import { useInSight } from '../../ui/useInSight';
 import type { GameEvent } from '../engine';
 import { prevSeat } from '../tilekit/rules/deal';
 import { showDraw, showThrow } from '../tilekit/seatFlights';
 import type { TableStage } from '../tilekit/tableStage';
 import type { OkeyLayout } from './layout';
 import { relativeSeat } from './play/mirror';
+import { keepOkeyResults } from './play/okeyGame';
 import { useOkeyStore } from './play/okeyStore';
 import type { OkeyEvent } from './rules/steps';
 import type { OkeySeatView } from './rules/view';
@@ -87,4 +89,14 @@ export function useTurnBuzz(myTurn: boolean): void {
   useEffect(() => {
     if (myTurn) buzz(55);
   }, [myTurn]);
+}
+
+/** The results of a hand are there to be read: against bots, the next one waits until the player can. */
+export function useResultsKept(isOver: boolean): void {
+  const isUnseen = !useInSight() && isOver;
+  useEffect(() => {
+    if (!isUnseen) return;
+    keepOkeyResults(true);
+    return () => keepOkeyResults(false);
+  }, [isUnseen]);
 }

@@ -18,16 +18,14 @@ import { serverRematch } from '../../core/service/onlineConnection';
 import { playUiSfx } from '../../core/sounds';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { upperTr } from '../../core/turkish';
-import { isAppAway, onAppState } from '../../platform/appState';
 import { AppGradient } from '../../ui/AppGradient';
-import { useIsBusy } from '../../ui/busy';
 import { AnimatedCoin } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { onSpring, withSpring } from '../../ui/spring';
-import { useScreenFocus } from '../../ui/useScreenFocus';
+import { useInSight } from '../../ui/useInSight';
 
 interface MatchProgressCardProps {
   progress: MatchGains | null;
@@ -249,11 +247,7 @@ interface LobbyCountdownProps {
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [counts] = useState(serverRematch);
   const [left, setLeft] = useState(seconds);
-  const inFront = useScreenFocus(true);
-  const isBusy = useIsBusy();
-  const [isHere, setHere] = useState(() => !isAppAway());
-  useEffect(() => onAppState(setHere), []);
-  const inSight = inFront && isHere && !isBusy;
+  const inSight = useInSight();
   const done = useRef(onDone);
   useEffect(() => {
     done.current = onDone;

@@ -73,6 +73,12 @@ test('a match goes from hand to hand and ends once, after its last view', () => 
   untilHandEnds();
   expect(last()).toMatchObject({ matchOver: false, deadline: Date.now() + 12_000 });
   const { starter } = last();
+  room.keepResults(true);
+  jest.advanceTimersByTime(300_000);
+  expect(last()).toMatchObject({ phase: 'finished', round: 1 });
+  expect(last()).not.toHaveProperty('deadline');
+  room.keepResults(false);
+  expect(last()).toMatchObject({ phase: 'finished', deadline: Date.now() + 12_000 });
   room.readyNext();
   expect(last()).toMatchObject({ round: 2, phase: 'playing', starter: (starter + 1) % 4 });
   room.readyNext();

@@ -52,6 +52,8 @@ export class LocalOkeyRoom {
   /** The player's turn that `deadline` belongs to: drawing does not lengthen it. */
   private timedTurn = '';
   private stopped = false;
+  /** Nobody looks at the results of the hand that is over. */
+  private isUnseen = false;
 
   constructor(private readonly options: LocalOkeyRoomOptions) {
     this.rng = options.rng ?? seededRng(Math.floor(Math.random() * 2 ** 31));
@@ -85,6 +87,12 @@ export class LocalOkeyRoom {
     if (next !== this.match) this.deal(next);
   }
 
+  /** The bots wait for a player who can't see the results now. Whoever is back has the whole pause for them. */
+  keepResults(isUnseen: boolean) {
+    this.isUnseen = isUnseen;
+    if (this.match?.phase === 'finished' && !this.match.matchOver && !this.stopped) this.publish(this.match, []);
+  }
+
   private deal(match: OkeyMatch) {
     const dealt = { kind: 'round_start', round: match.round, starter: match.starter };
     this.publish(match, [dealt]);
@@ -107,8 +115,9 @@ export class LocalOkeyRoom {
     clearTimeout(this.timer);
 
     if (match.phase === 'finished') {
-      this.deadline = match.matchOver ? undefined : now + nextRoundMs;
-      if (!match.matchOver) this.timer = setTimeout(() => this.readyNext(), nextRoundMs);
+      const goesOn = !match.matchOver && !this.isUnseen;
+      this.deadline = goesOn ? now + nextRoundMs : undefined;
+      if (goesOn) this.timer = setTimeout(() => this.readyNext(), nextRoundMs);
       return;
     }
     const { turn } = match;

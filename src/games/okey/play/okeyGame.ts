@@ -286,6 +286,9 @@ export function okeyNextRound(): boolean {
   return table?.connection?.next() ?? false;
 }
 
+/** While they are `unseen`, the results of a hand against bots stay. */
+export const keepOkeyResults = (unseen: boolean): void => table?.room?.keepResults(unseen);
+
 /** Ends the match for this player. What the service still sends must not bring it back. */
 export function leaveOkeyGame(): void {
   const connection = table?.connection;
