@@ -51,9 +51,10 @@ function touch(kind: 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp', { x, y }
 const beside = ({ x, y }: Point) => ({ x: x + 6, y });
 
 test.each([
-  ['goes home', 20, FROM, []],
-  ['is laid where it may go', TO, TO, [TO]],
-])('a checker that is let go after the phone was turned under it %s', async (_what, over, end, drops) => {
+  ['goes home', 20, true, FROM, []],
+  ['goes home, wherever it was on the board before', 20, false, FROM, []],
+  ['is laid where it may go', TO, true, TO, [TO]],
+])('a checker that is let go after the phone was turned under it %s', async (_what, over, moves, end, drops) => {
   dropped.length = 0;
   let board!: ReactTestRenderer;
   await act(async () => {
@@ -62,11 +63,12 @@ test.each([
   await act(async () => {
     touch('onTouchesDown', checkerXY(upright, FROM, 0, 1));
     touch('onTouchesMove', beside(checkerXY(upright, FROM, 0, 1)));
+    touch('onTouchesMove', checkerXY(lying, TO, 0, 1));
     await jest.advanceTimersByTimeAsync(100);
   });
   await act(async () => board.update(<Board g={lying} />));
   await act(async () => {
-    touch('onTouchesMove', checkerXY(lying, over, 0, 1));
+    if (moves) touch('onTouchesMove', checkerXY(lying, over, 0, 1));
     await jest.advanceTimersByTimeAsync(1000);
   });
   await act(async () => {

@@ -50,6 +50,19 @@ interface CheckerDragProps {
   handlers: DragHandlers;
 }
 
+/** Which of the targets lies under a checker that floats above the finger, or -1. */
+const targetUnder = (
+  { o, ua, ub, me, d }: ReturnType<typeof liteOf>,
+  targets: readonly { c: number }[],
+  x: number,
+  y: number,
+  lift: number,
+) => {
+  'worklet';
+  const under = hitCode(o, ua, ub, me, x, y - FLOAT * d * lift);
+  return targets.findIndex(({ c }) => c === under);
+};
+
 /** A finger lifts a checker and carries it to a point, or flicks the dice. It is followed without the script thread. */
 export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDragProps) {
   const latest = useLatest(handlers);
@@ -70,9 +83,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
   // Not only when the finger moves: the checker still rises, and its targets come a moment after it was taken up.
   const hover = useDerivedValue(() => {
     if (active.value !== DRAGGING) return -1;
-    const { o, ua, ub, me: seat, d } = geo.value;
-    const under = hitCode(o, ua, ub, seat, x.value, y.value - FLOAT * d * lift.value);
-    return tgt.value.findIndex(({ c }) => c === under);
+    return targetUnder(geo.value, tgt.value, x.value, y.value, lift.value);
   });
 
   const carried = useRef<Source | null>(null);
@@ -204,7 +215,12 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
           if (flung && roll.value) scheduleOnRN(jsFling);
           return;
         }
-        const target = tgt.value[hover.value];
+        if (at) {
+          // Its last move may be missing, or come from before the phone was turned.
+          x.value = at.x;
+          y.value = at.y;
+        }
+        const target = tgt.value[targetUnder(geo.value, tgt.value, x.value, y.value, lift.value)];
         const source = from.value;
         if (at && target) {
           active.value = SETTLING;
@@ -218,26 +234,7 @@ export function useCheckerDrag({ g, me, sources, rollable, handlers }: CheckerDr
         if (far && at) scheduleOnRN(jsMiss);
       },
     };
-  }, [
-    geo,
-    src,
-    roll,
-    active,
-    from,
-    pace,
-    x,
-    y,
-    lift,
-    tgt,
-    hover,
-    homeX,
-    homeY,
-    goHome,
-    jsStart,
-    jsDrop,
-    jsMiss,
-    jsFling,
-  ]);
+  }, [geo, src, roll, active, from, pace, x, y, lift, tgt, homeX, homeY, goHome, jsStart, jsDrop, jsMiss, jsFling]);
   const gesture = useMovingFinger('tavla-drag', DRAG_AFTER, finger);
 
   const ghostStyle = useAnimatedStyle(() => {
