@@ -93,17 +93,18 @@ export function LeftColumn({ layout, ...parts }: PartProps & { layout: LyingLayo
 /** To its right the player; what the table has to say lies on the board. */
 export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps & { layout: LyingLayout }) {
   const { k, mySeat } = parts;
-  const { right, avatar, roll } = layout;
+  const { right, contentTop, avatar, roll } = layout;
   return (
     <>
-      <View style={[styles.middle, placeOf(right), { gap: 8 * k }]}>
+      {/* Nothing moves when the button comes: a thumb may be on its way. */}
+      <View style={[styles.fromTop, placeOf({ ...right, y: contentTop, h: roll.y - contentTop }), { gap: 8 * k }]}>
         <Seat {...parts} seat={mySeat} size={avatar} />
         <View style={[styles.columnChips, { gap: 5 * k }]}>
           <Chips {...parts} seat={mySeat} />
         </View>
         <Turn {...parts} maxWidth={right.w} />
-        {rollButton(right.w, roll.h)}
       </View>
+      <View style={[styles.letsThrough, placeOf(roll)]}>{rollButton(roll.w, roll.h)}</View>
       <View style={[styles.middle, styles.noTouch, LAYER.fx, placeOf(layout.status)]}>{status}</View>
     </>
   );
@@ -173,6 +174,8 @@ const styles = StyleSheet.create({
   topScores: { position: 'absolute', left: 8, top: 2 },
   topChips: { position: 'absolute', right: 10, alignItems: 'flex-end' },
   middle: { alignItems: 'center', justifyContent: 'center' },
+  fromTop: { alignItems: 'center' },
+  letsThrough: { pointerEvents: 'box-none' },
   statusBand: { paddingHorizontal: 12 },
   bottom: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 10 },
   mySide: { flex: 1, alignItems: 'flex-start' },

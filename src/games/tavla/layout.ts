@@ -49,6 +49,8 @@ export function tavlaLandscapeLayout(width: number, height: number, insets: Inse
     board,
     left,
     right,
+    /** Where the right column begins. */
+    contentTop,
     // In the middle of the left field, across from the dice.
     status: { x: board.x + 134 * s - status.w / 2, y: board.y + (DB / 2) * s - status.h / 2, ...status },
     roll: { x: right.x, y: contentTop + content - rollH, w: side, h: rollH },
