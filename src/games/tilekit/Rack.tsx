@@ -38,6 +38,8 @@ export interface RackHandle {
   hitSlot(x: number, y: number): number;
   /** Whether a point of the window lies on the tiles' part of the rack: a drop there only sorts. */
   covers(x: number, y: number): boolean;
+  /** Its own box in the window, as far as that is known. */
+  box(): LayoutFrame | null;
   remasure(): void;
 }
 
@@ -123,6 +125,7 @@ export const Rack = steady(function Rack(props: RackProps) {
     const { slotW, slotH, tileW, tileH, originX } = grid;
     return {
       remasure,
+      box: () => box.current,
       slotBox: async (slot) => {
         const found = slot >= 0 && slot < cols * rows ? await windowBox(view) : null;
         if (!found) return null;

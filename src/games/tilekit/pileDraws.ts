@@ -128,10 +128,13 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
       buzz(24);
     }
 
-    function dropDrawn(pile: Pile, rackBox: LayoutFrame | null, x: number, y: number): boolean {
+    function dropDrawn(pile: Pile, x: number, y: number): boolean {
       setDragged(null);
-      if (!rackBox || !holdsPoint(rackBox, x, y, DROP_MARGIN)) return false;
-      const slot = places.rack.current?.hitSlot(x, y) ?? -1;
+      const target = places.rack.current;
+      // Where it lies now: the phone may have been turned under the finger.
+      const box = target?.box();
+      if (!target || !box || !holdsPoint(box, x, y, DROP_MARGIN)) return false;
+      const slot = target.hitSlot(x, y);
       const size = latest.current.sizeOf(pile);
       const start = { x: x - size.w / 2, y: y - 0.55 * size.h, ...size };
       draw(pile, start, slot >= 0 ? slot : undefined);
@@ -140,14 +143,10 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
 
     /** The handlers of one pile's drag piece. */
     function pileHandlers(pile: Pile) {
-      let rackBox: LayoutFrame | null = null;
       return {
         onTap: () => tapPile(pile),
         onStart(x: number, y: number) {
           places.rack.current?.remasure();
-          void windowBox(places.rackBox).then((box) => {
-            rackBox = box;
-          });
           const tile = pile === 'discard' ? latest.current.takeable() : null;
           const { w, h } = latest.current.sizeOf(pile);
           if (pile === 'stock' || tile) ghost.current?.show(tile, x, y, w, h);
@@ -156,7 +155,7 @@ export function usePileDraws(stage: TableStage, rules: PileRules) {
         onMove: (x: number, y: number) => ghost.current?.move(x, y),
         onDrop(x: number, y: number) {
           ghost.current?.hide();
-          return dropDrawn(pile, rackBox, x, y);
+          return dropDrawn(pile, x, y);
         },
         onCancel() {
           ghost.current?.hide();
