@@ -130,7 +130,7 @@ function OpenSheet(props: OpenSheetProps) {
     { targets: targets.length, received: received.length > 0 },
   );
   const { landscape } = layout;
-  const { drag, swipe } = useSwipeToClose(onClose);
+  const { drag, swipe } = useSwipeToClose(onClose, landscape);
 
   const gift = findGift(giftId);
   const isBeyond = (cost: number) => target?.bot !== true && chips < cost;
@@ -274,8 +274,12 @@ function Cards({ tab, giftId, isBeyond, layout, onGift }: CardsProps) {
 }
 
 /** The sheet follows a finger that pulls it down, and closes when it was pulled far or fast enough. */
-function useSwipeToClose(onClose: () => void) {
+function useSwipeToClose(onClose: () => void, landscape: boolean) {
   const drag = useSharedValue(0);
+  // On its side the sheet has nothing to pull at, and nothing would tell of the end of a pull.
+  useEffect(() => {
+    if (landscape) drag.value = 0;
+  }, [landscape, drag]);
   const start = useSharedValue(0);
   const swipe = useMemo(
     () =>
