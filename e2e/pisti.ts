@@ -47,8 +47,12 @@ export const journeys: Journeys = {
 
   'a message and a gift reach the other phone once and are paid once': async (world) => {
     const [elif, mert] = await atOneTable(world);
-    await elif.tap('Masaya yaz');
     const field = elif.page.getByPlaceholder('Masaya yaz…');
+    await elif.tap('Masaya yaz');
+    // The way back closes the field and not the table.
+    await elif.page.goBack();
+    await field.waitFor({ state: 'hidden' });
+    await elif.tap('Masaya yaz');
     await elif.type(field, 'İyi oyunlar!');
     // A browser scrolls whatever it can to show where one types, and the table would stay where that leaves it.
     const isMoved = await field.evaluate((inner) => {

@@ -4,6 +4,7 @@ import Animated, { Easing, interpolate, useAnimatedStyle } from 'react-native-re
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { useOpeningTap } from '../../ui/SecondTap';
+import { useBackButton } from '../../ui/useBackButton';
 import { useEntrance } from './motion';
 import { NAVY, RENK_ORDER, RENK_PALETTE } from './palette';
 import { COLOR_NAMES, type RenkColor } from './rules/cards';
@@ -23,6 +24,7 @@ export function ColorPicker({ title, k, wide = false, ...answers }: ColorPickerP
   const isOpeningTap = useOpeningTap();
   const onCancel = () => isOpeningTap() || answers.onCancel();
   const onPick = (color: RenkColor) => isOpeningTap() || answers.onPick(color);
+  useBackButton(true, answers.onCancel);
   const opening = useEntrance(180, { easing: Easing.out(Easing.cubic) });
   const opened = useAnimatedStyle(() => ({
     opacity: opening.value,

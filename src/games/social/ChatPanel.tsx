@@ -5,6 +5,7 @@ import { Text } from '../../table/match/tableText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield } from '../../ui/Shield';
+import { useBackButton } from '../../ui/useBackButton';
 import { CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
 
@@ -30,6 +31,7 @@ export function ChatPanel(props: ChatPanelProps) {
   const { tone, scale = 1, lines, onSend, draft, onClose, canWrite = true, fill = false } = props;
   const { lockedText = 'Elendin; yalnız okuyabilirsin' } = props;
   const list = useRef<ScrollView>(null);
+  useBackButton(onClose !== undefined, () => onClose?.());
   const panel = {
     padding: 10 * scale,
     gap: 8 * scale,

@@ -16,6 +16,7 @@ import { IconButton, type IconButtonProps } from '../../ui/IconButton';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { T } from '../../ui/tableTokens';
+import { useBackButton } from '../../ui/useBackButton';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import type { LayoutFrame } from './layout';
 import { abs } from './TableControls';
@@ -148,6 +149,7 @@ interface ChatPopoverProps {
 /** The same words where the table lies on its side and has no room for a bar. */
 export function ChatPopover({ frame, draft, onSay, onClose }: ChatPopoverProps) {
   const submit = useRef<() => void>(() => undefined);
+  useBackButton(true, onClose);
   const say = (text: string) => {
     onSay(text);
     onClose();

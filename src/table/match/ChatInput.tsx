@@ -3,6 +3,7 @@ import { StyleSheet, TextInput, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useBackButton } from '../../ui/useBackButton';
 
 interface ChatInputProps {
   open: boolean;
@@ -18,6 +19,7 @@ interface ChatInputProps {
 export function ChatInput({ open, top, draft, onSend, onClose }: ChatInputProps) {
   const safe = useAppSafeArea();
   const [text, setText] = useState(draft.current);
+  useBackButton(open, onClose);
   if (!open) return null;
 
   const type = (words: string) => {
