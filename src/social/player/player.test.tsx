@@ -138,6 +138,9 @@ test('a follow shows at once, and both counts are those of the service', async (
   await show('a1');
   await settle();
   await press('Takip Et');
+  await settle(150);
+  // The second of two hasty taps.
+  await press('Takibi bırak');
   await settle();
   expect(useAppStore.getState().user.following).toBe(5);
   expect(useAppStore.getState().users[0].followers).toBe(8);
