@@ -134,7 +134,9 @@ test('somebody whom only a notice has named comes as soon as the service can be 
 });
 
 test('a follow shows at once, and both counts are those of the service', async () => {
-  sent = fakeService(answers({ [FOLLOW]: { json: { followed: true, followers: 8, following: 5 } } }));
+  const follows = { json: { followed: true, followers: 8, following: 5 } };
+  const status = 'GET /v1/users/a1/follow';
+  sent = fakeService(answers({ [FOLLOW]: follows, [status]: [{ json: { followed: false } }, follows] }));
   await show('a1');
   await settle();
   await press('Takip Et');
