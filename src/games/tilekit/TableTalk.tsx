@@ -67,7 +67,8 @@ export function ChatToasts({ lines, frame, max, bar }: ChatToastsProps) {
               exiting={FadeOut.duration(260)}
               style={styles.toast}
             >
-              <Text allowFontScaling={false} numberOfLines={2} style={styles.toastText}>
+              {/* Much talk must not hide half the board. */}
+              <Text allowFontScaling={false} numberOfLines={visible.length > 2 ? 1 : 2} style={styles.toastText}>
                 {colon > 0 ? (
                   <Text style={styles.speaker}>{briefName(text.slice(0, colon), SEAT_LETTERS)} </Text>
                 ) : null}
@@ -214,13 +215,13 @@ const styles = StyleSheet.create({
   toast: {
     maxWidth: '100%',
     paddingHorizontal: 9,
-    paddingVertical: 4,
+    paddingVertical: 2,
     borderRadius: 10,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: T.panelBorder,
     backgroundColor: 'rgba(2,14,10,0.78)',
   },
-  toastText: { color: '#FFFFFF', fontSize: 11.5, fontWeight: '600' },
+  toastText: { color: '#FFFFFF', fontSize: 11.5, lineHeight: 14, fontWeight: '600' },
   speaker: { color: T.gold, fontWeight: '900' },
   gift: {
     alignItems: 'center',
