@@ -196,6 +196,7 @@ export interface HostedMatch {
 
 /** One start of a table: who put in how much, and what of it is still to be paid out. */
 export interface Play {
+  /** Also tells it from the other starts of the table. */
   startedAt: number;
   stake: number;
   pot: number;
@@ -245,6 +246,8 @@ export interface PhoneResult {
   outcome: MatchResult;
   /** The phone's own name for this match; empty when it has none. */
   matchId: string;
+  /** What the service has called it when it began; 0 when the phone has not heard that. */
+  playId: number;
 }
 
 /** The end of a player's last match on the service, for a phone that was away when it came. */

@@ -37,6 +37,7 @@ const tableRecord = (tables: Tables, table: Table) => ({
   hasPassword: table.isPrivate,
   players: table.seats.map((seat) => ({ seat: seat.seat, ready: seat.ready, user: tables.personAt(seat) })),
   ...(table.startsAt > 0 && { startsAt: timeText(table.startsAt) }),
+  ...(table.play && { playId: table.play.startedAt }),
   serverNow: timeText(Date.now()),
 });
 
@@ -134,8 +135,8 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/tables/:id/start',
     signedIn(service, (player, request) => {
-      tables.start(player, idOf(request));
-      return { chips: player.chips };
+      const play = tables.start(player, idOf(request));
+      return { chips: player.chips, ...(play && { playId: play.startedAt }) };
     }),
   );
   app.post(
@@ -149,11 +150,15 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.post(
     '/v1/games/result',
     signedIn(service, (player, request) => {
-      const { tableId, result, matchId } = fields(request.body);
+      const { tableId, result, matchId, playId } = fields(request.body);
       if (!isOneOf(result, ['win', 'lose', 'draw'])) return refuse(422, 'result_invalid');
       // A match at no table staked nothing and proves nothing.
       if (!tableId) return { ok: true, chips: player.chips };
-      return tables.report(player, textOf(tableId), { outcome: result, matchId: textOf(matchId) });
+      return tables.report(player, textOf(tableId), {
+        outcome: result,
+        matchId: textOf(matchId),
+        playId: Number(playId) || 0,
+      });
     }),
   );
 

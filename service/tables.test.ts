@@ -113,6 +113,21 @@ test('a result that is sent again does not count for the next match', async () =
   expect(await owner.post('/games/result', { ...won, matchId: 'second' })).toMatchObject({ chips: 11_000 });
 });
 
+test('the end of a match that was played on elsewhere does not count for the next one', async () => {
+  await start();
+  const owner = await hall.guest(5000);
+  const id = await open(owner, { bots: true });
+  await untilPlaying(id);
+  const { playId } = await owner.post(`/tables/${id}/start`);
+  await owner.post('/games/result', { tableId: id, result: 'lose', matchId: 'on the other phone', playId });
+  await owner.post(`/tables/${id}/ready`, { ready: true });
+  await owner.post(`/tables/${id}/bots`);
+  await untilPlaying(id);
+  const late = { tableId: id, result: 'win', matchId: 'on this phone', playId };
+  expect(await owner.post('/games/result', late)).toMatchObject({ status: 409, error: 'no_match' });
+  expect(owner.account.chips).toBe(3000);
+});
+
 test('a draw on a phone gives the stake back', async () => {
   await start();
   const owner = await hall.guest(5000);

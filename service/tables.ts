@@ -271,14 +271,15 @@ export class Tables {
    * "My countdown is over." Every seated phone says so, some of them twice: the first begins the match, the others
    * change nothing.
    */
-  start(player: Account, id: string) {
+  start(player: Account, id: string): Play | null {
     const table = this.get(id);
     this.mySeat(table, player);
     if (!table.play && table.startsAt > 0 && table.startsAt - Date.now() <= EARLY_START_MS) this.begin(table);
     const { play } = table;
-    if (!play || play.begun?.includes(player.id)) return;
+    if (!play || play.begun?.includes(player.id)) return play;
     play.begun = [...(play.begun ?? []), player.id];
     this.service.changed();
+    return play;
   }
 
   /** Gives the seat up. A running match costs what the app has warned of; one that has ended costs nothing. */
@@ -341,11 +342,13 @@ export class Tables {
   /**
    * A match played on a phone has ended. Its result counts once for each start, and pays no more than the pot holds.
    */
-  report(player: Account, id: string, { outcome, matchId }: PhoneResult): MatchReport {
+  report(player: Account, id: string, { outcome, matchId, playId }: PhoneResult): MatchReport {
     // The answer was lost, and the phone asks again. By now the next match may run at the same table.
     const last = this.service.state.lastResults.get(player.id);
     if (last && matchId !== '' && last.matchId === matchId) return { ...last.report, chips: player.chips };
     const table = this.get(id);
+    // Another phone of the player's has ended that match and plays the next one.
+    if (playId && table.play && playId !== table.play.startedAt) return refuse(409, 'no_match');
     const known = Object.hasOwn(table.reports, player.id) && table.reports[player.id];
     if (known) return { ...known, chips: player.chips };
     const { play } = table;

@@ -82,6 +82,8 @@ export interface PhoneMatch {
   tableId?: string;
   /** Tells a result that is sent again from that of the next match. */
   matchId: string;
+  /** The service's own name for the match, as far as the phone has heard it. */
+  playId?: number;
 }
 
 export interface ServiceMessage {
@@ -193,7 +195,7 @@ export const api = {
   fillTableBots: (tableId: string) => post<TableAnswer>(`${table(tableId)}/bots`),
   updateTable: (tableId: string, settings: Partial<TableSettings>) =>
     post<TableAnswer & { changed?: boolean }>(`${table(tableId)}/settings`, settings),
-  startTable: (tableId: string) => post<ChipsAnswer>(`${table(tableId)}/start`),
+  startTable: (tableId: string) => post<ChipsAnswer & { playId?: number }>(`${table(tableId)}/start`),
   leaveTable: (tableId: string, { abandon = false, token }: { abandon?: boolean; token?: string } = {}) =>
     postAs<ChipsAnswer>(token, `${table(tableId)}/leave`, { abandon }),
   tableChat: (tableId: string) => get<{ messages?: TableChatMessage[] }>(`${table(tableId)}/chat`),

@@ -28,6 +28,8 @@ export interface TableGame {
   mode: TableMode;
   tableName?: string;
   startedAt?: number;
+  /** What the service calls this match, to tell it from the next one at the table. */
+  playId?: number;
   /** Of a match that the phone may go on with after its next start, when nothing else is left of its lobby. */
   isPrivate?: boolean;
 }

@@ -2,7 +2,6 @@ import { Modal, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
-import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { savedAgo } from './ResumeGameSheet';
 import { ResumePrompt } from './ResumePrompt';
@@ -74,26 +73,5 @@ test('a match is offered at each sign-in, and nothing deletes it while it is tak
   expect(resumeSavedGame).toHaveBeenCalledTimes(2);
   await act(async () => resumed(true));
   expect(navigation.navigate).not.toHaveBeenCalled();
-  act(() => app.unmount());
-});
-
-test.each([
-  ['the seat is gone', { json: { table: { id: 't1', players: [] } } }, true],
-  ['the table is gone', { status: 404, json: { error: 'not_found' } }, true],
-  ['there is no network', 'offline', false],
-  ['the network answers with a page of its own', { status: 404, text: '<html>' }, false],
-] as const)('when %s, a saved match is offered only if it can still pay', async (_situation, answer, isDropped) => {
-  fakeService({ 'GET /v1/tables/t1': answer });
-  signedIn({ id: 'u1' });
-  const discardSavedGame = jest.fn(async () => {});
-  const saved = { tableId: 't1', tableName: 'Ege', round: 1, maxRounds: 3, stake: 0, savedAt: 0, mode: 'TEK' };
-  useAppStore.setState({ discardSavedGame, loadSavedGame: async () => saved as never });
-  let app!: ReactTestRenderer;
-  await act(async () => {
-    app = create(<ResumePrompt navigation={{ navigate: jest.fn() }} />);
-  });
-  await act(async () => void (await new Promise((resolve) => setTimeout(resolve, 20))));
-  expect(discardSavedGame).toHaveBeenCalledTimes(isDropped ? 1 : 0);
-  expect(app.toJSON() === null).toBe(isDropped);
   act(() => app.unmount());
 });

@@ -1,29 +1,17 @@
 import { useEffect, useState } from 'react';
 import { AppAlert } from '../../core/alert';
-import { api } from '../../core/service/api';
-import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
-import { mapTable } from '../../core/store/records';
-import { isServerTable, type SavedGameInfo } from '../../core/store/tableGame';
+import type { SavedGameInfo } from '../../core/store/tableGame';
 import { isOpenElsewhere } from '../../core/store/tables/openElsewhere';
 import { lazyOverlay } from '../../ui/lazyScreen';
 
 const ResumeGameSheet = lazyOverlay(() => import('./ResumeGameSheet').then((file) => file.ResumeGameSheet));
 
-/** The match that was cut off, if its player still has a seat there: without one it would pay nothing. */
 async function findSavedMatch(): Promise<SavedGameInfo | null> {
-  const { game, user, loadSavedGame, discardSavedGame } = useAppStore.getState();
+  const { game, loadSavedGame } = useAppStore.getState();
   const saved = game ? null : await loadSavedGame();
   // What goes on in another window was not cut off.
-  if (saved && (await isOpenElsewhere(saved.tableId))) return null;
-  if (!saved || !isServerTable(saved.tableId)) return saved;
-  const isGone = await api.table(saved.tableId).then(
-    ({ table }) => Boolean(table) && !mapTable(table).players.some(({ id }) => id === user.id),
-    // A network's own page is "not found" too, and says nothing of the seat.
-    (error) => refusalOf(error)?.says('not_found') === true,
-  );
-  if (isGone) await discardSavedGame();
-  return isGone ? null : saved;
+  return saved && (await isOpenElsewhere(saved.tableId)) ? null : saved;
 }
 
 /** Offers to go on with a match against bots that the end of the app, or a sign-out, cut off. */

@@ -55,7 +55,9 @@ function noteResults(store: Store, tableId: string): void {
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
 export function reportMatch(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer> {
   return new Promise((counted) => {
-    addErrand(store, tableId, { result, counted });
+    const { game } = store.get();
+    const playId = game?.tableId === tableId ? game.playId : undefined;
+    addErrand(store, tableId, { result: { ...result, ...(playId && { playId }) }, counted });
     void deliver(store);
   });
 }

@@ -136,7 +136,10 @@ async function tellStart({ get, set }: Store, tableId: string, isOpen: () => boo
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(LONGEST_PAUSE_MS, 2 * pause)) {
     const takeBalance = expectBalance(set, get);
     try {
-      takeBalance((await api.startTable(tableId)).chips);
+      const { chips, playId } = await api.startTable(tableId);
+      takeBalance(chips);
+      const { game } = get();
+      if (game && playId && isOpen()) set({ game: { ...game, playId } });
       return true;
     } catch (error) {
       if (!mayPassLater(error)) return false;

@@ -47,6 +47,7 @@ export function tableGameOf(
     mode,
     tableName,
     startedAt,
+    ...(shown?.playId && { playId: shown.playId }),
   };
 }
 

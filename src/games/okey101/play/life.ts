@@ -1,7 +1,10 @@
 import { showTable } from '../../../core/navigation';
+import { api } from '../../../core/service/api';
+import { refusalOf } from '../../../core/service/refusal';
+import { mapTable } from '../../../core/store/records';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
-import { isMatchRunning, isServerTable } from '../../../core/store/tableGame';
+import { isMatchRunning, isServerTable, type SavedGameInfo } from '../../../core/store/tableGame';
 import { tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { giveUpSeat } from '../../../core/store/tables/partings';
 import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
@@ -12,7 +15,7 @@ import { isMatchOver } from '../rules/results';
 import { isPlaying, withSeat } from './moves';
 import { recallPending } from './opening';
 import { closedTable, type GameRecord, game101 } from './record';
-import { clearGameSnapshot, readGameSnapshot, writeGameSnapshot } from './snapshot';
+import { clearGameSnapshot, readGameSnapshot, snapshotMeta, writeGameSnapshot } from './snapshot';
 import { dealNextRound, resetBotChain, wakeBots } from './turns';
 
 const SAVE_MS = 300;
@@ -116,13 +119,42 @@ export function followOtherWindows({ getState: get, setState: set }: ObservedSto
   });
 }
 
+/** The match that the player can go on with. */
+export async function loadSavedGame({ get }: Store): Promise<SavedGameInfo | null> {
+  const player = get().user.id;
+  const saved = await readGameSnapshot(player);
+  if (!saved || !(await isOverThere(saved.game, player))) return saved && snapshotMeta(saved);
+  await forget(player, saved.game.tableId);
+  return null;
+}
+
+/** Its seat was given up, or the match ended on another phone: it would pay nothing, and its table may have the next one. */
+async function isOverThere({ tableId, playId }: GameRecord, player: string): Promise<boolean> {
+  if (!isServerTable(tableId)) return false;
+  try {
+    const { table: record } = await api.table(tableId);
+    if (!record) return false;
+    const { players, status } = mapTable(record);
+    const isNext = playId !== undefined && record.playId !== undefined && record.playId !== playId;
+    return status !== 'playing' || isNext || !players.some(({ id }) => id === player);
+  } catch (error) {
+    // A network's own page is "not found" too, and says nothing of the seat.
+    return refusalOf(error)?.says('not_found') === true;
+  }
+}
+
+async function forget(player: string, tableId: string): Promise<void> {
+  await clearGameSnapshot(player);
+  tellWindows(wordsOn(player, tableId).givenUp);
+}
+
 /** A declined match gives its seat up, or no other table would take the player. */
 export async function discardSavedGame(store: Store): Promise<void> {
   cancelGameSave();
   const player = store.get().user.id;
   const saved = await readGameSnapshot(player);
-  await clearGameSnapshot(player);
   if (!saved) return;
-  tellWindows(wordsOn(player, saved.game.tableId).givenUp);
-  if (isServerTable(saved.game.tableId)) giveUpSeat(store, saved.game.tableId);
+  const { tableId } = saved.game;
+  await forget(player, tableId);
+  if (isServerTable(tableId)) giveUpSeat(store, tableId);
 }

@@ -246,6 +246,36 @@ test('a sign-out leaves a match that is paid for to its player, who gives the se
   expect(await app().loadSavedGame()).toBeNull();
 });
 
+const listed = (changes: object = {}) => ({
+  json: { table: { id: '12', status: 'playing', playId: 7, players: [{ user: { id: 'ben' } }], ...changes } },
+});
+
+test.each([
+  ['it still runs there', listed(), true],
+  ['there is no network', 'offline', true],
+  ['the network answers with a page of its own', { status: 404, text: '<html>' }, true],
+  ['the seat is gone', listed({ players: [] }), false],
+  ['the table is gone', { status: 404, json: { error: 'not_found' } }, false],
+  ['it was ended on another phone', listed({ status: 'full' }), false],
+  ['the next match runs there by now', listed({ playId: 8 }), false],
+] as const)(
+  'a saved match that may still pay is kept, no other, and no seat is given up: %s',
+  async (_why, now, isKept) => {
+    const sent = fakeService({
+      'POST /v1/tables/12/start': { json: { chips: 900, playId: 7 } },
+      'GET /v1/tables/12': now,
+    });
+    signedIn({ id: 'ben', chips: 1000 });
+    sitDown({ id: '12' });
+    app().startGameFromLobby();
+    await jest.advanceTimersByTimeAsync(400);
+    killApp();
+    expect((await app().loadSavedGame())?.tableId).toBe(isKept ? '12' : undefined);
+    expect(await app().resumeSavedGame()).toBe(isKept);
+    expect(sent.some(({ call }) => call.endsWith('/leave'))).toBe(false);
+  },
+);
+
 describe('inside the pauses of a bot turn', () => {
   /** Starts games until a bot begins, and stops between its draw and its throw. */
   function startBeforeThrow(): void {

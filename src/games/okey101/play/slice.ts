@@ -2,7 +2,7 @@ import type { ActionResult, AppGet, AppSet, SavedGameActions, Store } from '../.
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import type { Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
-import { discardSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './life';
+import { discardSavedGame, loadSavedGame, reorderMyRack, resumeSavedGame, saveGame, sortMyRack } from './life';
 import type { MoveResult } from './moves';
 import {
   onlineAttach,
@@ -15,7 +15,6 @@ import {
 } from './online';
 import { attachToMeld, openLaidPairs, openLaidSeries, openSelected, processPending, recallPending } from './opening';
 import { game101 } from './record';
-import { readGameSnapshot, snapshotMeta } from './snapshot';
 import {
   adoptAbandonedSeats,
   dealNextRound,
@@ -97,10 +96,7 @@ export function playSlice(set: AppSet, get: AppGet): PlayActions & SavedGameActi
     reorderMyRack: (from, to) => reorderMyRack(store, from, to),
 
     saveGameSnapshot: () => saveGame(get()),
-    loadSavedGame: async () => {
-      const saved = await readGameSnapshot(get().user.id);
-      return saved && snapshotMeta(saved);
-    },
+    loadSavedGame: () => loadSavedGame(store),
     resumeSavedGame: () => resumeSavedGame(store),
     discardSavedGame: () => discardSavedGame(store),
   };
