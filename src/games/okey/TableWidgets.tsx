@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GameIcon } from '../../ui/GameIcon';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { T } from '../../ui/tableTokens';
 import { type LayoutFrame, ROUND_PILL_W } from '../tilekit/layout';
@@ -78,7 +78,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
   const { title, pile } = peek;
   return (
     <OverWindow animationType="fade" onBack={onClose}>
-      <OtherThumbButton accessibilityRole="button" accessibilityLabel="Kapat" style={styles.backdrop} onPress={onClose}>
+      <SheetBackdrop accessibilityRole="button" style={styles.backdrop} onPress={onClose}>
         <View style={styles.card}>
           <Text allowFontScaling={false} style={styles.title}>
             {title}
@@ -103,7 +103,7 @@ export function PilePeek({ peek, onClose }: { peek: PeekedPile | null; onClose: 
             Yalnız soldaki oyuncunun en son attığı taşı alabilirsin.
           </Text>
         </View>
-      </OtherThumbButton>
+      </SheetBackdrop>
     </OverWindow>
   );
 }

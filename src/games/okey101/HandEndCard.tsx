@@ -4,7 +4,7 @@ import Animated, { FadeIn, FadeInUp, ZoomIn } from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
 import { FitText } from '../../ui/FitText';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { SheetBackdrop } from '../../ui/OtherThumb';
 import { onSpring } from '../../ui/spring';
 import { EvenMark, signed } from '../tilekit/ResultsPage';
 import type { GameRecord } from './play/record';
@@ -36,7 +36,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
   const ink = ribbon === 'mine' ? '#2B1A00' : '#FFFFFF';
 
   return (
-    <OtherThumbButton accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
+    <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.touch} onPress={skip}>
       <Animated.View entering={FadeIn.delay(280).duration(260)} style={[styles.layer, { padding: compact ? 12 : 20 }]}>
         <Animated.View
           entering={onSpring(ZoomIn.delay(420), { stiffness: 170, damping: 14 })}
@@ -76,7 +76,7 @@ export function HandEndCard({ game, onSkip }: HandEndCardProps) {
           <Text style={styles.hint}>Sonuçlar için dokun</Text>
         </Animated.View>
       </Animated.View>
-    </OtherThumbButton>
+    </SheetBackdrop>
   );
 }
 

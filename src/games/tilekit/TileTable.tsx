@@ -7,7 +7,7 @@ import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { TableFxLayer } from '../../table/gifts/TableEffects';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
-import { OtherThumbButton } from '../../ui/OtherThumb';
+import { SheetBackdrop } from '../../ui/OtherThumb';
 import { T } from '../../ui/tableTokens';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import type { TableLayout } from './layout';
@@ -267,7 +267,7 @@ export function WaitingTable({ text, onBack }: { text: string; onBack: () => voi
 
 /** Over a table whose hand has ended: a touch leads to the results at once. */
 export const EndTouch = ({ onSkip }: { onSkip: () => void }) => (
-  <OtherThumbButton accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.end} onPress={onSkip} />
+  <SheetBackdrop accessibilityRole="button" accessibilityLabel="Sonuçlara geç" style={styles.end} onPress={onSkip} />
 );
 
 /** What is left of a table while the player goes. */
