@@ -30,14 +30,16 @@ export const useMicOn = (tableId: string | undefined): boolean => useTableVoice(
 interface ChatCardProps extends LobbyPartProps {
   /** Tells the player whether the room hears them; stands in place of the ready-made lines. */
   mic?: { on: boolean };
+  /** There is room for one line, and the newest one comes before what the microphone's own button tells. */
+  low?: boolean;
 }
 
 /** The lobby's feed: who comes and goes, and what they say. */
-export function ChatCard({ c, look, mic }: ChatCardProps) {
+export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const list = useRef<ScrollView>(null);
   const lines = c.feed.slice(-LINES_SHOWN);
   return (
-    <View style={styles.card}>
+    <View style={[styles.card, mic && low && styles.oneLine]}>
       <ScrollView
         ref={list}
         nestedScrollEnabled
@@ -54,7 +56,8 @@ export function ChatCard({ c, look, mic }: ChatCardProps) {
           <Text style={styles.welcome}>{look.voice ? 'Odaya' : 'Masaya'} hoş geldin! Bir selam ver 👋</Text>
         ) : null}
       </ScrollView>
-      {mic ? <MicNote on={mic.on} /> : <QuickLines c={c} look={look} />}
+      {mic && !low ? <MicNote on={mic.on} /> : null}
+      {mic ? null : <QuickLines c={c} look={look} />}
     </View>
   );
 }
@@ -270,13 +273,14 @@ const styles = StyleSheet.create({
   card: {
     flexGrow: 1,
     flexShrink: 0,
-    flexBasis: 96,
+    flexBasis: 80,
     overflow: 'hidden',
     borderRadius: 16,
     borderWidth: 1,
     borderColor: BORDER,
     backgroundColor: '#FFFFFF',
   },
+  oneLine: { flexBasis: 38 },
   list: { flex: 1 },
   // Few lines lie at the bottom, where the next one comes.
   lines: { flexGrow: 1, justifyContent: 'flex-end', gap: 6, paddingVertical: 8, paddingHorizontal: 10 },

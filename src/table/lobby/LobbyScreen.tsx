@@ -14,6 +14,7 @@ import { CardStrip, MiniStrip, VoiceStrip } from './LobbyStrips';
 import { type LobbyControls, type LobbyScreenNavigation, useLobbyControls } from './lobbyControls';
 import { type LobbyLook, lookOf, PAGE } from './lobbyLooks';
 import { LOBBY_SCENES } from './lobbyScenes';
+import { isSmallScene } from './sceneParts';
 import { EditSheet } from './TableEditSheet';
 
 /** The waiting room of the player's table. */
@@ -123,7 +124,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
               <CardActions {...part} onEdit={onEdit} />
             </>
           ) : null}
-          {look.voice ? <VoiceChat {...part} /> : <ChatCard {...part} />}
+          {look.voice ? <VoiceChat {...part} low={isSmallScene(k)} /> : <ChatCard {...part} />}
         </View>
       </ScrollView>
       <InputBar {...part} bottom={safe.bottom} />
@@ -131,7 +132,7 @@ function LobbyView({ c, look, onRules, onShop, onSettings, onEdit }: LobbyViewPr
   );
 }
 
-const VoiceChat = (part: { c: LobbyControls; look: LobbyLook }) => (
+const VoiceChat = (part: { c: LobbyControls; look: LobbyLook; low: boolean }) => (
   <ChatCard {...part} mic={{ on: useMicOn(part.c.tableId) }} />
 );
 

@@ -109,7 +109,8 @@ export const SceneScale = createContext(1);
 
 /** Below this scale a drawing keeps to what matters. */
 const SMALL = 0.75;
-export const useIsSmallScene = () => useContext(SceneScale) < SMALL;
+export const isSmallScene = (k: number) => k < SMALL;
+export const useIsSmallScene = () => isSmallScene(useContext(SceneScale));
 
 /** Explains what the page says elsewhere too; a small drawing leaves it out. */
 export const SceneNote = ({ children }: { children: ReactNode }) => (useIsSmallScene() ? null : children);
