@@ -38,7 +38,7 @@ export function CardSeat(props: CardSeatProps) {
 
 const isBig = (slot: CardSlot) => slot.size >= 52;
 /** How wide name and state may be, under a face and beside it. */
-const BLOCK_W = 76;
+const BLOCK_W = 90;
 const BESIDE_W = 110;
 const NAME_SIDE = 4;
 

@@ -113,7 +113,8 @@ function TakenVoiceSeat({ cx, cy, view, room, tableId, print, player }: VoiceSea
   );
 }
 
-const PLATE_W = 70;
+/** Wider than the column: most neighbours stand on another height. */
+const PLATE_W = 82;
 const PLATE_SIDE = 3;
 /** With the gap beside it. */
 const CROWN_W = 13;
@@ -175,7 +176,7 @@ function EmptyVoiceSeat({ cx, cy, room: { empty }, print, onEmpty }: VoiceSeatPr
 const styles = StyleSheet.create({
   through: { pointerEvents: 'none' },
   centred: { alignItems: 'center', justifyContent: 'center' },
-  labels: { alignItems: 'center', marginTop: 4, transformOrigin: 'top' },
+  labels: { width: PLATE_W, alignItems: 'center', marginTop: 4, transformOrigin: 'top' },
   vip: { position: 'absolute', left: -5, bottom: -2 },
   corner: { position: 'absolute', right: -5, bottom: -4 },
   column: { alignItems: 'center' },
