@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { serverRematch } from '../../core/service/onlineConnection';
 import type { User } from '../../core/store/records';
 import type { MatchGains } from '../../core/store/tables/matchResults';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import { type ResultAction, type ResultHero, type ResultRow, ResultsPage, signed } from '../tilekit/ResultsPage';
 import type { Tile } from '../tilekit/rules/tiles';
@@ -103,7 +104,8 @@ function heroOf(view: OkeySeatView, seats: readonly ResultSeat[], { winner }: { 
     winner: winner === null ? null : seats[winner],
     title: winner === null ? 'BERABERE' : isMine ? 'KAZANDIN' : ending,
     name: winner === null ? 'Kazanan yok' : isMine ? 'Sen' : nameOf(seats, winner),
-    subtitle: subtitleOf(view, winner, nameOf(seats, winner)),
+    // The whole name stands above it.
+    subtitle: subtitleOf(view, winner, briefName(nameOf(seats, winner), SEAT_LETTERS)),
     finish: finishKind ? OKEY_FINISH_LABEL[finishKind] + points : unfinished,
   };
 }

@@ -316,6 +316,9 @@ export const EvenMark = ({ size = 70 }: { size?: number }) => (
 /** With its sign, as the tables write what a hand has changed. */
 export const signed = (points: number): string => (points > 0 ? `+${points}` : String(points));
 
+/** At a table of one hand, what stands in place of the points is as long as a name. */
+const isWord = (score: string) => /\p{L}/u.test(score);
+
 function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'] & { compact: boolean }) {
   return (
     <View style={[styles.list, compact && styles.tightList]}>
@@ -329,17 +332,19 @@ function Ranking({ title, column, rows, hint, compact }: ResultsPageProps['list'
           index={3 + i}
           style={[styles.row, compact && styles.tightRow, first && styles.firstRow]}
         >
-          <Text style={[styles.place, first && styles.gold]}>{place}</Text>
+          <Text style={[styles.place, compact && styles.tightPlace, first && styles.gold]}>{place}</Text>
           <Avatar uri={face.avatarUrl} gender={face.gender} size={compact ? 30 : 44} />
           <View style={styles.grow}>
-            <FitText minimumFontScale={0.8} style={styles.rowName}>
+            <FitText minimumFontScale={0.7} style={styles.rowName}>
               {name}
             </FitText>
             <Text numberOfLines={compact ? 1 : 2} style={styles.rowDetail}>
               {detail}
             </Text>
           </View>
-          <Text style={[styles.score, first && styles.gold, out && styles.out]}>{score}</Text>
+          <Text style={[styles.score, isWord(score) && styles.outcome, first && styles.gold, out && styles.out]}>
+            {score}
+          </Text>
         </MotionEnter>
       ))}
       <Text style={styles.listHint}>{hint}</Text>
@@ -489,14 +494,16 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderColor: 'transparent',
   },
-  tightRow: { padding: 4 },
+  tightRow: { gap: 7, padding: 4 },
   firstRow: { borderColor: 'rgba(235,194,113,0.45)', backgroundColor: 'rgba(235,194,113,0.12)' },
   place: { width: 24, color: 'rgba(255,255,255,0.5)', fontSize: 13, fontWeight: '900' },
+  tightPlace: { width: 20 },
   gold: { color: GOLD },
   out: { color: '#FF9384' },
   rowName: { color: '#FFFFFF', fontSize: 15, fontWeight: '700' },
   rowDetail: { color: 'rgba(255,255,255,0.56)', fontSize: 12 },
   score: { color: '#FFFFFF', fontSize: 18, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  outcome: { fontSize: 15 },
   listHint: { color: 'rgba(255,255,255,0.5)', fontSize: 11, textAlign: 'center' },
   balance: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   balanceLabel: { flex: 1, color: 'rgba(255,255,255,0.7)', fontSize: 14 },
