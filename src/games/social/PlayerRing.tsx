@@ -65,6 +65,7 @@ export function PlayerRing(props: PlayerRingProps) {
               avatar={ring.avatar}
               width={ring.seatW}
               nameW={ring.nameW[data.seat]}
+              nameOver={ring.nameOver[data.seat]}
               scale={scale}
               tight={ring.tight}
               covered={ring.covered[data.seat]}

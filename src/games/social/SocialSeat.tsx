@@ -5,7 +5,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
-import { nameInPlate } from '../../table/match/seatNames';
+import { nameInPlate, nameWidth } from '../../table/match/seatNames';
 import { SMALLEST, Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
@@ -53,6 +53,8 @@ interface SocialSeatProps {
   width: number;
   /** A name may be wider than all else. */
   nameW: number;
+  /** How much further to the right than to the left it can reach. */
+  nameOver: number;
   scale?: number;
   /** The next seat stands close below, so the texts move up to the picture. */
   tight?: boolean;
@@ -90,7 +92,7 @@ function isSeatAlike(before: SocialSeatProps, now: SocialSeatProps) {
 }
 
 export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
-  const { data, tone, width, nameW, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
+  const { data, tone, width, nameW, nameOver, scale = 1, tight = false, covered = false, over = 0, onPress } = props;
   const { seat, id, me = false, dead = false } = data;
   const known = useGameSession((session) => own(session.roster, id));
   const speaking = useSeatSpeaking(id) === 'speaking' && !dead;
@@ -112,8 +114,11 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
         uri={known?.avatarUrl || data.avatarUrl}
         gender={known?.gender}
       />
-      <View style={[styles.plate, { width: nameW }]}>
-        <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={nameW - 2} />
+      <View style={[styles.plate, { width: nameW, left: nameOver / 2 }]}>
+        {/* Only a long name leaves the middle below its picture. */}
+        <View style={[styles.spare, { flexBasis: Math.max(0, -nameOver) }]} />
+        <NamePill {...{ tone, scale, me, dead, name, tight, label }} most={nameW} />
+        <View style={[styles.spare, { flexBasis: Math.max(0, nameOver) }]} />
       </View>
       <View style={[styles.caption, { width: width + extra, height: CAPTION_H * scale }, captionPlace]}>
         {/* Only a caption that needs the whole width leaves the middle below its name. */}
@@ -308,7 +313,11 @@ interface NamePillProps {
 
 function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillProps) {
   const size = 11 * scale;
-  const side = (tight ? 3 : 7) * scale;
+  const least = Math.min(1, Math.max(0.8, SMALLEST / size));
+  const usual = (tight ? 3 : 7) * scale;
+  const shown = nameInPlate(name, most - 2 * usual, size, least);
+  // Before a long name is cut, it comes near the edge.
+  const side = least * nameWidth(shown) * size > most - 2 * usual ? scale : usual;
   const pill = {
     maxWidth: most,
     height: label.nameH * scale,
@@ -318,7 +327,6 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
     backgroundColor: me ? tone.meNamePill : tone.namePill,
     borderColor: me ? tone.meNamePillBorder : tone.namePillBorder,
   };
-  const least = Math.min(1, Math.max(0.8, SMALLEST / size));
   const ink = me ? tone.meNameText : dead ? tone.deadName : tone.nameText;
   return (
     <View style={[styles.name, pill]}>
@@ -328,7 +336,7 @@ function NamePill({ tone, scale, me, dead, name, tight, label, most }: NamePillP
         minimumFontScale={least}
         style={[styles.heavy, styles.whole, { color: ink }, dead && styles.struck]}
       >
-        {nameInPlate(name, most - 2 * side, size, least)}
+        {shown}
       </LineText>
     </View>
   );
@@ -399,7 +407,7 @@ const styles = StyleSheet.create({
     boxShadow: '0 2px 6px rgba(159,18,57,0.55)',
   },
   heavy: { fontWeight: '900' },
-  plate: { alignItems: 'center', pointerEvents: 'none' },
+  plate: { flexDirection: 'row', pointerEvents: 'none' },
   name: { alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
   // A browser would cut the hooks of ç and ş in a low plate.
   whole: { flexShrink: 0 },

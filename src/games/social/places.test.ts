@@ -122,10 +122,11 @@ test.each([
   [8, 330],
   [10, 470],
 ])('of %d players each has a plate for a longer name where nobody else is', (count, h) => {
-  const { points, avatar, seatW, nameW } = ringLayout(count, 0, 390, h, { avatar: 50, maxRx: 150, maxRy: 165 });
+  const ring = ringLayout(count, 0, 390, h, { avatar: 50, maxRx: 150, maxRy: 165 });
+  const { points, avatar, seatW, nameW, nameOver } = ring;
   expect(Math.max(...nameW)).toBeGreaterThan(1.4 * seatW);
   const around = (x: number, y: number, w: number, high: number) => [x - w / 2, y, x + w / 2, y + high];
-  const plates = points.map(({ x, y }, seat) => around(x, y + avatar / 2 + 6, nameW[seat], 16));
+  const plates = points.map(({ x, y }, seat) => around(x + nameOver[seat] / 2, y + avatar / 2 + 6, nameW[seat], 16));
   const faces = points.map(({ x, y }) => around(x, y - avatar / 2, avatar, avatar));
   const covers = (a: number[], b: number[]) => a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];
   const covered = plates.flatMap((plate, seat) => {

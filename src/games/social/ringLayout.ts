@@ -31,6 +31,8 @@ interface SeatTexts {
 export interface RingGeometry extends Ring, SeatTexts {
   /** How wide the plate with each name can be before it covers something else. */
   nameW: number[];
+  /** How much further it can reach to the right of its picture than to the left; below 0 the other way round. */
+  nameOver: number[];
 }
 
 export interface RingOptions {
@@ -98,7 +100,8 @@ export function ringLayout(
     const isLow = texts.middle.to - texts.middle.from < middleH;
     if (a > minAvatar && (isLow || collides(points, a, seatW, scale))) continue;
     const shown = isLow ? raisedTexts(ring, scale, texts) : texts;
-    return { ...ring, ...shown, nameW: nameWidths(ring, scale, shown, middleW) };
+    const plates = platesOf(ring, scale, shown, middleW);
+    return { ...ring, ...shown, nameW: plates.map(({ width }) => width), nameOver: plates.map(({ over }) => over) };
   }
 }
 
@@ -157,23 +160,32 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
 });
 
 /** Most seats have no neighbour on the height of their name: there is room for a longer one. */
-function nameWidths(ring: Ring, scale: number, { tight, middle }: SeatTexts, middleW: number) {
+function platesOf(ring: Ring, scale: number, { tight, middle }: SeatTexts, middleW: number) {
   const { points, w, cx, avatar, seatW } = ring;
   const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
   return points.map(({ x, y }, seat) => {
     const top = y + avatar / 2 + nameTop * scale;
     const bottom = top + nameH * scale;
-    const ends = [x, w - x, 0.8 * seatW];
-    if (bottom > middle.from && top < middle.to) ends.push(Math.abs(x - cx) - middleW / 2);
+    const [left, right] = [
+      [x, 0.8 * seatW],
+      [w - x, 0.8 * seatW],
+    ];
+    /** Nothing of the name may come nearer to what stands at this place. */
+    const keepOff = (at: number, room: number) => {
+      if (at < x + 1) left.push(room);
+      if (at > x - 1) right.push(room);
+    };
+    if (bottom > middle.from && top < middle.to) keepOff(cx, Math.abs(x - cx) - middleW / 2);
     for (const [other, point] of points.entries()) {
       if (other === seat) continue;
       const aside = Math.abs(point.x - x);
       // Both names may be long.
-      if (Math.abs(point.y - y) < nameH * scale) ends.push(aside / 2);
+      if (Math.abs(point.y - y) < nameH * scale) keepOff(point.x, aside / 2);
       const isFaceBeside = bottom > point.y - avatar / 2 - BADGE_TOP * scale && top < point.y + avatar / 2;
-      if (isFaceBeside) ends.push(aside - avatar / 2 - BADGE_TOP * scale);
+      if (isFaceBeside) keepOff(point.x, aside - avatar / 2 - BADGE_TOP * scale);
     }
-    return Math.max(seatW + 4 * scale, 2 * Math.min(...ends) - 4);
+    const [toLeft, toRight] = [left, right].map((ends) => Math.max(seatW / 2 + 2 * scale, Math.min(...ends) - 2));
+    return { width: toLeft + toRight, over: toRight - toLeft };
   });
 }
 
