@@ -174,8 +174,8 @@ export const BidBadge = memo(function BidBadge({ geo, text, value }: BidBadgePro
     >
       <GavelIcon size={p(13)} color={GOLD} />
       {name.length > SHORT_NAME ? null : <Text size={p(11.5)}>İhale:</Text>}
-      {/* A long name is cut, the number never. */}
-      <Text size={p(11.5)} numberOfLines={1} style={[styles.gold, styles.shrinks]}>
+      {/* A long name gives way, the number never. */}
+      <Text size={p(11.5)} adjustsFontSizeToFit minimumFontScale={0.75} style={[styles.gold, styles.shrinks]}>
         {name}
       </Text>
       {value ? (

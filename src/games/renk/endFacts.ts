@@ -20,5 +20,5 @@ export function endFacts(view: RenkView, roster: Roster): { rows: MatchEndRow[];
   const pot = view.canakOn && view.canakTotal > 0 ? formatChips(view.canakTotal) : null;
   const who = won ? 'Kartlarını ilk sen bitirdin' : `${nameOf(winner)} kartlarını ilk bitirdi`;
   const whose = won ? `Çanak da senin: ${pot} çip` : `Çanaktaki ${pot} çip kazananın`;
-  return { rows, subtitle: pot ? `${who} · ${whose}` : who };
+  return { rows, subtitle: pot ? `${who}\u00a0· ${whose}` : who };
 }

@@ -66,7 +66,7 @@ export function SeatAvatar(props: SeatAvatarProps) {
         ) : null}
       </View>
       <View style={[styles.plate, { maxWidth: Math.max(70, size + 34) }]}>
-        <FitText allowFontScaling={false} minimumFontScale={0.75} style={[styles.name, ink]}>
+        <FitText allowFontScaling={false} minimumFontScale={0.7} style={[styles.name, ink]}>
           {shownName}
         </FitText>
       </View>
