@@ -23,6 +23,7 @@ import { DailyQuestionCard } from '../social/DailyQuestionCard';
 import { useFreshPlayers } from '../social/discover/refreshDiscover';
 import { LeagueCard } from '../social/league/LeagueCard';
 import { PopularUserCard } from '../social/PopularUserCard';
+import { briefName, SEAT_LETTERS } from '../table/match/seatNames';
 import { refreshOpenTables } from '../table/ways/refreshOpenTables';
 import { Avatar } from '../ui/Avatar';
 import { ScalePress } from '../ui/Buttons';
@@ -176,7 +177,7 @@ const ActivePlayers = memo(function ActivePlayers({ navigation }: PartProps) {
               <View style={styles.online} />
             </View>
             <Text numberOfLines={1} style={styles.personName}>
-              {name}
+              {briefName(name, SEAT_LETTERS)}
             </Text>
           </ScalePress>
         ))}

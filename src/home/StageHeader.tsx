@@ -5,6 +5,7 @@ import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { upperTr } from '../core/turkish';
 import { useDailyStatus } from '../economy/useDailyStatus';
+import { briefName } from '../table/match/seatNames';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
 import { Avatar } from '../ui/Avatar';
 import { Text } from '../ui/boxedText';
@@ -26,6 +27,9 @@ export interface StageHeaderNavigation {
 interface HeaderProps {
   navigation: StageHeaderNavigation;
 }
+
+/** More letters would break off beside a large balance. */
+const LONGEST_NAME = 13;
 
 /** Who plays, what they own, and what waits for them. */
 export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps) {
@@ -49,7 +53,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
       </Press>
       <View style={styles.who}>
         <FitText minimumFontScale={0.8} style={styles.name}>
-          {signedIn ? name : 'Hoş geldin'}
+          {signedIn ? briefName(name, LONGEST_NAME) : 'Hoş geldin'}
         </FitText>
         {signedIn ? <RankPill rank={rank} /> : null}
       </View>

@@ -8,6 +8,7 @@ import { poll } from '../../core/service/polling';
 import { useAppStore } from '../../core/store';
 import { deleteChat, readChats } from '../../core/store/chats/chatList';
 import type { ChatThread, User } from '../../core/store/records';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { ListToCome } from '../../ui/EmptyList';
@@ -139,7 +140,7 @@ function OnlinePlayer({ user, onOpen }: { user: User; onOpen: (userId: string) =
         </View>
       )}
       <Text numberOfLines={1} style={styles.playerName}>
-        {name}
+        {briefName(name, SEAT_LETTERS)}
       </Text>
     </ScalePress>
   );
