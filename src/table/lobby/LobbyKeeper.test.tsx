@@ -211,6 +211,19 @@ test.each<[FakeAnswer, string[]]>([
   expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
+test.each([
+  [400, ['Çip yetmiyor']],
+  [500, []],
+])('whoever is not ready any more, with %d chips left elsewhere, reads %j', async (chips, titles) => {
+  service['GET /v1/me'] = { json: { user: { id: 'u1', chips } } };
+  fakeService(service);
+  change({ players: [{ ...ben, ready: true }, can] });
+  await polls();
+  change({ players: [ben, can] });
+  await polls(3);
+  expect(shown.map(({ title }) => title)).toEqual(titles);
+});
+
 test('a taken seat is given back with a word', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
   await act(async () => {

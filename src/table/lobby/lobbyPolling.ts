@@ -6,11 +6,13 @@ import { refusalOf } from '../../core/service/refusal';
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/chats/outbox';
+import { refreshOwnRecord } from '../../core/store/lateAnswers';
 import { isBot, mapTable, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { isServerTable } from '../../core/store/tableGame';
 import { isReporting, settleLeave } from '../../core/store/tables/partings';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
+import { tellSpentStake } from '../../core/store/tables/startGame';
 import {
   appendFeed,
   feedId,
@@ -245,6 +247,7 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, knowsMyWishes);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
+  if (own(lobbyReady, myId) && !ready[myId]) void explainUnready(lobbyTable);
 
   const owner = text(record.ownerId);
   const next: Table = {
@@ -269,6 +272,12 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
     ...(isReadyNews && { lobbyReady: { ...lobbyReady, ...ready } }),
     ...(nextListed && { tables: tables.map((other) => (other === listed ? nextListed : other)) }),
   });
+}
+
+/** The player has not taken it back here. */
+async function explainUnready(table: Table): Promise<void> {
+  const store = { get: useAppStore.getState };
+  if (await refreshOwnRecord(store.get)) tellSpentStake(store, table);
 }
 
 const countBots = (players: readonly User[]) => players.filter(isBot).length;

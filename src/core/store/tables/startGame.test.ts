@@ -1,3 +1,4 @@
+import { AppAlert } from '../../alert';
 import { openTable, signedIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
 import { setServerRematch } from '../../service/onlineConnection';
@@ -44,6 +45,15 @@ test.each([
   const sent = await begin(now);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
   expect(sent.map(({ call }) => call)).toEqual([START, 'GET /v1/tables/t1']);
+});
+
+test('who has spent the stake during the countdown is told why no match has begun', async () => {
+  const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+  const now = record('full', null, false);
+  Object.assign((now as { json: { table: object } }).json.table, { stake: 1000 });
+  await begin(now);
+  expect(alerts.mock.calls).toEqual([['Çip yetmiyor', 'Çipin bu masa ücreti için yetmiyor.']]);
+  alerts.mockRestore();
 });
 
 test('a start that the service has called off while it was out of reach leads back to the lobby as well', async () => {

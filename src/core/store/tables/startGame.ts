@@ -1,3 +1,4 @@
+import { AppAlert } from '../../alert';
 import { OG_URL } from '../../buildConfig';
 import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
 import { api } from '../../service/api';
@@ -11,6 +12,7 @@ import type { AppState, GameStartOptions, Store } from '../storeTypes';
 import { gameInLobby, isServerTable, peopleAmong, type TableGame } from '../tableGame';
 import { stopPlaySession } from './leaveGame';
 import type { PhoneGames } from './phoneGame';
+import { tableFailText } from './tableFailures';
 
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 30_000;
@@ -129,6 +131,13 @@ async function postStart(store: Store, games: PhoneGames, tableId: string): Prom
   if (!table || !isOpen()) return;
   stopPlaySession(store, games);
   store.get().restoreLobby(table);
+  tellSpentStake(store, table);
+}
+
+/** The service calls a start off when somebody has spent the stake meanwhile, perhaps in another window. */
+export function tellSpentStake({ get }: Pick<Store, 'get'>, { id, stake }: Table): void {
+  const { lobbyTable, user } = get();
+  if (lobbyTable?.id === id && user.chips < stake) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
 }
 
 /** A service that was out of reach may have called the match off: it is asked until it answers, as long as the match is open. */
