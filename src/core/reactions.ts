@@ -16,4 +16,6 @@ export const reactions = {
   matchMissed: (_tableId: string) => {},
   /** The service wants a consent that the player has not given: the terms may have changed since the app was opened. */
   consentMissing: () => {},
+  /** The access token was refused. Ends when a new one is in place, or can't be had. */
+  tokenRefused: async () => {},
 };

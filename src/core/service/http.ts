@@ -3,6 +3,7 @@ import { API_HOST, WS_HOST } from '../buildConfig';
 import { GAME_KEYS } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
 import { reactions } from '../reactions';
+import { sameSignIn } from '../store/storeGuards';
 import { noteServiceTime } from './serviceTime';
 
 export const API_BASE = API_HOST;
@@ -57,6 +58,8 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   json?: boolean;
   /** False sends the request without the player's token. */
   auth?: boolean;
+  /** False for requests that look whether the token still holds. */
+  renews?: boolean;
   headers?: Record<string, string>;
   signal?: AbortSignal;
   timeoutMs?: number;
@@ -77,10 +80,28 @@ export class ApiFailure extends Error {
   }
 }
 
-/** Sends one request to the service. An empty answer gives an empty record. */
+/**
+ * Sends one request to the service. An empty answer gives an empty record. A token that has run out overnight is renewed on
+ * the way: what the player taps first in the morning must not fail for it.
+ */
 export async function apiRequest<Answer = Loose>(path: string, options: RequestOptions = {}): Promise<Answer> {
+  const token = getAccessToken();
+  const isSameSignIn = sameSignIn();
+  try {
+    return await send(path, options);
+  } catch (error) {
+    // There, a refusal is about what the player signs in with.
+    const isForToken = options.auth !== false && options.renews !== false && !path.startsWith('/v1/auth/');
+    if (!(error instanceof ApiFailure) || error.status !== 401 || !isForToken || !token) throw error;
+    if (getAccessToken() === token) await reactions.tokenRefused();
+    if (getAccessToken() === token || !getAccessToken() || !isSameSignIn()) throw error;
+    return send(path, options);
+  }
+}
+
+async function send<Answer>(path: string, options: RequestOptions): Promise<Answer> {
   checkPath(path);
-  const { json, auth, timeoutMs, headers: given, signal, ...request } = options;
+  const { json, auth, renews: _, timeoutMs, headers: given, signal, ...request } = options;
   const isForm = request.body instanceof FormData;
   const headers: Record<string, string> = { Accept: 'application/json', ...given };
   if (json !== false && !isForm) headers['Content-Type'] = 'application/json';

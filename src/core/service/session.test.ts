@@ -1,5 +1,7 @@
 import { plainStore } from '../../platform/plainStore';
 import { secretStore } from '../../platform/secretStore';
+import { storeGuards } from '../store/storeGuards';
+import { api } from './api';
 import { type FakeAnswer, fakeService } from './fakeService';
 import { getAccessToken, setTokens } from './http';
 import {
@@ -173,4 +175,39 @@ test('whoever waits for the session is told once, and never waits for ever', asy
   expect(told).toEqual(['impatient', 'patient']);
   jest.useRealTimers();
   await whenSessionReady();
+});
+
+describe('what the player taps when the token has run out overnight', () => {
+  const [SPIN, CLAIM] = ['POST /v1/wheel/spin', 'POST /v1/daily/claim'];
+  const paid = { json: { chips: 5 } };
+
+  test('is sent again with a new one, which is asked for once', async () => {
+    const sent = fakeService({
+      [SPIN]: [REFUSED, paid],
+      [CLAIM]: [REFUSED, paid],
+      [REFRESH]: { json: { tokens: renewed }, afterMs: 20 },
+      [ME]: { json: { user: fresh } },
+    });
+    await expect(Promise.all([api.wheelSpin(), api.dailyClaim()])).resolves.toEqual([paid.json, paid.json]);
+    expect(sent.filter(({ call }) => call === REFRESH)).toHaveLength(1);
+    const tokens = sent.filter(({ call }) => call === SPIN).map(({ headers }) => headers.Authorization);
+    expect(tokens).toEqual(['Bearer eski', 'Bearer yeni']);
+  });
+
+  test('is refused when the session is over, and whoever signs the player out can still ask', async () => {
+    fakeService({ [SPIN]: REFUSED, [REFRESH]: REFUSED });
+    await expect(api.wheelSpin()).rejects.toMatchObject({ status: 401 });
+    expect(getAccessToken()).toBe('eski');
+    await expect(isSessionOver()).resolves.toBe(true);
+  });
+
+  test('is not sent for the next player', async () => {
+    const sent = fakeService({ [SPIN]: [REFUSED, paid], [REFRESH]: { json: { tokens: renewed }, afterMs: 20 } });
+    const spin = api.wheelSpin();
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    storeGuards.signIns += 1;
+    await saveSession({ tokens: { access_token: 'baska' }, user: { id: 'u2' } });
+    await expect(spin).rejects.toMatchObject({ status: 401 });
+    expect(sent.filter(({ call }) => call === SPIN)).toHaveLength(1);
+  });
 });

@@ -2,9 +2,10 @@ import { plainStore } from '../../platform/plainStore';
 import { inOneWindow } from '../../platform/playerWindow';
 import { secretStore } from '../../platform/secretStore';
 import { isRecord, type Loose } from '../lookup';
+import { reactions } from '../reactions';
 import { sameData } from '../store/sameData';
-import { api } from './api';
-import { getAccessToken, getTokens, setTokens, type Tokens } from './http';
+import { api, type UserAnswer } from './api';
+import { apiRequest, getAccessToken, getTokens, setTokens, type Tokens } from './http';
 import { refusalOf } from './refusal';
 
 /** What keeps a player signed in across restarts. */
@@ -77,6 +78,8 @@ export async function clearSession(): Promise<void> {
   });
 }
 
+const whoAmI = () => apiRequest<UserAnswer>('/v1/me', { renews: false });
+
 let check: { token: string; result: Promise<Session | null> } | null = null;
 
 /** A refresh token may work only once, so two checks of one session must not both spend it. */
@@ -97,7 +100,7 @@ function checkOnce(session: Session, work: (session: Session) => Promise<Session
 export function refreshIfNeeded(session: Session): Promise<Session | null> {
   return checkOnce(session, async () => {
     try {
-      return withUser(session, await api.me());
+      return withUser(session, await whoAmI());
     } catch (error) {
       return refusalOf(error)?.status === 401 ? renew(session) : session;
     }
@@ -105,15 +108,15 @@ export function refreshIfNeeded(session: Session): Promise<Session | null> {
 }
 
 /** For a session whose access token was refused. Windows that are opened together all find it so. */
-const renew = (session: Session): Promise<Session | null> =>
+const renew = (session: Session, isLastWord = true): Promise<Session | null> =>
   inOneWindow(async () => {
     const stored = await loadSession();
     // Another one was quicker. To renew once more would take its token away, and end the session for both.
     if (stored && stored.tokens.access_token !== session.tokens.access_token) return stored;
-    return renewHere(session);
+    return renewHere(session, isLastWord);
   });
 
-async function renewHere(session: Session): Promise<Session | null> {
+async function renewHere(session: Session, isLastWord: boolean): Promise<Session | null> {
   if (!session.tokens.refresh_token) return session;
   let tokenInPlace = session.tokens.access_token;
   let newest = session;
@@ -125,10 +128,10 @@ async function renewHere(session: Session): Promise<Session | null> {
     newest = { tokens: { ...session.tokens, ...tokens }, user: session.user };
     tokenInPlace = tokens.access_token;
     await saveSession(newest);
-    return withUser(newest, await api.me());
+    return withUser(newest, await whoAmI());
   } catch (error) {
     if (!isRefusal(error)) return newest;
-    if (getAccessToken() === tokenInPlace) await clearSession();
+    if (isLastWord && getAccessToken() === tokenInPlace) await clearSession();
     return null;
   }
 }
@@ -152,8 +155,16 @@ export async function isSessionOver(): Promise<boolean> {
   if (!session?.tokens.refresh_token) return true;
   // Another window was quicker. To renew once more would take its token away, and so on without end.
   if (session.tokens.access_token !== refused) return false;
-  return (await checkOnce(session, renew)) === null;
+  return (await checkOnce(session, () => renew(session))) === null;
 }
+
+reactions.tokenRefused = async () => {
+  const refused = getAccessToken();
+  const session = await loadSession();
+  if (!session?.tokens.refresh_token || session.tokens.access_token !== refused) return;
+  // A session that is over stays for those who ask about it, and sign its player out.
+  await checkOnce(session, () => renew(session, false));
+};
 
 let isReady = false;
 let settleReady: () => void;
