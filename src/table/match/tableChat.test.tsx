@@ -149,6 +149,26 @@ describe('at a table', () => {
     expect(flown).toHaveBeenCalledTimes(1);
   });
 
+  test('what got no answer is said again once the table can be reached, unless it has arrived', async () => {
+    const told = ['ilk', 'son'].map((text) => says(text, 'Ben', text, { mine: true }));
+    const sent = fakeService({
+      'GET /v1/tables/a/chat': [
+        { json: { messages: [] } },
+        'offline',
+        { json: { messages: told.slice(1) } },
+        { json: { messages: told } },
+      ],
+      'POST /v1/tables/a/chat': ['offline', 'cut off', { json: {} }],
+    });
+    await sit('a');
+    await act(async () => {
+      chat.send('Ben', 'ilk');
+      chat.send('Ben', 'son');
+    });
+    await wait(5 * CHAT_POLL_MS);
+    expect(posts(sent).map(({ body }) => body)).toEqual([{ text: 'ilk' }, { text: 'son' }, { text: 'ilk' }]);
+  });
+
   test('a table that is gone is not asked again', async () => {
     const sent = fakeService({ 'GET /v1/tables/a/chat': { status: 404, json: { error: 'not_found' } } });
     await sit('a');

@@ -4,6 +4,7 @@ import { api, type TableChatMessage } from '../../core/service/api';
 import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
+import { mayPassLater } from '../../core/store/chats/outbox';
 import { isServerTable } from '../../core/store/tableGame';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
@@ -40,6 +41,36 @@ export function lineBegunAt(tableId = ''): { current: string } {
 }
 
 type Seats = readonly GiftReceiver[];
+
+/** The player's words on their way to one table. */
+class Speech {
+  /** The newest lines that the service has told, by id. */
+  private told: ReadonlySet<string> = new Set();
+  /** What got no answer, each with the lines that were there before it. */
+  private lost: { words: string; before: ReadonlySet<string> }[] = [];
+
+  constructor(private readonly tableId: string) {}
+
+  say(words: string): void {
+    const before = this.told;
+    api.sendTableChat(this.tableId, words).catch((error) => {
+      if (mayPassLater(error)) this.lost.push({ words, before });
+    });
+  }
+
+  /** Call it before the talk is asked for. The result takes the answer, and says again what has not arrived. */
+  expectTalk(): (messages: readonly TableChatMessage[]) => void {
+    const asked = [...this.lost];
+    return (messages) => {
+      this.told = new Set(messages.map(({ id }) => String(id)));
+      this.lost = this.lost.filter((one) => !asked.includes(one));
+      for (const { words, before } of asked) {
+        const isThere = messages.some(({ id, text, mine }) => mine && text === words && !before.has(String(id)));
+        if (!isThere) this.say(words);
+      }
+    };
+  }
+}
 
 /**
  * The lines after the service's latest answer: its own, and the player's that it doesn't have. An answer without news gives
@@ -113,13 +144,15 @@ export function useTableChat(
   const [loaded, setLoaded] = useState(false);
   const now = useRef({ seats, onGift, onGone });
   now.current = { seats, onGift, onGone };
+  const speech = useMemo(() => (hasChat(tableId) ? new Speech(tableId) : null), [tableId]);
 
   useEffect(() => {
     if (tableId) scopeSeatGifts(tableId);
-    if (!hasChat(tableId)) return;
+    if (!hasChat(tableId) || !speech) return;
 
     const newGifts = giftWatch();
     const talk = pollAlways(async (isWanted) => {
+      const takeTalk = speech.expectTalk();
       const answer = await api.tableChat(tableId).catch((error) => {
         if (isWanted() && refusalOf(error)?.says('not_found')) {
           // The results of its last match may still be looked at for long.
@@ -130,6 +163,7 @@ export function useTableChat(
       });
       if (!isWanted() || !Array.isArray(answer.messages)) return;
       const messages = eachOnce(answer.messages);
+      takeTalk(messages);
       const { seats: present, onGift: tell } = now.current;
       for (const { from, to, giftId, caption } of newGifts(messages, present)) {
         tell(from, to, giftId, caption);
@@ -139,7 +173,7 @@ export function useTableChat(
       setLoaded(true);
     }, CHAT_POLL_MS);
     return talk.stop;
-  }, [tableId]);
+  }, [tableId, speech]);
 
   const addLine = useCallback(
     (text: string) => {
@@ -156,9 +190,9 @@ export function useTableChat(
       const words = text.trim();
       if (!words) return;
       addLine(`${name}: ${words}`);
-      if (hasChat(tableId)) api.sendTableChat(tableId, words).catch(() => undefined);
+      speech?.say(words);
     },
-    [addLine, tableId],
+    [addLine, speech],
   );
 
   return { lines: useMemo(() => lines.slice(-SHOWN_LINES), [lines]), loaded, addLine, send };
