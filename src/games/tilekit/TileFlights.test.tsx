@@ -1,5 +1,5 @@
 import { createRef } from 'react';
-import { View } from 'react-native';
+import { AppState, View } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { flightPath, flightPose, flipAt } from './flightPath';
 import { type TileFlight, type TileFlightHandle, TileFlightLayer } from './TileFlights';
@@ -36,6 +36,7 @@ async function openLayer(answer: (told: Measured) => void) {
 const atOnce = (told: Measured) => told(0, 24, 360, 616);
 
 afterEach(() => {
+  AppState.currentState = 'active';
   mockStill = false;
 });
 
@@ -61,6 +62,13 @@ test.each([
     atOnce,
     () => {
       mockStill = true;
+    },
+  ],
+  [
+    'the app is away',
+    atOnce,
+    () => {
+      AppState.currentState = 'background';
     },
   ],
   ['the layer has no size', (told: Measured) => told(0, 0, 0, 0), () => {}],

@@ -10,6 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
+import { isAppAway } from '../../platform/appState';
 import { AFLOAT } from '../../ui/afloat';
 import { smooth } from '../../ui/easing';
 import { useLowEnd, useSystemReducedMotion } from '../../ui/reducedMotion';
@@ -78,7 +79,8 @@ export function TileFlightLayer({ ref }: { ref?: Ref<TileFlightHandle> }) {
     return {
       launch(started) {
         if (started.length === 0) return;
-        if (!view.current) skip(started);
+        // Nothing moves while the app is away: all that was played meanwhile would take off together when the player is back.
+        if (!view.current || isAppAway()) skip(started);
         else if (corner.current) add(started, corner.current);
         else {
           void measure().then(() => {
