@@ -240,6 +240,19 @@ test('a broken line is no goodbye: whoever comes back with the same ticket talks
   expect(await hers.hear('left')).toMatchObject({ uid: 2, hungUp: true });
 });
 
+test('a window that the browser lets sleep is woken before its voice counts as gone', async () => {
+  await start();
+  const id = await ring();
+  const { agora, call } = await mert.post(`/calls/${id}/accept`);
+  const every = setInterval;
+  const hurried = (work: () => void, ms?: number) => every(work, ms === 1000 * call.beatSeconds ? 20 : ms);
+  const clock = jest.spyOn(globalThis, 'setInterval').mockImplementation(hurried as typeof setInterval);
+  const his = await hall.talk(agora.token);
+  await his.hear('renew');
+  await his.hear('renew');
+  clock.mockRestore();
+});
+
 test('voice at a table: seated players talk, others stay out, and the seat takes the voice with it', async () => {
   await start();
   const { table } = await elif.post('/tables', { stake: 0, rounds: 1, mode: 'TEK', name: 'Sohbet' });

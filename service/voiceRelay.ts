@@ -15,6 +15,11 @@ interface Voice {
 }
 
 const LARGEST_STATE = 2000;
+/**
+ * In a window that has been hidden for minutes a browser runs timers once a minute: its voice would count as gone. What it
+ * hears wakes it, and it says at once that it is there.
+ */
+const WAKE_MS = CALLS.beatSeconds * 1000;
 
 /**
  * Tells the browsers in one channel of each other: who came, who left, who speaks or shows a picture. The sound itself
@@ -58,6 +63,7 @@ export class VoiceRelay {
     const mine: Voice = { uid: ticket.uid, state: null, mayShow: ticket.mayShow, phone };
     const others = () => [...voices.values()].filter((voice) => voice !== mine);
     voices.set(mine.uid, mine);
+    const waking = setInterval(() => phone.send({ type: 'renew' }), WAKE_MS);
     phone.send({ type: 'entered', uid: mine.uid });
     for (const other of others()) phone.send(news('joined', other));
     for (const other of others()) other.phone.send(news('joined', mine));
@@ -68,6 +74,7 @@ export class VoiceRelay {
         for (const other of others()) other.phone.send(news('state', mine));
       },
       leave: (hungUp: boolean) => {
+        clearInterval(waking);
         if (voices.get(mine.uid) !== mine) return;
         voices.delete(mine.uid);
         for (const other of others()) other.phone.send({ type: 'left', uid: mine.uid, hungUp });
