@@ -9,9 +9,11 @@ import { installKeepAwake } from './src/core/start/keepAwake';
 import { installResume } from './src/core/start/resume';
 import { AppSplash } from './src/platform/appSplash';
 import { ignoreBackgroundPush } from './src/platform/push';
+import { keepLettersWhole } from './src/platform/wholeLetters';
 
 AppSplash.hold();
 ignoreBackgroundPush();
+keepLettersWhole();
 
 let started = false;
 

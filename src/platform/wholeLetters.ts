@@ -1,0 +1,2 @@
+/** A phone draws every letter whole. */
+export function keepLettersWhole() {}
