@@ -1,19 +1,13 @@
 import { lerp, swell } from '../ui/cycle';
-import { mod } from './stageLook';
+import { ringDelta } from './stageLook';
 
 // Where every moving piece of the stage stands, worked out from the clock, the ring's position and the finger alone.
-
-/** How far a place of the ring is from the one in the middle: negative to the left. */
-function ringDistance(place: number, pos: number, n: number): number {
-  'worklet';
-  const d = mod(place - pos, n);
-  return d > n / 2 ? d - n : d;
-}
 
 /** A slide under the finger: the middle one follows it, leans and shrinks, its neighbours come along at half its pace. */
 export function slidePose(place: number, n: number, pos: number, drag: number) {
   'worklet';
-  const d = ringDistance(place, pos, n);
+  // Negative to the left.
+  const d = ringDelta(pos, place, n);
   const m = Math.abs(d);
   const middle = Math.max(0, 1 - m);
   const offset = m <= 1 ? lerp(0, 152, m) : lerp(152, 250, m - 1);
@@ -31,7 +25,7 @@ export function slidePose(place: number, n: number, pos: number, drag: number) {
 /** The light of a game is full while the ring rests on it. */
 export function lightStrength(place: number, n: number, pos: number): number {
   'worklet';
-  return Math.max(0, 1 - Math.abs(ringDistance(place, pos, n)));
+  return Math.max(0, 1 - Math.abs(ringDelta(pos, place, n)));
 }
 
 /** The lamps belong to the podium in the middle, so they go out while it is away. */
