@@ -12,8 +12,6 @@ export const onWindowWord = (listener: (word: string) => void): void =>
 
 // Pages that are neither on https nor on this machine share no stores, and have no locks.
 const locks: LockManager | undefined = navigator.locks;
-const SELF = storedKey(`window ${Date.now()}-${Math.random()}`);
-void locks?.request(SELF, () => new Promise(() => {}));
 
 /**
  * Shows the other windows a sign until it is taken down or this window is gone. They see it however busy this one is: for an
@@ -28,9 +26,13 @@ export function showSign(sign: string): () => void {
   return takeDown;
 }
 
+/** The one sign that only this window shows, for as long as it is there. */
+export const windowSign = `window ${Date.now()}-${Math.random()}`;
+showSign(windowSign);
+
 export async function isShownElsewhere(sign: string): Promise<boolean> {
   const { held = [] } = (await locks?.query()) ?? {};
-  const self = held.find(({ name }) => name === SELF)?.clientId;
+  const self = held.find(({ name }) => name === storedKey(windowSign))?.clientId;
   return held.some(({ name, clientId }) => name === storedKey(sign) && clientId !== self);
 }
 

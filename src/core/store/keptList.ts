@@ -1,15 +1,10 @@
 import { plainStore } from '../../platform/plainStore';
-import { isShownElsewhere, showSign } from '../../platform/playerWindow';
+import { isShownElsewhere, windowSign } from '../../platform/playerWindow';
 import { isRecord } from '../lookup';
 
-/** This run of the app. In a browser others go on beside it, in windows of their own. */
-const RUN = `${Date.now()}-${Math.random()}`;
-const signOf = (run: string) => `run ${run}`;
-showSign(signOf(RUN));
+const goesOnElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isShownElsewhere(run);
 
-const goesOnElsewhere = async (run?: string): Promise<boolean> => run !== undefined && isShownElsewhere(signOf(run));
-
-/** Each item with the run in which it was done. */
+/** Each item with the run of the app in which it was done: the sign of its window. */
 type Kept<Item> = Item & { run?: string };
 
 /** What the player has done and the service has still to hear of: it outlives the app, player by player. */
@@ -28,7 +23,7 @@ export class KeptList<Item extends { userId: string }> {
       .then(async () => {
         const items = make(await this.readAll())
           .slice(-this.most)
-          .map((item): Kept<Item> => ({ run: RUN, ...item }));
+          .map((item): Kept<Item> => ({ run: windowSign, ...item }));
         await (items.length > 0 ? plainStore.set(this.key, JSON.stringify(items)) : plainStore.remove(this.key));
       })
       .catch(() => undefined);
