@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { own } from '../core/lookup';
+import { isServerTable } from '../core/store/tableGame';
 import { GameIcon } from '../ui/GameIcon';
 import { IconButton } from '../ui/IconButton';
 import { T } from '../ui/tableTokens';
@@ -30,7 +31,7 @@ const placeAt = (tableId: string) => (voice: TableVoiceState) => {
 /** The way into a table's voice chat, and to its settings. Nothing shows where none is offered. */
 export function TableVoiceButton({ tableId, size }: TableVoiceButtonProps) {
   const ready = useCallConfig((config) => config.table.ready);
-  const isOffered = ready && tableId !== '' && !tableId.startsWith('t-new-');
+  const isOffered = ready && isServerTable(tableId);
   useEffect(() => (isOffered ? holdTableVoice(tableId) : undefined), [isOffered, tableId]);
   return isOffered ? <Control key={tableId} tableId={tableId} size={size} /> : null;
 }

@@ -1,6 +1,7 @@
 import { useCallConfig } from '../core/callConfig';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
+import { hasTalk } from '../core/store/tableGame';
 import { isAppActive } from '../platform/appState';
 import { nativeCall } from '../platform/callService';
 import { plainStore } from '../platform/plainStore';
@@ -37,16 +38,12 @@ let quiet: { session: unknown; since: number } | null = null;
 
 const now = useTableVoice.getState;
 
-/** Tables of this phone alone have no voice, and a question about one would make the service look like one without. */
-export const isAtService = (tableId: string) =>
-  tableId !== '' && !tableId.startsWith('t-new-') && !tableId.startsWith('dev-');
-
 /**
  * Keeps a table's voice chat for as long as a screen shows the table; gives what ends that. Somebody who talks there is
  * heard by itself.
  */
 export function holdTableVoice(tableId: string): () => void {
-  if (!isAtService(tableId)) return () => {};
+  if (!hasTalk(tableId)) return () => {};
   holders.set(tableId, (holders.get(tableId) ?? 0) + 1);
   clearTimeout(graces.get(tableId));
   graces.delete(tableId);

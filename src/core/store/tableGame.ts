@@ -69,9 +69,13 @@ export const gameInLobby = (table: Table, maxRounds: number): TableGame => ({
 });
 
 /** Tables that only this phone knows are never started, left or reported at the service. */
-export function isServerTable(tableId: string | undefined): tableId is string {
+export function isServerTable(tableId: string | null | undefined): tableId is string {
   return !!tableId && !tableId.startsWith('t-new-');
 }
+
+/** Whether people can talk at the table. Those of the gallery look like the service's own, which knows nothing of them. */
+export const hasTalk = (tableId: string | null | undefined): tableId is string =>
+  isServerTable(tableId) && !tableId.startsWith('dev-');
 
 /** A match runs, also between two of its hands. */
 export const isMatchRunning = (game: TableGame | null): game is TableGame =>

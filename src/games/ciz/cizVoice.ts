@@ -3,9 +3,9 @@ import { AppAlert } from '../../core/alert';
 import { useCallConfig } from '../../core/callConfig';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
+import { hasTalk } from '../../core/store/tableGame';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
-import { isAtService } from '../../voice/tableVoiceHolds';
 
 /** Without voice at this table the button is not there at all. */
 export type CizVoiceState = 'none' | 'joining' | 'listen' | 'on' | 'muted' | 'off';
@@ -25,7 +25,7 @@ export function useCizVoice(tableId: string) {
   const isGuest = useAppStore((state) => Boolean(state.user.isGuest));
   const channel = useTableVoice((voice) => stateAt(tableId, voice));
   const status = useTableVoice((voice) => voice.status);
-  const offered = useGameSession(isSeatHere) && isAtService(tableId) && ready && !isGuest;
+  const offered = useGameSession(isSeatHere) && hasTalk(tableId) && ready && !isGuest;
   const state: CizVoiceState = offered ? channel : 'none';
   /** Whoever leaves the voice later has reasons, and isn't asked again. */
   const askedFor = useRef('');

@@ -2,10 +2,11 @@ import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { useCallConfig } from '../../core/callConfig';
 import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
+import { hasTalk } from '../../core/store/tableGame';
 import { onAppState } from '../../platform/appState';
 import { setTableListen, setTableMic, setTablePtt, switchTableMic, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
-import { holdTableVoice, isAtService } from '../../voice/tableVoiceHolds';
+import { holdTableVoice } from '../../voice/tableVoiceHolds';
 
 /** Where the player is with the voice of this table, and what the buttons do. */
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
@@ -28,7 +29,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const held = useRef(false);
   const askedFor = useRef('');
 
-  const valid = useGameSession(isSeatHere) && isAtService(tableId);
+  const valid = useGameSession(isSeatHere) && hasTalk(tableId);
   const on = valid && status === 'on';
   const talking = on && mode === 'talk';
   const micOn = talking && isMicOn;

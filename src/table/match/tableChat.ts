@@ -5,7 +5,7 @@ import { pollAlways } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { mayPassLater } from '../../core/store/chats/outbox';
-import { isServerTable } from '../../core/store/tableGame';
+import { hasTalk } from '../../core/store/tableGame';
 import { parseGiftLine } from '../gifts/gifts';
 import { type GiftReceiver, recordSeatGift, scopeSeatGifts } from '../gifts/seatGifts';
 import { firstName } from './seatNames';
@@ -127,9 +127,6 @@ function ownGift(text: string, seats: Seats): { giftId: string; receiver: GiftRe
   return receiver ? { giftId: line.gift.id, receiver } : null;
 }
 
-const hasChat = (tableId: string | null | undefined): tableId is string =>
-  isServerTable(tableId ?? undefined) && !tableId?.startsWith('dev-');
-
 /**
  * The talk of one table. `onGift` hears of each gift that somebody else at the table gives, with places of `seats`,
  * whose first one is the player. `onGone` hears that the service has no such table any more.
@@ -144,11 +141,11 @@ export function useTableChat(
   const [loaded, setLoaded] = useState(false);
   const now = useRef({ seats, onGift, onGone });
   now.current = { seats, onGift, onGone };
-  const speech = useMemo(() => (hasChat(tableId) ? new Speech(tableId) : null), [tableId]);
+  const speech = useMemo(() => (hasTalk(tableId) ? new Speech(tableId) : null), [tableId]);
 
   useEffect(() => {
     if (tableId) scopeSeatGifts(tableId);
-    if (!hasChat(tableId) || !speech) return;
+    if (!hasTalk(tableId) || !speech) return;
 
     const newGifts = giftWatch();
     const talk = pollAlways(async (isWanted) => {
