@@ -23,3 +23,7 @@ export function refusalOf(error: unknown): Refusal | null {
     says: (...names) => names.some((name) => name === code || text.includes(name)),
   };
 }
+
+/** What could go through at the next attempt, unlike a refusal. */
+export const mayPassLater = (error: unknown) =>
+  !(error instanceof ApiFailure) || error.status >= 500 || [401, 408, 429].includes(error.status);

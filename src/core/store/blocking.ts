@@ -1,5 +1,5 @@
 import { api } from '../service/api';
-import { mayPassLater } from './chats/outbox';
+import { mayPassLater } from '../service/refusal';
 import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
 import { PendingChanges } from './pendingChanges';

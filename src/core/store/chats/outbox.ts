@@ -1,4 +1,5 @@
 import { ApiFailure } from '../../service/http';
+import { mayPassLater } from '../../service/refusal';
 
 /** One message on its way to the service. */
 export interface Parcel {
@@ -33,10 +34,6 @@ const isPaidFor = ({ isText }: Parcel) => !isText;
 
 /** When to ask after something paid for that got no answer, before the player is told that it failed. */
 const QUESTIONS_MS = [300, 2000, 3000];
-
-/** What could go through at the next attempt, unlike a refusal. */
-export const mayPassLater = (error: unknown) =>
-  !(error instanceof ApiFailure) || error.status >= 500 || [401, 408, 429].includes(error.status);
 
 /**
  * What the player has written to one peer. One message goes out after the other, so that they arrive in their order. When

@@ -5,6 +5,7 @@ import { isRecord } from '../../lookup';
 import { NewestAnswer } from '../../newestAnswer';
 import { ownLineId } from '../../ownLines';
 import { api } from '../../service/api';
+import { mayPassLater } from '../../service/refusal';
 import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
 import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
@@ -12,7 +13,7 @@ import { storeGuards } from '../storeGuards';
 import type { AppGet, AppSet, ThreadActions } from '../storeTypes';
 import { whenDeleted } from './chatList';
 import { asPhoto, asText, mayWriteAgain, NO_THREAD } from './messagePost';
-import { mayPassLater, Outbox, type Parcel } from './outbox';
+import { Outbox, type Parcel } from './outbox';
 import { mergeMessages, servedMessages } from './servedMessages';
 import { dropUnsent, dropUnsentTo, type Unsent, unsentMessages } from './unsent';
 

@@ -5,7 +5,7 @@ import { api } from '../../service/api';
 import { startGameSession, useGameSession } from '../../service/gameSession';
 import { getAccessToken } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
-import { mayPassLater } from '../chats/outbox';
+import { mayPassLater } from '../../service/refusal';
 import { expectBalance, stillPlaying } from '../lateAnswers';
 import { mapTable, type Table, type User } from '../records';
 import type { AppState, GameStartOptions, Store } from '../storeTypes';
