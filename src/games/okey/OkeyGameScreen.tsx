@@ -23,11 +23,11 @@ import {
 } from '../tilekit/TileTable';
 import { turnDeadline } from '../tilekit/turnClock';
 import { type TileTableState, useTileLayout, useTileTable } from '../tilekit/useTileTable';
+import { relativeSeat, seatsFrom } from '../tilekit/viewSeats';
 import { FinishZone } from './FinishZone';
 import { computeOkeyLayout, type OkeyLayout } from './layout';
 import { OkeyResults } from './OkeyResults';
 import { OkeyRulesSheet } from './OkeyRulesSheet';
-import { relativeSeat, seatsFrom } from './play/mirror';
 import { okeyMoveTile, okeyNextRound, okeySortRack } from './play/okeyGame';
 import { type OkeyStoreState, useOkeyStore } from './play/okeyStore';
 import { OKEY_RACK } from './rules/rack';

@@ -1,6 +1,5 @@
 import type { Tile } from '../tilekit/rules/tiles';
-import { othersTurnLabel } from '../tilekit/viewSeats';
-import { relativeSeat, seatsFrom } from './play/mirror';
+import { othersTurnLabel, relativeSeat, seatsFrom } from '../tilekit/viewSeats';
 import { indicatorTwin, OKEY_HAND_MAX } from './rules/finish';
 import type { OkeySeatView } from './rules/view';
 

@@ -1,5 +1,13 @@
 import type { User } from '../../core/store/records';
 import { shortestName } from '../../table/match/seatNames';
+import { SEATS } from './rules/deal';
+
+/** The view's seats, from the player's own on. */
+export const seatsFrom = (mySeat: number): number[] =>
+  Array.from({ length: SEATS }, (_, seat) => (seat + mySeat) % SEATS);
+
+/** A seat of the view as the player counts: 0 is their own, 1 to the right, 2 across, 3 to the left. */
+export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
 
 /** A seat as the views of both Okey games tell of it. */
 interface SeenSeat {

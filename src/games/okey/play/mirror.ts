@@ -2,7 +2,7 @@ import { type OkeyFormat, okeyTableRounds } from '../../../core/catalog';
 import type { User } from '../../../core/store/records';
 import type { TableGame } from '../../../core/store/tableGame';
 import { SEATS } from '../../tilekit/rules/deal';
-import { seatUser } from '../../tilekit/viewSeats';
+import { relativeSeat, seatsFrom, seatUser } from '../../tilekit/viewSeats';
 import type { OkeySeatView } from '../rules/view';
 
 interface PlannedMatch {
@@ -12,13 +12,6 @@ interface PlannedMatch {
   startScore: number;
   format: OkeyFormat;
 }
-
-/** The view's seats, from the player's own on. */
-export const seatsFrom = (mySeat: number): number[] =>
-  Array.from({ length: SEATS }, (_, seat) => (seat + mySeat) % SEATS);
-
-/** A seat of the view as the player counts: 0 is their own, 1 to the right, 2 across, 3 to the left. */
-export const relativeSeat = (seat: number, mySeat: number): number => (seat - mySeat + SEATS) % SEATS;
 
 /** What the rest of the app knows of the match: that it runs, who plays, and on which terms. */
 export function tableGameOf(

@@ -1,6 +1,6 @@
 import type { User } from '../../../core/store/records';
 import type { Tile } from '../../tilekit/rules/tiles';
-import { phoneDeadline, seatUser } from '../../tilekit/viewSeats';
+import { phoneDeadline, relativeSeat, seatsFrom, seatUser } from '../../tilekit/viewSeats';
 import type { Meld } from '../rules/melds';
 import { emptyRack, putTile, type RackSlots, toRackSlots } from '../rules/tiles';
 import type { Okey101View } from '../rules/view';
@@ -30,8 +30,8 @@ export function viewToGameState(
   user: User,
   options: ViewOptions,
 ): GameRecord {
-  const viewSeats = [0, 1, 2, 3].map((seat) => (seat + view.mySeat) % 4);
-  const localSeat = (seat: number) => (seat - view.mySeat + 4) % 4;
+  const viewSeats = seatsFrom(view.mySeat);
+  const localSeat = (seat: number) => relativeSeat(seat, view.mySeat);
   const turned = <T>(bySeat: T[]): T[] => viewSeats.map((seat) => bySeat[seat]);
   const turnIndex = localSeat(view.turn);
 
