@@ -26,8 +26,8 @@ import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
 import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
-import { okeyInPreparation, tableGameOf } from './mirror';
 import { initialOkeyStore, useOkeyStore } from './okeyStore';
+import { okeyInPreparation, tableGameOf } from './okeyTableGame';
 
 export interface OkeyStart {
   tableId: string;

@@ -4,7 +4,7 @@ import { onlineAuth } from '../../../core/service/onlineConnection';
 import type { Store } from '../../../core/store/storeTypes';
 import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
 import { untilLoaded } from '../../../core/untilLoaded';
-import { okeyInPreparation } from './mirror';
+import { okeyInPreparation } from './okeyTableGame';
 
 /** Classic Okey as the app's other rooms start and leave it. Its rules are loaded with the first match. */
 export function okeyOnPhone(store: Store): PhoneGame {
