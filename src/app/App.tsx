@@ -15,7 +15,7 @@ import { applyServerCatalog, hydrateStoreProducts } from '../economy/storeCatalo
 import { onAppActive } from '../platform/appState';
 import { AppUpdater } from '../platform/appUpdater';
 import { startLiveAlerts } from '../social/liveAlerts';
-import { acceptTableInvite } from '../table/ways/guards';
+import { acceptTableInvite } from '../table/ways/tableInvite';
 // Notes when each view of a match arrives, also before a table has been on screen.
 import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';

@@ -4,14 +4,7 @@ import { openTable, signedIn } from '../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import {
-  acceptTableInvite,
-  blockNewTable,
-  explainTableFail,
-  pickQuickTable,
-  showSeatedNotice,
-  takeSeat,
-} from './guards';
+import { blockNewTable, explainTableFail, pickQuickTable, showSeatedNotice, takeSeat } from './guards';
 
 jest.mock('../../platform/secretStore');
 jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
@@ -179,66 +172,6 @@ describe('a seat that only the service knows of', () => {
     await settled();
     expect(titles().at(-1)).toBe(title);
     expect(state().lobbyTable).toBeNull();
-  });
-});
-
-describe('an invitation', () => {
-  test('seats the player', async () => {
-    fakeService({ [GET]: record(), [JOIN]: {} });
-    await acceptTableInvite('t1');
-    expect(opened()).toEqual(['Lobby']);
-  });
-
-  test('leads to the lobby where the player sits already, without a request', async () => {
-    const sent = fakeService({});
-    useAppStore.setState({ lobbyTable: openTable({ id: 't1' }) });
-    await acceptTableInvite('t1');
-    expect(opened()).toEqual(['Lobby']);
-    expect(sent).toEqual([]);
-  });
-
-  test.each<[string, Record<string, FakeAnswer>, string, string]>([
-    ['closed', { [GET]: record({ status: 'finished' }) }, 'Masa kapandı', 'Davet edildiğin masa artık açık değil.'],
-    ['gone', {}, 'Masa bulunamadı', 'Davet edildiğin masa artık açık değil.'],
-    ['too dear', { [GET]: record({ stake: 9000 }) }, 'Masaya katılamadın', 'Bu masanın bahsi için yeterli çipin yok.'],
-    [
-      'locked',
-      { [GET]: record(), [JOIN]: { status: 403, json: { error: 'wrong_password' } } },
-      'Masaya katılamadın',
-      'Bu masaya şifreyle girilir.',
-    ],
-    [
-      'not the one where the player sits',
-      { [GET]: record(), [JOIN]: { status: 409, json: { error: 'already_seated:t7' } } },
-      'Zaten açık bir masan var',
-      'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.',
-    ],
-  ])('to a table that is %s says so', async (_name, answers, title, text) => {
-    fakeService(answers);
-    await acceptTableInvite('t1');
-    expect([titles(), lastText()]).toEqual([[title], text]);
-  });
-
-  test('never leaves a match that began while the question stood there', async () => {
-    const sent = fakeService({});
-    useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
-    await acceptTableInvite('t1');
-    useAppStore.setState({ lobbyTable: null, ...inGame('playing') });
-    choose('Masaya geç');
-    await settled();
-    expect(titles()).toEqual(['Başka bir masadasın', 'Oyundasın']);
-    expect(sent).toEqual([]);
-    expect(state().game?.phase).toBe('playing');
-  });
-
-  test('moves the player from one lobby to the other', async () => {
-    const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
-    useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
-    await acceptTableInvite('t1');
-    choose('Masaya geç');
-    await new Promise((resolve) => setTimeout(resolve, 500));
-    expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t5/leave', GET, JOIN]);
-    expect(state().lobbyTable?.id).toBe('t1');
   });
 });
 

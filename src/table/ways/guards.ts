@@ -6,18 +6,15 @@ import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
 import { mapTable, type Table, type User } from '../../core/store/records';
-import type { ActionResult, TableFailure } from '../../core/store/storeTypes';
+import type { ActionResult } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
 import { askInDialog } from '../match/gameExit';
 
-/** Lets the request that gives up the old seat go out first. */
-const SWITCH_MS = 400;
-
-const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
+export const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
 
 /** Tells after a wait whether the player who wanted the seat is still signed in. */
-type IsHere = () => boolean;
+export type IsHere = () => boolean;
 
 let seating: { isHere: IsHere; end: Promise<void> } | null = null;
 
@@ -37,6 +34,9 @@ export function takeSeat(way: (isHere: IsHere) => Promise<void>): Promise<void> 
   seating = mine;
   return mine.end;
 }
+
+/** Ends with the way to a seat that the player is on, if there is one. */
+export const afterSeating = async (): Promise<void> => seating?.end;
 
 export function showPlayingNotice(): void {
   AppAlert.alert('Oyunun sürüyor', 'Yeni bir masaya geçmeden önce sürmekte olan oyununu bitir.', [
@@ -104,7 +104,7 @@ export function pickQuickTable(tables: readonly Table[], user: User): Table | nu
 }
 
 /** Joins a table that the phone doesn't list. Null when it has closed. Fails like a request. */
-async function joinUnlisted(tableId: string, isHere: IsHere): Promise<ActionResult | null> {
+export async function joinUnlisted(tableId: string, isHere: IsHere): Promise<ActionResult | null> {
   const { table: record } = await api.table(tableId);
   if (!isHere()) return { ok: false, reason: 'left' };
   if (record?.status !== 'waiting' && record?.status !== 'full') return null;
@@ -177,67 +177,5 @@ async function releaseServerSeat(tableId: string, abandon: boolean): Promise<voi
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {
     tellStillSeated();
-  }
-}
-
-const CLOSED_INVITE = 'Davet edildiğin masa artık açık değil.';
-const INVITE_FAIL_TEXTS: Partial<Record<TableFailure, string>> = {
-  chips: 'Bu masanın bahsi için yeterli çipin yok.',
-  full: 'Masa doldu, başka bir masaya katılabilirsin.',
-  closed: CLOSED_INVITE,
-  missing: 'Masa bulunamadı.',
-  password: 'Bu masaya şifreyle girilir.',
-};
-
-/** Takes the player who tapped an invitation to that table, or says what stands in the way. */
-export async function acceptTableInvite(tableId: string): Promise<void> {
-  // Where the player sits a moment from now decides what the invitation means.
-  await seating?.end;
-  const { isAuthenticated, lobbyTable } = useAppStore.getState();
-  if (!isAuthenticated || isInGame()) return;
-  if (!lobbyTable) {
-    await takeSeat((isHere) => joinInvited(tableId, isHere));
-  } else if (lobbyTable.id === tableId) {
-    showTable('Lobby');
-  } else {
-    AppAlert.alert('Başka bir masadasın', 'Bulunduğun masadan kalkıp davet edildiğin masaya geçilsin mi?', [
-      CANCEL,
-      { text: 'Masaya geç', onPress: () => switchTo(tableId, lobbyTable.id) },
-    ]);
-  }
-}
-
-/** Tells the player that an invitation has to wait for the end of their game. */
-function isInGame(): boolean {
-  if (!isMatchRunning(useAppStore.getState().game)) return false;
-  AppAlert.alert('Oyundasın', 'Davete katılmak için önce bu oyunu bitir.');
-  return true;
-}
-
-function switchTo(tableId: string, from: string): void {
-  // The countdown may have ended while the question stood there, and leaving a match costs its stake.
-  if (isInGame()) return;
-  const { lobbyTable, leaveGame } = useAppStore.getState();
-  if (lobbyTable?.id !== from) return;
-  leaveGame();
-  void takeSeat(async (isHere) => {
-    await new Promise((resolve) => setTimeout(resolve, SWITCH_MS));
-    await joinInvited(tableId, isHere);
-  });
-}
-
-async function joinInvited(tableId: string, isHere: IsHere): Promise<void> {
-  try {
-    const joined = await joinUnlisted(tableId, isHere);
-    if (!joined) {
-      AppAlert.alert('Masa kapandı', CLOSED_INVITE);
-    } else if (joined.ok) {
-      showTable('Lobby');
-    } else if (!explainTableFail(joined)) {
-      const text = INVITE_FAIL_TEXTS[joined.reason as TableFailure];
-      AppAlert.alert('Masaya katılamadın', text ?? 'Bir sorun oldu, tekrar dene.');
-    }
-  } catch {
-    if (isHere()) AppAlert.alert('Masa bulunamadı', CLOSED_INVITE);
   }
 }

@@ -1,0 +1,87 @@
+import { AppAlert } from '../../core/alert';
+import { navigationRef } from '../../core/navigation';
+import { openTable, signedIn } from '../../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
+import { useAppStore } from '../../core/store';
+import { acceptTableInvite } from './tableInvite';
+
+jest.mock('../../platform/secretStore');
+jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+const navigate = jest.spyOn(navigationRef, 'navigate').mockImplementation(() => {});
+const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+
+const state = () => useAppStore.getState();
+const opened = () => navigate.mock.calls.map(([route]) => route);
+const told = () => alerts.mock.calls.map(([title]) => title);
+const changeTables = () => alerts.mock.calls[0][2]?.find(({ text }) => text === 'Masaya geç')?.onPress?.();
+const inGame = (phase: string) => ({ game: { phase, tableId: 't0', players: [] } as never });
+
+const record = (changes: object = {}): FakeAnswer => ({
+  json: { table: { id: 't1', status: 'waiting', players: [{ user: { id: 'u9' } }], ...changes } },
+});
+const GET = 'GET /v1/tables/t1';
+const JOIN = 'POST /v1/tables/t1/join';
+
+beforeEach(() => {
+  alerts.mockClear();
+  navigate.mockClear();
+  signedIn({ id: 'u1', chips: 5000 });
+});
+
+test('an invitation seats the player', async () => {
+  fakeService({ [GET]: record(), [JOIN]: {} });
+  await acceptTableInvite('t1');
+  expect(opened()).toEqual(['Lobby']);
+});
+
+test('an invitation leads to the lobby where the player sits already, without a request', async () => {
+  const sent = fakeService({});
+  useAppStore.setState({ lobbyTable: openTable({ id: 't1' }) });
+  await acceptTableInvite('t1');
+  expect(opened()).toEqual(['Lobby']);
+  expect(sent).toEqual([]);
+});
+
+test.each<[string, Record<string, FakeAnswer>, string, string]>([
+  ['closed', { [GET]: record({ status: 'finished' }) }, 'Masa kapandı', 'Davet edildiğin masa artık açık değil.'],
+  ['gone', {}, 'Masa bulunamadı', 'Davet edildiğin masa artık açık değil.'],
+  ['too dear', { [GET]: record({ stake: 9000 }) }, 'Masaya katılamadın', 'Bu masanın bahsi için yeterli çipin yok.'],
+  [
+    'locked',
+    { [GET]: record(), [JOIN]: { status: 403, json: { error: 'wrong_password' } } },
+    'Masaya katılamadın',
+    'Bu masaya şifreyle girilir.',
+  ],
+  [
+    'not the one where the player sits',
+    { [GET]: record(), [JOIN]: { status: 409, json: { error: 'already_seated:t7' } } },
+    'Zaten açık bir masan var',
+    'Daha önce oturduğun bir masa hâlâ açık. Aynı anda tek masada oturabilirsin.',
+  ],
+])('an invitation to a table that is %s says so', async (_name, answers, title, text) => {
+  fakeService(answers);
+  await acceptTableInvite('t1');
+  expect(alerts.mock.calls.map(([heading, words]) => [heading, words])).toEqual([[title, text]]);
+});
+
+test('an invitation never leaves a match that began while the question stood there', async () => {
+  const sent = fakeService({});
+  useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
+  await acceptTableInvite('t1');
+  useAppStore.setState({ lobbyTable: null, ...inGame('playing') });
+  changeTables();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(told()).toEqual(['Başka bir masadasın', 'Oyundasın']);
+  expect(sent).toEqual([]);
+  expect(state().game?.phase).toBe('playing');
+});
+
+test('an invitation moves the player from one lobby to the other', async () => {
+  const sent = fakeService({ 'POST /v1/tables/t5/leave': { json: { chips: 1000 } }, [GET]: record(), [JOIN]: {} });
+  useAppStore.setState({ lobbyTable: openTable({ id: 't5' }), ...inGame('lobby') });
+  await acceptTableInvite('t1');
+  changeTables();
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t5/leave', GET, JOIN]);
+  expect(state().lobbyTable?.id).toBe('t1');
+});
