@@ -6,8 +6,8 @@ import { AppGradient } from '../../ui/AppGradient';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { ActionBar, type ActionBarButton } from '../social/ActionBar';
-import { ChatPanel, ChatPlace } from '../social/ChatPanel';
-import { ChatIcon, EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
+import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
+import { EyeIcon, PinIcon, QuestionIcon, SearchIcon, VoteIcon } from '../social/icons';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
 import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
@@ -17,7 +17,7 @@ import { useChatPanel, useSocialChat } from '../social/socialChat';
 import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
-import { ListenButton, MicButton, PttButton, RoundButton } from '../social/VoiceControls';
+import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
 import { CasusCard } from './CasusCard';
 import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
@@ -152,16 +152,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
             <MicButton voice={voice} tone={TONE} size={mic * s} scale={s} mutedLabel={MUTED} noteWidth={170 * s} />
           </View>
           <View style={[styles.spot, { right: 16 * s, top: 14 * s }]}>
-            <RoundButton
-              size={40 * s}
-              tone={TONE}
-              label={chatOpen ? 'Masa sohbetini kapat' : 'Masa sohbeti'}
-              active={chatOpen}
-              badge={chatOpen ? 0 : chat.unread}
-              onPress={toggleChat}
-            >
-              <ChatIcon size={18 * s} color={TONE.icon} />
-            </RoundButton>
+            <ChatButton tone={TONE} scale={s} open={chatOpen} unread={chat.unread} onPress={toggleChat} />
           </View>
         </View>
       </View>

@@ -6,9 +6,9 @@ import { AppGradient } from '../../ui/AppGradient';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { ActionBar } from '../social/ActionBar';
-import { ChatPanel, ChatPlace } from '../social/ChatPanel';
+import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
-import { ChatIcon, MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
+import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
 import type { RingGeometry } from '../social/ringLayout';
@@ -18,7 +18,7 @@ import { useChatPanel, useSocialChat } from '../social/socialChat';
 import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
-import { ListenButton, MicButton, PttButton, RoundButton } from '../social/VoiceControls';
+import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
 import { GeceCenter } from './GeceCenter';
 import { BatIcon, RoleIcon } from './RoleArt';
 import { CARD_H, CARD_W, GeceRoleCard } from './RoleCard';
@@ -133,16 +133,7 @@ function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps)
           </View>
           <View style={[styles.tools, { right: 16 * s, top: TOOLS_TOP * s, width: 124 * s, gap: 10 * s }]}>
             <View style={[styles.row, { gap: 10 * s }]}>
-              <RoundButton
-                size={40 * s}
-                tone={TONE}
-                label={chatOpen ? 'Masa sohbetini kapat' : 'Masa sohbeti'}
-                active={chatOpen}
-                badge={chatOpen ? 0 : chat.unread}
-                onPress={toggleChat}
-              >
-                <ChatIcon size={18 * s} color={TONE.icon} />
-              </RoundButton>
+              <ChatButton tone={TONE} scale={s} open={chatOpen} unread={chat.unread} onPress={toggleChat} />
               <ListenButton voice={table.voice} tone={TONE} scale={s} />
             </View>
             <PttButton voice={table.voice} tone={TONE} scale={s} />

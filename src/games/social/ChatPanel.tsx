@@ -6,8 +6,9 @@ import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield } from '../../ui/Shield';
 import { useBackButton } from '../../ui/useBackButton';
-import { CloseIcon, SendIcon } from './icons';
+import { ChatIcon, CloseIcon, SendIcon } from './icons';
 import type { SocialTone } from './tones';
+import { RoundButton } from './VoiceControls';
 
 const LONGEST_LINE = 200;
 
@@ -181,6 +182,28 @@ function Field({ tone, scale, draft, onSend }: FieldProps) {
     </View>
   );
 }
+
+interface ChatButtonProps {
+  tone: SocialTone;
+  scale?: number;
+  open: boolean;
+  unread?: number;
+  onPress: () => void;
+}
+
+/** Opens and closes the chat where the table has no place for it beside the players. */
+export const ChatButton = ({ tone, scale = 1, open, unread = 0, onPress }: ChatButtonProps) => (
+  <RoundButton
+    size={40 * scale}
+    tone={tone}
+    label={open ? 'Masa sohbetini kapat' : 'Masa sohbeti'}
+    active={open}
+    badge={open ? 0 : unread}
+    onPress={onPress}
+  >
+    <ChatIcon size={18 * scale} color={tone.icon} />
+  </RoundButton>
+);
 
 const styles = StyleSheet.create({
   place: { position: 'absolute', pointerEvents: 'box-none' },

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { ActionBar } from './ActionBar';
-import { ChatPanel } from './ChatPanel';
+import { ChatButton, ChatPanel } from './ChatPanel';
 import { InfoPill } from './InfoPill';
 import * as icons from './icons';
 import { PhaseHeader } from './PhaseHeader';
@@ -8,7 +8,7 @@ import { PlayerRing } from './PlayerRing';
 import type { SocialSeatData } from './SocialSeat';
 import type { SocialVoiceState } from './socialVoice';
 import { DARK_TONE, LIGHT_TONE, type SocialTone } from './tones';
-import { MicButton, PttSwitch, RoundButton } from './VoiceControls';
+import { MicButton, PttSwitch } from './VoiceControls';
 
 const nothing = () => undefined;
 const player = (seat: number, name: string, more: Partial<SocialSeatData>): SocialSeatData => ({
@@ -103,12 +103,8 @@ const Table = ({ tone, ground }: { tone: SocialTone; ground: string }) => (
     </View>
     <View style={styles.row}>
       <MicButton voice={{ ...VOICE, ready: false }} tone={tone} size={52} />
-      <RoundButton size={40} tone={tone} label="Masa sohbeti" badge={12} onPress={nothing}>
-        <icons.ChatIcon color={tone.icon} />
-      </RoundButton>
-      <RoundButton size={40} tone={tone} label="Masa sohbetini kapat" active onPress={nothing}>
-        <icons.ChatIcon color={tone.icon} />
-      </RoundButton>
+      <ChatButton tone={tone} open={false} unread={12} onPress={nothing} />
+      <ChatButton tone={tone} open onPress={nothing} />
     </View>
     <View style={styles.row}>
       <PttSwitch tone={tone} value onChange={nothing} />
