@@ -423,7 +423,6 @@ const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   column: { width: '100%' },
-  row: { flexDirection: 'row', alignItems: 'center' },
   spot: { position: 'absolute' },
   mic: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
   centre: { position: 'absolute', left: 0, alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-none' },

@@ -415,6 +415,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: colors.bg },
   back: { alignItems: 'flex-start', paddingVertical: 6, paddingLeft: 4 },
   none: { color: colors.textMuted, fontSize: 15, textAlign: 'center' },
-  list: { flex: 1 },
   footer: { paddingTop: 8, borderTopWidth: 1, borderColor: colors.border, backgroundColor: colors.surface },
 });
