@@ -8,7 +8,7 @@ import { mockUsers } from '../builtIns';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { isBot, type Table, type User } from '../records';
 import type { AppGet, AppSet, Store, TableActions, TableRequest } from '../storeTypes';
-import { gameInLobby, isMatchRunning, isServerTable } from '../tableGame';
+import { gameInLobby, isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { giveUpSeat, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
@@ -91,6 +91,71 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
     if (now && !leave) return 'stay';
     if (now) get().leaveGame();
     return 'free';
+  };
+
+  /** How the match that is over was played, for the next one. */
+  const termsOf = (game: TableGame) => {
+    const serverGame = isNewGame(game.gameType) ? normalizeGameKey(game.gameType) : null;
+    const isClassic = game.gameType === 'okey';
+    return {
+      serverGame,
+      isClassic,
+      options: serverGame ? normalizeOptions(serverGame, useGameSession.getState().options) : undefined,
+      mode: serverGame || isClassic ? 'TEK' : game.mode || 'TEK',
+      stake: Math.max(0, game.stake || 0),
+    } as const;
+  };
+
+  /** The service opens the table again, and the same people meet there. */
+  const waitAgain = (game: TableGame, rounds?: number) => {
+    const { user } = get();
+    const { serverGame, isClassic, options, mode, stake } = termsOf(game);
+    const people = serverGame
+      ? Object.values(useGameSession.getState().roster).filter((player) => !isBot(player))
+      : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
+    stopPlaySession(store, games);
+    // The service may still have been about to say what the match has brought.
+    void refreshOwnRecord(get);
+    expectReopen(game.tableId);
+    const last = played?.id === game.tableId ? played : null;
+    const { isPrivate } = last ?? game;
+    get().restoreLobby({
+      id: game.tableId,
+      name: game.tableName || 'Masa',
+      city: user.city,
+      rankTier: user.rank,
+      mode,
+      stake,
+      players: people.length > 0 ? people.map((player) => (player.id === user.id ? user : player)) : [user],
+      maxPlayers: serverGame && options ? seatCount(serverGame, options) : 4,
+      status: 'waiting',
+      rounds: rounds ?? game.maxRounds,
+      gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
+      ...(options && { options }),
+      ...(isPrivate && { isPrivate, hasPassword: true }),
+      // Until the service answers, nobody changes places, and nobody else gets the owner's buttons.
+      ...(last && { password: last.password, ownerId: last.ownerId, seatOf: last.seatOf }),
+    });
+  };
+
+  /** Leaves the table for a new one of the same kind. */
+  const openAnother = async (game: TableGame, rounds?: number): Promise<boolean> => {
+    const { serverGame, isClassic, options, mode, stake } = termsOf(game);
+    const room = played?.id === game.tableId && played.isPrivate ? played : null;
+    get().leaveGame();
+    const opened = await get().createTable({
+      stake,
+      rounds: isClassic ? rounds || game.maxRounds || 20 : Math.max(1, game.maxRounds || 1),
+      mode,
+      name: game.tableName,
+      ...(room?.password && { isPrivate: true, password: room.password }),
+      ...(isClassic && { gameType: 'okey' }),
+      ...(serverGame && { gameType: serverGame, options }),
+    });
+    if (opened.ok) return true;
+    if (opened.reason === 'left') return false;
+    AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
+    return false;
   };
 
   return {
@@ -185,60 +250,11 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
     },
 
     async returnToTableLobby({ rounds } = {}) {
-      const { game, user } = get();
+      const { game } = get();
       if (!game) return false;
-      const session = useGameSession.getState();
-      const serverGame = isNewGame(game.gameType) ? normalizeGameKey(game.gameType) : null;
-      const options = serverGame ? normalizeOptions(serverGame, session.options) : undefined;
-      const isClassic = game.gameType === 'okey';
-      const mode = serverGame || isClassic ? 'TEK' : game.mode || 'TEK';
-      const stake = Math.max(0, game.stake || 0);
-
-      if (serverRematch() && isServerTable(game.tableId)) {
-        const people = serverGame
-          ? Object.values(session.roster).filter((player) => !isBot(player))
-          : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
-        stopPlaySession(store, games);
-        // The service may still have been about to say what the match has brought.
-        void refreshOwnRecord(get);
-        expectReopen(game.tableId);
-        const last = played?.id === game.tableId ? played : null;
-        const { isPrivate } = last ?? game;
-        get().restoreLobby({
-          id: game.tableId,
-          name: game.tableName || 'Masa',
-          city: user.city,
-          rankTier: user.rank,
-          mode,
-          stake,
-          players: people.length > 0 ? people.map((player) => (player.id === user.id ? user : player)) : [user],
-          maxPlayers: serverGame && options ? seatCount(serverGame, options) : 4,
-          status: 'waiting',
-          rounds: rounds ?? game.maxRounds,
-          gameType: serverGame ?? (isClassic ? 'okey' : 'okey101'),
-          ...(options && { options }),
-          ...(isPrivate && { isPrivate, hasPassword: true }),
-          // Until the service answers, nobody changes places, and nobody else gets the owner's buttons.
-          ...(last && { password: last.password, ownerId: last.ownerId, seatOf: last.seatOf }),
-        });
-        return true;
-      }
-
-      const room = played?.id === game.tableId && played.isPrivate ? played : null;
-      get().leaveGame();
-      const opened = await get().createTable({
-        stake,
-        rounds: isClassic ? rounds || game.maxRounds || 20 : Math.max(1, game.maxRounds || 1),
-        mode,
-        name: game.tableName,
-        ...(room?.password && { isPrivate: true, password: room.password }),
-        ...(isClassic && { gameType: 'okey' }),
-        ...(serverGame && { gameType: serverGame, options }),
-      });
-      if (opened.ok) return true;
-      if (opened.reason === 'left') return false;
-      AppAlert.alert(opened.reason === 'chips' ? 'Çip yetmiyor' : 'Masa açılmadı', tableFailText(opened.reason));
-      return false;
+      if (!serverRematch() || !isServerTable(game.tableId)) return openAnother(game, rounds);
+      waitAgain(game, rounds);
+      return true;
     },
 
     async setLobbyReady(userId, ready) {
