@@ -2,6 +2,7 @@ import { AppAlert } from '../../alert';
 import { GAME_KEYS } from '../../catalog';
 import { openTable, signedIn } from '../../service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../../service/fakeService';
+import { useGameSession } from '../../service/gameSession';
 import { ApiFailure } from '../../service/http';
 import { setServerRematch } from '../../service/onlineConnection';
 import { useAppStore } from '../../store';
@@ -217,6 +218,16 @@ describe('after a match', () => {
     expect(reopenState('t1')).toBe('wait');
     await new Promise((resolve) => setTimeout(resolve));
     expect(state().user.chips).toBe(1300);
+  });
+
+  test('whoever left the match is not waited for in the lobby after it', async () => {
+    match();
+    useAppStore.setState({ game: { ...state().game!, gameType: 'pisti' } });
+    const view = { matchOver: true, players: [{ id: 'u1' }, { id: 'bot:1' }] } as never;
+    useGameSession.setState({ roster: { u1: state().user, u9: stranger }, view });
+    setServerRematch(true);
+    await state().returnToTableLobby();
+    expect(state().lobbyTable?.players.map(({ id }) => id)).toEqual(['u1']);
   });
 
   test('a private room that can’t open again goes on in a private one', async () => {

@@ -2,7 +2,7 @@ import { AppAlert } from '../../alert';
 import { type GameKey, isNewGame, normalizeGameKey, normalizeOptions, seatCount } from '../../catalog';
 import { reactions } from '../../reactions';
 import { api } from '../../service/api';
-import { stopGameSession, useGameSession } from '../../service/gameSession';
+import { type GameSessionState, stopGameSession, useGameSession } from '../../service/gameSession';
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
@@ -61,6 +61,12 @@ const numberOr = (value: unknown, standard: number): number => {
   return Number.isFinite(number) ? number : standard;
 };
 
+/** In a game of turns a bot has taken the seat of whoever left before the end. */
+function hasStayed({ view }: GameSessionState, { id }: User): boolean {
+  const { players } = (view ?? {}) as { players?: { id: string }[] };
+  return !players || players.some((player) => player.id === id);
+}
+
 export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames): TableActions {
   const store: Store = { get, set };
   const isPlaying = () => isMatchRunning(get().game);
@@ -110,8 +116,9 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
   const waitAgain = (game: TableGame, rounds?: number) => {
     const { user } = get();
     const { serverGame, isClassic, options, mode, stake } = termsOf(game);
+    const session = useGameSession.getState();
     const people = serverGame
-      ? Object.values(useGameSession.getState().roster).filter((player) => !isBot(player))
+      ? Object.values(session.roster).filter((player) => !isBot(player) && hasStayed(session, player))
       : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
     stopPlaySession(store, games);
     // The service may still have been about to say what the match has brought.
