@@ -58,14 +58,7 @@ interface CallAnswer {
 
 const get = <Answer>(path: string, timeoutMs = 8000) => booked(apiRequest<Answer>(path, { timeoutMs }));
 const post = <Answer>(path: string, body: object, token?: string | null) =>
-  booked(
-    apiRequest<Answer>(path, {
-      method: 'POST',
-      body: JSON.stringify(body),
-      timeoutMs: 12_000,
-      ...(token && { auth: false, headers: { Authorization: `Bearer ${token}` } }),
-    }),
-  );
+  booked(apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: 12_000, token }));
 
 /** Minutes are paid while the player buys, wins and spends elsewhere: a late answer must not take a newer balance away. */
 async function booked<Answer>(request: Promise<Answer>): Promise<Answer> {

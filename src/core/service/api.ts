@@ -142,11 +142,7 @@ const post = <Answer>(path: string, body?: object) =>
   apiRequest<Answer>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }) });
 /** Sent for a player who may have signed out since. */
 const postAs = <Answer>(token: string | undefined, path: string, body: object) =>
-  apiRequest<Answer>(path, {
-    method: 'POST',
-    body: JSON.stringify(body),
-    ...(token && { auth: false, headers: { Authorization: `Bearer ${token}` } }),
-  });
+  apiRequest<Answer>(path, { method: 'POST', body: JSON.stringify(body), token });
 const postOpen = <Answer>(path: string, body: object) =>
   apiRequest<Answer>(path, { method: 'POST', auth: false, body: JSON.stringify(body) });
 

@@ -58,6 +58,8 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   json?: boolean;
   /** False sends the request without the player's token. */
   auth?: boolean;
+  /** The token of the player whose request it is, when they may have signed out since. */
+  token?: string | null;
   /** False for requests that look whether the token still holds. */
   renews?: boolean;
   headers?: Record<string, string>;
@@ -80,32 +82,51 @@ export class ApiFailure extends Error {
   }
 }
 
+/** Tokens that have run out, and those that took their place: whoever has kept one still asks in its player's name. */
+const renewals = new Map<string, string>();
+
+function tokenOf({ auth, token }: RequestOptions): string | null {
+  if (auth === false) return null;
+  if (!token) return getAccessToken();
+  let newest = token;
+  while (renewals.has(newest)) newest = renewals.get(newest)!;
+  return newest;
+}
+
 /**
  * Sends one request to the service. An empty answer gives an empty record. A token that has run out overnight is renewed on
  * the way: what the player taps first in the morning must not fail for it.
  */
 export async function apiRequest<Answer = Loose>(path: string, options: RequestOptions = {}): Promise<Answer> {
-  const token = getAccessToken();
+  const token = tokenOf(options);
+  const isOwn = token === getAccessToken();
   const isSameSignIn = sameSignIn();
   try {
     return await send(path, options);
   } catch (error) {
     // There, a refusal is about what the player signs in with.
-    const isForToken = options.auth !== false && options.renews !== false && !path.startsWith('/v1/auth/');
+    const isForToken = options.renews !== false && !path.startsWith('/v1/auth/');
     if (!(error instanceof ApiFailure) || error.status !== 401 || !isForToken || !token) throw error;
-    if (getAccessToken() === token) await reactions.tokenRefused();
-    if (getAccessToken() === token || !getAccessToken() || !isSameSignIn()) throw error;
+    if (isOwn && getAccessToken() === token) await reactions.tokenRefused();
+    const held = getAccessToken();
+    if (isOwn && isSameSignIn() && held && held !== token) {
+      renewals.set(token, held);
+      renewals.delete(held);
+    }
+    const renewed = options.token || isSameSignIn() ? tokenOf(options) : null;
+    if (!renewed || renewed === token) throw error;
     return send(path, options);
   }
 }
 
 async function send<Answer>(path: string, options: RequestOptions): Promise<Answer> {
   checkPath(path);
-  const { json, auth, renews: _, timeoutMs, headers: given, signal, ...request } = options;
+  const { json, auth: _auth, token: _token, renews: _renews, timeoutMs, headers: given, signal, ...request } = options;
   const isForm = request.body instanceof FormData;
   const headers: Record<string, string> = { Accept: 'application/json', ...given };
   if (json !== false && !isForm) headers['Content-Type'] = 'application/json';
-  if (auth !== false && held) headers.Authorization = `Bearer ${held.access_token}`;
+  const token = tokenOf(options);
+  if (token) headers.Authorization = `Bearer ${token}`;
 
   const controller = new AbortController();
   const abort = () => controller.abort();

@@ -210,4 +210,19 @@ describe('what the player taps when the token has run out overnight', () => {
     await expect(spin).rejects.toMatchObject({ status: 401 });
     expect(sent.filter(({ call }) => call === SPIN)).toHaveLength(1);
   });
+
+  test('can be taken back with the token that it was sent with, also by who has signed out since', async () => {
+    const LEAVE = 'POST /v1/tables/t1/leave';
+    const sent = fakeService({
+      [SPIN]: [REFUSED, paid],
+      [REFRESH]: { json: { tokens: renewed } },
+      [ME]: { json: { user: fresh } },
+      [LEAVE]: paid,
+    });
+    await api.wheelSpin();
+    storeGuards.signIns += 1;
+    setTokens({ access_token: 'baska' });
+    await api.leaveTable('t1', { token: 'eski' });
+    expect(sent.at(-1)).toMatchObject({ call: LEAVE, headers: { Authorization: 'Bearer yeni' } });
+  });
 });
