@@ -149,24 +149,19 @@ describe('at a table', () => {
     expect(flown).toHaveBeenCalledTimes(1);
   });
 
-  test('what got no answer is said again once the table can be reached, unless it has arrived', async () => {
-    const told = ['ilk', 'son'].map((text) => says(text, 'Ben', text, { mine: true }));
+  test('what got no answer is said again once the table can be reached, unless it has arrived; the rest waits for it', async () => {
+    const heard = { json: { messages: [says('1', 'Ben', 'hadi', { mine: true })] } };
     const sent = fakeService({
-      'GET /v1/tables/a/chat': [
-        { json: { messages: [] } },
-        'offline',
-        { json: { messages: told.slice(1) } },
-        { json: { messages: told } },
-      ],
-      'POST /v1/tables/a/chat': ['offline', 'cut off', { json: {} }],
+      'GET /v1/tables/a/chat': [{ json: { messages: [] } }, 'offline', heard],
+      'POST /v1/tables/a/chat': ['cut off', 'offline', { json: {} }],
     });
     await sit('a');
     await act(async () => {
-      chat.send('Ben', 'ilk');
-      chat.send('Ben', 'son');
+      for (const words of ['hadi', 'hadi', 'son']) chat.send('Ben', words);
     });
     await wait(5 * CHAT_POLL_MS);
-    expect(posts(sent).map(({ body }) => body)).toEqual([{ text: 'ilk' }, { text: 'son' }, { text: 'ilk' }]);
+    const [arrived, ...others] = posts(sent).map(({ body }) => (body as { text: string }).text);
+    expect([arrived, others]).toEqual(['hadi', ['hadi', 'hadi', 'son']]);
   });
 
   test('a table that is gone is not asked again', async () => {
