@@ -73,7 +73,7 @@ test('a table is waited for until the very last moment', () => {
 });
 
 test('a new lobby knows nothing of the last one', () => {
-  const told = () => structuredClone({ ...lobbyLive, sinceReturn: lobbyLive.sinceReturn() });
+  const told = () => structuredClone({ ...lobbyLive, speech: null, sinceReturn: lobbyLive.sinceReturn() });
   resetLobbySession('t1');
   const fresh = told();
   Object.assign(lobbyLive, { pendingReady: true, pendingSeat: 2, skew: 9, entered: true, settingsSig: 'x' });

@@ -3,6 +3,7 @@ import { type AlertButton, AppAlert } from '../core/alert';
 import { arrivedLines, eachOnce } from '../core/ownLines';
 import type { TableChatMessage } from '../core/service/api';
 import { longAgo } from '../core/stopwatch';
+import { Speech } from './speech';
 
 /** One line of the lobby's feed: what somebody said, or what happened. */
 export interface LobbyFeedItem {
@@ -39,7 +40,8 @@ const emptySession = (tableId: string | null): LobbySessionState => ({
 /** What the lobby's screens show of the table where the player waits. */
 export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
 
-const startOfLive = () => ({
+const startOfLive = (tableId = '') => ({
+  speech: new Speech(tableId),
   /** The player's own ready flag and seat, asked for and not yet seen in an answer. */
   pendingReady: null as boolean | null,
   pendingSeat: null as number | null,
@@ -78,7 +80,7 @@ export const lobbyLive = startOfLive();
 /** Begins the lobby of a table, or none. */
 export function resetLobbySession(tableId: string | null): void {
   lobbyLive.end.abort();
-  Object.assign(lobbyLive, startOfLive());
+  Object.assign(lobbyLive, startOfLive(tableId ?? ''));
   useLobbySession.setState(emptySession(tableId), true);
 }
 

@@ -98,6 +98,14 @@ test('a long chat settles: no line comes twice, and an own one is not doubled', 
   expect(new Set(settled.map(({ id }) => id)).size).toBe(30);
 });
 
+test('what is said in a dead spot is heard once the line is back', async () => {
+  sent = fakeService({ ...service, 'POST /v1/tables/t1/chat': ['offline', { json: {} }] });
+  sayInLobby('geldim');
+  await polls(2);
+  const said = sent.filter(({ call }) => call === 'POST /v1/tables/t1/chat').map(({ body }) => body);
+  expect(said).toEqual([{ text: 'geldim' }, { text: 'geldim' }]);
+});
+
 test('a poll that brings nothing new draws nothing', async () => {
   await polls(2);
   const before = app();

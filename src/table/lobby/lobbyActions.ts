@@ -51,7 +51,7 @@ export function sayInLobby(text: string): boolean {
   const { lobbyTable, user } = useAppStore.getState();
   if (!line || !lobbyTable?.id) return false;
   addMyLine('msg', `${user.name}: ${line}`);
-  api.sendTableChat(lobbyTable.id, line).catch(() => undefined);
+  lobbyLive.speech.say(line);
   return true;
 }
 

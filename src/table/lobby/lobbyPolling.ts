@@ -216,8 +216,10 @@ function takeSettings(table: Table, owner: string, myId: string): void {
 }
 
 async function readChat({ tableId, isHere }: Lobby): Promise<void> {
+  const takeTalk = lobbyLive.speech.expectTalk();
   const messages = (await api.tableChat(tableId).catch(() => null))?.messages;
   if (!Array.isArray(messages) || !isHere()) return;
+  takeTalk(messages);
   const fresh = messages.filter(({ id }) => !lobbyLive.merged.has(id));
   for (const { id } of fresh) lobbyLive.merged.add(id);
   const { feed } = useLobbySession.getState();
