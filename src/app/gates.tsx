@@ -4,11 +4,11 @@ import { reactions } from '../core/reactions';
 import { poll } from '../core/service/polling';
 import { useAppStore } from '../core/store';
 import { saveAppPrefs } from '../core/store/prefs';
-import { Loading, lazyScreen } from '../ui/lazyScreen';
+import { Loading, lazyScreen, lazySheet } from '../ui/lazyScreen';
 
 const OnboardingScreen = lazyScreen(() => import('../account/OnboardingScreen').then((file) => file.OnboardingScreen));
 const UnderageScreen = lazyScreen(() => import('../account/UnderAgeScreen').then((file) => file.UnderageScreen));
-export const LoginSheet = lazyScreen(() => import('../account/SignInSheet').then((file) => file.LoginSheet));
+export const LoginSheet = lazySheet(() => import('../account/SignInSheet').then((file) => file.LoginSheet));
 const AgeConsentScreen = lazyScreen(() => import('../account/AgeConsentScreen').then((file) => file.AgeConsentScreen));
 const ProfileSetupScreen = lazyScreen(() =>
   import('../account/ProfileSetupScreen').then((file) => file.ProfileSetupScreen),

@@ -3,7 +3,7 @@ import type { ComponentType } from 'react';
 import type { RouteName } from '../core/routes';
 import { gameScreens } from '../games/gameScreens';
 import { ModeSheet } from '../home/StageScreen';
-import { lazyOverlay, lazyScreen } from '../ui/lazyScreen';
+import { lazyScreen, lazySheet } from '../ui/lazyScreen';
 import { LoginSheet } from './gates';
 import { MainTabs, tabScreens } from './MainTabs';
 
@@ -15,8 +15,8 @@ const built = {
   Chat: lazyScreen(() => import('../social/chat/ChatScreen').then((file) => file.ChatScreen)),
   CreateTable: lazyScreen(() => import('../table/ways/CreateTableScreen').then((file) => file.CreateTableScreen)),
   Lobby: lazyScreen(() => import('../table/lobby/LobbyScreen').then((file) => file.LobbyScreen)),
-  DailyTasks: lazyScreen(() => import('../economy/DailyTasksScreen').then((file) => file.DailyTasksScreen)),
-  DailyReward: lazyScreen(() => import('../economy/DailyRewardScreen').then((file) => file.DailyRewardScreen)),
+  DailyTasks: lazySheet(() => import('../economy/DailyTasksScreen').then((file) => file.DailyTasksScreen)),
+  DailyReward: lazySheet(() => import('../economy/DailyRewardScreen').then((file) => file.DailyRewardScreen)),
   Shop: lazyScreen(() => import('../economy/ShopScreen').then((file) => file.ShopScreen)),
   VipMembership: lazyScreen(() => import('../economy/VipMembershipScreen').then((file) => file.VipMembershipScreen)),
   Notifications: lazyScreen(() =>
@@ -44,7 +44,7 @@ const built = {
 
 /** Films of nine games: only who wants to see one downloads them. */
 const guides = {
-  GameIntro: lazyOverlay(() => import('../guides/GuideRoute').then((file) => file.GameIntroScreen)),
+  GameIntro: lazySheet(() => import('../guides/GuideRoute').then((file) => file.GameIntroScreen)),
   GameHowTo: lazyScreen(() => import('../guides/GuideRoute').then((file) => file.GameHowToScreen)),
 };
 

@@ -12,7 +12,8 @@ import type { TileGame } from '../table/ways/okeyModes';
 import { ResumePrompt } from '../table/ways/ResumePrompt';
 import { useHasTables, useOpenTables } from '../table/ways/useOpenTables';
 import { TAB_BAR_ROOM, useAppSafeArea } from '../ui/insets';
-import { lazyOverlay } from '../ui/lazyScreen';
+import { LoadingSheet, lazyOverlay, type StandInProps } from '../ui/lazyScreen';
+import { OverWindow } from '../ui/OverWindow';
 import { usePillRoom } from '../ui/pillRoom';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
@@ -31,7 +32,22 @@ import { requestStage, takeStageIntent } from './stageIntent';
 import { type GameStats, gameStats, stakeMeta } from './stageLook';
 import { useTablePoll } from './tablePoll';
 
-export const ModeSheet = lazyOverlay(() => import('../table/ways/ModeSheet').then((file) => file.ModeSheet));
+interface ModesToComeProps extends StandInProps {
+  game: TileGame | null;
+  onClose: () => void;
+}
+
+const ModesToCome = ({ game, onClose, onRetry }: ModesToComeProps) =>
+  game ? (
+    <OverWindow onBack={onClose}>
+      <LoadingSheet onRetry={onRetry} onBack={onClose} />
+    </OverWindow>
+  ) : null;
+
+export const ModeSheet = lazyOverlay(
+  () => import('../table/ways/ModeSheet').then((file) => file.ModeSheet),
+  ModesToCome,
+);
 
 type StageNavigation = StageHeaderNavigation &
   FeedNavigation & {

@@ -21,12 +21,13 @@ export const EmptyList = ({ title, hint, style, children }: EmptyListProps) => (
 );
 
 interface FailedListProps extends Pick<EmptyListProps, 'style'> {
+  title?: string;
   onRetry: () => void;
 }
 
 /** For a list that did not come. */
-export const FailedList = ({ onRetry, style }: FailedListProps) => (
-  <EmptyList title="Liste yüklenemedi" hint="İnternet bağlantını kontrol edip tekrar dene." style={style}>
+export const FailedList = ({ title = 'Liste yüklenemedi', onRetry, style }: FailedListProps) => (
+  <EmptyList title={title} hint="İnternet bağlantını kontrol edip tekrar dene." style={style}>
     <PrimaryButton title="Tekrar dene" variant="dark" onPress={onRetry} style={styles.retry} />
   </EmptyList>
 );
@@ -34,8 +35,8 @@ export const FailedList = ({ onRetry, style }: FailedListProps) => (
 /** After this long a spinner looks as if the app had forgotten its player. */
 const PATIENCE_MS = 10_000;
 
-/** Stands in place of a list that is asked for again and again until it comes. */
-export function ListToCome({ onRetry, style }: FailedListProps) {
+/** Stands in place of a list, or of what `title` names, that is asked for again and again until it comes. */
+export function ListToCome({ title, onRetry, style }: FailedListProps) {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     if (isLate) return;
@@ -47,7 +48,7 @@ export function ListToCome({ onRetry, style }: FailedListProps) {
     onRetry();
   };
   return isLate ? (
-    <FailedList onRetry={retry} style={style} />
+    <FailedList title={title} onRetry={retry} style={style} />
   ) : (
     <ActivityIndicator color={colors.primary} size="large" style={[styles.empty, style]} />
   );

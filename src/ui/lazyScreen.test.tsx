@@ -1,6 +1,9 @@
+import { NavigationContext } from '@react-navigation/native';
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { PrimaryButton } from './Buttons';
 import { lazyScreen } from './lazyScreen';
+import { HeaderAction } from './PageHeader';
 
 const shown = (page: ReactTestRenderer) => page.root.findAllByType(Text).map((text) => text.props.children);
 
@@ -19,6 +22,37 @@ test('a screen that can’t be loaded at first appears once it can', async () =>
   });
   expect(shown(page)).toEqual([]);
   await act(async () => jest.advanceTimersByTimeAsync(10_000));
+  expect(shown(page)).toEqual(['Buradayım']);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
+});
+
+test('a screen that does not come can be left, and asked for again at once', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  let isOnline = false;
+  const Screen = lazyScreen(async () => {
+    if (!isOnline) throw new Error('offline');
+    return () => <Text>Buradayım</Text>;
+  });
+  const goBack = jest.fn();
+  const stack = { getState: () => ({ type: 'stack' }), canGoBack: () => true, goBack };
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(
+      <NavigationContext value={stack as never}>
+        <Screen />
+      </NavigationContext>,
+    );
+  });
+  await act(async () => jest.advanceTimersByTimeAsync(400));
+  page.root.findByType(HeaderAction).props.onPress();
+  expect(goBack).toHaveBeenCalledTimes(1);
+
+  await act(async () => jest.advanceTimersByTimeAsync(10_500));
+  expect(shown(page)).toContain('Sayfa yüklenemedi');
+  isOnline = true;
+  await act(async () => page.root.findByType(PrimaryButton).props.onPress());
   expect(shown(page)).toEqual(['Buradayım']);
   await act(async () => page.unmount());
   jest.useRealTimers();
