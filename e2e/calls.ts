@@ -43,7 +43,12 @@ export const journeys: Journeys = {
     await mert.tap('Aç');
     await elif.see(/^0:0\d$/, 15_000);
     await elif.page.setViewportSize({ width: 640, height: 360 });
-    for (const button of ['Çevir', 'Hoparlör', 'Kamera']) await elif.tap(button);
+    for (const button of ['Çevir', 'Hoparlör']) await elif.tap(button);
+    // Hasty fingers mean one tap: what they close stays closed.
+    await elif.find('Mikrofon').dblclick();
+    await elif.see('Ses kapalı');
+    await elif.find('Kamera').dblclick();
+    await elif.seeNo('Çevir');
   },
 
   'a declined call ends for both and costs nothing': async (world) => {

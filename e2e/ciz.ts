@@ -172,8 +172,10 @@ export const journeys: Journeys = {
     await mert.seeNo('Bağlantı yeniden kuruluyor…', SOON_MS);
     await mert.see('Mikrofonu aç');
     // What the phones remember of each other isn't news of the other yet.
-    await elif.tap('Mikrofonu kapat');
+    // Hasty fingers mean one tap.
+    await elif.find('Mikrofonu kapat').dblclick();
     await mert.seeNo(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
+    await elif.page.waitForTimeout(400);
     await elif.tap('Mikrofonu aç');
     await mert.see(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
     await mert.see('Mikrofonu aç');

@@ -26,7 +26,8 @@ async function atOneTable({ newMember }: World) {
 
 async function switchMicrophone(player: Player) {
   await player.tap(TALKING);
-  await player.tap('Mikrofon');
+  // Hasty fingers mean one tap.
+  await player.find('Mikrofon').dblclick();
   await player.tap({ x: 10, y: 300 });
   await player.seeNo('Mikrofon');
 }

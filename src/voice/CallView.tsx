@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -16,6 +16,7 @@ import { Avatar } from '../ui/Avatar';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';
+import { secondTapWatch } from '../ui/SecondTap';
 import { VipBadge } from '../ui/Vip';
 import { callActions } from './callActions';
 import { CallIcon, type CallIconName } from './callIcons';
@@ -310,8 +311,15 @@ const TONES = { red: '#E5484D', green: '#2BB673' };
 export function RoundButton({ icon, label, onPress, tone = 'glass', active = false, size = 62 }: RoundButtonProps) {
   const glass = active ? 'rgba(255,255,255,0.94)' : 'rgba(255,255,255,0.16)';
   const ink = tone === 'glass' && active ? '#14223F' : '#FFFFFF';
+  // It would open the microphone or the camera again that the first one has closed.
+  const [isSecondTap] = useState(secondTapWatch);
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel={label} style={styles.button} onPress={onPress}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      style={styles.button}
+      onPress={() => isSecondTap() || onPress()}
+    >
       <View
         style={[
           styles.disc,

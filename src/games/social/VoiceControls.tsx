@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useMemo } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Svg, { Circle, Defs, RadialGradient, Stop } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { OtherThumbButton, THUMBS_REST_HERE, useHeld, useOtherThumb } from '../../ui/OtherThumb';
+import { secondTapWatch } from '../../ui/SecondTap';
 import { MicIcon, SpeakerIcon } from './icons';
 import type { SocialVoiceState } from './socialVoice';
 import { type SocialTone, VOICE_GREEN } from './tones';
@@ -48,7 +49,10 @@ export function MicButton(props: MicButtonProps) {
   const look = micLook(voice, mutedLabel);
   const holds = ptt && talking;
   const hold = useHeld(MIC_SLOP, pressIn, pressOut);
-  const { gesture: tap, press } = useOtherThumb(canTalk && !holds ? toggleMic : null, THUMBS_REST_HERE.delayLongPress);
+  // It would open the microphone again that the first one has closed.
+  const [isSecondTap] = useState(secondTapWatch);
+  const onTap = canTalk && !holds ? () => isSecondTap() || toggleMic() : null;
+  const { gesture: tap, press } = useOtherThumb(onTap, THUMBS_REST_HERE.delayLongPress);
   const touches = useMemo(() => Gesture.Simultaneous(hold, tap), [hold, tap]);
   // A button that goes while a finger is on it reports no release.
   useEffect(() => pressOut, [pressOut]);
@@ -204,6 +208,7 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
     : { width: 124 * scale, height: Math.max(34 * scale, 40), borderRadius: 17 * scale, gap: 8 * scale };
   const [trackW, trackH] = stacked ? [32 * scale, 18 * scale] : [34 * scale, 20 * scale];
   const onColor = tone.dark ? '#3DDC84' : '#22C55E';
+  const [isSecondTap] = useState(secondTapWatch);
   const offColor = tone.dark ? 'rgba(255,255,255,0.18)' : '#CBD5E1';
   const track = (
     <View
@@ -232,7 +237,7 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={4}
-      onPress={() => onChange(!value)}
+      onPress={() => isSecondTap() || onChange(!value)}
       style={[
         styles.switch,
         box,
@@ -258,6 +263,7 @@ interface RoundButtonProps {
 }
 
 export function RoundButton({ size, tone, label, onPress, badge = 0, active, children }: RoundButtonProps) {
+  const [isSecondTap] = useState(secondTapWatch);
   const lit = { backgroundColor: tone.dark ? 'rgba(61,220,132,0.22)' : '#DCFCE7', borderColor: VOICE_GREEN };
   return (
     <OtherThumbButton
@@ -265,7 +271,7 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
       accessibilityLabel={label}
       aria-selected={active}
       hitSlop={Math.max(0, (44 - size) / 2)}
-      onPress={onPress}
+      onPress={() => isSecondTap() || onPress()}
       style={({ pressed }) => [
         styles.round,
         disc(size),

@@ -78,6 +78,16 @@ describe('the microphone', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
+  test('is closed by two hasty taps, and opened by a later one', async () => {
+    const tap = () => act(async () => page.root.findAllByProps({ accessibilityRole: 'button' })[0].props.onPress());
+    await tap();
+    await tap();
+    expect([says(), microphoneOpen()]).toEqual(['Mikrofonun kapalı', false]);
+    await act(async () => jest.advanceTimersByTime(400));
+    await tap();
+    expect(microphoneOpen()).toBe(true);
+  });
+
   test.each<[string, () => void, string]>([
     ['open', () => undefined, 'Mikrofonun açık'],
     ['closed', () => voice.toggleMic(), 'Mikrofonun kapalı'],

@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
@@ -7,6 +7,7 @@ import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
+import { secondTapWatch } from '../../ui/SecondTap';
 import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
@@ -221,6 +222,8 @@ export function MicButton({ tableId, look }: MicButtonProps) {
   );
   useEffect(() => (offered && tableId ? holdTableVoice(tableId) : undefined), [offered, tableId]);
 
+  // It would open the microphone again that the first one has closed.
+  const [isSecondTap] = useState(secondTapWatch);
   const color = look.room?.talk ?? TALK_GREEN;
   const ring = { size: MIC, color, duration: 1600, grow: 1.5, style: abs(0, 0) };
   const icon = busy ? (
@@ -241,7 +244,7 @@ export function MicButton({ tableId, look }: MicButtonProps) {
         accessibilityLabel={live ? 'Mikrofonu kapat' : 'Mikrofonu aç'}
         aria-busy={busy}
         disabled={busy}
-        onPress={() => pressMic(tableId)}
+        onPress={() => isSecondTap() || pressMic(tableId)}
         style={[round(MIC), live && { boxShadow: `0 0 12px ${color}` }]}
       >
         {live ? (
