@@ -64,7 +64,7 @@ export const journeys: Journeys = {
 
     // A covered card leaves no trace, neither of the place nor of the spy.
     await elif.see('Vapur, gizli yer');
-    await touch(elif, 'Kartı gizle');
+    await elif.find('Kartı gizle').dblclick();
     await elif.seeNo('Vapur, gizli yer');
     await zeynep.see('Sen CASUSSUN');
     await touch(zeynep, 'Kapalıçarşı, üstünü çiz');
