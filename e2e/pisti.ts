@@ -48,10 +48,14 @@ export const journeys: Journeys = {
   'a message and a gift reach the other phone once and are paid once': async (world) => {
     const [elif, mert] = await atOneTable(world);
     const field = elif.page.getByPlaceholder('Masaya yaz…');
-    await elif.tap('Masaya yaz');
+    // Two hasty taps open it.
+    await elif.find('Masaya yaz').dblclick();
+    await field.waitFor();
     // The way back closes the field and not the table.
     await elif.page.goBack();
     await field.waitFor({ state: 'hidden' });
+    // Sooner it would be one more hasty tap.
+    await elif.page.waitForTimeout(400);
     await elif.tap('Masaya yaz');
     await elif.type(field, 'İyi oyunlar!');
     // A browser scrolls whatever it can to show where one types, and the table would stay where that leaves it.

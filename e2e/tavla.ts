@@ -221,6 +221,8 @@ export const journeys: Journeys = {
     // Who is writing to the table can go on as well.
     await ayse.tap('Masaya yaz');
     await mustBeAbove(ayse, ayse.find('Sonraki el'), 'Sonraki el');
+    // Sooner it would be the second of two hasty taps.
+    await ayse.page.waitForTimeout(400);
     await ayse.tap('Masa sohbetini kapat');
     for (const player of [ayse, can]) {
       await player.see('MARS · 2 PUAN');

@@ -517,6 +517,8 @@ test('the button joins, opens its settings, and follows what they change', async
   await act(async () => {
     await settle();
     await sent(JOIN).answer(session(1));
+    // Sooner it would be the second half of a double tap.
+    await pass(400);
   });
   await tap('Sesli sohbet ayarları');
   expect(find('Mikrofon').props).toMatchObject({ disabled: false, 'aria-checked': true });

@@ -53,6 +53,8 @@ async function sitDown(game: 'pisti' | 'ciz' = 'pisti') {
     table = create(<Social game={game} />);
   });
 }
+/** As long as two taps of a calm player lie apart. */
+const CALM_MS = 350;
 const press = (label: string) =>
   act(() => table.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props.onPress());
 const sheet = () => table.root.findByType(GiftSheet).props;
@@ -152,6 +154,7 @@ test('a line goes out once, and an empty one only closes the field', async () =>
   press('Masaya yaz');
   act(() => table.root.findByType(TextInput).props.onChangeText('  selam '));
   press('Gönder');
+  await settle(CALM_MS);
   press('Masaya yaz');
   press('Gönder');
   await settle();
@@ -169,6 +172,7 @@ test('a line that was begun is still there when the table was made small and is 
   press('Masaya yaz');
   expect(table.root.findByType(TextInput).props.value).toBe('Bu el');
   press('Gönder');
+  await settle(CALM_MS);
   press('Masaya yaz');
   expect(table.root.findByType(TextInput).props.value).toBe('');
 });
