@@ -93,10 +93,10 @@ export function useTurnBuzz(myTurn: boolean): void {
 
 /** The results of a hand are there to be read: against bots, the next one waits until the player can. */
 export function useResultsKept(isOver: boolean): void {
-  const isUnseen = !useInSight() && isOver;
+  const isUnseen = !useInSight();
   useEffect(() => {
-    if (!isUnseen) return;
-    keepOkeyResults(true);
-    return () => keepOkeyResults(false);
-  }, [isUnseen]);
+    if (isOver) keepOkeyResults(isUnseen);
+  }, [isOver, isUnseen]);
+  // The hand may also end while its table is put aside.
+  useEffect(() => () => keepOkeyResults(true), []);
 }

@@ -89,6 +89,7 @@ export class LocalOkeyRoom {
 
   /** The bots wait for a player who can't see the results now. Whoever is back has the whole pause for them. */
   keepResults(isUnseen: boolean) {
+    if (isUnseen === this.isUnseen) return;
     this.isUnseen = isUnseen;
     if (this.match?.phase === 'finished' && !this.match.matchOver && !this.stopped) this.publish(this.match, []);
   }

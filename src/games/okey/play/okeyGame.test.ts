@@ -1,3 +1,5 @@
+import { createElement } from 'react';
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../../core/alert';
 import { signedIn } from '../../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
@@ -9,6 +11,7 @@ import type { OkeyMatch } from '../rules/match';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { okeyTable } from '../rules/testTable';
 import { okeyViewFor } from '../rules/view';
+import { useResultsKept } from '../tableLife';
 import { leaveOkeyGame, okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow, okeySortRack } from './okeyGame';
 import { useOkeyStore } from './okeyStore';
 
@@ -240,6 +243,29 @@ test('a match on the phone is reported once, and its answer never stands on the 
   await sitDown({ engine: 0, id: '13' });
   await jest.advanceTimersByTimeAsync(5000);
   expect(shown()).toMatchObject({ result: null, view: { tableId: '13' } });
+});
+
+function Table() {
+  useResultsKept(useOkeyStore(({ view }) => view?.phase === 'finished'));
+  return null;
+}
+
+test('the results of a hand against bots wait for a player who has put the table aside', async () => {
+  await sitDown({ engine: 0 });
+  let table!: ReactTestRenderer;
+  const open = () =>
+    act(async () => {
+      table = create(createElement(Table));
+    });
+  await open();
+  await act(async () => table.unmount());
+  const isOver = () => shown().view?.phase === 'finished';
+  for (let turn = 0; turn < 200 && !isOver(); turn++) await jest.advanceTimersByTimeAsync(30_000);
+  await jest.advanceTimersByTimeAsync(300_000);
+  expect(shown().view).toMatchObject({ phase: 'finished', round: 1 });
+  await open();
+  await act(async () => jest.advanceTimersByTimeAsync(12_000));
+  expect(shown().view).toMatchObject({ phase: 'playing', round: 2 });
 });
 
 test('a throw leaves a gap, and the next hand begins with an empty rack', async () => {
