@@ -70,16 +70,21 @@ test('a hurried player claims once, and the balance waits until the prize is col
   expect(shownBalance()).toBe(35_000);
 });
 
-test('a prize that the service could not book is not celebrated any longer and can be claimed again', async () => {
-  await open([{ ...(paid as object), status: 503, afterMs: 4000 }, paid]);
+test('a prize is celebrated once the service has booked it; one that it could not book can be claimed again', async () => {
+  await open([
+    { status: 503, afterMs: 4000 },
+    { ...(paid as object), afterMs: 2000 },
+  ]);
   act(() => press('Günlük ödülü al'));
   await pass(3000);
-  expect(texts()).toContain('çip bakiyene eklendi!');
+  expect(texts()).toContain('AÇILIYOR…');
   await pass(2000);
   expect(texts()).toMatch(/Bağlantı kurulamadı. Tekrar dene.*Seri 2\/10.*ÖDÜLÜ AL/);
   expect(useCoinFx.getState().frozen).toBeNull();
   act(() => press('Günlük ödülü al'));
   await pass(1000);
+  expect(texts()).toContain('AÇILIYOR…');
+  await pass(2000);
   expect(texts()).toContain('çip bakiyene eklendi!');
   expect(useAppStore.getState()).toMatchObject({ lastClaimDate: dateKey(), user: { chips: 35_000 } });
 });
@@ -90,6 +95,17 @@ test('a phone whose calendar is a day ahead celebrates nothing, for nothing came
   await pass(1000);
   expect(texts()).toMatch(/Bugünkü ödülünü aldın.*Seri 2\/10/);
   expect(useCoinFx.getState().frozen).toBeNull();
+});
+
+test('nobody is kept at a chest that a silent line holds up', async () => {
+  await open('silent');
+  act(() => press('Günlük ödülü al'));
+  await pass(1000);
+  act(() => press('Günlük ödül ekranını kapat'));
+  await pass(300);
+  expect(navigation.goBack).toHaveBeenCalledTimes(1);
+  await pass(60_000);
+  expect(useAppStore.getState()).toMatchObject({ dailyStreak: 2, lastClaimDate: '2026-03-09' });
 });
 
 test('whoever goes back while the chest opens keeps the prize, and the balance is let go', async () => {

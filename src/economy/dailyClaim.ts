@@ -5,6 +5,7 @@ import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { rewardDay } from '../core/store/dailyStatus';
 import { buzz } from '../core/store/prefs';
+import { storeGuards } from '../core/store/storeGuards';
 import type { AppState } from '../core/store/storeTypes';
 import { coinFx } from '../ui/coinFx';
 import { useDecorReduced } from '../ui/reducedMotion';
@@ -23,8 +24,8 @@ interface WonDay {
   before: Pick<AppState, 'dailyStreak' | 'lastClaimDate'>;
 }
 
-/** Nothing won yet, the chest shakes, and the prize lies on the table. */
-type ClaimPhase = 'idle' | 'opening' | 'won';
+/** Nothing won yet, the chest shakes, the service has still to book the prize, and it lies on the table. */
+type ClaimPhase = 'idle' | 'opening' | 'booking' | 'won';
 
 const SHAKE_MS = 600;
 const LEAVE_MS = 190;
@@ -78,11 +79,16 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
 
   useEffect(() => {
     if (phase !== 'opening') return;
-    const timer = setTimeout(() => setPhase((now) => (now === 'opening' ? 'won' : now)), reduced ? 0 : SHAKE_MS);
+    const timer = setTimeout(() => setPhase((now) => (now === 'opening' ? 'booking' : now)), reduced ? 0 : SHAKE_MS);
     return () => clearTimeout(timer);
   }, [phase, reduced]);
 
+  // What is on its way may still be lost, and whoever had collected it by then would never hear of that.
+  const isBooked = useAppStore(() => storeGuards.claimingIn !== storeGuards.signIns);
   const loss = useAppStore((state) => won && lossOf(won, state));
+  useEffect(() => {
+    if (phase === 'booking' && isBooked && !loss) setPhase('won');
+  }, [phase, isBooked, loss]);
   useEffect(() => {
     if (!loss) return;
     release();
@@ -99,7 +105,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   };
   const close = () => {
     if (phase === 'won') void collect();
-    else if (phase === 'idle') leave();
+    else if (phase !== 'opening') leave();
   };
   return { chest, phase, won, failed, leaving, claim, collect, close };
 }
