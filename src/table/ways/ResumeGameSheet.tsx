@@ -9,6 +9,7 @@ import { formatChips } from '../../ui/format';
 import { useAppSafeArea } from '../../ui/insets';
 import { OverWindow } from '../../ui/OverWindow';
 import { withSpring } from '../../ui/spring';
+import { useAsTimePasses } from '../../ui/useAsTimePasses';
 
 const TILES: [name: string, source: ImageSourcePropType][] = [
   ['red', require('../../assets/tiles/red_7.webp')],
@@ -48,6 +49,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
     void onResume().finally(() => setBusy(false));
   };
   const { tableName, round, maxRounds, stake, savedAt } = meta;
+  const saved = useAsTimePasses(() => savedAgo(savedAt));
   return (
     <OverWindow onBack={putOff}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.veil, veil]}>
@@ -69,7 +71,7 @@ export function ResumeGameSheet({ meta, onResume, onDiscard, onLater }: ResumeGa
             {tableName || GAMES.okey101.name} · Tur {round}/{maxRounds}
             {stake ? ` · ${formatChips(stake)} çip` : ''}
           </Text>
-          <Text style={styles.saved}>{savedAgo(savedAt)}</Text>
+          <Text style={styles.saved}>{saved}</Text>
           <ScalePress
             activeScale={0.96}
             accessibilityLabel="Devam Et"

@@ -3,7 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { AppAlert } from '../../core/alert';
 import { signedIn } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
-import { savedAgo } from './ResumeGameSheet';
+import { ResumeGameSheet, savedAgo } from './ResumeGameSheet';
 import { ResumePrompt } from './ResumePrompt';
 
 jest.mock('../../platform/secretStore');
@@ -17,6 +17,20 @@ test.each([
 ])('saved %d seconds ago reads "%s önce"', (seconds, text) =>
   expect(savedAgo(0, seconds * 1000)).toBe(`${text} önce kaydedildi`),
 );
+
+test('the saved match grows older while it is offered', () => {
+  jest.useFakeTimers();
+  const meta = { tableId: 't1', tableName: 'Ege', round: 1, maxRounds: 3, stake: 0, savedAt: Date.now(), mode: 'TEK' };
+  const nothing = async () => {};
+  let sheet!: ReactTestRenderer;
+  act(() => {
+    sheet = create(<ResumeGameSheet meta={meta as never} onResume={nothing} onDiscard={nothing} onLater={nothing} />);
+  });
+  act(() => jest.advanceTimersByTime(5 * 60_000));
+  expect(sheet.root.findAllByProps({ children: '5 dk önce kaydedildi' })).not.toEqual([]);
+  act(() => sheet.unmount());
+  jest.useRealTimers();
+});
 
 test('a match is offered at each sign-in, and nothing deletes it while it is taken up again', async () => {
   const saved = {
