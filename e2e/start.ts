@@ -20,6 +20,18 @@ export const journeys: Journeys = {
     await player.see('100K');
   },
 
+  'an app that does not come over a dead line says so, and starts when it is asked to': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    player.expectError(/ERR_FAILED/);
+    const script = /\/index-.*\.js/;
+    await player.page.route(script, (request) => request.abort());
+    await player.reload();
+    await player.see(/Pavra Okey açılamadı/);
+    await player.page.unroute(script);
+    await player.tap('Tekrar dene');
+    await player.see('Hemen Oyna');
+  },
+
   'two players at one service have accounts of their own': async ({ newPlayer }) => {
     const [one, other] = await Promise.all([newPlayer(), newPlayer()]);
     const name = await one.find(GUEST_NAME).innerText();
