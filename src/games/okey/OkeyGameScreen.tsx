@@ -186,6 +186,7 @@ function Table({ view, game, table, layout, moves }: PartProps) {
       <Piles {...parts} draws={draws} onPeek={() => peekAt(3)} />
       <ChatToasts
         lines={table.gifts.lines}
+        loaded={table.gifts.loaded}
         frame={layout.chatLines}
         max={layout.landscape ? 2 : 3}
         bar={layout.chatBar}

@@ -137,7 +137,13 @@ function Table({ game, lost, table, layout, moves }: TableProps) {
         onPress={moves.pressMeld}
         onMoved={moves.measureBoxes}
       />
-      <ChatToasts lines={gifts.lines} frame={layout.chatLines} max={layout.landscape ? 2 : 3} bar={layout.chatBar} />
+      <ChatToasts
+        lines={gifts.lines}
+        loaded={gifts.loaded}
+        frame={layout.chatLines}
+        max={layout.landscape ? 2 : 3}
+        bar={layout.chatBar}
+      />
       <Piles {...parts} draws={draws} />
       <Clock {...parts} />
       <MyRack {...parts} onDragTile={setDraggedTile} />

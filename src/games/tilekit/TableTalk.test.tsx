@@ -7,12 +7,18 @@ const HOUR_MS = 3_600_000;
 test('what is said shows for some seconds, also after the clock was set back', async () => {
   jest.useFakeTimers({ now: NOW });
   const draw = (...texts: string[]) => (
-    <ChatToasts lines={texts.map((text) => ({ id: text, text }))} frame={{ x: 0, y: 0, w: 100, h: 60 }} max={3} />
+    <ChatToasts
+      loaded
+      lines={texts.map((text) => ({ id: text, text }))}
+      frame={{ x: 0, y: 0, w: 100, h: 60 }}
+      max={3}
+    />
   );
   let page!: ReactTestRenderer;
   await act(async () => {
-    page = create(draw('Ali: selam'));
+    page = create(draw());
   });
+  await act(async () => page.update(draw('Ali: selam')));
   const shows = (words: string) => JSON.stringify(page.toJSON()).includes(words);
   expect(shows('selam')).toBe(true);
   await act(async () => jest.advanceTimersByTimeAsync(7100));

@@ -9,6 +9,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { GiftWiggle } from '../../table/gifts/GiftSheet';
+import { useLastWords } from '../../table/match/ChatTicker';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
 import { GameIcon } from '../../ui/GameIcon';
@@ -27,6 +28,7 @@ const RAISED_GAPS = 14;
 
 interface ChatToastsProps {
   lines: readonly ChatLine[];
+  loaded: boolean;
   frame: LayoutFrame;
   max: number;
   /** Where the player writes, if that rises with the keyboard. */
@@ -34,21 +36,8 @@ interface ChatToastsProps {
 }
 
 /** What was said at the table in the last seconds. */
-export function ChatToasts({ lines, frame, max, bar }: ChatToastsProps) {
-  const firstSeen = useRef(new Map<string, number>());
-  const [now, setNow] = useState(() => performance.now());
-  const known = new Set(lines.map(({ id }) => id));
-  for (const id of firstSeen.current.keys()) if (!known.has(id)) firstSeen.current.delete(id);
-  for (const { id } of lines) if (!firstSeen.current.has(id)) firstSeen.current.set(id, performance.now());
-
-  const ageOf = ({ id }: ChatLine) => Math.max(now, performance.now()) - (firstSeen.current.get(id) ?? 0);
-  const visible = lines.filter((line) => ageOf(line) < SHOWN_MS).slice(-max);
-  const nextOut = visible.length > 0 ? Math.max(60, SHOWN_MS - ageOf(visible[0])) : null;
-  useEffect(() => {
-    if (nextOut === null) return;
-    const timer = setTimeout(() => setNow(performance.now()), nextOut);
-    return () => clearTimeout(timer);
-  }, [nextOut]);
+export function ChatToasts({ lines, loaded, frame, max, bar }: ChatToastsProps) {
+  const visible = useLastWords(lines, loaded, { most: max, shownMs: SHOWN_MS });
 
   // The bar rises with the keyboard, and the newest words must stay above it.
   const { ref, onLayout, overlap } = useKeyboardOverlap();

@@ -161,5 +161,5 @@ export function useTableGifts(
   }, [stage, navigation, launch, addLine, send]);
 
   const say = useCallback((text: string) => send(now().user.name, text), [send]);
-  return { ...actions, sheet, targets, lines: chat.lines, draft: lineBegunAt(game?.tableId), say };
+  return { ...actions, sheet, targets, lines: chat.lines, loaded: chat.loaded, draft: lineBegunAt(game?.tableId), say };
 }

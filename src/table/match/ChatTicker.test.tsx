@@ -5,7 +5,9 @@ import type { ChatLine } from './tableChat';
 const NOW = 1_900_000_000_000;
 const HOUR_MS = 3_600_000;
 
-const Talk = ({ lines }: { lines: readonly ChatLine[] }) => <ChatTicker words={useLastWords(lines, true)} />;
+const Talk = ({ lines, loaded = true }: { lines: readonly ChatLine[]; loaded?: boolean }) => (
+  <ChatTicker words={useLastWords(lines, loaded)} />
+);
 
 test('what was said goes after some seconds, also when the clock was set back meanwhile', async () => {
   jest.useFakeTimers({ now: NOW });
@@ -24,4 +26,24 @@ test('what was said goes after some seconds, also when the clock was set back me
   await act(async () => jest.advanceTimersByTimeAsync(6100));
   expect(shows('selam')).toBe(false);
   expect(shows('merhaba')).toBe(false);
+});
+
+test('neither what was said before the player came shows, nor their own words again when the service tells them', async () => {
+  jest.useFakeTimers();
+  const [old, mine, copy] = [
+    { id: 'a', text: 'Ali: hadi' },
+    { id: 'msg-1', text: 'Ben: selam' },
+    { id: 'b', text: 'Ben: selam' },
+  ];
+  let page!: ReactTestRenderer;
+  const shows = () => JSON.stringify(page.toJSON()) ?? '';
+  await act(async () => {
+    page = create(<Talk lines={[mine]} loaded={false} />);
+  });
+  await act(async () => page.update(<Talk lines={[old, mine]} />));
+  expect(shows()).toContain('selam');
+  expect(shows()).not.toContain('hadi');
+  await act(async () => jest.advanceTimersByTimeAsync(6100));
+  await act(async () => page.update(<Talk lines={[old, copy]} />));
+  expect(shows()).not.toContain('selam');
 });

@@ -11,34 +11,38 @@ const MOST = 2;
  * What was said at the table just now, for as long as it takes to read it. `loaded` once the service has answered: what
  * stands there then was said before the player came.
  */
-export function useLastWords(lines: readonly ChatLine[], loaded: boolean): readonly ChatLine[] {
-  const seen = useRef<Set<string> | null>(null);
+export function useLastWords(
+  lines: readonly ChatLine[],
+  loaded: boolean,
+  { most = MOST, shownMs = SHOWN_MS } = {},
+): readonly ChatLine[] {
+  const seen = useRef(new Set<string>());
+  const knowsHistory = useRef(false);
   /** What the player has said and the service hasn't told yet. */
   const said = useRef<string[]>([]);
   const [shown, setShown] = useState<readonly { line: ChatLine; at: number }[]>([]);
 
   useEffect(() => {
-    if (!loaded && lines.length === 0) return;
-    // The player's own first words may come before the table's history.
-    seen.current ??= new Set(loaded ? lines.map(({ id }) => id) : []);
     const known = seen.current;
-    const fresh = lines.filter((line) => !known.has(line.id) && !isRepeat(line, said.current));
+    const unknown = lines.filter((line) => !known.has(line.id) && !isRepeat(line, said.current));
+    const fresh = knowsHistory.current ? unknown : unknown.filter(isOwnLine);
     for (const { id } of lines) known.add(id);
+    knowsHistory.current = loaded;
     if (fresh.length === 0) return;
     const at = performance.now();
-    setShown((before) => [...before, ...fresh.map((line) => ({ line, at }))].slice(-MOST));
-  }, [lines, loaded]);
+    setShown((before) => [...before, ...fresh.map((line) => ({ line, at }))].slice(-most));
+  }, [lines, loaded, most]);
 
   useEffect(() => {
     if (shown.length === 0) return;
     const timer = setTimeout(
-      () => setShown((before) => before.filter(({ at }) => performance.now() - at <= SHOWN_MS)),
-      shown[0].at + SHOWN_MS + 20 - performance.now(),
+      () => setShown((before) => before.filter(({ at }) => performance.now() - at <= shownMs)),
+      shown[0].at + shownMs + 20 - performance.now(),
     );
     return () => clearTimeout(timer);
-  }, [shown]);
+  }, [shown, shownMs]);
 
-  return useMemo(() => shown.map(({ line }) => line), [shown]);
+  return useMemo(() => shown.slice(-most).map(({ line }) => line), [shown, most]);
 }
 
 interface ChatTickerProps {
