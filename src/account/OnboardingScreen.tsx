@@ -83,6 +83,8 @@ const SHORT_PHONE = 700;
 const TOP = { short: 56, tall: 70 };
 const COPY = { short: 172, tall: 220 };
 const BAR = 118;
+/** In a window that lies on its side there is room for the words only. */
+const SMALLEST_SCENE = 80;
 
 const isShort = (height: number, { top, bottom }: { top: number; bottom: number }) =>
   height - top - bottom < SHORT_PHONE;
@@ -174,15 +176,17 @@ export function OnboardingScreen({ authed, onDone }: OnboardingScreenProps) {
             key={slide.key}
             style={[styles.page, { width, paddingTop: top }, pagerHeight > 0 && { height: pagerHeight }]}
           >
-            <View aria-hidden style={[styles.scene, { height: sceneSize + 20 }]}>
-              <slide.Scene
-                index={index}
-                scrollX={scrollX}
-                width={width}
-                size={sceneSize}
-                active={!still && Math.abs(current - index) <= 1}
-              />
-            </View>
+            {sceneSize >= SMALLEST_SCENE && (
+              <View aria-hidden style={[styles.scene, { height: sceneSize + 20 }]}>
+                <slide.Scene
+                  index={index}
+                  scrollX={scrollX}
+                  width={width}
+                  size={sceneSize}
+                  active={!still && Math.abs(current - index) <= 1}
+                />
+              </View>
+            )}
             <SlideCopy slide={slide} text={texts[index]} index={index} scrollX={scrollX} width={width} />
           </View>
         ))}
