@@ -7,6 +7,9 @@ const DRAFTS_KEY = '@pavra/drafts_v1';
 const drafts = new Map<string, string>();
 const keyOf = (playerId: string, place: string) => `${playerId}|${place}`;
 
+/** What has come back to each field and still stands at its beginning. */
+const givenBack = new Map<string, string>();
+
 const fields = new Set<() => void>();
 
 let reading: Promise<void> | undefined;
@@ -31,13 +34,12 @@ export const draftOf = (playerId: string, place: string): string | undefined => 
 
 export function keepDraft(playerId: string, place: string, words: string): void {
   const key = keyOf(playerId, place);
+  if (!words.startsWith(givenBack.get(key) ?? '')) givenBack.delete(key);
   if (words) drafts.set(key, words);
   else if (!drafts.delete(key)) return;
   void keepDrafts();
 }
 
-/** What has come back to each field and stands at its beginning. */
-const givenBack = new Map<string, string>();
 const joined = (...words: string[]) => words.filter(Boolean).join(' ');
 
 /** What could not be sent after all stands in its field again, in its order, before what has been begun there since. */
@@ -45,8 +47,7 @@ export async function giveBack(playerId: string, place: string, words: string): 
   await readDrafts();
   const key = keyOf(playerId, place);
   const held = drafts.get(key) ?? '';
-  const before = givenBack.get(key) ?? '';
-  const earlier = held.startsWith(before) ? before : '';
+  const earlier = givenBack.get(key) ?? '';
   const back = joined(earlier, words);
   givenBack.set(key, back);
   keepDraft(playerId, place, joined(back, held.slice(earlier.length).trimStart()));
