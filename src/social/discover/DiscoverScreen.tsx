@@ -82,7 +82,7 @@ function Players({ navigation }: DiscoverScreenProps) {
   const shown = useMemo(() => discoverList(users, me, tab, search), [users, me, tab, search]);
   const { requesting, busy, error, refresh } = useDiscoverRefresh();
   const isEmpty = users.length === 0;
-  useFreshPlayers({ isLongList: true });
+  const { onTouchStart } = useFreshPlayers({ isLongList: true });
   // The list that came with the start of the app may still be on its way, or lost.
   useEffect(() => {
     if (focused && isEmpty) void refresh();
@@ -114,6 +114,7 @@ function Players({ navigation }: DiscoverScreenProps) {
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={pull.onScroll}
+        onTouchStart={onTouchStart}
         keyboardShouldPersistTaps="handled"
         columnWrapperStyle={styles.pair}
         contentContainerStyle={[styles.content, { paddingTop: top + 8, paddingBottom: end }]}

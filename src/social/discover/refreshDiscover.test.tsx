@@ -11,8 +11,9 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 
+let touch = () => {};
 function Shows({ isLongList = false }) {
-  useFreshPlayers({ isLongList });
+  touch = useFreshPlayers({ isLongList }).onTouchStart;
   return null;
 }
 const here = () => useAppStore.getState().users.map(({ id }) => id);
@@ -52,6 +53,17 @@ test('a long list stays as it is while the player looks through it, and is a new
   await act(async () => {
     for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
     await jest.advanceTimersByTimeAsync(100);
+  });
+  expect(here()).toEqual(['u4']);
+
+  // On a slow line the finger is there before the list.
+  fakeService({ 'GET /v1/discover': { json: { users: [{ id: 'u5' }] }, afterMs: 2000 } });
+  await act(() => jest.advanceTimersByTimeAsync(600_000));
+  await act(async () => {
+    for (const [, listener] of jest.mocked(AppState.addEventListener).mock.calls) listener('active');
+    await jest.advanceTimersByTimeAsync(500);
+    touch();
+    await jest.advanceTimersByTimeAsync(5000);
   });
   expect(here()).toEqual(['u4']);
   act(() => list.unmount());

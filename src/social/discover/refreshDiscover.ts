@@ -47,16 +47,27 @@ const lookAgain = async (isWanted: IsWanted) => {
 
 /**
  * Who is online comes and goes all evening. For screens that show it. Under the eyes of who looks through a long list its
- * cards would change places, so that one is only read again when the player comes back to the app.
+ * cards would change places, so that one is only read again when the player comes back to the app, and stays if a finger is
+ * quicker than the answer.
  */
-export function useFreshPlayers({ isLongList = false } = {}): void {
+export function useFreshPlayers({ isLongList = false } = {}): { onTouchStart: () => void } {
+  const isTouched = useRef(false);
   const focused = useIsFocused();
   const signedIn = useAppStore((state) => state.isAuthenticated);
   useEffect(() => {
     if (!focused || !signedIn) return;
     if (!isLongList) return poll(lookAgain, LOOK_MS).stop;
-    return onAppActive(() => void lookAgain(() => true).catch(() => undefined));
+    return onAppActive(() => {
+      isTouched.current = false;
+      void lookAgain(() => !isTouched.current).catch(() => undefined);
+    });
   }, [focused, signedIn, isLongList]);
+  const [touches] = useState(() => ({
+    onTouchStart() {
+      isTouched.current = true;
+    },
+  }));
+  return touches;
 }
 
 /** Brings the list of players up to date when the player asks for it. */
