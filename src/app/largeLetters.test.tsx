@@ -37,7 +37,7 @@ test.each<[string, ReactElement]>([
   ['the way to a new table', <CreateBanner key="" onCreate={() => {}} />],
   [
     'the bar of a table',
-    <GameFrame key="" game="pisti" pot={4000} rules={[]} onMinimize={() => {}} onLeave={() => {}}>
+    <GameFrame key="" game="pisti" pot={4000} rules={[]} onMinimize={() => {}} onLeave={() => {}} onBack={() => {}}>
       {null}
     </GameFrame>,
   ],

@@ -18,7 +18,7 @@ async function open(changes: Partial<GameSessionState>, frame: { pot?: number; g
   useGameSession.setState({ ...initialGameSession(), tableId: 'dev-1', stake: 1000, ...changes }, true);
   await act(async () => {
     page = create(
-      <GameFrame game="pisti" rules={[]} onMinimize={nothing} onLeave={nothing} {...frame}>
+      <GameFrame game="pisti" rules={[]} onMinimize={nothing} onLeave={nothing} onBack={nothing} {...frame}>
         <Text>masa</Text>
       </GameFrame>,
     );

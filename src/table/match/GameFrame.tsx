@@ -24,6 +24,8 @@ export interface GameFrameProps {
   rules: readonly RulesList[];
   onMinimize: () => void;
   onLeave: () => void;
+  /** From a match that the service doesn't play. */
+  onBack: () => void;
   /** The prize, unless the service names another one; without both, what all seats have staked. */
   pot?: number;
   children: ReactNode;
@@ -61,6 +63,7 @@ export function GameFrame(props: GameFrameProps) {
     rules,
     onMinimize,
     onLeave,
+    onBack,
     pot,
     children,
     dark = true,
@@ -125,7 +128,7 @@ export function GameFrame(props: GameFrameProps) {
       <StatusBar barStyle={dark ? 'light-content' : 'dark-content'} />
       {background ? <View style={styles.background}>{background}</View> : null}
       <TableSocial game={game} dark={dark} isOut={isOut} topOffset={barBottom} renderButtons={top}>
-        <Body game={game} look={look} onLeave={onLeave}>
+        <Body game={game} look={look} onBack={onBack}>
           {children}
         </Body>
       </TableSocial>
@@ -261,11 +264,11 @@ function LostBanner({ inBar = false }) {
 interface BodyProps {
   game: GameKey;
   look: Look;
-  onLeave: () => void;
+  onBack: () => void;
   children: ReactNode;
 }
 
-function Body({ game, look, onLeave, children }: BodyProps) {
+function Body({ game, look, onBack, children }: BodyProps) {
   const hasView = useGameSession((state) => state.view !== null);
   const status = useGameSession((state) => state.status);
   const info = useGameSession((state) => state.info);
@@ -279,7 +282,7 @@ function Body({ game, look, onLeave, children }: BodyProps) {
         </Text>
         <OtherThumbButton
           accessibilityRole="button"
-          onPress={onLeave}
+          onPress={onBack}
           style={({ pressed }) => [styles.giveUp, pressed && styles.pressed]}
         >
           <Text style={styles.giveUpText}>Geri dön</Text>

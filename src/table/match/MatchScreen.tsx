@@ -17,7 +17,7 @@ export interface MatchExits {
   onClose: () => void;
 }
 
-interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave' | 'children'> {
+interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave' | 'onBack' | 'children'> {
   sounds: TableSoundSet;
   /** What changes with every move: the table and the end card. The frame around them stays as it is. */
   Match: ComponentType<MatchExits>;
@@ -25,11 +25,11 @@ interface MatchScreenProps extends Omit<GameFrameProps, 'onMinimize' | 'onLeave'
 
 /** The screen of a game that the service plays: its frame, its sounds and the ways off the table. */
 export const MatchScreen = memo(function MatchScreen({ sounds, Match, ...frame }: MatchScreenProps) {
-  const { minimize, leave, close, backToLobby, leaving } = useGameExit();
+  const { minimize, leave, close, backToLobby, backToTable, leaving } = useGameExit();
   useTableSounds(sounds);
   if (leaving) return <View style={styles.fill} />;
   return (
-    <GameFrame {...frame} onMinimize={minimize} onLeave={leave}>
+    <GameFrame {...frame} onMinimize={minimize} onLeave={leave} onBack={backToTable}>
       <Match onLobby={backToLobby} onClose={close} />
     </GameFrame>
   );

@@ -119,6 +119,24 @@ describe('a table on the service', () => {
     expect(left()).toEqual([{ abandon: false }]);
   });
 
+  test.each([
+    ['leads back to a table that waits for its players', 'waiting', ['Main', 'Lobby'], []],
+    ['leaves one that plays on without the player', 'playing', ['Main'], [{ abandon: false }]],
+  ])('the way out of a match that the service does not know %s', async (_where, status, where, calls) => {
+    const table = { id: 't1', gameType: 'pisti', status, players: [{ ready: false, user: { id: 'u1' } }] };
+    sent = fakeService({
+      'GET /v1/tables/t1': { json: { table } },
+      'POST /v1/tables/t1/leave': { json: { chips: 1000 } },
+    });
+    useAppStore.setState(({ game }) => ({ lobbyTable: null, game: game && { ...game, matchOver: true } }));
+    await act(async () => {
+      void exit.backToTable();
+      void exit.backToTable();
+    });
+    expect(routes()).toEqual(where);
+    expect(left()).toEqual(calls);
+  });
+
   test('"again" leads to one lobby, however often it is tapped', async () => {
     const tabs = tabsKey();
     const again = jest.fn(async () => true);

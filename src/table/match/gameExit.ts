@@ -127,7 +127,14 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
       if (isReady) resetToLobby(navigation);
       else resetToTabs(navigation);
     };
-    return { leave, close, backToLobby };
+    /** From a match that the service doesn't play: it may have called it off, and the table waits for its players. */
+    const backToTable = async () => {
+      const tableId = useAppStore.getState().game?.tableId;
+      if (isServerTable(tableId) && (await useAppStore.getState().returnToWaitingTable(tableId))) {
+        resetToLobby(navigation);
+      } else if (useAppStore.getState().game?.tableId === tableId) close();
+    };
+    return { leave, close, backToLobby, backToTable };
   }, [navigation, ask]);
 
   return { minimize, ...actions, leaving };

@@ -127,11 +127,22 @@ async function postStart(store: Store, games: PhoneGames, tableId: string): Prom
   };
   if (!(await tellStart(store, tableId, isOpen))) return;
 
+  const table = await returnWhenCalledOff(store, games, tableId, isOpen);
+  if (table) tellSpentStake(store, table);
+}
+
+/** Leads back to the lobby when the service has called the match off. Null when the table doesn't wait there. */
+export async function returnWhenCalledOff(
+  store: Store,
+  games: PhoneGames,
+  tableId: string,
+  isOpen: () => boolean,
+): Promise<Table | null> {
   const table = await findWithdrawn(tableId);
-  if (!table || !isOpen()) return;
+  if (!table || !isOpen()) return null;
   stopPlaySession(store, games);
   store.get().restoreLobby(table);
-  tellSpentStake(store, table);
+  return table;
 }
 
 /** The service calls a start off when somebody has spent the stake meanwhile, perhaps in another window. */

@@ -13,7 +13,7 @@ import { leaveGame, stopPlaySession } from './leaveGame';
 import { giveUpSeat, stayAt } from './partings';
 import type { PhoneGames } from './phoneGame';
 import { expectReopen } from './reopenWait';
-import { startGameFromLobby } from './startGame';
+import { returnWhenCalledOff, startGameFromLobby } from './startGame';
 import { refuse, tableFailText } from './tableFailures';
 import { waysToSeat } from './wayToSeat';
 
@@ -262,6 +262,17 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       if (!serverRematch() || !isServerTable(game.tableId)) return openAnother(game, rounds);
       waitAgain(game, rounds);
       return true;
+    },
+
+    async returnToWaitingTable(tableId) {
+      const isHere = stillPlaying();
+      const isOpen = () => {
+        const { game, online, lobbyTable } = get();
+        return isHere() && !lobbyTable && (game?.tableId ?? online?.tableId) === tableId;
+      };
+      await returnWhenCalledOff(store, games, tableId, isOpen);
+      // A second tap, or the word that the start was withdrawn, may have led there meanwhile.
+      return get().lobbyTable?.id === tableId;
     },
 
     async setLobbyReady(userId, ready) {

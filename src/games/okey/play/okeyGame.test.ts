@@ -193,9 +193,25 @@ test('what the player shows is told once, and the clock of a turn runs on throug
   expect(shown().view?.players.map(({ score }) => score)).toEqual([20, 19, 19, 19]);
 });
 
+test('a match that was called off before its first tile leads back to the others in the lobby', async () => {
+  const table = { id: '12', gameType: 'okey', status: 'waiting', players: [{ ready: false, user: { id: 'ben' } }] };
+  fakeService({ 'GET /v1/tables/12': { json: { table } } });
+  await sitDown();
+  server.say({ type: 'og_error', reason: 'Maç başlamadı' });
+  await jest.advanceTimersByTimeAsync(1000);
+  expect(app().lobbyTable?.id).toBe('12');
+  expect(shown().local).toBe(false);
+});
+
 test.each([
   ['does not answer', () => jest.advanceTimersByTimeAsync(12_000)],
-  ['knows no such match', async () => server.say({ type: 'og_error', reason: 'Maç yok' })],
+  [
+    'knows no such match',
+    async () => {
+      server.say({ type: 'og_error', reason: 'Maç yok' });
+      await jest.advanceTimersByTimeAsync(1000);
+    },
+  ],
 ])('the phone plays by itself when the service %s', async (_how, wait) => {
   await sitDown();
   await wait();

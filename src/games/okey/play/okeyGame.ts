@@ -114,7 +114,7 @@ function connect(own: OkeyTable): void {
     }),
     onRemoved: current((why) => removed(own, why)),
     onStatus: current((status, info) => {
-      if (status === 'error' && !own.begun) return playHere(own);
+      if (status === 'error' && !own.begun) return void playUnlessAwaited(own);
       useOkeyStore.setState({ status, info: info ?? null });
       // The service knows no match here any more.
       if (status === 'error' && !useOkeyStore.getState().end) clearTable(own.store);
@@ -135,6 +135,12 @@ function connect(own: OkeyTable): void {
 
 /** The tile games that this app can play. */
 const GAMES = ['okey101', 'okey'];
+
+/** The others may wait in the lobby: a match of this phone's own would pretend that they play. */
+async function playUnlessAwaited(own: OkeyTable): Promise<void> {
+  const isBack = await own.store.get().returnToWaitingTable(own.setup.tableId);
+  if (!isBack && table === own && !own.begun) playHere(own);
+}
 
 /** The phone hosts the match, with bots on all the other seats. */
 function playHere(own: OkeyTable): void {

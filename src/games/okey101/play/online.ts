@@ -63,12 +63,17 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUn
     store.set({ online: null });
     fallBack?.(reason);
   });
+  /** The others may wait in the lobby: a match of this phone's own would pretend that they play. */
+  const findLobby = async (reason: string) => {
+    const isBack = await store.get().returnToWaitingTable(tableId);
+    if (!isBack && own.fallBack) giveUp(reason);
+  };
   const connection = new OnlineConnection<Okey101View>(url, auth, tableId, {
     onView: current((view) => showView(store, own, view)),
     onEnd: current((end) => note(store, { end })),
     onResult: current((result) => note(store, { result })),
     onStatus: current((status, info) => {
-      if (status === 'error' && own.fallBack) giveUp(info || 'Oyun sunucusuna bağlanılamadı');
+      if (status === 'error' && own.fallBack) void findLobby(info || 'Oyun sunucusuna bağlanılamadı');
       else note(store, { status, info });
       // The service knows no match here any more: the table says so in place of tiles that nobody can play.
       if (status === 'error' && !own.fallBack && !store.get().online?.end) store.set({ game: null });
