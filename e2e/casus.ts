@@ -9,7 +9,10 @@ export const settings: Partial<Settings> = { residents: 0 };
 
 const SOON_MS = 20_000;
 
-const touch = (player: Player, label: string | RegExp) => player.find(label).tap({ timeout: SOON_MS });
+async function touch(player: Player, label: string | RegExp) {
+  await player.read(label, SOON_MS);
+  await player.find(label).tap({ timeout: SOON_MS });
+}
 
 /** One thumb rests on the screen, the other one taps. */
 const touchBesideThumb = (player: Player, thumb: string, label: string) =>

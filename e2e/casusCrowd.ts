@@ -44,6 +44,7 @@ export const journeys: Journeys = {
     });
     Object.assign(match(), { players: roles, asker: seatOf('Mert Kaya') });
 
+    await mert.read('Elif Yıldız: soru sor', SOON_MS);
     await mert.tap('Elif Yıldız: soru sor');
     await elif.see('Sana soru soruldu', SOON_MS);
     await elif.reload();

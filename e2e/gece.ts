@@ -13,7 +13,10 @@ const SOON_MS = 20_000;
 /** In the order in which they sit down: four windows, then four residents. */
 const ROLES: GeceRole[] = ['vampire', 'vampire', 'hunter', 'villager', 'doctor', 'seer', 'villager', 'villager'];
 
-const touch = (player: Player, label: string | RegExp) => player.find(label).tap({ timeout: SOON_MS });
+async function touch(player: Player, label: string | RegExp) {
+  await player.read(label, SOON_MS);
+  await player.find(label).tap({ timeout: SOON_MS });
+}
 
 async function sitDown(owner: Player, guests: Player[]) {
   await owner.tap('Masalar');

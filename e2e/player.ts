@@ -49,6 +49,12 @@ export class Player {
     await this.find(text).waitFor({ timeout });
   }
 
+  /** The same, and as long as a person looks before choosing. A tap that comes sooner was meant for what lay there before. */
+  async read(text: string | RegExp, timeout?: number) {
+    await this.see(text, timeout);
+    await this.page.waitForTimeout(500);
+  }
+
   /** Waits until the text or label is gone. */
   async seeNo(text: string | RegExp, timeout?: number) {
     await this.find(text).waitFor({ state: 'hidden', timeout });

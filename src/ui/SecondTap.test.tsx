@@ -107,8 +107,8 @@ test('the second tap is caught for as long on a phone whose animations are off',
 });
 
 let belongsToOpening!: () => boolean;
-function Choice() {
-  belongsToOpening = useOpeningTap();
+function Choice({ about }: { about?: string }) {
+  belongsToOpening = useOpeningTap(about);
   return null;
 }
 
@@ -118,6 +118,9 @@ test('a choice that came up under the finger hears the next tap, not the second 
   expect(belongsToOpening()).toBe(true);
   await wait(250);
   expect(belongsToOpening()).toBe(false);
+  // The same buttons mean something else now.
+  await act(async () => app.update(<Choice about="vote" />));
+  expect(belongsToOpening()).toBe(true);
 });
 
 test('a button hears the second half of a double tap as such, however long the first one kept the phone busy', async () => {

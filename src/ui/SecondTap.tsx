@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useCallback, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -39,15 +39,16 @@ export function secondTapWatch(): () => boolean {
 
 /**
  * For a choice that comes up under the finger: what it gives back tells whether a press still belongs to the tap that brought
- * it. It means none of what has just appeared.
+ * it. It means none of what has just appeared. Where the same buttons stay and mean something else, `choice` says what.
  */
-export function useOpeningTap(): () => boolean {
+export function useOpeningTap(choice?: string): () => boolean {
   // A busy phone tells of the press only when the choice stands.
   const openedAt = useRef(Number.POSITIVE_INFINITY);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each choice opens anew
   useLayoutEffect(() => {
     openedAt.current = performance.now();
-  }, []);
-  return () => performance.now() - openedAt.current < DOUBLE_TAP_MS + TAP_MS / 2;
+  }, [choice]);
+  return useCallback(() => performance.now() - openedAt.current < DOUBLE_TAP_MS + TAP_MS / 2, []);
 }
 
 let touchedAt = Number.NEGATIVE_INFINITY;

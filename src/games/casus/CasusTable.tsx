@@ -348,6 +348,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       {...sizes}
       middleH={LOW_BUBBLE_H * scale}
       middleW={QUESTION_W.low * scale}
+      phase={phase}
       onPressSeat={press}
       renderBehind={arrow}
       renderFront={centre}

@@ -326,6 +326,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       tone={TONE}
       scale={scale}
       {...sizes}
+      phase={phase}
       onPressSeat={press}
       renderBehind={village}
       renderFront={CENTRE_PHASES.includes(phase) ? centre : undefined}

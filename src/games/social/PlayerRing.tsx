@@ -1,6 +1,7 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useCallback, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Ellipse } from 'react-native-svg';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { type RingGeometry, ringLayout } from './ringLayout';
 import { CAPTION_EXTRA, SEAT_BAND, SocialSeat, type SocialSeatData } from './SocialSeat';
 import type { SocialTone } from './tones';
@@ -19,6 +20,8 @@ interface PlayerRingProps {
   middleW?: number;
   /** Draws the line on which the players sit. */
   guide?: boolean;
+  /** What it means to press a seat changes with it. */
+  phase?: string;
   /** Always the same function. */
   onPressSeat?: (seat: number) => void;
   renderBehind?: (ring: RingGeometry) => ReactNode;
@@ -28,7 +31,13 @@ interface PlayerRingProps {
 /** The players around the middle of the table. It fills its parent. */
 export function PlayerRing(props: PlayerRingProps) {
   const { seats, mySeat, tone, avatar, scale = 1, maxRx, maxRy, middleH, middleW, guide = true } = props;
-  const { onPressSeat, renderBehind, renderFront } = props;
+  const { phase, onPressSeat, renderBehind, renderFront } = props;
+  // Whoever was about to ask somebody when the vote began has not voted for them.
+  const isOpeningTap = useOpeningTap(phase);
+  const press = useCallback(
+    (seat: number) => void (isOpeningTap() || onPressSeat?.(seat)),
+    [isOpeningTap, onPressSeat],
+  );
   const window = useWindowDimensions();
   const [area, setArea] = useState<{ w: number; h: number }>();
   const { w, h } = area ?? { w: window.width, h: Math.round(0.42 * window.height) };
@@ -70,7 +79,7 @@ export function PlayerRing(props: PlayerRingProps) {
               tight={ring.tight}
               covered={ring.covered[data.seat]}
               over={over}
-              onPress={onPressSeat}
+              onPress={onPressSeat && press}
             />
           </View>
         );
