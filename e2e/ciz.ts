@@ -51,6 +51,7 @@ export const journeys: Journeys = {
     const match = await begin(world, [elif, mert]);
 
     await mert.see('Elif Yıldız kelime seçiyor…', SOON_MS);
+    await elif.read('kardan adam kelimesini seç, 10 harf');
     await elif.tap('kardan adam kelimesini seç, 10 harf');
     await mert.see('10 harfli kelime');
     const canvas = elif.find('Çizim alanı: parmağınla çiz');
@@ -142,7 +143,7 @@ export const journeys: Journeys = {
       const { drawNo, drawer, round } = match();
       turns.push(`${round}:${drawer}`);
       const guesser = players[1 - drawer];
-      await players[drawer].see('Çizeceğin kelimeyi seç', SOON_MS);
+      await players[drawer].read('Çizeceğin kelimeyi seç', SOON_MS);
       await players[drawer].tap(players[drawer].page.getByLabel(/kelimesini seç/).first());
       await guesser.see(/^\d+ harfli kelime/, SOON_MS);
       // What is half written when a drawing ends belongs to that one.

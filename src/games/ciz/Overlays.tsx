@@ -9,6 +9,7 @@ import { Avatar } from '../../ui/Avatar';
 import { useBreath } from '../../ui/loops';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
+import { useOpeningTap } from '../../ui/SecondTap';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { GOLD_FILL, INK, look, TEAL_FILL } from './look';
@@ -34,7 +35,10 @@ export function ChooseCards({ words, size, onPick }: ChooseCardsProps) {
   const letter = Math.min(...words.map((word) => cardLetter(word, width)));
   const small = width < 70;
   const card = { width, height: Math.round(1.34 * width) };
+  // They come up under fingers that were at something else, and nobody has read them yet.
+  const isOpeningTap = useOpeningTap();
   const pick = async (index: number) => {
+    if (isOpeningTap()) return;
     setChosen(index);
     // A word that was not taken must not look chosen.
     if (!(await onPick(index))) setChosen(null);
