@@ -58,6 +58,8 @@ export const journeys: Journeys = {
     const place = placesFor(match().placeList).at(-1)!;
     match().place = place.id;
     await elif.tap('Yeri tahmin et');
+    // The same names stand on the table below.
+    await elif.see('Önce bir yer seç');
     await elif.tap(elif.find(place.name));
     await elif.tap(`Tahmin et: ${place.name}`);
     await elif.see('Kazandın!', SOON_MS);
