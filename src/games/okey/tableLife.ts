@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { buzz } from '../../core/store/prefs';
-import { useInSight } from '../../ui/useInSight';
+import { useIsWatched } from '../../ui/useIsWatched';
 import type { GameEvent } from '../engine';
 import { prevSeat } from '../tilekit/rules/deal';
 import { showDraw, showThrow } from '../tilekit/seatFlights';
@@ -93,7 +93,7 @@ export function useTurnBuzz(myTurn: boolean): void {
 
 /** The results of a hand are there to be read: against bots, the next one waits until the player can. */
 export function useResultsKept(isOver: boolean): void {
-  const isUnseen = !useInSight();
+  const isUnseen = !useIsWatched();
   useEffect(() => {
     if (isOver) keepOkeyResults(isUnseen);
   }, [isOver, isUnseen]);

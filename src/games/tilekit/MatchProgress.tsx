@@ -25,7 +25,7 @@ import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { onSpring, withSpring } from '../../ui/spring';
-import { useInSight } from '../../ui/useInSight';
+import { useIsWatched } from '../../ui/useIsWatched';
 
 interface MatchProgressCardProps {
   progress: MatchGains | null;
@@ -247,7 +247,7 @@ interface LobbyCountdownProps {
 export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: LobbyCountdownProps) {
   const [counts] = useState(serverRematch);
   const [left, setLeft] = useState(seconds);
-  const inSight = useInSight();
+  const isWatched = useIsWatched();
   const done = useRef(onDone);
   useEffect(() => {
     done.current = onDone;
@@ -255,7 +255,7 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only what covers the results begins the count anew
   useEffect(() => {
-    if (!counts || !inSight) return;
+    if (!counts || !isWatched) return;
     setLeft(seconds);
     const deadline = Date.now() + seconds * 1000;
     const tick = setInterval(() => {
@@ -266,7 +266,7 @@ export function LobbyCountdown({ seconds = AUTO_LOBBY_SEC, onDone, style }: Lobb
       done.current();
     }, TICK_MS);
     return () => clearInterval(tick);
-  }, [inSight]);
+  }, [isWatched]);
 
   return counts ? <Text style={style}>{left > 0 ? ` (${left})` : ''}</Text> : null;
 }

@@ -4,7 +4,7 @@ import { useIsBusy } from './busy';
 import { useScreenFocus } from './useScreenFocus';
 
 /** Whether the player can look at this screen: it is in front, nothing lies open over it, and the app is not away. */
-export function useInSight(): boolean {
+export function useIsWatched(): boolean {
   const inFront = useScreenFocus(true);
   const isBusy = useIsBusy();
   const [isHere, setHere] = useState(() => !isAppAway());
