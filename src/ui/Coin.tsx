@@ -1,5 +1,6 @@
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
+import { FAR_OFF } from './farOff';
 import { breath } from './film';
 import { useScreenActive } from './reducedMotion';
 
@@ -36,7 +37,7 @@ export function AnimatedCoin({
     top: (size - halo) / 2,
   };
   return (
-    <View style={[{ width: size, height: size }, style]}>
+    <View style={[FAR_OFF, { width: size, height: size }, style]}>
       {glow ? <View style={[styles.glow, haloPlace]} /> : null}
       <Animated.View style={float && active && breath(RISE, FLOAT_MS)}>
         <Animated.View style={spin && active && breath(SWELL, spinDuration / 2)}>
