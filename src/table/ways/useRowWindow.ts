@@ -1,9 +1,11 @@
-import { useCallback, useState } from 'react';
+import { startTransition, useCallback, useEffect, useState } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { runOnJS, type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
 
 /** Rows that wait above and below the ones in sight, for a swipe to run into. */
 const SPARE = 8;
+/** New rows that are drawn in one go: a finger that comes down has to wait for them. */
+const STEP = 3;
 
 /** What lies above the rows, the rows themselves, and how far the list is scrolled. */
 export interface RowPlaces {
@@ -12,18 +14,40 @@ export interface RowPlaces {
   scrolled: SharedValue<number>;
 }
 
+/** The first row, and the one after the last. */
+type Rows = readonly [number, number];
+
+/** Brings the rows that exist a few nearer to those that are wanted. The ones in sight come first. */
+export function nextRows([first, last]: Rows, passed: number, inSight: number, count: number): Rows {
+  // A list that has become shorter is still scrolled to where its end was.
+  const top = Math.max(0, Math.min(passed, count - inSight));
+  const bottom = top + inSight;
+  const wanted = [Math.max(0, top - SPARE), Math.min(count, bottom + SPARE)];
+  let from = Math.max(first, wanted[0]);
+  let to = Math.min(last, wanted[1]);
+  // A swipe has left them all behind.
+  if (from >= bottom || to <= top) from = to = top;
+  for (let step = 0; step < STEP && (from > wanted[0] || to < wanted[1]); step += 1) {
+    if (to === wanted[1] || (from > wanted[0] && top - from < to - bottom)) from -= 1;
+    else to += 1;
+  }
+  return [from, to];
+}
+
 /**
  * Which rows of a long list have to exist. All have the same height, so the rest is empty space: a list that had to ask
  * each row for its size would go over all of them at every step of a swipe.
  */
-export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowPlaces): [number, number] {
+export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled }: RowPlaces): Rows {
   const [passed, setPassed] = useState(0);
   const { height } = useWindowDimensions();
+  const inSight = Math.ceil(height / rowHeight) + 1;
+  const [[first, last], setRows] = useState<Rows>([0, inSight]);
 
   const look = useCallback(
     (offset: number) => {
       const rows = Math.max(0, offset - headerHeight()) / rowHeight;
-      setPassed(Math.floor(rows));
+      startTransition(() => setPassed(Math.floor(rows)));
     },
     [headerHeight, rowHeight],
   );
@@ -34,7 +58,9 @@ export function useRowWindow(count: number, { rowHeight, headerHeight, scrolled 
     },
   );
 
-  const inSight = Math.ceil(height / rowHeight) + 1;
-  const last = Math.min(count, passed + inSight + SPARE);
-  return [Math.max(0, Math.min(passed, last - inSight) - SPARE), last];
+  useEffect(() => {
+    const next = nextRows([first, last], passed, inSight, count);
+    if (next[0] !== first || next[1] !== last) startTransition(() => setRows(next));
+  }, [first, last, passed, inSight, count]);
+  return [Math.min(first, count), Math.min(last, count)];
 }

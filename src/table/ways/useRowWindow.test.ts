@@ -1,0 +1,21 @@
+import { nextRows } from './useRowWindow';
+
+test('a long list draws the rows in sight first, then the spare ones, a few at a time', () => {
+  const steps = (from: readonly [number, number], passed: number, count: number) => {
+    const seen = [from];
+    for (;;) {
+      const next = nextRows(seen[0], passed, 6, count);
+      if (String(next) === String(seen[0])) return seen.reverse().map(([first, last]) => `${first}-${last}`);
+      seen.unshift(next);
+    }
+  };
+  expect(steps([0, 6], 0, 300)).toEqual(['0-6', '0-9', '0-12', '0-14']);
+  // A swipe has run past the spare rows, down or up.
+  expect(steps([0, 14], 12, 300)).toEqual(['0-14', '4-17', '4-20', '4-23', '4-26']);
+  expect(steps([30, 50], 26, 300)).toEqual(['30-50', '27-40', '24-40', '21-40', '18-40']);
+  // … or past all there were.
+  expect(steps([0, 14], 100, 300).slice(0, 4)).toEqual(['0-14', '100-103', '100-106', '99-108']);
+  // Most tables have gone, or all.
+  expect(steps([92, 114], 100, 4)).toEqual(['92-114', '0-3', '0-4']);
+  expect(steps([0, 14], 0, 0)).toEqual(['0-14', '0-0']);
+});
