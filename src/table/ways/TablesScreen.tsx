@@ -21,6 +21,7 @@ import { blockNewTable } from './guards';
 import { PasswordDialog } from './PasswordDialog';
 import { CARD_H, RoomCard, type RoomCardProps } from './RoomCard';
 import { followOpenTables, refreshOpenTables } from './refreshOpenTables';
+import { rowsToCome } from './rowsToCome';
 import { CreateBanner, EmptyTables, QuickBar, type QuickFilter, SectionHead, TierRow, Top } from './TablesHeader';
 import {
   activeFilterCount,
@@ -40,6 +41,7 @@ const POLL_MS = 3000;
 const SHORTEST_REFRESH_MS = 700;
 const GAP = 11;
 const ROW_H = CARD_H + GAP;
+const TO_COME = rowsToCome(CARD_H, GAP);
 
 interface TablesScreenProps {
   navigation: HeaderNavigation & {
@@ -168,11 +170,11 @@ const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate
   const rows = useLiveRows(ids, view, places);
   return (
     <LiveRowsContext value={rows}>
-      <View style={{ height: first * ROW_H }} />
+      <View style={[TO_COME, { height: first * ROW_H }]} />
       {tables.slice(first, last).map((table) => (
         <LiveRow key={table.id} item={table} onJoin={onJoin} animate={animate} busy={table.id === joining} />
       ))}
-      <View style={{ height: (tables.length - last) * ROW_H }} />
+      <View style={[TO_COME, { height: (tables.length - last) * ROW_H }]} />
     </LiveRowsContext>
   );
 });
