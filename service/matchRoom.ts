@@ -94,7 +94,8 @@ export class MatchRoom {
 
   act(playerId: string, action: unknown): Ack {
     const seat = this.seatOf(playerId);
-    if (!this.match || this.match.settled || seat < 0) return { ok: false, reason: 'Maç sürmüyor.' };
+    // While the match rests, only the service's own people could move.
+    if (!this.match || this.match.settled || this.rests || seat < 0) return { ok: false, reason: 'Maç sürmüyor.' };
     const { engine } = this.game;
     if (!engine.isAction(action)) return { ok: false, reason: 'Bu hamle anlaşılmadı.' };
     const step =

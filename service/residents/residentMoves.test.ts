@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { CasusMatch } from '../../src/games/casus/rules/match';
 import { type CizMatch, isStroke } from '../../src/games/ciz/rules/match';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
@@ -12,9 +15,11 @@ import { geceChoices } from './residentMoves';
 let hall: TestService;
 afterEach(() => hall?.close());
 
+const EVENING = { residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 };
+
 /** Two people open a table, and residents take its other seats. */
-async function begin(gameType: string, players: number) {
-  hall = await openTestService({ residents: 40, pace: 60, countdownMs: 20, pauseMs: 20 });
+async function begin(gameType: string, players: number, dataFile = '') {
+  hall = await openTestService({ ...EVENING, dataFile });
   const [ada, can] = [await hall.member('ada'), await hall.member('can')];
   const wishes = { stake: 1000, name: 'Köy', gameType, options: { players } };
   const { table } = await ada.post('/tables', wishes);
@@ -158,6 +163,24 @@ test('residents draw a word that can be guessed, and find what people draw, thou
   expect(match().guessed).toEqual([]);
   for (let y = 100; y < 700; y += 100) draw([0, y, 1000, y]);
   await phone.hear('og_view', ({ view }) => view.guessed.length > 0, 10_000);
+});
+
+test('after a stop of the service residents draw no further before somebody is back to see it', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'residents-'));
+  const dataFile = join(folder, 'state.json');
+  const { ada, here } = await begin('ciz', 4, dataFile);
+  const drawer = here.match!.playerIds.findIndex((id) => hall.service.state.accounts.get(id)!.resident);
+  Object.assign(here.match!.state, { drawer, queue: [] });
+  hall.service.changed();
+  await hall.close();
+  const { seq } = here.match!.state;
+  hall = await openTestService({ ...EVENING, dataFile });
+  await new Promise((done) => setTimeout(done, 500));
+  expect(hall.service.state.tables.get(here.id)!.match!.state.seq).toBe(seq);
+  const phone = await hall.connect(ada, here.id);
+  await phone.hear('og_events');
+  await hall.close();
+  rmSync(folder, { recursive: true });
 });
 
 test('every word that residents draw is one of the game, and their hand stays on the canvas', () => {
