@@ -28,7 +28,7 @@ test('a saved profile closes the form, also when a later request has brought the
   await press('Kız');
   await press('Devam');
   await act(async () => {
-    await refreshOwnRecord(useAppStore.getState);
+    await refreshOwnRecord(useAppStore);
     answer();
     await new Promise((resolve) => setTimeout(resolve, 10));
   });

@@ -110,7 +110,7 @@ function useBoot() {
 
 async function refreshAfterPause() {
   // The player may have bought chips on another phone meanwhile.
-  if (await refreshServerConfig(useAppStore)) await refreshOwnRecord(useAppStore.getState);
+  if (await refreshServerConfig(useAppStore)) await refreshOwnRecord(useAppStore);
 }
 
 /** Coming back to the app and signing in both mean that the phone knows too little. */

@@ -143,23 +143,23 @@ test('who closed the app on a photo hears at the next start that it did not arri
     const store = AsyncStorage;
     jest.isolateModules(() => {
       jest.doMock('@react-native-async-storage/async-storage', () => store);
-      require('./store/uploads').beginUpload(useAppStore.getState);
+      require('./store/uploads').beginUpload(useAppStore);
     });
     await new Promise((resolve) => setTimeout(resolve, 5));
   };
   await lost('7');
   signedIn({ id: '8' });
-  await tellOfLostUploads(useAppStore.getState);
+  await tellOfLostUploads(useAppStore);
   signedIn({ id: '7', photos: ['/a.jpg', '/b.jpg'] });
-  await tellOfLostUploads(useAppStore.getState);
+  await tellOfLostUploads(useAppStore);
   expect(currentAlert()).toBeUndefined();
 
   await lost('7');
-  await tellOfLostUploads(useAppStore.getState);
+  await tellOfLostUploads(useAppStore);
   expect(currentAlert()?.title).toBe('Yüklenemedi');
   press('Tamam');
   void uploadPhoto(api.uploadGallery, photo);
-  await tellOfLostUploads(useAppStore.getState);
+  await tellOfLostUploads(useAppStore);
   expect(currentAlert()).toBeUndefined();
 });
 

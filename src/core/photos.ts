@@ -110,14 +110,14 @@ export async function uploadPhoto(
   photo: PickedPhoto,
 ): Promise<PhotoAnswer | null> {
   const { take, isHere } = expectProfile();
-  const upload = beginUpload(useAppStore.getState);
+  const upload = beginUpload(useAppStore);
   try {
     const answer = await send(photo);
     return take(answer) ? answer : null;
   } catch (error) {
     const refusal = refusalOf(error);
     // It may have arrived without an answer. Whoever sent it again would have it twice.
-    const isTold = !refusal && isHere() && (await refreshOwnRecord(useAppStore.getState));
+    const isTold = !refusal && isHere() && (await refreshOwnRecord(useAppStore));
     if (!isHere()) return null;
     if (isTold && upload.hasArrived()) return {};
     AppAlert.alert('Yüklenemedi', uploadErrorMessage(refusal?.text, refusal?.status));

@@ -53,12 +53,12 @@ const initialState = (): AppState => ({
  * The one store of the app. It lives in memory: the preferences and the match on the phone are read back at the start,
  * everything else comes from the service.
  */
-export const useAppStore = create<AppStore & PlayActions>()((set, get) => ({
+export const useAppStore = create<AppStore & PlayActions>()((_set, _get, store) => ({
   ...initialState(),
-  ...createGeneralActions(set, get),
-  ...createThreadActions(set, get),
-  ...createTableActions(set, get, { okey101: okey101OnPhone({ get, set }), okey: okeyOnPhone({ get, set }) }),
-  ...playSlice(set, get),
+  ...createGeneralActions(store),
+  ...createThreadActions(store),
+  ...createTableActions(store, { okey101: okey101OnPhone(store), okey: okeyOnPhone(store) }),
+  ...playSlice(store),
 }));
 
 autosaveGame(useAppStore);

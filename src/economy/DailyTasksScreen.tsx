@@ -92,7 +92,7 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
       coinFx.prime({ x: pageX, y: pageY });
       addChips(task.reward);
       // The service pays as the notice of the tasks is read, so the balance may hold the reward already.
-      void refreshOwnRecord(useAppStore.getState);
+      void refreshOwnRecord(useAppStore);
       vibrate([0, 14]);
       setToast({ id: task.id, text: `+${formatChips(task.reward)} çip kazandın!` });
     },

@@ -179,7 +179,7 @@ function useRestore(navigation: ShopNavigation, isLocked: () => boolean, showToa
     running.current = true;
     setRestoring(true);
     await recoverStorePurchases({ force: true });
-    const isKnown = await refreshOwnRecord(useAppStore.getState);
+    const isKnown = await refreshOwnRecord(useAppStore);
     running.current = false;
     setRestoring(false);
     if (!isKnown) return showToast('Geri yükleme yapılamadı. Bağlantını kontrol edip yeniden dene.');

@@ -83,7 +83,7 @@ async function send({ productIds: [productId = ''], token, state }: PlayPurchase
     void markFirstOfferUsed();
     const chips = isKnown ? Number.NaN : Number.parseFloat(String(answer.chips));
     // When another balance has come in between, only the service knows which is the newer one.
-    if (isKnown || storeGuards.balance !== balance) await refreshOwnRecord(app);
+    if (isKnown || storeGuards.balance !== balance) await refreshOwnRecord(useAppStore);
     else if (Number.isFinite(chips)) app().applyPurchaseBalance(chips, answer.isVip === true);
   }
   await billing.consume(token).catch(() => undefined);

@@ -104,7 +104,7 @@ export function Wheel({ navigation, focused, near, onWin, ref }: WheelProps) {
     const prize = lostPrize(status);
     if (prize) return show(prize);
     // Another phone of the player has turned the wheel, and its prize is part of the balance.
-    if (status.spunToday && used === false) void refreshOwnRecord(useAppStore.getState);
+    if (status.spunToday && used === false) void refreshOwnRecord(useAppStore);
     noteUsed(Boolean(status.spunToday));
     if (typeof status.prizeChips === 'number') setLastPrize(formatChips(status.prizeChips));
     else if (status.prizeLabel) setLastPrize(status.prizeLabel);

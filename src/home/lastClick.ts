@@ -112,7 +112,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
       if (fresh.lastWinner?.id !== useAppStore.getState().user.id) return;
       // A round that was won while the player looked at something else is no news, but its chips are there.
       if (isNews) coinFx.hold();
-      refreshOwnRecord(useAppStore.getState);
+      refreshOwnRecord(useAppStore);
       if (isNews) onWin({ title: 'Son dokunuş senindi!', amount: fresh.prize || getContent().lastClick.prize });
     },
     [onWin],

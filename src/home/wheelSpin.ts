@@ -28,7 +28,7 @@ const unanswered = new Set<string>();
 export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   const day = wheelDay();
   const isHere = stillPlaying();
-  const takeBalance = expectBalance(useAppStore.setState, useAppStore.getState);
+  const takeBalance = expectBalance(useAppStore);
   try {
     const { chips, prizeChips, prizeIndex } = await api.wheelSpin();
     if (!isHere()) return 'left';
@@ -51,7 +51,7 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
 export function lostPrize(status: WheelStatus | null, day = wheelDay()): Prize | null {
   if (!status?.spunToday || typeof status.prizeChips !== 'number' || !unanswered.delete(day)) return null;
   coinFx.hold();
-  refreshOwnRecord(useAppStore.getState);
+  refreshOwnRecord(useAppStore);
   return { prizeChips: status.prizeChips };
 }
 

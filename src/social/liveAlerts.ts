@@ -79,7 +79,7 @@ function followPlayer(): () => void {
       takeNotices(notices?.notifications),
       threads && { listed: recordsOf(chats?.threads) ?? [], threads },
     );
-    if (news.changesPlayer) refreshOwnRecord(useAppStore.getState);
+    if (news.changesPlayer) refreshOwnRecord(useAppStore);
     if (!isAppActive()) return;
     if (news.isChatGone || sinceLook() > OTHER_PHONES_MS) {
       sinceLook = stopwatch();

@@ -62,7 +62,7 @@ const post = <Answer>(path: string, body: object, token?: string | null) =>
 
 /** Minutes are paid while the player buys, wins and spends elsewhere: a late answer must not take a newer balance away. */
 async function booked<Answer>(request: Promise<Answer>): Promise<Answer> {
-  const takeBalance = expectBalance(useAppStore.setState, useAppStore.getState);
+  const takeBalance = expectBalance(useAppStore);
   const answer = await request;
   const { call, chips }: { call?: CallRecord; chips?: number } = answer ?? {};
   takeBalance(call?.role === 'caller' ? call.chips : chips);

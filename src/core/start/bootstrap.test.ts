@@ -113,7 +113,7 @@ describe('with a signed-in player', () => {
       start,
       { 'POST /v1/tables/t1/start': { status: 409, json: { error: 'no', code: 'chips' } } },
     ],
-    ['that could not be asked for after a match', () => refreshOwnRecord(state), {}],
+    ['that could not be asked for after a match', () => refreshOwnRecord(useAppStore), {}],
   ])('a balance %s is asked for as soon as the service answers', async (_which, act, answers) => {
     fakeService(answers);
     await act();

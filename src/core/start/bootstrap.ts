@@ -18,7 +18,7 @@ import { type AppPrefs, NOTIFY_PREFS, PRIVACY_PREFS } from '../store/prefsRecord
 import { mapUser, type User } from '../store/records';
 import { shop } from '../store/shop';
 import { sameSignIn, storeGuards } from '../store/storeGuards';
-import type { AppStoreApi, FeatureRule, LeagueRank } from '../store/storeTypes';
+import type { FeatureRule, LeagueRank, Store } from '../store/storeTypes';
 import { openTablesOf } from '../store/tables/openTables';
 import { tellOfLostUploads } from '../store/uploads';
 import { whenIdle } from '../whenIdle';
@@ -45,7 +45,7 @@ const ALIASES = [
 ];
 
 /** Takes over the service's configuration; without one, what is safe to assume. */
-export function applyServerConfig(store: AppStoreApi, config: ServerConfig | null): void {
+export function applyServerConfig(store: Store, config: ServerConfig | null): void {
   if (config) holdsConfig = true;
   applyServerContent(config?.content);
   applyCallConfig(config?.calls);
@@ -76,7 +76,7 @@ let holdsConfig = false;
 let refresh: Promise<boolean> | null = null;
 
 /** Fetches the configuration again while the app runs. Callers at the same time share one request. */
-export function refreshServerConfig(store: AppStoreApi, { force = false } = {}): Promise<boolean> {
+export function refreshServerConfig(store: Store, { force = false } = {}): Promise<boolean> {
   if (refresh) return refresh;
   if (!force && sinceFetch() < CONFIG_REFRESH_MS) return Promise.resolve(false);
   sinceFetch = stopwatch();
@@ -105,7 +105,7 @@ let running: { token: string | null; result: Promise<BootstrapResult> } | null =
  * Asks the service for everything that the app shows. Never fails; what doesn't come stays as it was. The start of the app
  * and the sign-in within it both ask: for one session everything is fetched once.
  */
-export function bootstrapFromApi(store: AppStoreApi): Promise<BootstrapResult> {
+export function bootstrapFromApi(store: Store): Promise<BootstrapResult> {
   const token = getAccessToken();
   if (running?.token === token) return running.result;
   const result = loadEverything(store)
@@ -125,16 +125,16 @@ let sinceCatchUp = longAgo;
 let madeUpFor = 0;
 
 /** A stake may have been paid and a reward credited without a word of it coming back. */
-async function findLostBalance({ getState }: AppStoreApi): Promise<void> {
+async function findLostBalance(store: Store): Promise<void> {
   const doubts = balanceDoubts();
-  if (doubts !== madeUpFor && (await refreshOwnRecord(getState))) madeUpFor = doubts;
+  if (doubts !== madeUpFor && (await refreshOwnRecord(store))) madeUpFor = doubts;
 }
 
 /**
  * Call it whenever the service answers. After a start in a tunnel the games are locked and the balance is old, and with a
  * token that has run out everything is refused: both are made up for here.
  */
-export async function catchUp(store: AppStoreApi, isRefused: boolean): Promise<void> {
+export async function catchUp(store: Store, isRefused: boolean): Promise<void> {
   if (!isRefused) void findLostBalance(store);
   const lacksMuch = lacks.config || lacks.player || isRefused;
   if (!(lacksMuch || lacks.people) || sinceCatchUp() < CATCH_UP_MS) return;
@@ -143,7 +143,7 @@ export async function catchUp(store: AppStoreApi, isRefused: boolean): Promise<v
 }
 
 /** All requests go out together: on a slow line each wait for another one would be seen. */
-async function loadEverything(store: AppStoreApi): Promise<BootstrapResult> {
+async function loadEverything(store: Store): Promise<BootstrapResult> {
   shop.hydrateStoreProducts().catch(ignore);
   hydrateAppContent().catch(ignore);
   const [maintenance, isHere] = await Promise.all([
@@ -154,7 +154,7 @@ async function loadEverything(store: AppStoreApi): Promise<BootstrapResult> {
   return isHere ? { ok: true, maintenance } : { ok: false, maintenance: false };
 }
 
-async function loadConfig(store: AppStoreApi): Promise<boolean> {
+async function loadConfig(store: Store): Promise<boolean> {
   const answer = await api.config().catch(() => null);
   const config = hasFields(answer) ? answer : null;
   lacks.config = !config;
@@ -164,7 +164,7 @@ async function loadConfig(store: AppStoreApi): Promise<boolean> {
   return String(config?.settings?.maintenance_mode ?? '0') === '1';
 }
 
-async function loadPublic(store: AppStoreApi): Promise<void> {
+async function loadPublic(store: Store): Promise<void> {
   const [catalog, online] = await Promise.all([
     api.shopPackages().catch(() => ({ packages: [] })),
     api.online().catch(() => null),
@@ -174,12 +174,12 @@ async function loadPublic(store: AppStoreApi): Promise<void> {
 }
 
 /** False when the player turned out to be signed out, or has left while the service answered. */
-async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean> {
+async function loadPlayer(store: Store, renewed = false): Promise<boolean> {
   const { getState } = store;
   const token = getAccessToken();
   const isHere = stillPlaying();
   const isSameSignIn = sameSignIn();
-  const takeRecord = expectOwnRecord(getState);
+  const takeRecord = expectOwnRecord(store);
   const isNewestTables = storeGuards.tables.ask();
 
   const takePeople = askForPeople(store);
@@ -211,8 +211,8 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
   lacks.player = !own;
   if (own && takeRecord(own)) {
     shop.recoverStorePurchases({ force: true }).catch(ignore);
-    copyServedPrefs(getState, isHere, own).catch(ignore);
-    void tellOfLostUploads(getState);
+    copyServedPrefs(store, isHere, own).catch(ignore);
+    void tellOfLostUploads(store);
   }
   // Requests with the player's token need not wait for the lists.
   markSessionReady();
@@ -235,7 +235,7 @@ async function loadPlayer(store: AppStoreApi, renewed = false): Promise<boolean>
  * Asks whom the player may meet, and whom they don't want to. The result waits for the answers and takes them over. All other
  * lists are asked for again as the app runs.
  */
-function askForPeople(store: AppStoreApi): () => Promise<void> {
+function askForPeople(store: Store): () => Promise<void> {
   const { getState, setState } = store;
   const isHere = stillPlaying();
   const takeBlocks = expectBlocks(store);
@@ -254,7 +254,7 @@ function askForPeople(store: AppStoreApi): () => Promise<void> {
 }
 
 /** Shows the listed tables, and once the first screen stands also what only a table's own record says. */
-function takeTables({ getState, setState }: AppStoreApi, listed: Loose[]): void {
+function takeTables({ getState, setState }: Store, listed: Loose[]): void {
   const shown = openTablesOf(listed, getState());
   setState({ tables: shown, hasTables: true });
   whenIdle(async () => {
@@ -270,14 +270,14 @@ async function readTable(listed: Loose): Promise<Loose> {
 }
 
 /** Switches that the service keeps for the account: on another phone, or after a change of account, its values hold. */
-export async function copyServedPrefs(get: AppStoreApi['getState'], isHere: () => boolean, own: Loose): Promise<void> {
-  const { prefs: before } = get();
+export async function copyServedPrefs({ getState }: Store, isHere: () => boolean, own: Loose): Promise<void> {
+  const { prefs: before } = getState();
   const notices = await api.notifyPrefs().catch(() => null);
   if (!isHere()) return;
   const served: Partial<AppPrefs> = {};
   for (const pref of PRIVACY_PREFS) if (typeof own[pref] === 'boolean') served[pref] = own[pref];
   if (hasFields(notices)) for (const pref of NOTIFY_PREFS) served[pref] = notices[pref] !== false;
-  const { prefs } = get();
+  const { prefs } = getState();
   // A switch that was used while the service answered is newer than its answer.
   const news = Object.entries(served).filter(([name, value]) => {
     const key = name as keyof AppPrefs;

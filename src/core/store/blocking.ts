@@ -6,7 +6,7 @@ import { PendingChanges } from './pendingChanges';
 import { isBot } from './records';
 import { sameData } from './sameData';
 import { storeGuards } from './storeGuards';
-import type { AppStoreApi, Store } from './storeTypes';
+import type { Store } from './storeTypes';
 
 const RETRY_MS = 5000;
 
@@ -28,7 +28,7 @@ const untoldBut = (playerId: string, peer: string) => (all: Untold[]) =>
   all.filter(({ userId, peerId }) => userId !== playerId || peerId !== peer);
 
 /** Goes on telling the service what an earlier run of the app could not. Call it once the blocked players are known. */
-export async function resumeBlocking({ getState }: AppStoreApi): Promise<void> {
+export async function resumeBlocking({ getState }: Store): Promise<void> {
   const isHere = stillPlaying();
   const left = await untold.of(getState().user.id);
   if (!isHere()) return;
@@ -43,7 +43,7 @@ const withBlock = (ids: string[], userId: string, isBlocked: boolean) => {
 };
 
 /** Call it as the blocked players are asked for; the result takes the answer over. */
-export function expectBlocks({ getState, setState }: AppStoreApi): (ids: unknown) => void {
+export function expectBlocks({ getState, setState }: Store): (ids: unknown) => void {
   const isHere = stillPlaying();
   const isNewest = storeGuards.blocks.ask();
   return (ids) => {
@@ -57,13 +57,18 @@ export function expectBlocks({ getState, setState }: AppStoreApi): (ids: unknown
  * Blocks a player or lets them in again: here at once, and at the service as soon as it can be reached. `onTold` is called
  * each time that it has heard.
  */
-export function setBlocked({ get, set }: Store, userId: string, isBlocked: boolean, onTold: () => void): void {
-  set(({ blockedUserIds }) => ({ blockedUserIds: withBlock(blockedUserIds, userId, isBlocked) }));
+export function setBlocked(
+  { getState, setState }: Store,
+  userId: string,
+  isBlocked: boolean,
+  onTold: () => void,
+): void {
+  setState(({ blockedUserIds }) => ({ blockedUserIds: withBlock(blockedUserIds, userId, isBlocked) }));
   if (isBot({ id: userId })) return;
   const key = keyOf(userId);
   const isTold = wanted.has(key);
   wanted.set(key, isBlocked);
-  const me = get().user.id;
+  const me = getState().user.id;
   void untold.change((all) => [...untoldBut(me, userId)(all), { userId: me, peerId: userId, isBlocked }]);
   if (isTold) return;
   const change = (ids: string[]) => withBlock(ids, userId, wanted.get(key) ?? isBlocked);

@@ -4,7 +4,7 @@ import { serviceTime } from '../service/serviceTime';
 import { longAgo, stopwatch } from '../stopwatch';
 import { stillPlaying } from './lateAnswers';
 import { storeGuards } from './storeGuards';
-import type { AppState, AppStoreApi } from './storeTypes';
+import type { AppState, Store } from './storeTypes';
 
 /** Several places show the reward, and each of them asks. */
 const AGAIN_MS = 10_000;
@@ -44,7 +44,7 @@ export function rewardDay(): Date {
  * Call it as the service is asked where the streak stands; the result takes the answer over. A reward that is being
  * claimed meanwhile is newer than any answer.
  */
-export function expectDailyStatus({ setState }: AppStoreApi) {
+export function expectDailyStatus({ setState }: Store) {
   const isHere = stillPlaying();
   const isNewest = storeGuards.daily.ask();
   sinceAsked = stopwatch();
@@ -61,7 +61,7 @@ export function expectDailyStatus({ setState }: AppStoreApi) {
  * Asks where the streak stands. The service says when a new day begins: a phone abroad, or one whose clock is wrong, turns
  * the page at another hour, and another phone of the player may have claimed.
  */
-export async function refreshDailyStatus(store: AppStoreApi): Promise<void> {
+export async function refreshDailyStatus(store: Store): Promise<void> {
   if (!store.getState().isAuthenticated || sinceAsked() < AGAIN_MS) return;
   const takeStatus = expectDailyStatus(store);
   takeStatus(await api.dailyStatus().catch(() => null));

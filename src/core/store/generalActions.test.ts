@@ -75,13 +75,11 @@ describe('the daily reward', () => {
     expect(state()).toMatchObject({ dailyStreak: 3, lastClaimDate: dateKey(), user: { chips: 30_000 } });
   });
 
-  const store = { getState: state, setState: useAppStore.setState };
-
   test('is not taken back by a status that was asked for before it was booked', async () => {
     fakeService({ 'POST /v1/daily/claim': { json: { chips: 30_000, streak: 3 } } });
-    const answers = [expectDailyStatus(store)];
+    const answers = [expectDailyStatus(useAppStore)];
     state().claimDailyBonus();
-    answers.push(expectDailyStatus(store), expectDailyStatus(store));
+    answers.push(expectDailyStatus(useAppStore), expectDailyStatus(useAppStore));
     answers.pop()!({ streak: 2, claimedToday: false });
     await answered();
     for (const answer of answers) answer({ streak: 2, claimedToday: false });
@@ -90,7 +88,7 @@ describe('the daily reward', () => {
 
   test('begins when the service says so, whatever the calendar of the phone', async () => {
     useAppStore.setState({ dailyStreak: 3, lastClaimDate: dateKey() });
-    expectDailyStatus(store)({ streak: 3, claimedToday: false });
+    expectDailyStatus(useAppStore)({ streak: 3, claimedToday: false });
     expect(state().claimDailyBonus()).toBe(40_000);
     await answered();
   });
@@ -98,11 +96,11 @@ describe('the daily reward', () => {
   test('tells of a streak that has broken, though the service has forgotten it, but not to the next player', () => {
     const status = () => resolveDailyStatus(state().dailyStreak, state().lastClaimDate);
     useAppStore.setState({ dailyStreak: 4, lastClaimDate: dateKey(new Date(Date.now() - 3 * 86_400_000)) });
-    expectDailyStatus(store)({ streak: 0, claimedToday: false });
+    expectDailyStatus(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: true });
     state().logout();
     signedIn({ id: 'u2' });
-    expectDailyStatus(store)({ streak: 0, claimedToday: false });
+    expectDailyStatus(useAppStore)({ streak: 0, claimedToday: false });
     expect(status()).toMatchObject({ activeDay: 1, streakBroken: false });
   });
 
@@ -188,18 +186,17 @@ test('what one player has under way at a sign-out is none of the next one', asyn
     'POST /v1/chats/a%3Astaff/hide': slow,
     'POST /v1/notifications/read': slow,
   });
-  const store = { getState: state, setState: useAppStore.setState };
   const support = { id: 'a:staff', user: { id: 'staff:support' }, lastMessage: 'Merhaba!' };
-  expectChats(store)([support]);
+  expectChats(useAppStore)([support]);
   state().blockUser('u5');
-  void deleteChat(store, state().threads[0]);
-  void readAllNotices(store);
+  void deleteChat(useAppStore, state().threads[0]);
+  void readAllNotices(useAppStore);
   state().logout();
 
   signedIn({ id: 'u2' });
-  expectBlocks(store)([]);
-  expectChats(store)([support]);
-  expectNotices(store)([{ id: 'n1', read: false }]);
+  expectBlocks(useAppStore)([]);
+  expectChats(useAppStore)([support]);
+  expectNotices(useAppStore)([{ id: 'n1', read: false }]);
   expect(state()).toMatchObject({ blockedUserIds: [], threads: [{ id: 'a:staff' }], notifications: [{ read: false }] });
   state().blockUser('u5');
   await new Promise((resolve) => setTimeout(resolve, 50));

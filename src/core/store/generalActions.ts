@@ -12,7 +12,7 @@ import type { AuthProvider, Gender, User } from './records';
 import { sameData } from './sameData';
 import { shop } from './shop';
 import { storeGuards } from './storeGuards';
-import type { AppGet, AppSet, GeneralActions } from './storeTypes';
+import type { GeneralActions, Store } from './storeTypes';
 
 const ignore = () => undefined;
 
@@ -20,8 +20,8 @@ const ignore = () => undefined;
  * Has the service credit today's reward. Gives the streak as it then stands, if the service tells it, or null when nothing
  * was booked.
  */
-async function bookDailyReward(set: AppSet, get: AppGet): Promise<number | undefined | null> {
-  const takeBalance = expectBalance(set, get);
+async function bookDailyReward(store: Store): Promise<number | undefined | null> {
+  const takeBalance = expectBalance(store);
   const isHere = stillPlaying();
   const numberOf = (value: unknown) => (Number.isFinite(value) ? Number(value) : undefined);
   const answer = await api.dailyClaim().catch(() => null);
@@ -32,11 +32,12 @@ async function bookDailyReward(set: AppSet, get: AppGet): Promise<number | undef
   // The answer may have got lost on its way back, with the chips long since booked.
   const status = isHere() ? await api.dailyStatus().catch(() => null) : null;
   if (status?.claimedToday !== true) return null;
-  await refreshOwnRecord(get);
+  await refreshOwnRecord(store);
   return numberOf(status.streak);
 }
 
-export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
+export function createGeneralActions(store: Store): GeneralActions {
+  const { getState: get, setState: set } = store;
   const credit = (change: (user: User) => Partial<User>) => set(({ user }) => ({ user: { ...user, ...change(user) } }));
 
   return {
@@ -49,7 +50,7 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
     },
 
     logout() {
-      endSignIn({ get, set });
+      endSignIn(store);
       clearSession().catch(ignore);
       signOutSocial().catch(ignore);
       tellWhoPlays();
@@ -77,7 +78,7 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
       const signIn = storeGuards.signIns;
       storeGuards.claimingIn = signIn;
       const isHere = stillPlaying();
-      void bookDailyReward(set, get).then((streak) => {
+      void bookDailyReward(store).then((streak) => {
         if (storeGuards.claimingIn === signIn) storeGuards.claimingIn = null;
         storeGuards.daily.changedHere();
         if (!isHere()) return;
@@ -100,8 +101,8 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
     },
 
     // A block ends that the two follow each other, which counts on the own profile too.
-    blockUser: (userId) => setBlocked({ get, set }, userId, true, () => void refreshOwnRecord(get)),
-    unblockUser: (userId) => setBlocked({ get, set }, userId, false, ignore),
+    blockUser: (userId) => setBlocked(store, userId, true, () => void refreshOwnRecord(store)),
+    unblockUser: (userId) => setBlocked(store, userId, false, ignore),
 
     reportUser(userId) {
       const { reportedUserIds } = get();
@@ -111,7 +112,7 @@ export function createGeneralActions(set: AppSet, get: AppGet): GeneralActions {
     updateProfile(changes) {
       credit(() => changes);
       storeGuards.me.changedHere();
-      const takeRecord = expectOwnRecord(get);
+      const takeRecord = expectOwnRecord(store);
       const { name, city, bio, avatarUrl, age, gender } = changes;
       api.updateMe({ name, city, bio, avatarUrl, age, gender }).then(({ user }) => void takeRecord(user), ignore);
     },

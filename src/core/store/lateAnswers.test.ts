@@ -13,7 +13,7 @@ test('a balance that moves while the record is on its way is asked for anew', as
   const sent = fakeService({
     'GET /v1/me': [{ json: { user: { id: 'u1', chips: 4000 } } }, { json: { user: { id: 'u1', chips: 4750 } } }],
   });
-  const refreshed = refreshOwnRecord(useAppStore.getState);
+  const refreshed = refreshOwnRecord(useAppStore);
   state().addChips(-250);
   expect(await refreshed).toBe(true);
   expect(state().user.chips).toBe(4750);
@@ -22,9 +22,9 @@ test('a balance that moves while the record is on its way is asked for anew', as
 
 test('a balance that came with the record is not taken back by an answer to an older request', async () => {
   const sent = fakeService({ 'GET /v1/me': { json: { user: { id: 'u1', chips: 4000 } } } });
-  const takeOld = expectBalance(useAppStore.setState, state);
-  const takeSame = expectBalance(useAppStore.setState, state);
-  await refreshOwnRecord(state);
+  const takeOld = expectBalance(useAppStore);
+  const takeSame = expectBalance(useAppStore);
+  await refreshOwnRecord(useAppStore);
   takeOld(4500);
   await new Promise((resolve) => setTimeout(resolve, 0));
   expect(state().user.chips).toBe(4000);

@@ -4,7 +4,7 @@ import { doubtBalance, getAccessToken } from '../service/http';
 import { keepUser } from '../service/session';
 import { mapUser } from './records';
 import { sameSignIn, storeGuards } from './storeGuards';
-import type { AppGet, AppSet } from './storeTypes';
+import type { Store } from './storeTypes';
 
 const ignore = () => undefined;
 
@@ -21,15 +21,15 @@ export function stillPlaying(): () => boolean {
  * Call it as a request goes out that is answered with the player's own record. The result takes the record over and gives
  * true, unless the player has left or the phone knows more by now. A balance that has moved meanwhile stays.
  */
-export function expectOwnRecord(get: AppGet): (record: unknown) => boolean {
+export function expectOwnRecord({ getState }: Store): (record: unknown) => boolean {
   const isHere = stillPlaying();
   const isNewest = storeGuards.me.ask();
-  const { chips } = get().user;
+  const { chips } = getState().user;
   return (record) => {
     if (!isRecord(record) || !isHere() || !isNewest()) return false;
-    const held = get().user.chips;
+    const held = getState().user.chips;
     const hasMoved = held !== chips;
-    get().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
+    getState().applyRemoteUser({ ...mapUser(record), ...(hasMoved && { chips: held }) });
     if (!hasMoved) storeGuards.balance += 1;
     // A start without a network opens with it.
     keepUser(record).catch(ignore);
@@ -41,14 +41,14 @@ export function expectOwnRecord(get: AppGet): (record: unknown) => boolean {
  * Asks for the player's own record, when something has changed it that the phone can't work out. False when no answer
  * came: then it is asked for again as soon as the service answers anything.
  */
-export async function refreshOwnRecord(get: AppGet): Promise<boolean> {
-  const takeRecord = expectOwnRecord(get);
-  const { chips } = get().user;
+export async function refreshOwnRecord(store: Store): Promise<boolean> {
+  const takeRecord = expectOwnRecord(store);
+  const { chips } = store.getState().user;
   const answer = await api.me().catch(() => null);
-  const hasMoved = get().user.chips !== chips;
+  const hasMoved = store.getState().user.chips !== chips;
   const isTaken = takeRecord(answer?.user);
   // Of two balances only the service knows which is the newer one.
-  if (isTaken && hasMoved) return refreshOwnRecord(get);
+  if (isTaken && hasMoved) return refreshOwnRecord(store);
   const isAnswered = isRecord(answer?.user);
   if (!isAnswered) doubtBalance();
   return isAnswered;
@@ -58,17 +58,17 @@ export async function refreshOwnRecord(get: AppGet): Promise<boolean> {
  * Call it as a request goes out that is answered with the new balance. The result takes that over for the player who
  * asked. When another balance has come in between, only the service knows which is the newer one.
  */
-export function expectBalance(set: AppSet, get: AppGet): (chips: unknown) => void {
+export function expectBalance(store: Store): (chips: unknown) => void {
   const isHere = stillPlaying();
   const { balance } = storeGuards;
   return (chips) => {
     if (!Number.isFinite(chips) || !isHere()) return;
-    const isNews = chips !== get().user.chips;
+    const isNews = chips !== store.getState().user.chips;
     if (isNews && storeGuards.balance !== balance) {
-      void refreshOwnRecord(get);
+      void refreshOwnRecord(store);
       return;
     }
     storeGuards.balance += 1;
-    if (isNews) set(({ user }) => ({ user: { ...user, chips: Number(chips) } }));
+    if (isNews) store.setState(({ user }) => ({ user: { ...user, chips: Number(chips) } }));
   };
 }

@@ -5,7 +5,7 @@ import { PendingChanges } from './pendingChanges';
 import { mapNotice, type Notice } from './records';
 import { keepEqual } from './sameData';
 import { storeGuards } from './storeGuards';
-import type { AppStoreApi } from './storeTypes';
+import type { Store } from './storeTypes';
 
 // As with the chats: every answer comes in through here, and none undoes what the player has done meanwhile.
 
@@ -15,7 +15,7 @@ const changed = new PendingChanges<Notice>(storeGuards.notices);
  * Call it as the notices are asked for. The result takes the answer over and gives the list; null when a newer answer is
  * here already or the player has left.
  */
-export function expectNotices({ getState, setState }: AppStoreApi): (listed: unknown) => Notice[] | null {
+export function expectNotices({ getState, setState }: Store): (listed: unknown) => Notice[] | null {
   const isHere = stillPlaying();
   const isNewest = storeGuards.notices.ask();
   return (listed) => {
@@ -28,33 +28,33 @@ export function expectNotices({ getState, setState }: AppStoreApi): (listed: unk
 }
 
 /** Asks for the notices. What fails changes nothing. */
-export async function refreshNotices(store: AppStoreApi): Promise<void> {
+export async function refreshNotices(store: Store): Promise<void> {
   const takeNotices = expectNotices(store);
   const answer = await api.notifications().catch(() => null);
   takeNotices(answer?.notifications);
 }
 
-function change({ setState }: AppStoreApi, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
+function change({ setState }: Store, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
   setState(({ notifications }) => ({ notifications: toNew(notifications) }));
   return changed.add(toNew, telling);
 }
 
 /** Marks one notice as read, if it is a new one. */
-export async function readNotice(store: AppStoreApi, noticeId: string): Promise<void> {
+export async function readNotice(store: Store, noticeId: string): Promise<void> {
   if (!store.getState().notifications.some(({ id, read }) => id === noticeId && !read)) return;
   const markOne = (notices: Notice[]) =>
     notices.map((notice) => (notice.id === noticeId ? { ...notice, read: true } : notice));
   await change(store, markOne, api.markNotificationsRead([noticeId]));
 }
 
-export const readAllNotices = (store: AppStoreApi): Promise<void> =>
+export const readAllNotices = (store: Store): Promise<void> =>
   change(
     store,
     (notices) => notices.map((notice) => (notice.read ? notice : { ...notice, read: true })),
     api.markNotificationsRead([], true),
   );
 
-export function clearNotices(store: AppStoreApi): Promise<void> {
+export function clearNotices(store: Store): Promise<void> {
   const gone = new Set(store.getState().notifications.map(({ id }) => id));
   return change(store, (notices) => notices.filter(({ id }) => !gone.has(id)), api.clearNotifications());
 }

@@ -2,7 +2,7 @@ import { onWindowWord, tellWindows } from '../../platform/playerWindow';
 import { setTokens } from '../service/http';
 import { currentUserSeed } from './builtIns';
 import { storeGuards } from './storeGuards';
-import type { AppState, ObservedStore, Store } from './storeTypes';
+import type { AppState, Store } from './storeTypes';
 
 const WHO = 'signed in: ';
 
@@ -25,12 +25,12 @@ export const nothingOfAPlayer = () =>
   }) satisfies Partial<AppState>;
 
 /** Nobody plays in this window any more. The stored session may already be another player's. */
-export function endSignIn({ get, set }: Store): void {
+export function endSignIn({ getState, setState }: Store): void {
   // Leaving goes out with the token that is cleared next.
-  get().endPlaySession();
+  getState().endPlaySession();
   storeGuards.signIns += 1;
   setTokens(null);
-  set({
+  setState({
     isAuthenticated: false,
     guestMode: false,
     user: { ...currentUserSeed },
@@ -39,9 +39,9 @@ export function endSignIn({ get, set }: Store): void {
 }
 
 /** What this window still sent or stored for the player of before would fall to the next one. Set up once, with the store. */
-export function followOnePlayer({ getState: get, setState: set }: ObservedStore): void {
+export function followOnePlayer(store: Store): void {
   onWindowWord((word) => {
-    const { isAuthenticated, user } = get();
-    if (isAuthenticated && word.startsWith(WHO) && word !== WHO + user.id) endSignIn({ get, set });
+    const { isAuthenticated, user } = store.getState();
+    if (isAuthenticated && word.startsWith(WHO) && word !== WHO + user.id) endSignIn(store);
   });
 }

@@ -13,18 +13,18 @@ interface ProfileAnswer {
  * `isHere` tells whether the player who asked still plays. A photo can be on its way for two minutes.
  */
 export function expectProfile() {
-  const get = useAppStore.getState;
   const isHere = stillPlaying();
-  const takeRecord = expectOwnRecord(get);
+  const takeRecord = expectOwnRecord(useAppStore);
   return {
     isHere,
     take({ user, photos }: ProfileAnswer): boolean {
       if (!isHere()) return false;
       if (user) {
         // A poll that went out later may have come back sooner, without the change.
-        if (!takeRecord(user)) void refreshOwnRecord(get);
+        if (!takeRecord(user)) void refreshOwnRecord(useAppStore);
       } else if (Array.isArray(photos)) {
-        get().applyRemoteUser({ ...get().user, photos });
+        const { user: held, applyRemoteUser } = useAppStore.getState();
+        applyRemoteUser({ ...held, photos });
       }
       return true;
     },

@@ -160,22 +160,9 @@ export interface ThreadActions {
 
 export type AppStore = AppState & GeneralActions & ThreadActions & TableActions & SavedGameActions;
 
-/** The store as the modules beside it see it. */
-export interface AppStoreApi {
-  getState: AppGet;
-  setState: AppSet;
-}
-
-/** For what watches the store from its first moment on. */
-export interface ObservedStore extends AppStoreApi {
-  subscribe(listener: (state: AppState, previous: AppState) => void): unknown;
-}
-
-/** What a slice is given to work with. Slices import only these types, never the store itself. */
-export type AppGet = () => AppStore;
-export type AppSet = (change: Partial<AppStore> | ((state: AppStore) => Partial<AppStore>)) => void;
-
+/** The app store, as it is handed to the modules that it is made of. */
 export interface Store {
-  get: AppGet;
-  set: AppSet;
+  getState(): AppStore;
+  setState(change: Partial<AppStore> | ((state: AppStore) => Partial<AppStore>)): void;
+  subscribe(listener: (state: AppState, previous: AppState) => void): unknown;
 }

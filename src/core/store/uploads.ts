@@ -2,7 +2,7 @@ import { AppAlert } from '../alert';
 import { KeptList } from './keptList';
 import { stillPlaying } from './lateAnswers';
 import type { User } from './records';
-import type { AppGet } from './storeTypes';
+import type { Store } from './storeTypes';
 
 /** A photo for the player's profile that is on its way. */
 interface Upload {
@@ -20,14 +20,14 @@ const photosOf = ({ avatarUrl, pendingAvatar = '', photos, pendingPhotos = [] }:
   [avatarUrl, pendingAvatar, ...photos, ...pendingPhotos].filter((address) => address !== '');
 
 /** Call it as a photo goes out, and `end` once its player has an answer. */
-export function beginUpload(get: AppGet) {
-  const { user } = get();
+export function beginUpload({ getState }: Store) {
+  const { user } = getState();
   const upload: Upload = { userId: user.id, id: `${Date.now()}-${Math.random()}`, before: photosOf(user) };
   ofThisRun.add(upload.id);
   void uploads.change((all) => [...all, upload]);
   return {
     /** The player has a photo that they didn't have before. */
-    hasArrived: () => isNew(get().user, upload),
+    hasArrived: () => isNew(getState().user, upload),
     end: () => void uploads.change((all) => all.filter(({ id }) => id !== upload.id)),
   };
 }
@@ -35,12 +35,12 @@ export function beginUpload(get: AppGet) {
 const isNew = (user: User, { before }: Upload) => photosOf(user).some((address) => !before.includes(address));
 
 /** Whoever closed the app on a photo would believe that it arrived. Call it once the player's own record is known. */
-export async function tellOfLostUploads(get: AppGet): Promise<void> {
+export async function tellOfLostUploads({ getState }: Store): Promise<void> {
   const isHere = stillPlaying();
-  const left = (await uploads.of(get().user.id)).filter(({ id }) => !ofThisRun.has(id));
+  const left = (await uploads.of(getState().user.id)).filter(({ id }) => !ofThisRun.has(id));
   if (left.length === 0 || !isHere()) return;
   void uploads.change((all) => all.filter(({ id }) => !left.some((one) => one.id === id)));
-  if (left.some((upload) => !isNew(get().user, upload))) {
+  if (left.some((upload) => !isNew(getState().user, upload))) {
     AppAlert.alert('Yüklenemedi', 'Uygulama kapandığı için son fotoğrafın yüklenemedi. Tekrar dene.');
   }
 }

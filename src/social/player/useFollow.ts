@@ -100,7 +100,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
         const status = mayHold ? await api.followStatus(userId).catch(() => null) : null;
         if (status?.followed !== next) throw error;
         // Only the answer that got lost knew the player's own count.
-        void refreshOwnRecord(useAppStore.getState);
+        void refreshOwnRecord(useAppStore);
         return status as FollowAnswer;
       });
       if (isHere()) countFollow(userId, next, answer);

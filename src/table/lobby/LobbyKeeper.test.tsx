@@ -400,7 +400,7 @@ test('a table whose last match ended without a network opens again once the serv
   expectReopen('t1', 3000);
   fakeService({});
   const match = { tableName: 'Akşam', stake: 500, result: 'lose', durationSec: 60, rounds: 1, matchId: 'm1' } as const;
-  void reportMatch({ get: app, set: useAppStore.setState }, 't1', { ...match, tableId: 't1' });
+  void reportMatch(useAppStore, 't1', { ...match, tableId: 't1' });
   await polls(20);
   sent = fakeService({ ...service, 'POST /v1/games/result': { json: { chips: 1000 } } });
   await polls();

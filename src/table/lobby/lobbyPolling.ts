@@ -61,8 +61,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   const settingsBefore = lobbyLive.settingsSig;
   // The answer can be older than the news that the table has opened again.
   const reopening = reopenState(tableId);
-  const store = { get: useAppStore.getState, set: useAppStore.setState };
-  const isUnheard = isReporting(store, tableId);
+  const isUnheard = isReporting(useAppStore, tableId);
   const sent = Date.now();
   let record: Loose | undefined;
   try {
@@ -85,7 +84,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   if (table.status === 'playing') {
     if (isUnheard) {
       // The line is back, so the result need not wait for its next attempt.
-      void settleLeave(store);
+      void settleLeave(useAppStore);
       return;
     }
     if (reopening === 'wait') return;
@@ -277,8 +276,7 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
 
 /** The player has not taken it back here. */
 async function explainUnready(table: Table): Promise<void> {
-  const store = { get: useAppStore.getState };
-  if (await refreshOwnRecord(store.get)) tellSpentStake(store, table);
+  if (await refreshOwnRecord(useAppStore)) tellSpentStake(useAppStore, table);
 }
 
 const countBots = (players: readonly User[]) => players.filter(isBot).length;

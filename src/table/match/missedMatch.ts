@@ -39,7 +39,7 @@ export function tellMissedMatch(tableId: string): void {
       onRemoved: (why) => {
         hangUp();
         if (why !== 'away') return;
-        behindCalls(() => isHere() && tellLostSeat({ get: useAppStore.getState }, why, () => {}));
+        behindCalls(() => isHere() && tellLostSeat(useAppStore, why, () => {}));
       },
       onStatus: (status) => {
         if (status === 'error' || status === 'waiting') hangUp();

@@ -171,7 +171,7 @@ async function releaseServerSeat(tableId: string, abandon: boolean): Promise<voi
   const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {
     await api.leaveTable(tableId, { abandon });
-    if (abandon) void refreshOwnRecord(useAppStore.getState);
+    if (abandon) void refreshOwnRecord(useAppStore);
     // Nothing would pay for the rest of that match.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');

@@ -5,7 +5,7 @@ import { stillPlaying } from '../lateAnswers';
 import { PendingChanges } from '../pendingChanges';
 import { type ChatThread, mapUser } from '../records';
 import { storeGuards } from '../storeGuards';
-import type { AppStoreApi } from '../storeTypes';
+import type { Store } from '../storeTypes';
 import { dropUnsentTo } from './unsent';
 
 // The chats are read from several places, while the player writes, reads and deletes. Every answer comes in through here.
@@ -16,7 +16,7 @@ const deleted = new PendingChanges<Loose>(storeGuards.threads);
  * Call it as the list of chats is asked for. The result lays the answer over the chats on this phone and gives the list;
  * null when a newer answer is here already or the player has left.
  */
-export function expectChats({ getState, setState }: AppStoreApi): (listed: unknown) => ChatThread[] | null {
+export function expectChats({ getState, setState }: Store): (listed: unknown) => ChatThread[] | null {
   const isHere = stillPlaying();
   const isNewest = storeGuards.threads.ask();
   const asked = getState().threads;
@@ -31,7 +31,7 @@ export function expectChats({ getState, setState }: AppStoreApi): (listed: unkno
 }
 
 /** Asks for the chats. What fails changes nothing. */
-export async function readChats(store: AppStoreApi): Promise<void> {
+export async function readChats(store: Store): Promise<void> {
   const takeChats = expectChats(store);
   const answer = await api.chats().catch(() => null);
   takeChats(answer?.threads);
@@ -40,10 +40,7 @@ export async function readChats(store: AppStoreApi): Promise<void> {
 const deletions = new Map<string, Promise<void>>();
 
 /** Takes a chat off the player's list. It comes back with the next message, or when the service didn't take it. */
-export function deleteChat(
-  { getState, setState }: AppStoreApi,
-  { id: threadId, user: peer }: ChatThread,
-): Promise<void> {
+export function deleteChat({ getState, setState }: Store, { id: threadId, user: peer }: ChatThread): Promise<void> {
   setState(({ threads }) => ({ threads: threads.filter(({ id }) => id !== threadId) }));
   // What was still to go out there goes with it, also when the app is closed now.
   void dropUnsentTo(peer.id, getState().user.id);

@@ -10,7 +10,7 @@ import { SUPPORT_THREAD_ID, SUPPORT_USER } from '../builtIns';
 import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { type ChatMessage, type ChatThread, mapUser } from '../records';
 import { storeGuards } from '../storeGuards';
-import type { AppGet, AppSet, ThreadActions } from '../storeTypes';
+import type { Store, ThreadActions } from '../storeTypes';
 import { whenDeleted } from './chatList';
 import { asPhoto, asText, mayWriteAgain, NO_THREAD } from './messagePost';
 import { Outbox, type Parcel } from './outbox';
@@ -32,7 +32,8 @@ function lastOf(messages: readonly ChatMessage[]): Pick<ChatThread, 'lastMessage
   return { lastMessage: last?.text ?? '', lastMine: isMine, lastSeen: isMine && last.read };
 }
 
-export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
+export function createThreadActions(store: Store): ThreadActions {
+  const { getState: get, setState: set } = store;
   const changeThreads = (isMeant: (thread: ChatThread) => boolean, change: (thread: ChatThread) => ChatThread) =>
     set(({ threads }) => ({ threads: threads.map((thread) => (isMeant(thread) ? change(thread) : thread)) }));
 
@@ -98,7 +99,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
     if (cost <= 0) return;
     if (!isUnclear) get().addChips(cost);
     // A balance that came while the gift waited didn't count it, and would now be too high.
-    const isKnown = await refreshOwnRecord(get);
+    const isKnown = await refreshOwnRecord(store);
     if (isUnclear && !isKnown) get().addChips(cost);
   };
 
@@ -130,7 +131,7 @@ export function createThreadActions(set: AppSet, get: AppGet): ThreadActions {
       isShown: () => get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id)),
       async send(servedId) {
         const isHere = stillPlaying();
-        const takeBalance = expectBalance(set, get);
+        const takeBalance = expectBalance(store);
         const { chips, text } = await how.send(servedId, id);
         if (chips !== undefined) takeBalance(Number(chips) - unheard());
         // A chat that was deleted with this message on its way would come back with it.

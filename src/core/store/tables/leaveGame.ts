@@ -7,8 +7,8 @@ import { giveUpSeat, settleLeave } from './partings';
 import type { PhoneGames } from './phoneGame';
 
 /** Stops whatever the player plays, wherever it runs. The record of the game stays for the caller to replace. */
-export function stopPlaySession({ get }: Store, games: PhoneGames): void {
-  const { game } = get();
+export function stopPlaySession({ getState }: Store, games: PhoneGames): void {
+  const { game } = getState();
   // The seat was lost, and only its last words are left.
   if (!game) stopGameSession();
   if (!isNewGame(game?.gameType)) games[normalizeGameKey(game?.gameType)]?.leave();
@@ -21,19 +21,19 @@ export function stopPlaySession({ get }: Store, games: PhoneGames): void {
 async function learnGains(store: Store): Promise<void> {
   const isHere = stillPlaying();
   await settleLeave(store);
-  if (isHere()) await refreshOwnRecord(store.get);
+  if (isHere()) await refreshOwnRecord(store);
 }
 
 /** Leaves the table, whatever is played there. The player is free at once; the service is told in the background. */
 export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): void {
-  const { lobbyTable, game, online, user } = store.get();
+  const { lobbyTable, game, online, user } = store.getState();
   // While an online game connects, only its connection knows the table whose seat is already paid for.
   const tableId = lobbyTable?.id ?? game?.tableId ?? online?.tableId ?? '';
   stopPlaySession(store, games);
   if (isServerTable(tableId)) giveUpSeat(store, tableId, abandon);
   if (game?.online) void learnGains(store);
 
-  store.set(({ tables }) => ({
+  store.setState(({ tables }) => ({
     game: null,
     lobbyTable: null,
     lobbyReady: {},

@@ -5,7 +5,7 @@ import { reactions } from '../../reactions';
 import { startGameSession, useGameSession } from '../../service/gameSession';
 import { onlineAuth } from '../../service/onlineConnection';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
-import type { AppStoreApi, Store } from '../storeTypes';
+import type { Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
 
 const AWAY =
@@ -21,12 +21,12 @@ export const tellPlayedElsewhere = (buttons?: AlertButton[]): void =>
  * Tells the player that this phone plays their match no longer, whatever screen they look at, and gives the text that
  * stands on the table. `playHere` takes the match back from the player's other window.
  */
-export function tellLostSeat({ get }: Pick<Store, 'get'>, why: string, playHere: () => void): string {
+export function tellLostSeat(store: Store, why: string, playHere: () => void): string {
   reactions.leaveTableVoice();
   if (why === 'elsewhere') {
     const isHere = stillPlaying();
     const takeBack = () => {
-      const { game, lobbyTable } = get();
+      const { game, lobbyTable } = store.getState();
       if (isHere() && !game && !lobbyTable) playHere();
     };
     AppAlert.alert(ELSEWHERE_TITLE, ELSEWHERE, [
@@ -36,25 +36,25 @@ export function tellLostSeat({ get }: Pick<Store, 'get'>, why: string, playHere:
     return ELSEWHERE;
   }
   // A lost seat has cost chips.
-  refreshOwnRecord(get);
+  refreshOwnRecord(store);
   if (why !== 'away') return LEFT;
   AppAlert.alert('Masadan çıkarıldın', AWAY);
   return AWAY;
 }
 
 /** Takes a match on the service that ended for this player alone out of the app store. Set up once, with the store. */
-export function followLostSeats({ getState, setState }: AppStoreApi): void {
+export function followLostSeats(store: Store): void {
   useGameSession.subscribe((session, before) => {
-    const { game } = getState();
+    const { game } = store.getState();
     if (!game || game.tableId !== session.tableId) return;
 
     if (session.removed && !before.removed) {
       // Without the record no way out gives up a seat that another window plays on.
-      setState({ game: null });
+      store.setState({ game: null });
       const { gameType, roster, removed } = session;
       const playHere = () => {
         if (!gameType) return;
-        setState({ game });
+        store.setState({ game });
         startGameSession({
           ...session,
           gameType,
@@ -64,10 +64,10 @@ export function followLostSeats({ getState, setState }: AppStoreApi): void {
         });
         showTable('Game');
       };
-      useGameSession.setState({ status: 'error', info: tellLostSeat({ get: getState }, removed, playHere) });
+      useGameSession.setState({ status: 'error', info: tellLostSeat(store, removed, playHere) });
     } else if (session.status === 'error' && !session.end && isMatchRunning(game)) {
       // The service knows no match here, so there is none that leaving could cost.
-      setState({ game: { ...game, phase: 'finished', matchOver: true } });
+      store.setState({ game: { ...game, phase: 'finished', matchOver: true } });
     }
   });
 }

@@ -3,7 +3,7 @@ import { useGameSession } from '../../service/gameSession';
 import type { ResultRecord } from '../../service/onlineConnection';
 import { refreshOwnRecord } from '../lateAnswers';
 import { storeGuards } from '../storeGuards';
-import type { AppStoreApi, Store } from '../storeTypes';
+import type { Store } from '../storeTypes';
 import { isMatchRunning } from '../tableGame';
 
 /** How the service has settled a match, whether it played that itself or heard of it from this phone. */
@@ -33,27 +33,27 @@ export function gainsOf({ ok, refused, progress, table = null }: MatchAnswer): M
 }
 
 /** Books what a match has brought the player, whichever screen they look at. */
-export function bookResult({ get, set }: Store, answer: MatchAnswer, outcome: MatchResult | undefined): void {
+export function bookResult(store: Store, answer: MatchAnswer, outcome: MatchResult | undefined): void {
   const { ok, chips, progress, table } = answer;
   const isPaid = typeof chips === 'number' && Number.isFinite(chips);
-  const expected = get().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
+  const expected = store.getState().user.chips + (table?.payout ?? 0) + (table?.extra ?? 0);
   // An older answer about the balance must not take the prize away again.
   if (isPaid) storeGuards.balance += 1;
-  set(({ user }) => {
+  store.setState(({ user }) => {
     const paid = isPaid ? { ...user, chips } : user;
     return { user: ok && progress && outcome ? userAfterMatch(paid, progress, outcome) : paid };
   });
   // It comes on another line than what the player buys and gives meanwhile, and may be older.
-  if (isPaid && chips !== expected) void refreshOwnRecord(get);
+  if (isPaid && chips !== expected) void refreshOwnRecord(store);
 }
 
 /** Takes the end of a match on the service into the app store, and what it has brought. Set up once, with the store. */
-export function bookServiceMatches({ getState, setState }: AppStoreApi): void {
+export function bookServiceMatches(store: Store): void {
   useGameSession.subscribe(({ tableId, view, end, result }, before) => {
-    const { game } = getState();
+    const { game } = store.getState();
     if ((end || view?.matchOver) && game?.tableId === tableId && isMatchRunning(game)) {
-      setState({ game: { ...game, phase: 'finished', matchOver: true } });
+      store.setState({ game: { ...game, phase: 'finished', matchOver: true } });
     }
-    if (result && result !== before.result) bookResult({ get: getState, set: setState }, result, end?.outcome);
+    if (result && result !== before.result) bookResult(store, result, end?.outcome);
   });
 }

@@ -1,6 +1,6 @@
 import { isAppActive, onAppState } from '../../../platform/appState';
 import { isShownElsewhere, showSign } from '../../../platform/playerWindow';
-import type { ObservedStore } from '../storeTypes';
+import type { Store } from '../storeTypes';
 
 type Kind = 'is' | 'looks' | 'plays';
 const signOf = (kind: Kind, tableId: string) => `${kind} at ${tableId}`;
@@ -15,7 +15,7 @@ export const isSeenElsewhere = (tableId: string): Promise<boolean> => isShownEls
 export const isPlayedElsewhere = (tableId: string): Promise<boolean> => isShownElsewhere(signOf('plays', tableId));
 
 /** Set up once, with the store. */
-export function showOpenTable({ getState, subscribe }: ObservedStore): void {
+export function showOpenTable({ getState, subscribe }: Store): void {
   const shown = new Map<string, () => void>();
   let isActive = isAppActive();
   const keepUp = () => {

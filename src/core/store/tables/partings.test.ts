@@ -12,7 +12,6 @@ jest.mock('../../../platform/secretStore');
 jest.mock('../../service/leaveNotice');
 
 const app = () => useAppStore.getState();
-const store = { get: useAppStore.getState, set: useAppStore.setState };
 const RESULT = 'POST /v1/games/result';
 const LEAVE = 'POST /v1/tables/t1/leave';
 const paid: FakeAnswer = { json: { ok: true, chips: 14_000 } };
@@ -46,7 +45,7 @@ afterEach(() => jest.useRealTimers());
 
 test('a result that no network would take is told again until the service has counted it', async () => {
   const sent = fakeService({ [RESULT]: ['offline', { text: '<html>' }, { status: 502 }, paid] });
-  const counted = reportMatch(store, 't1', won);
+  const counted = reportMatch(useAppStore, 't1', won);
   await pass(30_000);
   await expect(counted).resolves.toMatchObject({ chips: 14_000 });
   expect(calls(sent)).toEqual([RESULT, RESULT, RESULT, RESULT]);
@@ -57,9 +56,9 @@ test('a result that no network would take is told again until the service has co
 
 test('over a restart too, and the seat is given up only after that', async () => {
   fakeService({});
-  void reportMatch(store, 't1', won);
+  void reportMatch(useAppStore, 't1', won);
   app().restoreLobby(openTable({ id: 't1' }));
-  void reportMatch(store, 't1', won);
+  void reportMatch(useAppStore, 't1', won);
   app().leaveGame();
   await pass(100);
 
@@ -92,7 +91,7 @@ test('a result that the service refuses is not told for ever, and the balance is
     [RESULT]: { status: 409, json: { error: 'no_match' } },
     'GET /v1/me': { json: { user: { id: 'u1', chips: 0 } } },
   });
-  await expect(reportMatch(store, 't1', won)).resolves.toEqual({ ok: false, refused: true });
+  await expect(reportMatch(useAppStore, 't1', won)).resolves.toEqual({ ok: false, refused: true });
   await pass(0);
   expect(app().user.chips).toBe(0);
   await pass(60_000);
@@ -133,7 +132,7 @@ test('what a signed-out player still has to say waits for their next sign-in onc
   // The next player's result doesn't wait any longer for it.
   setTokens({ access_token: 'yeni' });
   app().applyRemoteUser({ id: 'u2', chips: 10_000 });
-  const counted = reportMatch(store, 't2', { ...won, tableId: 't2' });
+  const counted = reportMatch(useAppStore, 't2', { ...won, tableId: 't2' });
   await pass(2000);
   await expect(counted).resolves.toMatchObject({ chips: 14_000 });
 

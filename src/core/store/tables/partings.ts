@@ -6,7 +6,7 @@ import { announceLeave } from '../../service/leaveNotice';
 import { refusalOf } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord } from '../lateAnswers';
 import { type Errand, type Parting, storeGuards } from '../storeGuards';
-import type { ObservedStore, Store } from '../storeTypes';
+import type { Store } from '../storeTypes';
 import { isServerTable } from '../tableGame';
 import { bookResult, type MatchAnswer } from './matchResults';
 import { isOpenElsewhere } from './openElsewhere';
@@ -36,13 +36,13 @@ function drop(errand: Errand): void {
 }
 
 /** More than one when several requests for the same seat got no answer. */
-const errandsAt = ({ get }: Store, tableId: string) =>
-  storeGuards.errands.filter((errand) => errand.tableId === tableId && errand.userId === get().user.id);
+const errandsAt = ({ getState }: Store, tableId: string) =>
+  storeGuards.errands.filter((errand) => errand.tableId === tableId && errand.userId === getState().user.id);
 
 function addErrand(store: Store, tableId: string, news: Partial<Errand>): void {
   const [known] = errandsAt(store, tableId);
   if (known) Object.assign(known, news);
-  else storeGuards.errands.push({ userId: store.get().user.id, tableId, token: getAccessToken(), ...news });
+  else storeGuards.errands.push({ userId: store.getState().user.id, tableId, token: getAccessToken(), ...news });
   keep();
 }
 
@@ -55,7 +55,7 @@ function noteResults(store: Store, tableId: string): void {
 /** Reports a match that was played on this phone. Resolves once the service has counted or refused it. */
 export function reportMatch(store: Store, tableId: string, result: PhoneMatch): Promise<MatchAnswer> {
   return new Promise((counted) => {
-    const { game } = store.get();
+    const { game } = store.getState();
     const playId = game?.tableId === tableId ? game.playId : undefined;
     addErrand(store, tableId, { result: { ...result, ...(playId && { playId }) }, counted });
     void deliver(store);
@@ -75,7 +75,7 @@ export function giveUpSeat(store: Store, tableId: string, abandon = false): void
 
 /** Remembers who asks for a seat. Should they be gone when it is theirs, the answer gives it back in their name. */
 export function seatTaker(store: Store): (tableId: string) => void {
-  const taker = { userId: store.get().user.id, token: getAccessToken() };
+  const taker = { userId: store.getState().user.id, token: getAccessToken() };
   return (tableId) => {
     storeGuards.errands.push({ ...taker, tableId, leave: { abandon: false } });
     keep();
@@ -104,9 +104,8 @@ export function settleLeave(store: Store): Promise<void> {
 }
 
 /** Takes up what an earlier run of the app could not say, as soon as its player is signed in. Set up once, with the store. */
-export function followPartings({ getState, setState, subscribe }: ObservedStore): void {
-  const store: Store = { get: getState, set: setState };
-  subscribe(({ isAuthenticated, user, game }, previous) => {
+export function followPartings(store: Store): void {
+  store.subscribe(({ isAuthenticated, user, game }, previous) => {
     if (game?.matchOver && !previous.game?.matchOver && isServerTable(game.tableId)) noteResults(store, game.tableId);
     if (isAuthenticated && !(previous.isAuthenticated && previous.user.id === user.id)) void deliver(store);
   });
@@ -141,7 +140,7 @@ async function deliverAll(store: Store): Promise<void> {
 const isDue = ({ result, leave, atResults }: Errand) => Boolean(result || (leave && !atResults));
 
 /** Whatever an earlier run of the app has left here, its player is no longer at that table, unless another window is. */
-async function restore({ get }: Store): Promise<void> {
+async function restore({ getState }: Store): Promise<void> {
   const stored = await Promise.all(
     parse(await plainStore.get(PARTINGS_KEY).catch(() => null)).map(async (parting) => ({
       ...parting,
@@ -149,7 +148,7 @@ async function restore({ get }: Store): Promise<void> {
       atResults: await isOpenElsewhere(parting.tableId),
     })),
   );
-  const { lobbyTable, game } = get();
+  const { lobbyTable, game } = getState();
   const here = [lobbyTable?.id, game?.tableId, ...storeGuards.errands.map(({ tableId }) => tableId)];
   storeGuards.errands.unshift(...stored.filter(({ tableId }) => !here.includes(tableId)));
 }
@@ -165,15 +164,15 @@ function parse(text: string | null): Parting[] {
   }
 }
 
-const tokenFor = ({ get }: Store, { userId, token }: Errand): string | null =>
-  (get().user.id === userId ? getAccessToken() : null) ?? token;
+const tokenFor = ({ getState }: Store, { userId, token }: Errand): string | null =>
+  (getState().user.id === userId ? getAccessToken() : null) ?? token;
 
 /** False when no answer came, or one that doesn't come from the service. */
 async function tell(store: Store, errand: Errand): Promise<boolean> {
   const token = tokenFor(store, errand)!;
-  const isHere = () => store.get().user.id === errand.userId;
+  const isHere = () => store.getState().user.id === errand.userId;
   const { result, leave, tableId } = errand;
-  const takeBalance = expectBalance(store.set, store.get);
+  const takeBalance = expectBalance(store);
   try {
     const answer = await (result ? api.reportGame(result, token) : api.leaveTable(tableId, { ...leave, token }));
     if (typeof answer.chips !== 'number') return false;
@@ -191,7 +190,7 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
     if (!isRefusal(error)) return false;
     errand.counted?.({ ok: false, refused: true });
     // The seat may have been given up on another phone, which has cost chips.
-    if (result && isHere()) void refreshOwnRecord(store.get);
+    if (result && isHere()) void refreshOwnRecord(store);
   }
   errand.result = undefined;
   if (!result) announceLeave(token, tableId);

@@ -104,8 +104,7 @@ test('a game that this app cannot play takes no stake', async () => {
   signedIn({ id: 'u1', chips: 1000 });
   const seats = ['u1', 'bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...app().user, id }));
   app().restoreLobby(openTable({ id: 't1', gameType: 'okey', players: seats }));
-  const store = { get: useAppStore.getState, set: useAppStore.setState };
-  expect(startGameFromLobby(store, {})).toBe(false);
+  expect(startGameFromLobby(useAppStore, {})).toBe(false);
   expect(app().lobbyTable?.id).toBe('t1');
   expect(sent).toEqual([]);
 });

@@ -23,8 +23,8 @@ export function startGameFromLobby(
   games: PhoneGames,
   { fillBots = false, isUnderWay = false }: GameStartOptions = {},
 ): boolean {
-  if (fillBots) store.get().fillLobbyWithBots();
-  const { lobbyTable: table } = store.get();
+  if (fillBots) store.getState().fillLobbyWithBots();
+  const { lobbyTable: table } = store.getState();
   if (!table) return false;
   const hasStarted = isNewGame(table.gameType)
     ? startServerGame(store, table)
@@ -35,19 +35,19 @@ export function startGameFromLobby(
 
 /** The table leaves the lists, and with it the lobby. */
 const leaveLobby = (store: Store, table: Table) =>
-  store.set(({ tables }) => ({
+  store.setState(({ tables }) => ({
     tables: tables.filter(({ id }) => id !== table.id),
     lobbyTable: null,
     lobbyReady: {},
   }));
 
 function startServerGame(store: Store, table: Table): boolean {
-  const { user } = store.get();
+  const { user } = store.getState();
   const roster = table.players.map((player) => (player.id === user.id ? user : player));
   if (!isServerTable(table.id) || !roster.includes(user)) return false;
   const gameType = normalizeGameKey(table.gameType);
   leaveLobby(store, table);
-  store.set({
+  store.setState({
     game: {
       ...gameInLobby(table, 1),
       gameType,
@@ -75,7 +75,7 @@ function startPhoneGame(store: Store, games: PhoneGames, table: Table, isUnderWa
   const phoneGame = games[normalizeGameKey(table.gameType)];
   const seated = seatPlayers(store, table);
   if (!phoneGame || !seated) return false;
-  const { game, appSettings } = store.get();
+  const { game, appSettings } = store.getState();
   leaveLobby(store, table);
   phoneGame.start({
     table,
@@ -94,7 +94,7 @@ const LAST_SEAT = 9;
 
 /** The four players in turn order, the local one first; null while the table isn't full. */
 function seatPlayers(store: Store, table: Table): User[] | null {
-  const { user } = store.get();
+  const { user } = store.getState();
   let { players } = table;
   if (!players.some((player) => player.id === user.id)) players = [user, ...players].slice(0, 4);
   if (players.length < 4) return null;
@@ -120,7 +120,7 @@ async function postStart(store: Store, games: PhoneGames, tableId: string): Prom
   if (!isServerTable(tableId)) return;
   const isHere = stillPlaying();
   const isOpen = () => {
-    const { game, online, lobbyTable } = store.get();
+    const { game, online, lobbyTable } = store.getState();
     // After a short match the player may wait in the same table's lobby for the next one.
     const isAtTable = !lobbyTable && (game?.tableId ?? online?.tableId) === tableId;
     return isHere() && isAtTable && !hasBeenPlayed(game);
@@ -141,25 +141,25 @@ export async function returnWhenCalledOff(
   const table = await findWithdrawn(tableId);
   if (!table || !isOpen()) return null;
   stopPlaySession(store, games);
-  store.get().restoreLobby(table);
+  store.getState().restoreLobby(table);
   return table;
 }
 
 /** The service calls a start off when somebody has spent the stake meanwhile, perhaps in another window. */
-export function tellSpentStake({ get }: Pick<Store, 'get'>, { id, stake }: Table): void {
-  const { lobbyTable, user } = get();
+export function tellSpentStake({ getState }: Store, { id, stake }: Table): void {
+  const { lobbyTable, user } = getState();
   if (lobbyTable?.id === id && user.chips < stake) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
 }
 
 /** A service that was out of reach may have called the match off: it is asked until it answers, as long as the match is open. */
-async function tellStart({ get, set }: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
+async function tellStart(store: Store, tableId: string, isOpen: () => boolean): Promise<boolean> {
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(LONGEST_PAUSE_MS, 2 * pause)) {
-    const takeBalance = expectBalance(set, get);
+    const takeBalance = expectBalance(store);
     try {
       const { chips, playId } = await api.startTable(tableId);
       takeBalance(chips);
-      const { game } = get();
-      if (game && playId && isOpen()) set({ game: { ...game, playId } });
+      const { game } = store.getState();
+      if (game && playId && isOpen()) store.setState({ game: { ...game, playId } });
       return true;
     } catch (error) {
       if (!mayPassLater(error)) return false;

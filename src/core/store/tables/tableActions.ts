@@ -7,7 +7,7 @@ import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { isBot, type Table, type User } from '../records';
-import type { AppGet, AppSet, Store, TableActions, TableRequest } from '../storeTypes';
+import type { Store, TableActions, TableRequest } from '../storeTypes';
 import { gameInLobby, isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { leaveGame, stopPlaySession } from './leaveGame';
 import { giveUpSeat, stayAt } from './partings';
@@ -67,8 +67,8 @@ function hasStayed({ view }: GameSessionState, { id }: User): boolean {
   return !players || players.some((player) => player.id === id);
 }
 
-export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames): TableActions {
-  const store: Store = { get, set };
+export function createTableActions(store: Store, games: PhoneGames): TableActions {
+  const { getState: get, setState: set } = store;
   const isPlaying = () => isMatchRunning(get().game);
 
   /** Sits the player down in a lobby that takes its place in the table list. */
@@ -122,7 +122,7 @@ export function createTableActions(set: AppSet, get: AppGet, games: PhoneGames):
       : game.players.filter((seat) => !seat.isBot).map((seat) => seat.user);
     stopPlaySession(store, games);
     // The service may still have been about to say what the match has brought.
-    void refreshOwnRecord(get);
+    void refreshOwnRecord(store);
     expectReopen(game.tableId);
     const last = played?.id === game.tableId ? played : null;
     const { isPrivate } = last ?? game;

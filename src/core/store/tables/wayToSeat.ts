@@ -11,7 +11,7 @@ const LOOK_AGAIN_MS = 3000;
 
 /** How the player gets a seat, whatever the line does to the question and its answer. */
 export function waysToSeat(store: Store) {
-  const { get } = store;
+  const { getState } = store;
 
   /** The answer about the last seat was lost. Of any other seat the player may know, on another phone of theirs. */
   let mayBeSeated = false;
@@ -57,7 +57,7 @@ export function waysToSeat(store: Store) {
       const answer = await api.tables().catch(() => null);
       // Another seat that is being asked for may be this one, or end it.
       if (Array.isArray(answer?.tables) && isHere() && underWay === 0) {
-        const { user, lobbyTable, game } = get();
+        const { user, lobbyTable, game } = getState();
         if (lobbyTable || game) return undefined;
         return answer.tables.map(mapTable).find((table) => table.ownerId === user.id && table.name === name)?.id;
       }
@@ -77,7 +77,7 @@ export function waysToSeat(store: Store) {
       tableOf: (answer: Answer) => unknown,
       lostAt?: () => Promise<string | undefined>,
     ): Promise<{ answer: Answer; refusal?: undefined } | { answer?: undefined; refusal: ActionResult }> => {
-      if (get().game?.matchOver) get().leaveGame();
+      if (getState().game?.matchOver) getState().leaveGame();
       await settleLeave(store);
       if (!isHere()) return { refusal: refuse('left') };
       let answer: Answer;
@@ -88,7 +88,7 @@ export function waysToSeat(store: Store) {
         if (refusalOf(error) === null) void lostAt?.().then((tableId) => tableId && giveBack(tableId));
         return { refusal: isHere() ? refusedBy(error) : refuse('left') };
       }
-      if (isHere() && !isMatchRunning(get().game)) return { answer };
+      if (isHere() && !isMatchRunning(getState().game)) return { answer };
       const tableId = tableOf(answer);
       if (tableId) giveBack(String(tableId));
       return { refusal: refuse(isHere() ? 'playing' : 'left') };

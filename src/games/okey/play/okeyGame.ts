@@ -79,7 +79,7 @@ export function startOkeyGame(store: Store, start: OkeyStart, begun = false): vo
   const startedAt = Date.now();
   const roster = new Map(setup.roster.map((user) => [user.id, user]));
   useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt });
-  store.set({ game: okeyInPreparation(setup) });
+  store.setState({ game: okeyInPreparation(setup) });
   if (setup.online) connect(own);
   else playHere(own);
 }
@@ -138,7 +138,7 @@ const GAMES = ['okey101', 'okey'];
 
 /** The others may wait in the lobby: a match of this phone's own would pretend that they play. */
 async function playUnlessAwaited(own: OkeyTable): Promise<void> {
-  const isBack = await own.store.get().returnToWaitingTable(own.setup.tableId);
+  const isBack = await own.store.getState().returnToWaitingTable(own.setup.tableId);
   if (!isBack && table === own && !own.begun) playHere(own);
 }
 
@@ -149,7 +149,7 @@ function playHere(own: OkeyTable): void {
   own.connection?.stop();
   own.connection = null;
   const { store, setup } = own;
-  const { user, appSettings } = store.get();
+  const { user, appSettings } = store.getState();
   useOkeyStore.setState({ local: true, status: 'live', info: null, startedAt: Date.now() });
   own.room = new LocalOkeyRoom({
     ...setup,
@@ -192,8 +192,8 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
     status: own.room || status === 'idle' || status === 'connecting' ? 'live' : status,
   });
   if (grows) own.drawSlot = undefined;
-  const { user, game } = own.store.get();
-  own.store.set({ game: tableGameOf(view, user, game, roster, startedAt) });
+  const { user, game } = own.store.getState();
+  own.store.setState({ game: tableGameOf(view, user, game, roster, startedAt) });
 }
 
 function removed({ store, setup }: OkeyTable, why: string): void {
@@ -210,7 +210,7 @@ function removed({ store, setup }: OkeyTable, why: string): void {
 /** What still lay there would look like a match that goes on, and keep the player from every other table. */
 function clearTable(store: Store): void {
   useOkeyStore.setState({ view: null });
-  store.set({ game: null });
+  store.setState({ game: null });
 }
 
 function act(action: OkeyAction): ActionResult {

@@ -15,7 +15,7 @@ export function okeyOnPhone(store: Store): PhoneGame {
       starts += 1;
       const start = starts;
       const options = optionsOf(match);
-      store.set({ game: okeyInPreparation(options) });
+      store.setState({ game: okeyInPreparation(options) });
       void untilLoaded(() => import('./okeyGame')).then((loaded) => {
         code = loaded;
         if (start === starts) loaded.startOkeyGame(store, options);

@@ -3,7 +3,7 @@ import { api } from '../../../core/service/api';
 import { refusalOf } from '../../../core/service/refusal';
 import { mapTable } from '../../../core/store/records';
 import { storeGuards } from '../../../core/store/storeGuards';
-import type { AppState, ObservedStore, Store } from '../../../core/store/storeTypes';
+import type { AppState, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isServerTable, type SavedGameInfo } from '../../../core/store/tableGame';
 import { tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { giveUpSeat } from '../../../core/store/tables/partings';
@@ -22,27 +22,27 @@ const SAVE_MS = 300;
 const RESUME_MS = 800;
 
 /** The order on the rack is the player's own, on any turn and at any table. */
-export function sortMyRack({ get, set }: Store, mode: ArrangeMode): Arrangement | null {
-  const game = game101(get());
+export function sortMyRack({ getState, setState }: Store, mode: ArrangeMode): Arrangement | null {
+  const game = game101(getState());
   if (!isPlaying(game)) return null;
   const arranged = arrangeRack(game.players[0].rack, game.okeyTile, mode);
-  set({ game: withSeat(game, 0, { rack: arranged.rack }) });
+  setState({ game: withSeat(game, 0, { rack: arranged.rack }) });
   return arranged;
 }
 
-export function reorderMyRack({ get, set }: Store, from: number, to: number): void {
-  const game = game101(get());
+export function reorderMyRack({ getState, setState }: Store, from: number, to: number): void {
+  const game = game101(getState());
   if (!isPlaying(game)) return;
   const { rack } = game.players[0];
   const moved = moveRackTile(rack, from, to);
-  if (moved !== rack) set({ game: withSeat(game, 0, { rack: moved }) });
+  if (moved !== rack) setState({ game: withSeat(game, 0, { rack: moved }) });
 }
 
 /**
  * Saves the match on the phone shortly after the last of a burst of moves; of one on the service, how the tiles lie. Set up
  * once, with the store.
  */
-export function autosaveGame(store: ObservedStore): void {
+export function autosaveGame(store: Store): void {
   store.subscribe((state, previous) => {
     if (state.game === previous.game) return;
     cancelGameSave();
@@ -67,9 +67,9 @@ export async function saveGame(state: AppState): Promise<void> {
 }
 
 export async function resumeSavedGame(store: Store): Promise<boolean> {
-  const player = store.get().user.id;
+  const player = store.getState().user.id;
   const saved = await readGameSnapshot(player);
-  const { user, game: current } = store.get();
+  const { user, game: current } = store.getState();
   // Reading takes a moment, in which the player may have signed out or begun another game.
   if (!saved || user.id !== player || isMatchRunning(current)) return false;
 
@@ -83,7 +83,7 @@ export async function resumeSavedGame(store: Store): Promise<boolean> {
   storeGuards.turnBegun = null;
   cancelGameSave();
   tellWindows(wordsOn(player, game.tableId).takenUp);
-  store.set({ game, lobbyTable: null, lobbyReady: {} });
+  store.setState({ game, lobbyTable: null, lobbyReady: {} });
   if (game.phase === 'finished') return dealNextRound(store);
   if (game.turnIndex !== 0) wakeBots(store, RESUME_MS);
   return true;
@@ -102,26 +102,26 @@ const wordsOn = (player: string, tableId: string) => {
  * A match goes on in the window that has taken it up last. Two would write over each other's save, and only the first end
  * of the two would count. Set up once, with the store.
  */
-export function followOtherWindows({ getState: get, setState: set }: ObservedStore): void {
+export function followOtherWindows(store: Store): void {
   onWindowWord((word) => {
-    const game = game101(get());
+    const game = game101(store.getState());
     if (!isSaved(game) || !isMatchRunning(game)) return;
-    const { takenUp, givenUp } = wordsOn(get().user.id, game.tableId);
+    const { takenUp, givenUp } = wordsOn(store.getState().user.id, game.tableId);
     if (word !== takenUp && word !== givenUp) return;
     resetBotChain();
-    set({ game: null });
-    const info = tellLostSeat({ get }, word === takenUp ? 'elsewhere' : 'left', async () => {
-      const isResumed = await resumeSavedGame({ get, set });
-      set({ online: isResumed ? null : closedTable('Bu maç bitti.') });
+    store.setState({ game: null });
+    const info = tellLostSeat(store, word === takenUp ? 'elsewhere' : 'left', async () => {
+      const isResumed = await resumeSavedGame(store);
+      store.setState({ online: isResumed ? null : closedTable('Bu maç bitti.') });
       showTable('Game');
     });
-    set({ online: closedTable(info) });
+    store.setState({ online: closedTable(info) });
   });
 }
 
 /** The match that the player can go on with. */
-export async function loadSavedGame({ get }: Store): Promise<SavedGameInfo | null> {
-  const player = get().user.id;
+export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo | null> {
+  const player = getState().user.id;
   const saved = await readGameSnapshot(player);
   if (!saved || !(await isOverThere(saved.game, player))) return saved && snapshotMeta(saved);
   await forget(player, saved.game.tableId);
@@ -151,7 +151,7 @@ async function forget(player: string, tableId: string): Promise<void> {
 /** A declined match gives its seat up, or no other table would take the player. */
 export async function discardSavedGame(store: Store): Promise<void> {
   cancelGameSave();
-  const player = store.get().user.id;
+  const player = store.getState().user.id;
   const saved = await readGameSnapshot(player);
   if (!saved) return;
   const { tableId } = saved.game;

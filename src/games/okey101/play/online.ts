@@ -50,7 +50,7 @@ let table: OnlineTable | null = null;
 
 export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUnderWay, onFail }: OnlineStart): void {
   drop();
-  store.set({ game: null, online: { tableId, status: 'connecting', end: null, result: null } });
+  store.setState({ game: null, online: { tableId, status: 'connecting', end: null, result: null } });
 
   const current =
     <Args extends unknown[]>(act: (...args: Args) => void) =>
@@ -60,12 +60,12 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUn
   const giveUp = current((reason: string) => {
     const { fallBack } = own;
     drop();
-    store.set({ online: null });
+    store.setState({ online: null });
     fallBack?.(reason);
   });
   /** The others may wait in the lobby: a match of this phone's own would pretend that they play. */
   const findLobby = async (reason: string) => {
-    const isBack = await store.get().returnToWaitingTable(tableId);
+    const isBack = await store.getState().returnToWaitingTable(tableId);
     if (!isBack && own.fallBack) giveUp(reason);
   };
   const connection = new OnlineConnection<Okey101View>(url, auth, tableId, {
@@ -76,17 +76,17 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUn
       if (status === 'error' && own.fallBack) void findLobby(info || 'Oyun sunucusuna bağlanılamadı');
       else note(store, { status, info });
       // The service knows no match here any more: the table says so in place of tiles that nobody can play.
-      if (status === 'error' && !own.fallBack && !store.get().online?.end) store.set({ game: null });
+      if (status === 'error' && !own.fallBack && !store.getState().online?.end) store.setState({ game: null });
     }),
     onRemoved: current((why) => {
       drop();
-      store.set({ game: null });
+      store.setState({ game: null });
       const info = tellLostSeat(store, why, () => {
-        const tellWhyNot = (reason: string) => store.set({ online: closedTable(reason) });
+        const tellWhyNot = (reason: string) => store.setState({ online: closedTable(reason) });
         startOnlineGame(store, { url, auth, tableId, roster, isUnderWay: true, onFail: tellWhyNot });
         showTable('Game');
       });
-      store.set({ online: closedTable(info) });
+      store.setState({ online: closedTable(info) });
     }),
   });
   const own: OnlineTable = {
@@ -116,11 +116,11 @@ function drop(): void {
 }
 
 function note(store: Store, news: Partial<NonNullable<AppState['online']>>): void {
-  const { online } = store.get();
+  const { online } = store.getState();
   if (!online) return;
   // Every view reports that the connection is live.
   if (Object.entries(news).every(([field, value]) => online[field as keyof typeof online] === value)) return;
-  store.set({ online: { ...online, ...news } });
+  store.setState({ online: { ...online, ...news } });
 }
 
 function showView(store: Store, own: OnlineTable, view: Okey101View): void {
@@ -132,8 +132,8 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
 
   const last = own.view;
   if (!last) own.startedAt = Date.now();
-  const { user } = store.get();
-  const game = game101(store.get());
+  const { user } = store.getState();
+  const game = game101(store.getState());
   const previous = game?.online && last?.round === view.round ? game : null;
   const sameTurn = view.turn === view.mySeat && view.phase === 'playing' && previous?.turnSeq === view.turnSeq;
   const record = viewToGameState(view, previous, user, {
@@ -147,7 +147,7 @@ function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   own.view = view;
   own.lastMeld = Math.max(own.lastMeld, ...view.melds.map(({ id }) => Number(id.slice(1)) || 0));
   own.match = { ...projectView(view), meldSeq: own.lastMeld + 1 };
-  store.set({ game: record });
+  store.setState({ game: record });
 }
 
 /** Gives the seat up. What the service still sends must not bring the game back. */
@@ -182,7 +182,7 @@ function play(store: Store, actions: Okey101Action[], local: MoveResult): Action
   const checked = check(actions);
   if (!checked.ok) return checked;
   if (!local.ok) return local;
-  store.set({ game: withNames(local.game, checked.match) });
+  store.setState({ game: withNames(local.game, checked.match) });
   checked.own.match = checked.match;
   void send(checked.own, actions);
   return { ok: true };
@@ -223,24 +223,24 @@ export function onlineDrawStock(slot?: number): boolean {
 }
 
 export const onlineDrawDiscard = (store: Store, slot?: number): ActionResult =>
-  play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(game101(store.get()), slot));
+  play(store, [{ type: 'draw', from: 'discard' }], drawFromDiscard(game101(store.getState()), slot));
 
 export const onlineReturn = (store: Store): ActionResult =>
-  play(store, [{ type: 'return' }], returnDiscardDraw(game101(store.get())));
+  play(store, [{ type: 'return' }], returnDiscardDraw(game101(store.getState())));
 
 export function onlineDiscard(store: Store, tileId: string): ActionResult {
-  const game = game101(store.get());
+  const game = game101(store.getState());
   return play(store, [...pendingAction(game), { type: 'discard', tileId }], discardTile(game, tileId));
 }
 
 export function onlineProcess(store: Store, tileIds?: string[]): ActionResult {
-  const game = game101(store.get());
+  const game = game101(store.getState());
   const local = processPending(game, tileIds);
   return local.ok ? play(store, [laidBetween(game!, local.game)], local) : local;
 }
 
 export function onlineAttach(store: Store, meldId: string, tileIds: string[]): ActionResult {
-  const game = game101(store.get());
+  const game = game101(store.getState());
   const attach: Okey101Action = { type: 'meld', attach: [{ meldId, tileIds }] };
   // The melds that still lie in front of the player are played later; with them, too, a tile must remain to throw.
   const whole = check([...pendingAction(game), attach]);

@@ -16,15 +16,15 @@ export const okey101OnPhone = (store: Store): PhoneGame => ({
   start: (match) => start(store, match),
   leave() {
     onlineLeave();
-    if (store.get().online) store.set({ online: null });
+    if (store.getState().online) store.setState({ online: null });
     stopBots();
     // The save may be of another table, where the player still has to decide.
-    if (isSaved(game101(store.get()))) void clearGameSnapshot(store.get().user.id);
+    if (isSaved(game101(store.getState()))) void clearGameSnapshot(store.getState().user.id);
   },
   putAside() {
-    if (!isSaved(game101(store.get()))) return false;
+    if (!isSaved(game101(store.getState()))) return false;
     stopBots();
-    void saveGame(store.get());
+    void saveGame(store.getState());
     return true;
   },
 });
@@ -35,7 +35,7 @@ function stopBots(): void {
 }
 
 function start(store: Store, { table, seated, online, isUnderWay, ...terms }: MatchStart): void {
-  const { appSettings } = store.get();
+  const { appSettings } = store.getState();
   const starter = Math.floor(Math.random() * 4);
   const seats = seated.map((user, seat) => ({
     user,
@@ -53,7 +53,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
   };
   const playHere = () => {
     resetBotChain();
-    store.set({ game: { ...game, startedAt: Date.now() } });
+    store.setState({ game: { ...game, startedAt: Date.now() } });
     wakeStarter(store, starter);
   };
   if (!online) {
@@ -68,7 +68,7 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
     isUnderWay,
     // Without the game server the same deal is played here.
     onFail: () => {
-      if (!store.get().game) playHere();
+      if (!store.getState().game) playHere();
     },
   });
 }

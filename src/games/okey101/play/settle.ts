@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { getAccessToken } from '../../../core/service/http';
-import type { ObservedStore, Store } from '../../../core/store/storeTypes';
+import type { Store } from '../../../core/store/storeTypes';
 import { isServerTable } from '../../../core/store/tableGame';
 import {
   bookResult,
@@ -31,9 +31,8 @@ export const matchKey = ({ tableId, startedAt = 0 }: Pick<GameRecord, 'tableId' 
  * Settles each 101 match that ends, whatever screen the player looks at: one of this phone is reported to the service, one
  * of the service brings its result. Set up once, with the store.
  */
-export function settleMatches({ getState, setState, subscribe }: ObservedStore): void {
-  const store: Store = { get: getState, set: setState };
-  subscribe((state, previous) => {
+export function settleMatches(store: Store): void {
+  store.subscribe((state, previous) => {
     const { online } = state;
     const game = game101(state);
     if (!game || (game === previous.game && online?.result === previous.online?.result)) return;

@@ -1,4 +1,4 @@
-import type { ActionResult, AppGet, AppSet, SavedGameActions, Store } from '../../../core/store/storeTypes';
+import type { ActionResult, SavedGameActions, Store } from '../../../core/store/storeTypes';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import type { Arrangement } from '../rules/rack';
 import { discardTile, drawFromDiscard, drawFromStock, returnDiscardDraw } from './draws';
@@ -48,8 +48,8 @@ export interface PlayActions {
   reorderMyRack(from: number, to: number): void;
 }
 
-export function playSlice(set: AppSet, get: AppGet): PlayActions & SavedGameActions {
-  const store: Store = { get, set };
+export function playSlice(store: Store): PlayActions & SavedGameActions {
+  const { getState: get, setState: set } = store;
   const online = () => game101(get())?.online === true;
   const play = (move: MoveResult): ActionResult => {
     if (!move.ok) return move;

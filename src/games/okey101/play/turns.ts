@@ -38,7 +38,7 @@ export function wakeStarter(store: Store, starter: number): void {
 
 /** Wakes the bots after a move of the player that passed the turn on. */
 export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
-  const game = game101(store.get());
+  const game = game101(store.getState());
   if (isPlaying(game) && !game.online && game.turnIndex !== 0) wakeBots(store, delay);
 }
 
@@ -47,7 +47,7 @@ export function wakeAfterMove(store: Store, delay = AFTER_PLAYER_MS): void {
  * happen inside a pause: a step acts only on the turn that it was set for, and only while its chain is the last one.
  */
 export function runBotTurnIfNeeded(store: Store): void {
-  const game = game101(store.get());
+  const game = game101(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex === 0) return;
   const key = turnKeyOf(game);
   if (storeGuards.botChain?.key === key) return;
@@ -57,11 +57,11 @@ export function runBotTurnIfNeeded(store: Store): void {
 
   const later = (delay: number, play: (game: GameRecord) => GameRecord, then: () => void) => {
     setTimeout(() => {
-      const current = game101(store.get());
+      const current = game101(store.getState());
       if (storeGuards.botChain?.token !== chain.token) return;
       if (!isPlaying(current) || turnKeyOf(current) !== key) return;
       try {
-        store.set({ game: play(current) });
+        store.setState({ game: play(current) });
         then();
       } catch {
         // The next call starts the turn afresh.
@@ -136,7 +136,7 @@ function swapOwed(game: GameRecord, seat: number): GameRecord {
 
 /** The player's time is up: the turn is played without laying anything. The service times out its own turns. */
 export function forceTimeoutTurn(store: Store): void {
-  const game = game101(store.get());
+  const game = game101(store.getState());
   if (!isPlaying(game) || game.online || game.turnIndex !== 0) return;
   let next = hasDrawn(game) ? game : (drawFromStock(game) ?? game);
   if (next.pendingMelds.length > 0) next = recallPending(next);
@@ -144,20 +144,20 @@ export function forceTimeoutTurn(store: Store): void {
 
   const hand = filledTiles(next.players[0].rack);
   if (hand.length === 0) {
-    store.set({ game: passTurn(next) });
+    store.setState({ game: passTurn(next) });
     wakeAfterMove(store, AFTER_EMPTY_RACK_MS);
     return;
   }
   const { id } = botChooseDiscard(hand, next.okeyTile, { opened: next.players[0].opened });
   const thrown = discardTile(next, id);
-  store.set({ game: thrown.ok ? thrown.game : next });
+  store.setState({ game: thrown.ok ? thrown.game : next });
   wakeAfterMove(store);
 }
 
 /** Deals the next hand of a match on the phone. */
 export function dealNextRound(store: Store): boolean {
-  const { user } = store.get();
-  const game = game101(store.get());
+  const { user } = store.getState();
+  const game = game101(store.getState());
   if (game?.phase !== 'finished' || isMatchOver(game)) return false;
   const starter = nextSeat(game.starterIndex ?? 0);
   const seats = game.players.map((player, seat) => ({
@@ -167,7 +167,7 @@ export function dealNextRound(store: Store): boolean {
     botSkill: player.botSkill,
   }));
   resetBotChain();
-  store.set({ game: { ...game, ...dealHand(seats, starter), round: (game.round || 1) + 1 } });
+  store.setState({ game: { ...game, ...dealHand(seats, starter), round: (game.round || 1) + 1 } });
   wakeStarter(store, starter);
   return true;
 }
@@ -183,7 +183,7 @@ export interface TablePlayer {
 
 /** Seats whose people left the service's table go on under the names of the bots that took their places there. */
 export function adoptAbandonedSeats(store: Store, listed: TablePlayer[]): void {
-  const game = game101(store.get());
+  const game = game101(store.getState());
   if (!isPlaying(game) || game.online) return;
   const seated = new Set(game.players.map((player) => player.user.id));
   const present = new Set(listed.map((player) => player.id));
@@ -207,6 +207,6 @@ export function adoptAbandonedSeats(store: Store, listed: TablePlayer[]): void {
     };
   });
   if (players.every((player, seat) => player === game.players[seat])) return;
-  store.set({ game: { ...game, players } });
+  store.setState({ game: { ...game, players } });
   wakeBots(store, 300);
 }
