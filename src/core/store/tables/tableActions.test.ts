@@ -220,10 +220,14 @@ describe('after a match', () => {
     expect(state().user.chips).toBe(1300);
   });
 
-  test('whoever left the match is not waited for in the lobby after it', async () => {
+  test.each([
+    ['a bot had their seat', 'pisti', { players: [{ id: 'u1' }, { id: 'bot:1' }] }],
+    ['nobody played on for them', 'ciz', { players: [{ id: 'u1' }, { id: 'u9', left: true }] }],
+    ['their seat stood empty in Gece Köyü', 'gece', { seats: [{ id: 'u1' }, { id: 'u9', left: true }] }],
+  ] as const)('whoever left the match is not waited for in the lobby after it: %s', async (_how, gameType, seats) => {
     match();
-    useAppStore.setState({ game: { ...state().game!, gameType: 'pisti' } });
-    const view = { matchOver: true, players: [{ id: 'u1' }, { id: 'bot:1' }] } as never;
+    useAppStore.setState({ game: { ...state().game!, gameType } });
+    const view = { matchOver: true, ...seats } as never;
     useGameSession.setState({ roster: { u1: state().user, u9: stranger }, view });
     setServerRematch(true);
     await state().returnToTableLobby();

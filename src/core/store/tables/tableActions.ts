@@ -61,10 +61,11 @@ const numberOr = (value: unknown, standard: number): number => {
   return Number.isFinite(number) ? number : standard;
 };
 
-/** In a game of turns a bot has taken the seat of whoever left before the end. */
+/** Whoever left before the end has lost the seat to a bot, or it stood empty from then on. */
 function hasStayed({ view }: GameSessionState, { id }: User): boolean {
-  const { players } = (view ?? {}) as { players?: { id: string }[] };
-  return !players || players.some((player) => player.id === id);
+  type Seats = { id: string; left?: boolean }[];
+  const { players, seats = players } = (view ?? {}) as { players?: Seats; seats?: Seats };
+  return !seats || seats.some((seat) => seat.id === id && !seat.left);
 }
 
 export function createTableActions(store: Store, games: PhoneGames): TableActions {
