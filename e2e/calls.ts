@@ -95,6 +95,20 @@ export const journeys: Journeys = {
     for (const player of [elif, mert]) await player.see(/^0:0\d$/, 15_000);
   },
 
+  'a prize that comes as it rings waits until the call is over': async (world) => {
+    const { elif, mert } = await twoMembers(world);
+    await askCall(elif, 'Mert Kaya', 'Sesli ara');
+    await mert.tap('Şanslı çarkı çevir');
+    await elif.tap('Ara');
+    await mert.see('Seni sesli arıyor', 15_000);
+    // Behind the call the wheel comes to its end.
+    await mert.see('Yarın tekrar', 15_000);
+    await mert.tap('Aç');
+    await mert.see(/^0:0\d$/, 15_000);
+    await mert.tap('Kapat');
+    await mert.see('ÖDÜL SENİN!');
+  },
+
   'who gives up stops the ringing': async (world) => {
     const { elif, mert } = await twoMembers(world);
     await call(elif, 'Mert Kaya', 'Sesli ara');

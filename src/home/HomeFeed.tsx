@@ -30,6 +30,7 @@ import { ScalePress } from '../ui/Buttons';
 import { FadeIn } from '../ui/FadeIn';
 import { SectionHead } from '../ui/SectionHead';
 import { colors, spacing } from '../ui/theme';
+import { isLargeCall, useCallStore } from '../voice/callStore';
 import { LastClickCard } from './LastClickCard';
 import { OpenTables, type OpenTablesNavigation } from './OpenTables';
 import { Row } from './Row';
@@ -132,6 +133,8 @@ function useRewards() {
 
 function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
   const chips = useAppStore((state) => state.user.chips);
+  // The wheel turns on while it rings, and its prize would cover the buttons that answer.
+  if (useCallStore(isLargeCall)) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
 }
 
