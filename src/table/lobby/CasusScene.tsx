@@ -47,15 +47,13 @@ const PIN = 'M0 0C-7-8-9-12-9-16a9 9 0 0 1 18 0c0 4-2 8-9 16Z';
 const TITLE = 'GİZLİ YER';
 
 /** A spy's radar over the city, and the sealed place in the middle. */
-export function CasusScene({ filled, n, ready }: RoomSceneProps) {
+export function CasusScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
         {[-ROOM_W, 0, ROOM_W].map((x) => (
           <Path key={x} d={SKYLINE} transform={`translate(${x} 0)`} fill={PALE} opacity={0.13} />
         ))}
-      </WideSvg>
-      <Svg width={ROOM_W} height={ROOM_H} style={StyleSheet.absoluteFill}>
         {[62, 118].map((r) => (
           <Circle
             key={r}
@@ -71,17 +69,17 @@ export function CasusScene({ filled, n, ready }: RoomSceneProps) {
         <Ellipse
           cx={183}
           cy={160}
-          rx={143}
+          rx={143 + aside}
           ry={100}
           fill="none"
           stroke={PALE}
           strokeOpacity={0.22}
           strokeDasharray={[4, 7]}
         />
-        <Path d={PIN} transform="translate(24 262)" fill="#F472B6" />
-        <Path d={PIN} transform="translate(342 50)" fill="#FBBF24" />
-        <Path d={`${dot(24, 246, 3.2)}${dot(342, 34, 3.2)}`} fill="#FFFFFF" />
-      </Svg>
+        <Path d={PIN} transform={`translate(${24 - aside} 262)`} fill="#F472B6" />
+        <Path d={PIN} transform={`translate(${342 + aside} 50)`} fill="#FBBF24" />
+        <Path d={`${dot(24 - aside, 246, 3.2)}${dot(342 + aside, 34, 3.2)}`} fill="#FFFFFF" />
+      </WideSvg>
       <Radar />
       <Envelope />
       <View accessible accessibilityLabel={`${filled} / ${n} oyuncu, ${ready} hazır`} style={styles.countRow}>

@@ -4,7 +4,7 @@ import Svg, { Ellipse, G, Path, Rect } from 'react-native-svg';
 import { useLoop } from '../../ui/loops';
 import { dot } from '../gameGlyphs';
 import { abs, NAVY, round } from './lobbyLooks';
-import { DotGrid, ROOM_H, ROOM_W, type RoomSceneProps, SceneText } from './sceneParts';
+import { DotGrid, type RoomSceneProps, SceneText, WideSvg } from './sceneParts';
 
 const TEAL = '#0D9488';
 const CLOUD = 'M-12 7a6 6 0 0 1 1-12 8 8 0 0 1 15-2 7 7 0 0 1 8 7 4 4 0 0 1-1 7Z';
@@ -28,14 +28,14 @@ const CRAYONS = [
 ];
 
 /** A drawing board that waits for its first word. */
-export function CizScene({ filled, n, ready }: RoomSceneProps) {
+export function CizScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
-      <Svg width={ROOM_W} height={ROOM_H} style={StyleSheet.absoluteFill}>
+      <WideSvg>
         <Ellipse
           cx={183}
           cy={160}
-          rx={148}
+          rx={148 + aside}
           ry={106}
           fill="none"
           stroke={TEAL}
@@ -46,7 +46,7 @@ export function CizScene({ filled, n, ready }: RoomSceneProps) {
           <Path
             key={color}
             d={d}
-            transform={`translate(${x} ${y})`}
+            transform={`translate(${x < 183 ? x - aside : x + aside} ${y})`}
             fill="none"
             stroke={color}
             strokeOpacity={0.75}
@@ -55,7 +55,7 @@ export function CizScene({ filled, n, ready }: RoomSceneProps) {
             strokeLinejoin="round"
           />
         ))}
-      </Svg>
+      </WideSvg>
       <View
         accessible
         accessibilityLabel={`Çizim tahtası: oyuncular bekleniyor, ${filled} / ${n}`}

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
-import Svg, { Defs, Ellipse, LinearGradient, Path, Stop } from 'react-native-svg';
+import Svg, { Defs, Ellipse, G, LinearGradient, Path, Stop } from 'react-native-svg';
 import { useLoop } from '../../ui/loops';
 import { dot } from '../gameGlyphs';
 import { GlowOval } from './feltParts';
@@ -45,28 +45,28 @@ const DIM_WINDOWS = 'M140 157h4v6h-4ZM259 164h4v5h-4Z';
 const STONES = `${dot(160, 186, 4.5)}${dot(171, 189, 4.5)}${dot(195, 189, 4.5)}${dot(206, 186, 4.5)}`;
 
 /** A village at night, and a fire in the middle of those who sit there. */
-export function GeceScene({ filled, n, ready }: RoomSceneProps) {
+export function GeceScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
         <Path d={STARS} fill="#FFFFFF" opacity={0.55} />
-      </WideSvg>
-      <Svg width={ROOM_W} height={ROOM_H} style={StyleSheet.absoluteFill}>
-        <Path d={dot(328, 42, 27)} fill="#FDA4AF" opacity={0.1} />
-        <Path d={dot(328, 42, 22)} fill="#FDA4AF" opacity={0.16} />
-        <Path d={dot(328, 42, 16)} fill="#FDF1E3" />
-        <Path d={`${dot(323, 37, 3.4)}${dot(333, 47, 2.4)}`} fill="#EBCFC4" />
+        <G transform={`translate(${328 + aside} 42)`}>
+          <Path d={dot(0, 0, 27)} fill="#FDA4AF" opacity={0.1} />
+          <Path d={dot(0, 0, 22)} fill="#FDA4AF" opacity={0.16} />
+          <Path d={dot(0, 0, 16)} fill="#FDF1E3" />
+          <Path d={`${dot(-5, -5, 3.4)}${dot(5, 5, 2.4)}`} fill="#EBCFC4" />
+        </G>
         <Ellipse
           cx={183}
           cy={160}
-          rx={145}
+          rx={145 + aside}
           ry={104}
           fill="none"
           stroke="#FDA4AF"
           strokeOpacity={0.2}
           strokeDasharray={[4, 7]}
         />
-      </Svg>
+      </WideSvg>
       <GlowOval w={236} h={76} color="rgba(249,115,22,0.42)" mid="rgba(225,29,72,0.14)" style={abs(65, 142)} />
       <Svg width={ROOM_W} height={ROOM_H} style={StyleSheet.absoluteFill}>
         <Path

@@ -13,6 +13,7 @@ import {
   ROOM_H,
   ROOM_W,
   type RoomSceneProps,
+  roomAside,
   SceneNote,
   SceneScale,
   SceneText,
@@ -33,7 +34,8 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
   const { room } = look;
   if (!room) return null;
   const height = Math.round(ROOM_H * k);
-  const spots = roomSpots(c.game, c.total);
+  const aside = roomAside(width, k);
+  const spots = roomSpots(c.game, c.total, aside);
   const counting = c.countdown !== null;
   const offered = c.canInvite || c.canPickSeat;
   return (
@@ -51,7 +53,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
         >
           <SceneScale value={k}>
             <View style={[styles.scene, counting && styles.behind]}>
-              <Scene filled={c.filled} n={c.total} ready={c.readyCount} />
+              <Scene filled={c.filled} n={c.total} ready={c.readyCount} aside={aside} />
               {room.dark ? (
                 <SceneNote>
                   <VoiceTag />

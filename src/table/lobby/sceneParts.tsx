@@ -12,6 +12,8 @@ export interface RoomSceneProps {
   filled: number;
   n: number;
   ready: number;
+  /** How far the room goes on at each side. What stands at its walls moves with them. */
+  aside: number;
 }
 
 /** Where on the way out, the colour there, and its opacity when the colour's own doesn't hold. */
@@ -91,6 +93,13 @@ export const LineGrid = ({ gap, color }: { gap: number; color: string }) => (
 );
 
 const SPARE = 180;
+
+/** Names are larger in a small drawing, and reach nearer to the walls. */
+const LARGER_NAMES = 12;
+
+/** How far a room of this width goes on beyond its drawing at each side, as long as things are drawn there. */
+export const roomAside = (width: number, k: number) =>
+  Math.max(0, Math.min(150, (width / k - ROOM_W) / 2 - LARGER_NAMES));
 
 /** Drawn beyond both sides of a voice room: on a low screen the room is wider than what stands in it. */
 export const WideSvg = ({ children }: { children: ReactNode }) => (

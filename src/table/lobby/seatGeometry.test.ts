@@ -26,6 +26,9 @@ test.each([
   ['casus', 5, '183,270 319,193 267,67 99,67 47,193'],
 ] as const)('%s seats %s players in a room', (game, n, places) => expect(roomSpots(game, n).join(' ')).toBe(places));
 
+test('in a room that is wider than its drawing the seats move apart, up to the same distance from its walls', () =>
+  expect(roomSpots('gece', 6, 143).join(' ')).toBe('183,270 429,235 429,95 183,46 -63,95 -63,235'));
+
 /** Every number of seats that a table of the game can have. */
 const seatCounts = (game: GameKey) => {
   const option = GAMES[game].options.find(({ seats }) => seats);

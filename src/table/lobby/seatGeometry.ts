@@ -74,12 +74,21 @@ const ROOM_SPOTS: Partial<Record<GameKey, Record<number, readonly Spot[]>>> = {
   },
 };
 
-/** The middle of each face in a voice room, in the same order as at a card table. */
-export function roomSpots(game: GameKey, n: number): readonly Spot[] {
-  const drawn = ROOM_SPOTS[game]?.[n];
-  if (drawn) return drawn;
-  return Array.from({ length: n }, (_, i) => {
-    const turn = (2 * Math.PI * i) / n;
-    return [Math.round(183 + 143 * Math.sin(turn)), Math.round(158 + 112 * Math.cos(turn))];
-  });
+const MIDDLE = 183;
+/** From there to the seats beside the walls. */
+const REACH = 143;
+
+/**
+ * The middle of each face in a voice room, in the same order as at a card table. Where the room goes on beyond its drawing by
+ * `aside`, they move apart.
+ */
+export function roomSpots(game: GameKey, n: number, aside = 0): readonly Spot[] {
+  const drawn = ROOM_SPOTS[game]?.[n] ?? evenSpots(n);
+  return drawn.map(([x, y]) => [MIDDLE + (x - MIDDLE) * (1 + aside / REACH), y]);
 }
+
+const evenSpots = (n: number) =>
+  Array.from({ length: n }, (_, i): Spot => {
+    const turn = (2 * Math.PI * i) / n;
+    return [Math.round(MIDDLE + REACH * Math.sin(turn)), Math.round(158 + 112 * Math.cos(turn))];
+  });
