@@ -108,7 +108,7 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
       )}
       {low && !nameless ? null : (
         <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
-          {narrow && !nameless ? null : (
+          {narrow ? null : (
             <LineText size={8.5 * s} style={styles.tag}>
               SORU ÖNERİSİ
             </LineText>

@@ -91,6 +91,18 @@ test('on a narrow ring the middle is as wide as the pictures at the sides let it
   expect([roomFor(6, 67)[0] < gap, roomFor(6, 50)[0]]).toEqual([true, Infinity]);
 });
 
+test('on a narrow ring the names beside the middle reach away from it', () => {
+  const middle = { middleH: 50, middleW: 138 };
+  const ring = ringLayout(8, 0, 212, 300, { avatar: 38, scale: 0.8, ...middle });
+  const gap = 2 * (ring.points[6].x - ring.cx) - ring.avatar;
+  const inner = [2, 6].map((seat) => {
+    const side = Math.sign(ring.points[seat].x - ring.cx);
+    return Math.abs(ring.points[seat].x + (ring.nameOver[seat] - side * ring.nameW[seat]) / 2 - ring.cx);
+  });
+  expect(gap).toBeLessThan(middle.middleW);
+  for (const edge of inner) expect(edge).toBeGreaterThan(gap / 2 - 3);
+});
+
 test.each([
   ['a small phone with bars', 360, 236, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],
   ['a small phone without bars', 360, 316, { avatar: 54, scale: 0.92, maxRx: 129, maxRy: 152 }, [3, 7]],

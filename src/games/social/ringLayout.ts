@@ -100,17 +100,17 @@ export function ringLayout(
     const isLow = texts.middle.to - texts.middle.from < middleH;
     if (a > minAvatar && (isLow || collides(points, a, seatW, scale))) continue;
     const shown = isLow ? raisedTexts(ring, scale, texts) : texts;
-    const plates = platesOf(ring, scale, shown, middleW);
+    const plates = platesOf({ ...ring, ...shown }, scale, middleW, middleH);
     return { ...ring, ...shown, nameW: plates.map(({ width }) => width), nameOver: plates.map(({ over }) => over) };
   }
 }
 
 /** Where the middle of something of this height lies: between the rows of pictures, if the texts leave that place free. */
-export const middleOf = ({ cy, middle: { from, to } }: RingGeometry, scale: number, height: number) =>
+export const middleOf = ({ cy, middle: { from, to } }: Ring & SeatTexts, scale: number, height: number) =>
   Math.max(from + height / 2, Math.min(to - height / 2, cy + (NAME_H * scale) / 2));
 
 /** How wide it can be there before it covers a picture at the sides. */
-export function widthBetween(ring: RingGeometry, scale: number, height: number) {
+export function widthBetween(ring: Ring & SeatTexts, scale: number, height: number) {
   const y = middleOf(ring, scale, height);
   const beside = ring.points
     .map((point) => ({ aside: Math.abs(point.x - ring.cx), down: Math.abs(point.y - y) }))
@@ -160,9 +160,12 @@ const raisedTexts = (ring: Ring, scale: number, { covered }: SeatTexts): SeatTex
 });
 
 /** Most seats have no neighbour on the height of their name: there is room for a longer one. */
-function platesOf(ring: Ring, scale: number, { tight, middle }: SeatTexts, middleW: number) {
-  const { points, w, cx, avatar, seatW } = ring;
+function platesOf(ring: Ring & SeatTexts, scale: number, middleW: number, middleH: number) {
+  const { points, w, cx, avatar, seatW, tight, middle } = ring;
   const { nameTop, nameH } = tight ? TIGHT_LABEL : LABEL;
+  // Where it doesn't fit between the pictures at the sides, the middle is as wide as they let it be.
+  const heldW = middleW > 0 ? Math.min(middleW, widthBetween(ring, scale, middleH)) : 0;
+  const middleY = middleOf(ring, scale, middleH);
   return points.map(({ x, y }, seat) => {
     const top = y + avatar / 2 + nameTop * scale;
     const bottom = top + nameH * scale;
@@ -184,7 +187,12 @@ function platesOf(ring: Ring, scale: number, { tight, middle }: SeatTexts, middl
       const isFaceBeside = bottom > point.y - avatar / 2 - BADGE_TOP * scale && top < point.y + avatar / 2;
       if (isFaceBeside) keepOff(point.x, aside - avatar / 2 - BADGE_TOP * scale);
     }
-    const [toLeft, toRight] = [left, right].map((ends) => Math.max(seatW / 2 + 2 * scale, Math.min(...ends) - 2));
+    const isBesideMiddle = heldW > 0 && bottom > middleY - middleH / 2 && top < middleY + middleH / 2;
+    // Plates have an empty edge.
+    const toMiddle = isBesideMiddle ? Math.max(avatar, 2 * Math.abs(x - cx) - heldW) / 2 + 2.5 * scale : Infinity;
+    const [toLeft, toRight] = [left, right].map((ends, side) =>
+      Math.min(Math.max(seatW / 2 + 2 * scale, Math.min(...ends) - 2), (side === 0) === x > cx ? toMiddle : Infinity),
+    );
     return { width: toLeft + toRight, over: toRight - toLeft };
   });
 }
