@@ -17,11 +17,10 @@ export function GateFoot({ error, saving, unready = false, onContinue }: GateFoo
   const logout = useAppStore((state) => state.logout);
   return (
     <>
-      {error !== '' && (
-        <Text style={gateStyles.error} accessibilityLiveRegion="polite">
-          {error}
-        </Text>
-      )}
+      {/* Its line is there before it is: the button stays where it was pressed. */}
+      <Text style={[gateStyles.error, gateStyles.errorLine]} accessibilityLiveRegion="polite">
+        {error || ' '}
+      </Text>
       <ScalePress
         accessibilityLabel="Devam"
         disabled={saving}

@@ -23,6 +23,7 @@ export const gateStyles = StyleSheet.create({
   },
   hint: { color: colors.textMuted, fontSize: 13, lineHeight: 18 },
   error: { color: colors.danger, fontSize: 14, fontWeight: '600', textAlign: 'center' },
+  errorLine: { marginVertical: -spacing.sm },
   link: { color: colors.primary, fontWeight: '700' },
   button: {
     minHeight: 52,
