@@ -14,7 +14,14 @@ import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout'
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
-import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
+import {
+  DESIGN_W,
+  frameStyle,
+  LAND_TOP_BAR,
+  ringScale,
+  socialLandscapeLayout,
+  useTableArea,
+} from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { LIGHT_TONE as TONE } from '../social/tones';
 import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
@@ -36,7 +43,6 @@ import {
   voteLeaders,
 } from './viewTexts';
 
-const DESIGN_W = 390;
 /** From these heights on, without the phone's own bar, all but the players is as high as here: they come first. */
 const HEIGHTS = [
   { from: 780, card: 104, places: 142, mic: 68 },
@@ -119,6 +125,7 @@ interface LayoutProps {
 function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
   const s = Math.min(1.2, Math.max(0.8, area.w / DESIGN_W));
+  const r = ringScale(s, area);
   const { card, places, mic } = HEIGHTS.find(({ from }) => area.h - insets.bottom >= from) ?? HEIGHTS[0];
   const bottom = (mic + VOICE_H) * s + insets.bottom;
   // The keyboard lies over the table. Only the chat makes way for it.
@@ -131,7 +138,7 @@ function Upright({ view, table, area, insets, keyboard }: LayoutProps) {
           <Header view={view} scale={s} />
           <Card view={view} table={table} scale={s} width={area.w - 2 * side} height={card * s} />
         </View>
-        <Ring view={view} table={table} scale={s} avatar={50 * s} maxRx={164 * s} maxRy={120 * s} />
+        <Ring view={view} table={table} scale={r} avatar={50 * r} maxRx={164 * r} maxRy={120 * r} />
         <View style={{ paddingHorizontal: side, gap: 8 * s, paddingBottom: 4 * s }}>
           <Places view={view} table={table} scale={s} height={places * s} columns={4} />
           <Bar view={view} table={table} scale={s} />

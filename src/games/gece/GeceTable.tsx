@@ -15,7 +15,14 @@ import type { RingGeometry } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
-import { frameStyle, LAND_TOP_BAR, socialLandscapeLayout, useTableArea } from '../social/socialLayout';
+import {
+  DESIGN_W,
+  frameStyle,
+  LAND_TOP_BAR,
+  ringScale,
+  socialLandscapeLayout,
+  useTableArea,
+} from '../social/socialLayout';
 import { useSocialVoice } from '../social/socialVoice';
 import { DARK_TONE as TONE } from '../social/tones';
 import { ListenButton, MicButton, PttButton } from '../social/VoiceControls';
@@ -37,7 +44,6 @@ import {
   seatSub,
 } from './viewTexts';
 
-const DESIGN_W = 390;
 const BOTTOM_H = 132;
 const BAR_H = 56;
 const KEYBOARD_GAP = 8;
@@ -98,6 +104,7 @@ interface LayoutProps {
 
 function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps) {
   const { voice, chat, chatOpen, toggleChat } = table;
+  const r = ringScale(s, area);
   const bottom = BOTTOM_H * s + insets.bottom;
   // The keyboard lies over the table. Only the chat makes way for it.
   const chatBottom = keyboard.open ? keyboard.overlap + KEYBOARD_GAP : bottom + 66 * s;
@@ -113,7 +120,7 @@ function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps)
             <Counts view={view} scale={s} />
           </View>
         </View>
-        <Ring view={view} table={table} scale={s} avatar={58 * s} maxRx={140 * s} maxRy={165 * s} />
+        <Ring view={view} table={table} scale={r} avatar={58 * r} maxRx={140 * r} maxRy={165 * r} />
         <View style={{ minHeight: BAR_H * s, marginHorizontal: 12 * s, marginBottom: 4 * s }}>
           <Bar view={view} table={table} scale={s} />
         </View>

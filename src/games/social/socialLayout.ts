@@ -98,6 +98,12 @@ function sideColumns(W: number) {
   return { leftW: narrowed(leftW), rightW: narrowed(rightW) };
 }
 
+/** The width of the phone for which upright tables are drawn. */
+export const DESIGN_W = 390;
+
+/** The players of an upright table have all the room that a tablet leaves them. On a phone they are as large as the rest. */
+export const ringScale = (scale: number, { w, h }: Size) => Math.max(scale, Math.min(w / DESIGN_W, h / 700));
+
 export const frameStyle = ({ x, y, w, h }: TableBox): ViewStyle => ({
   position: 'absolute',
   left: x,
