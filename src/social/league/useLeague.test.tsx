@@ -135,13 +135,16 @@ test('a first board that does not come is an error, and can be asked for again',
   expect(league.items.map(league.rankLp)).toEqual([undefined, 50]);
 });
 
-test('a board that is in front when the week ends gives way to that of the new one', async () => {
+test('a board that is in front when the week ends soon gives way to that of the new one', async () => {
   nextPlayer();
   jest.useFakeTimers();
-  fakeService({ [WEEK]: [board(entry({ id: 'a' })), board()] });
+  const lastOfWeek = { json: { items: [entry({ id: 'a' })], me: null, resetsIn: 20 } };
+  fakeService({ [WEEK]: [lastOfWeek, board()] });
   mockFocused = true;
   await act(async () => render());
-  await act(() => jest.advanceTimersByTimeAsync(3_600_000));
+  await act(() => jest.advanceTimersByTimeAsync(19_000));
+  expect(league.items).toHaveLength(1);
+  await act(() => jest.advanceTimersByTimeAsync(15_000));
   jest.useRealTimers();
   expect(league.items).toEqual([]);
 });

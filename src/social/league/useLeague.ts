@@ -7,14 +7,24 @@ import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from 
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
+import { useAsTimePasses } from '../../ui/useAsTimePasses';
 import { phoneBoard, pointsOf } from './phoneBoard';
 
 const FRESH_MS = 60_000;
 const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 
 /** Every board that came in, for all screens. Each player has their own: a board says where they themselves stand. */
-const cache = new Map<string, { age: () => number; view: LeagueView }>();
+const cache = new Map<string, KnownBoard>();
 const keyOf = (period: LeaguePeriod, playerId: string) => `${period} ${playerId}`;
+
+interface KnownBoard {
+  age: () => number;
+  view: LeagueView;
+}
+
+/** The week that it tells of has ended since it came in. */
+const isLastWeeks = (known?: KnownBoard): boolean =>
+  known?.view.resetsIn ? known.age() >= 1000 * known.view.resetsIn : false;
 
 interface Shown {
   key: string;
@@ -68,7 +78,7 @@ export function useLeague(): LeagueState {
       newest.current += 1;
       const mine = newest.current;
       setHeld(fromCache(wantedKey));
-      if (known && !force && known.age() < FRESH_MS) return;
+      if (known && !force && known.age() < FRESH_MS && !isLastWeeks(known)) return;
       try {
         const view = await socialApi.league(wanted);
         cache.set(wantedKey, { age: stopwatch(), view });
@@ -84,10 +94,11 @@ export function useLeague(): LeagueState {
     },
     [playerId],
   );
+  const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a board that stays in front is asked for anew when its week ends
   useEffect(() => {
-    // A board that stays in front must not show last week's places on Monday.
     return focused ? poll(() => load(period), FRESH_MS).stop : undefined;
-  }, [focused, period, load]);
+  }, [focused, period, load, isOver]);
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
   const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));
