@@ -1,6 +1,7 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { fakeService } from '../../core/service/fakeService';
 import { noteServiceTime } from '../../core/service/serviceTime';
+import { useAppStore } from '../../core/store';
 import { ProfileViewersScreen } from './ProfileViewersScreen';
 import { markViewersSeen, ProfileViewersCard } from './viewers';
 
@@ -12,7 +13,7 @@ jest.mock('@react-navigation/native', () => ({
 
 const HOUR = 3_600_000;
 
-test('whoever came after the last look counts as new, also when the phone’s clock was ahead then', async () => {
+test('whoever came after the player’s own last look counts as new, also when the phone’s clock was ahead then', async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.UTC(2026, 2, 10, 15));
   noteServiceTime('Tue, 10 Mar 2026 12:00:00 GMT');
   await markViewersSeen();
@@ -27,6 +28,14 @@ test('whoever came after the last look counts as new, also when the phone’s cl
     card = create(<ProfileViewersCard onOpen={() => undefined} />);
   });
   expect(JSON.stringify(card!.toJSON())).toContain('1 yeni');
+  act(() => card.unmount());
+
+  // The next player of the phone has looked at none of them.
+  useAppStore.getState().applyRemoteUser({ id: 'u2' });
+  await act(async () => {
+    card = create(<ProfileViewersCard onOpen={() => undefined} />);
+  });
+  expect(JSON.stringify(card!.toJSON())).toContain('2 yeni');
   act(() => card.unmount());
 });
 

@@ -5,6 +5,7 @@ import { Circle, Path } from 'react-native-svg';
 import { poll } from '../../core/service/polling';
 import { serviceTime } from '../../core/service/serviceTime';
 import { socialApi, type ViewersReport } from '../../core/service/socialApi';
+import { useAppStore } from '../../core/store';
 import { plainStore } from '../../platform/plainStore';
 import { AppGradient } from '../../ui/AppGradient';
 import { BlurredAvatar, LockGlyph } from '../../ui/Avatar';
@@ -14,7 +15,8 @@ import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
 import { colors, spacing } from '../../ui/theme';
 
-const SEEN_KEY = 'viewers_seen_at';
+/** Two players of one phone have visitors of their own. */
+const seenKey = () => `viewers_seen_at:${useAppStore.getState().user.id}`;
 /** The list tells how long ago each look was, and the app often stays open for hours. */
 export const VIEWERS_MS = 60_000;
 const FACES = 3;
@@ -22,10 +24,10 @@ const FACE = 36;
 
 /** Whoever has looked at the profile until now is no news any more. */
 export const markViewersSeen = (): Promise<void> =>
-  plainStore.set(SEEN_KEY, String(serviceTime())).catch(() => undefined);
+  plainStore.set(seenKey(), String(serviceTime())).catch(() => undefined);
 
 const seenAt = (): Promise<number> =>
-  plainStore.get(SEEN_KEY).then(
+  plainStore.get(seenKey()).then(
     (text) => Number(text) || 0,
     () => 0,
   );
