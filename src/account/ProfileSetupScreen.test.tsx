@@ -64,3 +64,19 @@ test('what was missing is no longer asked for once chosen, and a failure is told
   expect(JSON.stringify(screen.toJSON())).toContain('İnternet bağlantısı yok.');
   act(() => screen.unmount());
 });
+
+test('what was chosen is still there when the question for the age has come in between', async () => {
+  act(() => signedIn({ id: 'u2', city: '', profileIncomplete: true }));
+  let screen!: ReactTestRenderer;
+  const open = () =>
+    act(() => {
+      screen = create(<ProfileSetupScreen />);
+    });
+  const girl = () => screen.root.findAll(({ props }) => props.accessibilityLabel === 'Kız')[0];
+  open();
+  await act(async () => girl().props.onPress());
+  act(() => screen.unmount());
+  open();
+  expect(girl().props['aria-checked']).toBe(true);
+  act(() => screen.unmount());
+});

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { keepDraft } from '../core/drafts';
 import { api } from '../core/service/api';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -7,6 +8,7 @@ import { expectProfile } from '../core/store/ownProfile';
 import { AppLogo, ScalePress } from '../ui/Buttons';
 import { useAppSafeArea } from '../ui/insets';
 import { colors, radii, spacing } from '../ui/theme';
+import { useDraft } from '../ui/useDraft';
 import { GateFoot } from './GateFoot';
 import { gateStyles } from './gateStyles';
 import { CityPickerField } from './ProvincePicker';
@@ -64,8 +66,10 @@ export function ProfileSetupScreen() {
 }
 
 function useProfileSetup() {
-  const [gender, setGender] = useState<Gender | ''>('');
-  const [city, setCity] = useState(() => useAppStore.getState().user.city ?? '');
+  const { id, city: heldCity } = useAppStore(({ user }) => user);
+  // On a bad line the question for the age comes late, and takes the place of a form that is half filled in.
+  const [gender, setGender] = useDraft(id, 'gender');
+  const [city, setCity] = useDraft(id, 'city', heldCity);
   const [saving, setSaving] = useState(false);
   const { error, setError } = useFormError(gender, city);
 
@@ -78,10 +82,11 @@ function useProfileSetup() {
     setSaving(true);
     setError('');
     try {
-      const answer = await api.updateMe({ gender, city: city.trim() });
+      const answer = await api.updateMe({ gender: gender as Gender, city: city.trim() });
       if (!answer.user) setError('Kaydedilemedi. Tekrar dene.');
       // The player may have gone on with another account while the answer was on its way.
       else if (take(answer)) useAppStore.setState(({ user }) => ({ user: { ...user, profileIncomplete: false } }));
+      if (answer.user) for (const place of ['gender', 'city']) keepDraft(id, place, '');
     } catch (failure) {
       setError(refusalOf(failure) ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
     }
