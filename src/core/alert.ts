@@ -96,3 +96,13 @@ export function declineDestructive(): void {
     if (alert.buttons.some(({ style }) => style === 'destructive')) dismissAlert(alert, 'backdrop');
   }
 }
+
+/** Takes away what was meant for a player who has left: the next one would read it, and answer in their place. */
+export function dropAlerts(): void {
+  for (const alert of queue) {
+    closeAlert(
+      alert,
+      alert.buttons.find(({ style }) => style === 'cancel'),
+    );
+  }
+}

@@ -1,7 +1,9 @@
 import { onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { AppAlert, currentAlert, mountAlertHost } from '../alert';
 import { signedIn } from '../service/fakePlayer';
 import { fakeService } from '../service/fakeService';
 import { getAccessToken, setTokens } from '../service/http';
+import { openReport, useReportSheet } from '../service/report';
 import { loadSession, saveSession } from '../service/session';
 import { useAppStore } from '../store';
 import { tellWhoPlays } from './onePlayer';
@@ -46,4 +48,16 @@ test.each([
   signedIn({ id: 'elif' });
   elsewhere(() => tellWhoPlays(player))();
   expect(useAppStore.getState().isAuthenticated).toBe(stays);
+});
+
+test('what a player was told or asked, and the report that they were writing, go when they sign out', () => {
+  mountAlertHost();
+  signedIn({ id: 'elif' });
+  const [yes, no] = [jest.fn(), jest.fn()];
+  AppAlert.alert('Kaydedildi', 'Profilin güncellendi.');
+  AppAlert.alert('Masaya geç', '', [{ onPress: yes }, { style: 'cancel', onPress: no }]);
+  openReport({ id: 'mert' }, 'profile');
+  useAppStore.getState().logout();
+  expect([currentAlert(), useReportSheet.getState().target]).toEqual([undefined, null]);
+  expect([yes, no].map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
 });

@@ -1,5 +1,7 @@
 import { onWindowWord, tellWindows } from '../../platform/playerWindow';
+import { dropAlerts } from '../alert';
 import { setTokens } from '../service/http';
+import { closeReport } from '../service/report';
 import { currentUserSeed } from './builtIns';
 import { storeGuards } from './storeGuards';
 import type { AppState, Store } from './storeTypes';
@@ -38,8 +40,16 @@ export function endSignIn({ getState, setState }: Store): void {
   });
 }
 
-/** What this window still sent or stored for the player of before would fall to the next one. Set up once, with the store. */
+/**
+ * What this window still sent, stored or asked for the player of before would fall to the next one. Set up once, with the
+ * store.
+ */
 export function followOnePlayer(store: Store): void {
+  store.subscribe(({ user }, former) => {
+    if (!former.isAuthenticated || user.id === former.user.id) return;
+    dropAlerts();
+    closeReport();
+  });
   onWindowWord((word) => {
     const { isAuthenticated, user } = store.getState();
     if (isAuthenticated && word.startsWith(WHO) && word !== WHO + user.id) endSignIn(store);

@@ -11,7 +11,8 @@ import { UserProfileScreen } from './UserProfileScreen';
 jest.mock('../../platform/secretStore');
 jest.mock('../../core/alert', () => {
   const shown: string[][] = [];
-  return { AppAlert: { alert: (...texts: string[]) => shown.push(texts) }, currentAlert: () => shown.at(-1) };
+  const AppAlert = { alert: (...texts: string[]) => shown.push(texts) };
+  return { AppAlert, currentAlert: () => shown.at(-1), dropAlerts: () => undefined };
 });
 
 const USER = 'GET /v1/users/a1';
