@@ -98,7 +98,8 @@ test('whoever plays or waits somewhere is led back there', async () => {
   await press('101 Okey: hemen oyna');
   expect(navigate).toHaveBeenLastCalledWith('Lobby');
   await press('Masa kur: 101 Okey');
-  expect(alerts).toHaveBeenLastCalledWith('Zaten açık bir masan var', expect.anything(), expect.anything());
+  expect(alerts).toHaveBeenCalledTimes(1);
+  expect(alerts.mock.calls[0][0]).toBe('Zaten açık bir masan var');
   expect(navigate).toHaveBeenCalledTimes(1);
 });
 

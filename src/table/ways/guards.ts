@@ -9,6 +9,7 @@ import { mapTable, type Table, type User } from '../../core/store/records';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
 import { leaveWarning } from '../../core/store/tables/leaveWarning';
+import { tellInLobby } from '../lobbySession';
 import { askInDialog } from '../match/gameExit';
 
 export const CANCEL: AlertButton = { text: 'Vazgeç', style: 'cancel' };
@@ -50,7 +51,7 @@ export function showSeatedNotice(tableId?: string): void {
   const title = 'Zaten açık bir masan var';
   const { lobbyTable } = useAppStore.getState();
   if (lobbyTable && (!tableId || tableId === lobbyTable.id)) {
-    AppAlert.alert(title, `"${lobbyTable.name}" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.`, [
+    tellInLobby(title, `"${lobbyTable.name}" masasında oturuyorsun. Aynı anda tek masada oturabilirsin.`, [
       CANCEL,
       { text: 'Masana dön', onPress: () => showTable('Lobby') },
     ]);

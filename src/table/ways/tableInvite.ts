@@ -3,6 +3,7 @@ import { showTable } from '../../core/navigation';
 import { useAppStore } from '../../core/store';
 import type { TableFailure } from '../../core/store/storeTypes';
 import { isMatchRunning } from '../../core/store/tableGame';
+import { tellInLobby } from '../lobbySession';
 import { afterSeating, CANCEL, explainTableFail, type IsHere, joinUnlisted, takeSeat } from './guards';
 
 /** Lets the request that gives up the old seat go out first. */
@@ -28,7 +29,7 @@ export async function acceptTableInvite(tableId: string): Promise<void> {
   } else if (lobbyTable.id === tableId) {
     showTable('Lobby');
   } else {
-    AppAlert.alert('Başka bir masadasın', 'Bulunduğun masadan kalkıp davet edildiğin masaya geçilsin mi?', [
+    tellInLobby('Başka bir masadasın', 'Bulunduğun masadan kalkıp davet edildiğin masaya geçilsin mi?', [
       CANCEL,
       { text: 'Masaya geç', onPress: () => switchTo(tableId, lobbyTable.id) },
     ]);

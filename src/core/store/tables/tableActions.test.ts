@@ -94,6 +94,18 @@ describe('joining', () => {
     expect(sent.map(({ call }) => call)).toEqual(['POST /v1/tables/t0/leave', JOIN]);
   });
 
+  test('asks no longer once the match of that lobby begins', async () => {
+    fakeService({});
+    const bots = ['bot-1', 'bot-2', 'bot-3'].map((id) => ({ ...stranger, id }));
+    state().restoreLobby(openTable({ id: 't-new-1', players: [state().user, ...bots] }));
+    const changing = state().joinTable('t1');
+    state().startGameFromLobby();
+    await expect(changing).resolves.toEqual({ ok: false, reason: 'left' });
+    expect(alerts.mock.calls[0][3]?.signal?.aborted).toBe(true);
+    expect(state().game?.phase).toBe('playing');
+    state().leaveGame();
+  });
+
   test('gives a seat back that may have been taken on a dying line', async () => {
     const sent = fakeService({ 'POST /v1/tables/t1/leave': { json: { chips: 1000 } } });
     await expect(state().joinTable('t1')).resolves.toEqual({ ok: false, reason: 'error' });

@@ -20,8 +20,8 @@ import { waysToSeat } from './wayToSeat';
 /** The others speak of a table that stood before. */
 const NEW_TABLE_REFUSALS = new Set<string | undefined>(['seated', 'chips', 'playing', 'left']);
 
-/** Asks before the player gets up from one lobby to sit down in another. */
-export function confirmSwitchTable(): Promise<boolean> {
+/** Asks before the player gets up from one lobby to sit down in another. Aborted, the question goes, and means no. */
+export function confirmSwitchTable(signal?: AbortSignal): Promise<boolean> {
   return new Promise((resolve) => {
     AppAlert.alert(
       'Başka bir masadasın',
@@ -30,8 +30,9 @@ export function confirmSwitchTable(): Promise<boolean> {
         { text: 'Masama dön', style: 'cancel', onPress: () => resolve(false) },
         { text: 'Masaya geç', onPress: () => resolve(true) },
       ],
-      { cancelable: true, onDismiss: () => resolve(false) },
+      { cancelable: true, onDismiss: () => resolve(false), signal },
     );
+    signal?.addEventListener('abort', () => resolve(false));
   });
 }
 
@@ -88,11 +89,17 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
   const { wayToSeat, findUnheard } = waysToSeat(store);
 
+  /** Ends with the present lobby. */
+  let switching = new AbortController();
+
   /** Gets the player up from the present lobby, if they want that. Much can happen while they decide. */
-  const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy'> => {
+  const leaveLobbyFor = async (): Promise<'free' | 'stay' | 'busy' | 'begun'> => {
     const from = get().lobbyTable?.id;
     if (!from) return 'free';
-    const leave = await confirmSwitchTable();
+    switching = new AbortController();
+    const { signal } = switching;
+    const leave = await confirmSwitchTable(signal);
+    if (signal.aborted) return 'begun';
     const now = get().lobbyTable?.id;
     if (isPlaying() || (now && now !== from)) return 'busy';
     if (now && !leave) return 'stay';
@@ -230,6 +237,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       // The caller opens the lobby, and that is the one where the player stays.
       if (way === 'stay') return { ok: true };
       if (way === 'busy') return refuse('error');
+      // The match that opens is answer enough.
+      if (way === 'begun') return refuse('left');
       const { refusal } = await sitDown(
         () => api.joinTable(tableId, password),
         () => tableId,
@@ -314,7 +323,10 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     startGameFromLobby(options) {
       const { lobbyTable } = get();
       const hasStarted = startGameFromLobby(store, games, options);
-      if (hasStarted) played = lobbyTable;
+      if (hasStarted) {
+        played = lobbyTable;
+        switching.abort();
+      }
       return hasStarted;
     },
     leaveGame: (options) => leaveGame(store, games, options?.abandon === true),
