@@ -1,4 +1,4 @@
-import { createContext, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { createContext, useContext, useLayoutEffect, useRef } from 'react';
 import { useInSight } from '../../ui/inSight';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { RowPlaces } from './useRowWindow';
@@ -54,7 +54,8 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
 export function useLiveRow(id: string) {
   const rows = useContext(LiveRowsContext);
   const { motion, ...look } = useRowMotion(GLIDE_MS);
-  useEffect(() => {
+  // Before the list looks which of its rows are new.
+  useLayoutEffect(() => {
     rows?.set(id, motion);
     return () => {
       rows?.delete(id);

@@ -15,7 +15,8 @@ test('a long list draws the rows in sight first, then the spare ones, a few at a
   expect(steps([30, 50], 26, 300)).toEqual(['30-50', '27-40', '24-40', '21-40', '18-40']);
   // … or past all there were.
   expect(steps([0, 14], 100, 300).slice(0, 4)).toEqual(['0-14', '100-103', '100-106', '99-108']);
-  // Most tables have gone, or all.
-  expect(steps([92, 114], 100, 4)).toEqual(['92-114', '0-3', '0-4']);
-  expect(steps([0, 14], 0, 0)).toEqual(['0-14', '0-0']);
+  // Most tables have gone, or all. The next one that opens is drawn beside those that are there.
+  expect(steps([92, 114], 100, 4)).toEqual(['92-114', '0-3', '0-14']);
+  expect(steps([0, 14], 0, 0)).toEqual(['0-14']);
+  expect(steps([280, 300], 294, 300)).toEqual(['280-300', '286-308']);
 });

@@ -14,7 +14,7 @@ export interface RowPlaces {
   scrolled: SharedValue<number>;
 }
 
-/** The first row, and the one after the last. */
+/** The first row, and the one after the last. That may lie beyond the end of the list. */
 type Rows = readonly [number, number];
 
 /** Brings the rows that exist a few nearer to those that are wanted. The ones in sight come first. */
@@ -22,16 +22,18 @@ export function nextRows([first, last]: Rows, passed: number, inSight: number, c
   // A list that has become shorter is still scrolled to where its end was.
   const top = Math.max(0, Math.min(passed, count - inSight));
   const bottom = top + inSight;
-  const wanted = [Math.max(0, top - SPARE), Math.min(count, bottom + SPARE)];
+  const wanted = [Math.max(0, top - SPARE), bottom + SPARE];
+  const end = Math.min(count, wanted[1]);
   let from = Math.max(first, wanted[0]);
-  let to = Math.min(last, wanted[1]);
+  let to = Math.min(last, end);
   // A swipe has left them all behind.
   if (from >= bottom || to <= top) from = to = top;
-  for (let step = 0; step < STEP && (from > wanted[0] || to < wanted[1]); step += 1) {
-    if (to === wanted[1] || (from > wanted[0] && top - from < to - bottom)) from -= 1;
+  for (let step = 0; step < STEP && (from > wanted[0] || to < end); step += 1) {
+    if (to === end || (from > wanted[0] && top - from < to - bottom)) from -= 1;
     else to += 1;
   }
-  return [from, to];
+  // A table that opens moves the others down, and the last one has to be there all the time.
+  return [from, to === end ? wanted[1] : to];
 }
 
 /**
