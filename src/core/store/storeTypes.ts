@@ -120,8 +120,11 @@ export interface TableActions {
   restoreLobby(table: Table): void;
   /** True when the player sits in a lobby again. */
   returnToTableLobby(options?: { rounds?: number }): Promise<boolean>;
-  /** Leads from a match that the service doesn't play to the lobby, if the table waits there for its players. */
-  returnToWaitingTable(tableId: string): Promise<boolean>;
+  /**
+   * Leads from a match that the service doesn't play to the lobby, if the table waits there for its players. There they read
+   * why, unless the match has said so.
+   */
+  returnToWaitingTable(tableId: string, knowsWhy?: boolean): Promise<boolean>;
   setLobbyReady(userId: string, ready: boolean): Promise<void>;
   fillLobbyWithBots(): void;
   /** False while the match can't begin. */

@@ -130,7 +130,7 @@ export function useGameExit(ask: AskToLeave = askInDialog, backLeaves = false) {
     /** From a match that the service doesn't play: it may have called it off, and the table waits for its players. */
     const backToTable = async () => {
       const tableId = useAppStore.getState().game?.tableId;
-      if (isServerTable(tableId) && (await useAppStore.getState().returnToWaitingTable(tableId))) {
+      if (isServerTable(tableId) && (await useAppStore.getState().returnToWaitingTable(tableId, true))) {
         resetToLobby(navigation);
       } else if (useAppStore.getState().game?.tableId === tableId) close();
     };

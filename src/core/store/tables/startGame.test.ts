@@ -44,7 +44,7 @@ test.each([
 ])('a start that the service withdrew for a player %s leads back to the lobby', async (_who, now) => {
   const sent = await begin(now);
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
-  expect(sent.map(({ call }) => call)).toEqual([START, 'GET /v1/tables/t1']);
+  expect(sent.map(({ call }) => call).filter((call) => call.startsWith('POST'))).toEqual([START]);
 });
 
 test('who has spent the stake during the countdown is told why no match has begun', async () => {
@@ -56,11 +56,14 @@ test('who has spent the stake during the countdown is told why no match has begu
   alerts.mockRestore();
 });
 
-test('a start that the service has called off while it was out of reach leads back to the lobby as well', async () => {
+test('a start that the service has called off while it was out of reach leads back to the lobby as well, and says so', async () => {
+  const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
   await begin(record('full', null, false), ['offline']);
   expect(app().game).toMatchObject({ phase: 'playing' });
   await new Promise((resolve) => setTimeout(resolve, 2100));
   expect(app()).toMatchObject({ lobbyTable: { id: 't1' }, game: { phase: 'lobby' } });
+  expect(alerts.mock.calls).toEqual([['Maç başlamadı', 'Oynamak için yeniden hazır ol.']]);
+  alerts.mockRestore();
 });
 
 test('who waits for the next match by then is left in peace', async () => {

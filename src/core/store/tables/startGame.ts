@@ -6,7 +6,7 @@ import { startGameSession, useGameSession } from '../../service/gameSession';
 import { getAccessToken } from '../../service/http';
 import { onlineAuth } from '../../service/onlineConnection';
 import { mayPassLater } from '../../service/refusal';
-import { expectBalance, stillPlaying } from '../lateAnswers';
+import { expectBalance, refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import { mapTable, type Table, type User } from '../records';
 import type { AppState, GameStartOptions, Store } from '../storeTypes';
 import { gameInLobby, isServerTable, peopleAmong, type TableGame } from '../tableGame';
@@ -125,30 +125,41 @@ async function postStart(store: Store, games: PhoneGames, tableId: string): Prom
     const isAtTable = !lobbyTable && (game?.tableId ?? online?.tableId) === tableId;
     return isHere() && isAtTable && !hasBeenPlayed(game);
   };
-  if (!(await tellStart(store, tableId, isOpen))) return;
-
-  const table = await returnWhenCalledOff(store, games, tableId, isOpen);
-  if (table) tellSpentStake(store, table);
+  if (await tellStart(store, tableId, isOpen)) await returnWhenCalledOff(store, games, tableId, isOpen);
 }
 
-/** Leads back to the lobby when the service has called the match off. Null when the table doesn't wait there. */
+/** Leads back to the lobby when the service has called the match off. Whoever `knowsWhy` is not told again. */
 export async function returnWhenCalledOff(
   store: Store,
   games: PhoneGames,
   tableId: string,
   isOpen: () => boolean,
-): Promise<Table | null> {
-  const table = await findWithdrawn(tableId);
-  if (!table || !isOpen()) return null;
+  knowsWhy = false,
+): Promise<void> {
+  const withdrawn = await findWithdrawn(tableId, store.getState().user.id);
+  if (!withdrawn || !isOpen()) return;
   stopPlaySession(store, games);
-  store.getState().restoreLobby(table);
-  return table;
+  store.getState().restoreLobby(withdrawn.table);
+  if (!withdrawn.isReady && !knowsWhy) void tellWhyUnready(store, withdrawn.table);
 }
 
-/** The service calls a start off when somebody has spent the stake meanwhile, perhaps in another window. */
-export function tellSpentStake({ getState }: Store, { id, stake }: Table): void {
+/** The player was ready, and the service wants to hear it once more: it was stopped meanwhile, or the stake is spent. */
+async function tellWhyUnready(store: Store, table: Table): Promise<void> {
+  // A stake that was paid has come back.
+  await refreshOwnRecord(store);
+  if (store.getState().lobbyTable?.id !== table.id || tellSpentStake(store, table)) return;
+  AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
+}
+
+/**
+ * The service calls a start off when somebody has spent the stake meanwhile, perhaps in another window. False when that is
+ * not the reason.
+ */
+export function tellSpentStake({ getState }: Store, { id, stake }: Table): boolean {
   const { lobbyTable, user } = getState();
-  if (lobbyTable?.id === id && user.chips < stake) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
+  const isSpent = lobbyTable?.id === id && user.chips < stake;
+  if (isSpent) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
+  return isSpent;
 }
 
 /** A service that was out of reach may have called the match off: it is asked until it answers, as long as the match is open. */
@@ -173,13 +184,17 @@ async function tellStart(store: Store, tableId: string, isOpen: () => boolean): 
 const hasBeenPlayed = (game: TableGame | null): boolean =>
   useGameSession.getState().view !== null || (game?.matchOver === true && game.players.length > 0);
 
-/** The table, if it waits again because somebody has left it, or spent the stake, during the countdown. */
-async function findWithdrawn(tableId: string): Promise<Table | null> {
+/**
+ * The table, if it waits again because somebody has left it, or spent the stake, during the countdown, or because the
+ * service was stopped. With it, whether the player still counts as ready there.
+ */
+async function findWithdrawn(tableId: string, myId: string): Promise<{ table: Table; isReady: boolean } | null> {
   const record = (await api.table(tableId).catch(() => null))?.table;
   // A page of the network's own is no table.
   if (!record || !Array.isArray(record.players)) return null;
   const table = mapTable(record);
   const isWaiting = (table.status === 'waiting' || table.status === 'full') && !record.startsAt;
-  const isReady = record.players.length >= table.maxPlayers && record.players.every((seat) => seat?.ready !== false);
-  return isWaiting && !isReady ? table : null;
+  const unready = record.players.filter((seat) => seat?.ready === false);
+  if (!isWaiting || (record.players.length >= table.maxPlayers && unready.length === 0)) return null;
+  return { table, isReady: !unready.some((seat) => seat.user?.id === myId) };
 }

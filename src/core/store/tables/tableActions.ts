@@ -274,13 +274,13 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       return true;
     },
 
-    async returnToWaitingTable(tableId) {
+    async returnToWaitingTable(tableId, knowsWhy) {
       const isHere = stillPlaying();
       const isOpen = () => {
         const { game, online, lobbyTable } = get();
         return isHere() && !lobbyTable && (game?.tableId ?? online?.tableId) === tableId;
       };
-      await returnWhenCalledOff(store, games, tableId, isOpen);
+      await returnWhenCalledOff(store, games, tableId, isOpen, knowsWhy);
       // A second tap, or the word that the start was withdrawn, may have led there meanwhile.
       return get().lobbyTable?.id === tableId;
     },
