@@ -37,7 +37,17 @@ import {
   takeNews,
 } from './scene';
 import { EmptySlot, TrickCardView } from './TrickCards';
-import { chipLine, dealNote, dealRows, lastWords, nameOf, scoreLines, statusOf, trumpLine } from './tableTexts';
+import {
+  chipLine,
+  dealNote,
+  dealRows,
+  knownTrump,
+  lastWords,
+  nameOf,
+  scoreLines,
+  statusOf,
+  trumpLine,
+} from './tableTexts';
 import { FLY_MS, SWEEP_FLIGHT_MS } from './timing';
 import { type HandPlay, useHand } from './useHand';
 
@@ -151,7 +161,7 @@ function Badges({ view, roster, geo, shown, decor }: PartProps) {
   return (
     <>
       <ScoreTable geo={geo} round={view.round} deals={view.deals} rows={rows} />
-      <TrumpBadge geo={geo} trump={view.trump} sub={trumpLine(view)} pop={pop} />
+      <TrumpBadge geo={geo} trump={knownTrump(view)} sub={trumpLine(view)} pop={pop} />
       <BidBadge geo={geo} text={bidder === null ? '—' : nameOf(view, roster, bidder)} value={bid ? String(bid) : ''} />
     </>
   );

@@ -5,7 +5,18 @@ import { scoreDeal } from './rules/steps';
 import { type BatakView, batakViewFor, legalFromView } from './rules/view';
 import { openTable } from './scene';
 import { batakCues } from './sounds';
-import { chipLine, dealNote, dealRows, handCardLabel, matchEnd, scoreLines, statusOf, turnLabel } from './tableTexts';
+import {
+  chipLine,
+  dealNote,
+  dealRows,
+  handCardLabel,
+  knownTrump,
+  matchEnd,
+  scoreLines,
+  statusOf,
+  trumpLine,
+  turnLabel,
+} from './tableTexts';
 import { cards, newTable, tableState } from './testTable';
 
 const roster: Roster = { p1: { name: 'Işıl' } };
@@ -47,6 +58,14 @@ test('names take their Turkish endings and capitals', () => {
     "İhale Işıl'da · 6 el",
     'İhale sende · 6 el',
   ]);
+});
+
+test.each([
+  ['that will be named', newTable(), [null, 'İhale sürüyor']],
+  ['that is always the same', newTable({ kozMaca: 1 }), ['S', 'Hep maça']],
+  ['that was named', tableState([]), ['H', 'Kupa · açılmadı']],
+])('the badge tells a trump %s', (_trump, state, told) => {
+  expect([knownTrump(seen(state)), trumpLine(seen(state))]).toEqual(told);
 });
 
 test('a card says what can be done with it', () => {

@@ -44,8 +44,12 @@ export function scoreLines(view: BatakView, roster: Roster): ScoreLine[] {
 export const lastWords = (bids: readonly BatakBid[]): Map<number, BatakBid> =>
   new Map(bids.map((word) => [word.seat, word]));
 
-export function trumpLine({ trump, trumpBroken, stage }: BatakView): string {
+/** Where spades are always trump, everybody has to know it while they bid. */
+export const knownTrump = ({ trump, kozMaca }: BatakView): Suit | null => trump ?? (kozMaca ? 'S' : null);
+
+export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): string {
   if (trump) return `${SUIT_NAME[trump]} · ${trumpBroken ? 'açıldı' : 'açılmadı'}`;
+  if (kozMaca) return 'Hep maça';
   return stage === 'trump' ? 'Seçiliyor' : 'İhale sürüyor';
 }
 
