@@ -10,9 +10,9 @@ import { FlipCard } from '../social/FlipCard';
 import { EyeIcon, SunIcon, TombIcon, VoteIcon } from '../social/icons';
 import { BatIcon, RoleBadge, RoleIcon } from './RoleArt';
 import { HiddenBack, RoleFace } from './RoleCard';
-import { GECE_ROLE_COLORS, GECE_ROLE_HINTS, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
+import { GECE_ROLE_COLORS, GECE_WINNER_NAMES, type GeceRole } from './rules/roles';
 import type { GeceView } from './rules/view';
-import { nameOf, ROLE_WAS } from './viewTexts';
+import { nameOf, ROLE_WAS, roleHint } from './viewTexts';
 
 const ORANGE = '#FDBA74';
 const ROSE = '#FDA4AF';
@@ -68,7 +68,7 @@ function Dealt({ view, scale }: PartProps) {
           <Text size={11.5 * scale}>Rolünü kimseye söyleme</Text>
         </View>
         <Text size={11.5 * scale} style={styles.note}>
-          {GECE_ROLE_HINTS[myRole]}
+          {roleHint(view, myRole)}
         </Text>
         {myRole === 'vampire' && friends.length > 0 ? (
           <View style={[styles.row, { gap: 6 * scale }]}>

@@ -12,6 +12,7 @@ import {
   nightNews,
   phaseHint,
   phaseTag,
+  roleHint,
   seatLabel,
   seatSub,
   viewPick,
@@ -84,9 +85,19 @@ test.each([
     'Bu gece vampirler seni seçti',
     'Dün gece vampirler seni seçti',
   ],
+  [see(0, { phase: 'night' }), 'GECE 1', 'Arkadaşlarınla bir kurban seç', 'İlk gece: herkes rolünü gizli tutsun'],
+  [see(0, { phase: 'night' }, [1]), 'GECE 1', 'Bir kurban seç', 'İlk gece: herkes rolünü gizli tutsun'],
   [see(9, { phase: 'night' }), 'GECE 1', 'Köy uyuyor… sabahı bekle', 'İlk gece: herkes rolünü gizli tutsun'],
 ])('the header and the news: %#', (view, tag, hint, news) => {
   expect([phaseTag(view), phaseHint(view), nightNews(view).text]).toEqual([tag, hint, news]);
+});
+
+test('only a vampire who has friends is told of them', () => {
+  const hint = (dead?: number[]) => roleHint(see(0, { phase: 'role' }, dead), 'vampire');
+  expect([hint(), hint([1])]).toEqual([
+    'Gece arkadaşlarınla bir kurban seç. Gündüz köylü gibi davran.',
+    'Gece bir kurban seç. Gündüz köylü gibi davran.',
+  ]);
 });
 
 test('a seat says what matters most about it', () => {

@@ -2,6 +2,7 @@ import { briefName, firstName } from '../../table/match/seatNames';
 import {
   GECE_PHASE_MS,
   GECE_PHASE_NAMES,
+  GECE_ROLE_HINTS,
   GECE_ROLE_NAMES,
   GECE_WINNER_NAMES,
   type GeceRole,
@@ -113,6 +114,14 @@ export function phaseTag({ phase, round }: GeceView): string {
 export const phaseTitle = ({ phase, winner }: GeceView) =>
   phase === 'over' ? GECE_WINNER_NAMES[winner ?? 'draw'] : GECE_PHASE_NAMES[phase];
 
+/** The only vampire, from the start or because the others are out, must not look for friends. */
+const huntsAlone = ({ pack }: GeceView) => pack?.length === 1;
+
+/** What the player's role does. */
+export function roleHint(view: GeceView, role: GeceRole): string {
+  return huntsAlone(view) ? 'Gece bir kurban seç. Gündüz köylü gibi davran.' : GECE_ROLE_HINTS[role];
+}
+
 const NIGHT_HINTS = {
   kill: 'Arkadaşlarınla bir kurban seç',
   protect: 'Bu gece korumak istediğin kişiye dokun',
@@ -126,6 +135,7 @@ export function phaseHint(view: GeceView): string {
       return 'Rolüne bak, kimseye söyleme';
     case 'night':
       if (isOut(view)) return 'Elendin; geceyi izliyorsun';
+      if (huntsAlone(view)) return 'Bir kurban seç';
       return nightAction ? NIGHT_HINTS[nightAction] : 'Köy uyuyor… sabahı bekle';
     case 'morning': {
       const victim = lastNight?.victim ?? null;
