@@ -1,8 +1,7 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { GameIcon, type GameIconName } from './GameIcon';
 import { OtherThumbButton } from './OtherThumb';
-import { secondTapWatch } from './SecondTap';
 import { steady } from './steady';
 import { T } from './tableTokens';
 
@@ -21,8 +20,6 @@ export interface IconButtonProps {
 /** The round buttons of a table. */
 export const IconButton = steady(function IconButton(props: IconButtonProps) {
   const { icon, onPress, onLongPress, size = 34, off = false, label, children } = props;
-  // It would take back what the first one has switched, or press what has taken its place.
-  const [isSecondTap] = useState(secondTapWatch);
   const round = { width: size, height: size, borderRadius: size / 2 };
   return (
     <OtherThumbButton
@@ -30,7 +27,9 @@ export const IconButton = steady(function IconButton(props: IconButtonProps) {
       accessibilityLabel={label}
       hitSlop={6}
       delayLongPress={onLongPress && 350}
-      onPress={() => isSecondTap() || onPress?.()}
+      onPress={onPress}
+      // It would take back what the first one has switched, or press what has taken its place.
+      ignoresSecondTap
       onLongPress={onLongPress}
       style={({ pressed }) => [styles.icon, round, off && styles.off, pressed && styles.pressed]}
     >

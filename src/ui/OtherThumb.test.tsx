@@ -167,3 +167,25 @@ test('a short tap beside a resting thumb is no long press, though the button lea
   await act(async () => page.unmount());
   jest.useRealTimers();
 });
+
+test('of two hasty taps on a switch the second one does not take back the first', async () => {
+  jest.useFakeTimers();
+  const tap = jest.fn();
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<OtherThumbButton ignoresSecondTap onPress={tap} />);
+  });
+  const [{ props }] = page.root.findAll((view) => typeof view.type === 'string' && view.props.onClick);
+  const tapAfter = (ms: number) =>
+    act(async () => {
+      jest.advanceTimersByTime(ms);
+      props.onClick({});
+    });
+  await tapAfter(0);
+  await tapAfter(150);
+  expect(tap).toHaveBeenCalledTimes(1);
+  await tapAfter(400);
+  expect(tap).toHaveBeenCalledTimes(2);
+  await act(async () => page.unmount());
+  jest.useRealTimers();
+});

@@ -1,10 +1,10 @@
-import { type ComponentProps, createContext, useContext, useMemo } from 'react';
+import { type ComponentProps, createContext, useContext, useMemo, useState } from 'react';
 import { type GestureResponderEvent, Pressable, type PressableProps } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, { type AnimatedProps } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import { currentTouch, isCarrying } from './fingers';
-import { DOUBLE_TAP_MS } from './SecondTap';
+import { DOUBLE_TAP_MS, secondTapWatch } from './SecondTap';
 import { useLatest } from './useLatest';
 
 // While one finger is down, neither a phone nor a browser tells a button of the second. But players hold the phone in both
@@ -85,6 +85,8 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
 
 interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, 'onPress'> {
   onPress?: OnPress;
+  /** For a switch, say: the second of two hasty taps would take back what the first one has done. */
+  ignoresSecondTap?: boolean;
   /** What a browser still does itself with a finger that comes down here: it scrolls only where it is told so. */
   touchAction?: 'pan-y' | 'manipulation';
   /** What is pressed, where that moves. */
@@ -93,9 +95,11 @@ interface OtherThumbButtonProps extends Omit<ComponentProps<typeof Pressable>, '
 
 /** A button that can be pressed while another finger rests on the table or holds the microphone. */
 export function OtherThumbButton(props: OtherThumbButtonProps) {
-  const { onPress, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
+  const { onPress, ignoresSecondTap, onLongPress, touchAction, as: Button = Pressable, ...button } = props;
+  const [isSecondTap] = useState(secondTapWatch);
+  const tap: OnPress | undefined = ignoresSecondTap ? (event) => void (isSecondTap() || onPress?.(event)) : onPress;
   const { gesture, press, hasLeft } = useOtherThumb(
-    (!button.disabled && onPress) || null,
+    (!button.disabled && tap) || null,
     button.delayLongPress ?? undefined,
   );
   return (

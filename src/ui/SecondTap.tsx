@@ -22,7 +22,7 @@ const TAP_MS = 200;
 
 /**
  * For a button that stays: what it gives back is asked at each press, and tells whether that belongs to the tap before. The
- * second press would repeat what is done, or take it back.
+ * second press would repeat what is done, or take it back. An `OtherThumbButton` that `ignoresSecondTap` asks by itself.
  */
 export function secondTapWatch(): () => boolean {
   let doneAt = Number.NEGATIVE_INFINITY;

@@ -1,11 +1,9 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { formatChips } from '../ui/format';
 import { GameIcon, type GameIconName } from '../ui/GameIcon';
 import { OtherThumbButton, SheetBackdrop } from '../ui/OtherThumb';
 import { OverWindow } from '../ui/OverWindow';
-import { secondTapWatch } from '../ui/SecondTap';
 import { T } from '../ui/tableTokens';
 import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice } from './tableVoice';
@@ -109,15 +107,14 @@ interface RowProps {
 function Row({ icon, label, on, state, disabled = false, warning = false, onPress }: RowProps) {
   const isSwitch = on !== undefined;
   const word = state ?? (isSwitch ? (on ? 'Açık' : 'Kapalı') : '');
-  // It would turn the switch back.
-  const [isSecondTap] = useState(secondTapWatch);
   return (
     <OtherThumbButton
       accessibilityRole={isSwitch ? 'switch' : 'button'}
       accessibilityLabel={label}
       aria-checked={isSwitch ? on : undefined}
       disabled={disabled}
-      onPress={() => isSecondTap() || onPress()}
+      onPress={onPress}
+      ignoresSecondTap
       style={({ pressed }) => [
         styles.row,
         warning && styles.warningRow,

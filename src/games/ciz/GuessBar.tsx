@@ -3,7 +3,6 @@ import { ActivityIndicator, StyleSheet, TextInput, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { LineText } from '../social/LineText';
 import { VOICE_GREEN } from '../social/tones';
 import { CizIcon } from './CizIcon';
@@ -133,8 +132,6 @@ const MIC_LABELS: Record<Exclude<CizVoiceState, 'none'>, string> = {
 };
 
 function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => void }) {
-  // It would open the microphone again that the first one has closed.
-  const [isSecondTap] = useState(secondTapWatch);
   if (state === 'none') return null;
   const live = state === 'on';
   const joining = state === 'joining';
@@ -147,7 +144,8 @@ function MicButton({ state, onPress }: { state: CizVoiceState; onPress: () => vo
       aria-busy={joining}
       aria-disabled={joining}
       disabled={joining}
-      onPress={() => isSecondTap() || onPress()}
+      onPress={onPress}
+      ignoresSecondTap
       style={({ pressed }) => [look.centred, styles.mic, live && styles.live, pressed && look.pressed]}
     >
       {joining ? (

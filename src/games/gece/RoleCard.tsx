@@ -1,10 +1,8 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { FlipCard } from '../social/FlipCard';
 import { EyeIcon, MoonIcon } from '../social/icons';
 import { RoleBadge } from './RoleArt';
@@ -110,13 +108,13 @@ interface GeceRoleCardProps {
 /** The player's own card. A tap turns it, so that nobody who looks at the phone learns the role. */
 export function GeceRoleCard({ role, hidden, onToggle, scale, dead, peeks }: GeceRoleCardProps) {
   const size = { width: CARD_W * scale, height: CARD_H * scale };
-  // It would turn up again what the first one has just hidden from somebody.
-  const [isSecondTap] = useState(secondTapWatch);
   return (
     <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={hidden ? 'Rolünü göster' : `Rolün: ${GECE_ROLE_NAMES[role]}. Gizlemek için dokun`}
-      onPress={() => isSecondTap() || onToggle()}
+      onPress={onToggle}
+      // It would turn up again what the first one has just hidden from somebody.
+      ignoresSecondTap
       style={({ pressed }) => [size, styles.tilted, pressed && styles.pressed]}
     >
       <FlipCard

@@ -32,8 +32,9 @@ const RACK = 'r5 r6 r7 k1 k9 b2 b4 b10';
 let page: ReactTestRenderer;
 const show = (game: ReturnType<typeof myTurn>) => act(async () => useAppStore.setState({ game }));
 const find = (name: string) => page.root.findAll(({ props }) => props[name] !== undefined)[0].props;
+/** The innermost one: those around it don't know yet which taps count. */
 const button = (label: string) =>
-  page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress)[0].props;
+  page.root.findAll(({ props }) => props.accessibilityLabel === label && props.onPress).at(-1)!.props;
 
 beforeEach(async () => {
   jest.useFakeTimers();

@@ -1,9 +1,8 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { LineText } from './LineText';
 import type { SocialTone } from './tones';
 
@@ -75,8 +74,6 @@ interface BarButtonProps extends ActionBarButton {
 
 function BarButton({ tone, scale, side, label, kind, icon, disabled = false, aria, onPress }: BarButtonProps) {
   const ghost = kind === 'ghost';
-  // Another button may have taken the place of the one that was meant.
-  const [isSecondTap] = useState(secondTapWatch);
   const look = {
     height: Math.max(44, (tone.dark ? 40 : 38) * scale),
     borderRadius: (tone.dark ? 14 : 13) * scale,
@@ -97,7 +94,9 @@ function BarButton({ tone, scale, side, label, kind, icon, disabled = false, ari
       accessibilityLabel={aria ?? label}
       aria-disabled={disabled}
       disabled={disabled}
-      onPress={() => isSecondTap() || onPress()}
+      onPress={onPress}
+      // Another button may have taken the place of the one that was meant.
+      ignoresSecondTap
       style={({ pressed }) => ({ opacity: disabled ? 0.5 : pressed ? 0.8 : 1 })}
     >
       {ghost ? (

@@ -208,7 +208,6 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
     : { width: 124 * scale, height: Math.max(34 * scale, 40), borderRadius: 17 * scale, gap: 8 * scale };
   const [trackW, trackH] = stacked ? [32 * scale, 18 * scale] : [34 * scale, 20 * scale];
   const onColor = tone.dark ? '#3DDC84' : '#22C55E';
-  const [isSecondTap] = useState(secondTapWatch);
   const offColor = tone.dark ? 'rgba(255,255,255,0.18)' : '#CBD5E1';
   const track = (
     <View
@@ -237,7 +236,8 @@ export function PttSwitch({ tone, value, onChange, scale = 1, stacked = false, d
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={4}
-      onPress={() => isSecondTap() || onChange(!value)}
+      onPress={() => onChange(!value)}
+      ignoresSecondTap
       style={[
         styles.switch,
         box,
@@ -263,7 +263,6 @@ interface RoundButtonProps {
 }
 
 export function RoundButton({ size, tone, label, onPress, badge = 0, active, children }: RoundButtonProps) {
-  const [isSecondTap] = useState(secondTapWatch);
   const lit = { backgroundColor: tone.dark ? 'rgba(61,220,132,0.22)' : '#DCFCE7', borderColor: VOICE_GREEN };
   return (
     <OtherThumbButton
@@ -271,7 +270,8 @@ export function RoundButton({ size, tone, label, onPress, badge = 0, active, chi
       accessibilityLabel={label}
       aria-selected={active}
       hitSlop={Math.max(0, (44 - size) / 2)}
-      onPress={() => isSecondTap() || onPress()}
+      onPress={onPress}
+      ignoresSecondTap
       style={({ pressed }) => [
         styles.round,
         disc(size),

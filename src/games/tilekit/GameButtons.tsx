@@ -1,10 +1,9 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { GameIcon, type GameIconName } from '../../ui/GameIcon';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { steady } from '../../ui/steady';
 import { T } from '../../ui/tableTokens';
 import { breath } from './breath';
@@ -72,13 +71,13 @@ export const GameButton = steady(function GameButton(props: GameButtonProps) {
   const pictureW = glyph ? (glyph === 'series' ? 2.1 : 1.6) * glyphH : icon ? 0.85 * sizes.picture : 0;
   const room = layout === 'row' ? width - 12 - (pictureW && pictureW + 7) : width - 6;
   const fontSize = labelSize(sizes.label, label, room);
-  const [isSecondTap] = useState(secondTapWatch);
   return (
     <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={a11yLabel}
       hitSlop={4}
-      onPress={() => isSecondTap() || onPress()}
+      onPress={onPress}
+      ignoresSecondTap
       style={[{ width, height }, dim && styles.dim, style]}
     >
       {({ pressed }) => (

@@ -13,7 +13,6 @@ import { buzz } from '../../core/store/prefs';
 import { GameIcon } from '../../ui/GameIcon';
 import { useAppSafeArea } from '../../ui/insets';
 import { OtherThumbButton } from '../../ui/OtherThumb';
-import { secondTapWatch } from '../../ui/SecondTap';
 import { middleOf } from '../../ui/windowPoint';
 import type { FxPoint } from '../gifts/GiftFlight';
 import { GiftSheet, GiftWiggle } from '../gifts/GiftSheet';
@@ -72,7 +71,6 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const chips = useAppStore((state) => state.user.chips);
   const players = useTablePlayers();
   const [writing, setWriting] = useState(false);
-  const [isSecondTap] = useState(secondTapWatch);
 
   const fx = useRef<TableFx>(null);
   const giftButton = useRef<View>(null);
@@ -104,7 +102,8 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
           accessibilityRole="button"
           accessibilityLabel={writing ? 'Masa sohbetini kapat' : 'Masaya yaz'}
           hitSlop={4}
-          onPress={() => isSecondTap() || setWriting(!writing)}
+          onPress={() => setWriting(!writing)}
+          ignoresSecondTap
           style={[styles.button, ground, writing && styles.openButton]}
         >
           <GameIcon name="chat" size={19} color={writing ? '#3A1F00' : ink} />
