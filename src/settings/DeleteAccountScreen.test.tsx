@@ -55,3 +55,26 @@ test.each<[string, Record<string, FakeAnswer>, boolean, string]>([
   await confirm();
   expect([useAppStore.getState().isAuthenticated, currentAlert()?.title]).toEqual([isIn, title]);
 });
+
+test('whoever is signed out before the answer is here hears of it all the same, and the next player doesn’t', async () => {
+  for (const [next, title] of [
+    [null, 'Hesabın silindi'],
+    ['mert', undefined],
+  ] as const) {
+    let answer!: () => void;
+    const after = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    fakeService({ 'POST /v1/me/delete': { json: {}, after } });
+    await confirm();
+    await act(async () => {
+      useAppStore.getState().logout();
+      if (next) useAppStore.getState().applyRemoteUser({ id: next });
+      answer();
+      await new Promise((resolve) => setTimeout(resolve, 20));
+    });
+    expect(currentAlert()?.title).toBe(title);
+    if (title) closeAlert(currentAlert()!);
+    act(() => useAppStore.getState().applyRemoteUser({ id: 'ben' }));
+  }
+});

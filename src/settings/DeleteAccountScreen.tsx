@@ -101,10 +101,13 @@ function useDeletion(reason: Reason | null) {
         return;
       }
     }
-    if (!isHere()) return;
-    if (isGuest) await forgetGuestKey();
     await Promise.all([dropUnsent(({ userId }) => userId === id), dropDraftsOf(id)]);
-    useAppStore.getState().logout();
+    if (isHere()) {
+      if (isGuest) await forgetGuestKey();
+      useAppStore.getState().logout();
+    }
+    // On a slow line another request is refused before the answer is here, and has signed the player out already.
+    if (useAppStore.getState().isAuthenticated) return;
     AppAlert.alert('Hesabın silindi', 'Hesabın kapatıldı. Verilerin kısa süre içinde kalıcı olarak silinecek.');
   });
 
