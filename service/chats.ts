@@ -39,6 +39,8 @@ type NewMessage = Pick<Message, 'text' | 'type' | 'clientId'>;
 export class Chats {
   /** Told of every message between players, for those who are moved by the service. */
   onMessage: (thread: Thread, from: Account, message: Message) => void = () => undefined;
+  /** By player: the time up to which their phones have been told of the messages. */
+  private readonly toldAt = new WeakMap<Thread, Map<string, number>>();
 
   constructor(
     private readonly service: Service,
@@ -88,6 +90,7 @@ export class Chats {
   }
 
   record(thread: Thread, player: Account) {
+    this.noteTold(thread, player);
     const messages = keptBy(player, thread);
     const last = messages.at(-1);
     const peerId = peerOf(thread, player);
@@ -105,6 +108,7 @@ export class Chats {
 
   /** Nothing but its version when the phone has all of it already: an open chat asks every few seconds. */
   read(player: Account, thread: Thread, heldVersion?: unknown) {
+    this.noteTold(thread, player);
     const seenByPeer = thread.readAt[peerOf(thread, player)] ?? 0;
     if (thread.messages.some(({ from, at }) => from !== player.id && at > (thread.readAt[player.id] ?? 0))) {
       this.markRead(thread, player.id);
@@ -114,6 +118,19 @@ export class Chats {
     const version = `${messages.at(-1)?.id ?? ''}-${seenByPeer}`;
     if (version === heldVersion) return { version };
     return { version, messages: messages.map((message) => messageRecord(message, player, seenByPeer)) };
+  }
+
+  private noteTold(thread: Thread, { id }: Account) {
+    const told = this.toldAt.get(thread) ?? new Map<string, number>();
+    this.toldAt.set(thread, told.set(id, latest(thread)));
+  }
+
+  /** Deletes the chat for this player. What came so late that no phone of theirs knows of it stays, as a new one. */
+  hide(player: Account, thread: Thread) {
+    const toldAt = this.toldAt.get(thread)?.get(player.id) ?? latest(thread);
+    const unknown = thread.messages.find(({ from, at }) => from !== player.id && at > toldAt);
+    thread.hiddenAt[player.id] = unknown ? unknown.at - 1 : latest(thread);
+    this.service.changed();
   }
 
   markRead(thread: Thread, readerId: string) {
@@ -261,9 +278,7 @@ export function chatRoutes(app: FastifyInstance, service: Service, chats: Chats,
   app.post(
     '/v1/chats/:id/hide',
     signedIn(service, (player, request) => {
-      const thread = threadOf(player, request);
-      thread.hiddenAt[player.id] = latest(thread);
-      service.changed();
+      chats.hide(player, threadOf(player, request));
       return {};
     }),
   );

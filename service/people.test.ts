@@ -86,6 +86,9 @@ test('a chat that was deleted comes back with what is said from then on, and the
   await say('Selam');
   const { version } = await two.get(`/chats/${id}/messages`);
   await say('Orada mısın?');
+  // It came while the chat was being deleted, and nobody has seen it yet.
+  await two.post(`/chats/${id}/hide`);
+  expect((await two.get('/chats')).threads).toMatchObject([{ id, unread: 1, lastMessage: 'Orada mısın?' }]);
   await two.post(`/chats/${id}/hide`);
   expect((await two.get('/chats')).threads).toEqual([]);
   expect((await two.post('/chats', { userId: one.id })).thread).toMatchObject({ id, unread: 0, lastMessage: '' });
