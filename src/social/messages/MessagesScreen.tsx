@@ -24,7 +24,7 @@ import { ReadTicks } from '../kit/ReadTicks';
 import { SwipeChatRow } from '../kit/SwipeChatRow';
 import { TabSwitch } from '../kit/TabSwitch';
 import { UnreadBadge } from '../kit/UnreadBadge';
-import { type ChatTab, clockText, shownChats } from './chatFilter';
+import { type ChatTab, shownChats, timeOfDay } from './chatFilter';
 
 const POLL_MS = 4000;
 const MOST_ONLINE = 10;
@@ -178,7 +178,7 @@ const ChatRow = memo(function ChatRow({
               {user.name}
             </Text>
             {user.isVip ? <VipBadge size="xs" /> : null}
-            <Text style={styles.time}>{clockText(updatedAt)}</Text>
+            <Text style={styles.time}>{timeOfDay(updatedAt)}</Text>
           </View>
           <View style={styles.line}>
             {lastMine && !waiting ? <ReadTicks seen={lastSeen} /> : null}

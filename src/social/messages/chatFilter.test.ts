@@ -1,5 +1,5 @@
 import { mergeThreads } from '../../core/store/chats/chatList';
-import { clockText, countNew, shownChats } from './chatFilter';
+import { countNew, shownChats, timeOfDay } from './chatFilter';
 
 jest.mock('../../platform/secretStore');
 
@@ -33,5 +33,5 @@ test.each([
   ['', ''],
   ['dün', ''],
 ])('the time of "%s" is "%s"', (time, text) => {
-  expect(clockText(time)).toBe(text);
+  expect(timeOfDay(time)).toBe(text);
 });

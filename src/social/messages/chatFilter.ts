@@ -29,8 +29,8 @@ export function shownChats(
   );
 }
 
-/** The time of day: 09:05. */
-export function clockText(time: string): string {
+/** "09:05", by the phone's own clock. */
+export function timeOfDay(time: string): string {
   const date = new Date(time);
   if (!time || Number.isNaN(date.getTime())) return '';
   return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');

@@ -5,7 +5,7 @@ import { okeyFormatLabel, okeyFormatShort } from '../ways/okeyModes';
 
 type PlayedAs = { gameType?: GameKey | string } & Partial<Pick<Table, 'rounds' | 'mode' | 'options'>>;
 
-export interface TableMode {
+interface ModeParts {
   /** Classic Okey. */
   okey: boolean;
   type: string;
@@ -17,7 +17,7 @@ export interface TableMode {
 }
 
 /** What is played at a table, in the words that the lobby puts together in several ways. */
-export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): TableMode {
+export function tableModeParts({ gameType, rounds, mode, options }: PlayedAs): ModeParts {
   if (isNewGame(gameType)) {
     const game = normalizeGameKey(gameType);
     const format = newGameLine(game, options, false);

@@ -25,6 +25,7 @@ export function tableGameOf(
   return {
     tableId,
     gameType: 'okey',
+    // Also when the phone plays by itself: its match lies in the game's own store, and nothing can go on from this record.
     online: true,
     phase,
     matchOver,
