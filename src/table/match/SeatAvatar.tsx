@@ -29,6 +29,9 @@ interface SeatAvatarProps {
   isMe?: boolean;
 }
 
+/** A larger picture is that of a tablet, where the words around it grow with it. */
+const LARGEST_ON_PHONES = 60;
+
 /** A player at the table of a game that the service runs. */
 export function SeatAvatar(props: SeatAvatarProps) {
   const { id, size = 52, active = false, progress, connected = true, dim = false } = props;
@@ -42,6 +45,11 @@ export function SeatAvatar(props: SeatAvatarProps) {
   const lost = !connected && !dim;
   const spoken = [name, active && 'sırası', !connected && 'bağlantısı koptu'].filter(Boolean).join(', ');
   const shownName = name.length > SEAT_LETTERS ? firstName(name) : name;
+  const grown = Math.max(1, size / LARGEST_ON_PHONES);
+  const sized = (fontSize: number, lineHeight: number) => ({
+    fontSize: grown * fontSize,
+    lineHeight: grown * lineHeight,
+  });
   return (
     <View accessible accessibilityLabel={spoken} style={[styles.seat, { opacity: dim ? 0.42 : connected ? 1 : 0.6 }]}>
       <View style={[styles.box, { width: box, height: box }]}>
@@ -51,8 +59,13 @@ export function SeatAvatar(props: SeatAvatarProps) {
           <SeatVoice playerId={id} ringSize={size} badge={Math.round(0.36 * size)} />
         </View>
         {badge === undefined || badge === '' ? null : (
-          <View style={[styles.badge, { backgroundColor: badgeColor }]}>
-            <Text allowFontScaling={false} style={styles.badgeText}>
+          <View
+            style={[
+              styles.badge,
+              { minWidth: 22 * grown, height: 22 * grown, borderRadius: 11 * grown, backgroundColor: badgeColor },
+            ]}
+          >
+            <Text allowFontScaling={false} style={[styles.badgeText, sized(11, 14)]}>
               {badge}
             </Text>
           </View>
@@ -65,13 +78,13 @@ export function SeatAvatar(props: SeatAvatarProps) {
           </View>
         ) : null}
       </View>
-      <View style={[styles.plate, { maxWidth: Math.max(70, size + 34) }]}>
-        <FitText allowFontScaling={false} minimumFontScale={0.7} style={[styles.name, ink]}>
+      <View style={[styles.plate, { height: 16 * grown, maxWidth: Math.max(70, size + 34) }]}>
+        <FitText allowFontScaling={false} minimumFontScale={0.7} style={[styles.name, sized(12, 16), ink]}>
           {shownName}
         </FitText>
       </View>
       {label ? (
-        <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, ink]}>
+        <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, sized(11, 14), ink]}>
           {label}
         </Text>
       ) : null}
@@ -112,19 +125,16 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: -2,
     right: -2,
-    minWidth: 22,
-    height: 22,
     alignItems: 'center',
     justifyContent: 'center',
     paddingHorizontal: 4,
-    borderRadius: 11,
     borderWidth: 2,
     borderColor: '#FFFFFF',
   },
-  badgeText: { color: '#FFFFFF', fontSize: 11, lineHeight: 14, fontWeight: '800' },
+  badgeText: { color: '#FFFFFF', fontWeight: '800' },
   lost: { position: 'absolute', bottom: 0, paddingHorizontal: 6, borderRadius: 7, backgroundColor: '#475569' },
   lostText: { color: '#FFFFFF', fontSize: 9, lineHeight: 14, fontWeight: '700' },
-  plate: { height: 16, marginTop: 1, justifyContent: 'center' },
-  name: { fontSize: 12, lineHeight: 16, fontWeight: '700', textAlign: 'center' },
-  label: { fontSize: 11, lineHeight: 14, fontWeight: '600', opacity: 0.75 },
+  plate: { marginTop: 1, justifyContent: 'center' },
+  name: { fontWeight: '700', textAlign: 'center' },
+  label: { fontWeight: '600', opacity: 0.75 },
 });
