@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
+import { Text } from '../../ui/boxedText';
 import { useOnceFree } from '../../ui/busy';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
