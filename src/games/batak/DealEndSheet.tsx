@@ -98,6 +98,9 @@ export const BatakDealEnd = memo(function BatakDealEnd(props: BatakDealEndProps)
   );
 });
 
+/** More letters break off beside the stamp. */
+const BESIDE_STAMP = 16;
+
 interface LineProps {
   p(u: number): number;
   row: DealRow;
@@ -118,7 +121,7 @@ const Line = ({ p, row, width = undefined }: LineProps) => (
     <View style={styles.names}>
       <View style={[styles.row, { gap: p(6) }]}>
         <Text size={p(13)} numberOfLines={1} style={[styles.shrinks, row.me && styles.pale]}>
-          {row.name}
+          {row.batak ? briefName(row.name, BESIDE_STAMP) : row.name}
         </Text>
         {row.batak ? (
           <View style={[styles.stamp, { borderRadius: p(5), paddingHorizontal: p(4) }]}>
