@@ -5,6 +5,7 @@ import { isOwnLine } from '../../core/ownLines';
 import { AppGradient } from '../../ui/AppGradient';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
+import { LARGEST_LETTERS } from '../../ui/boxedText';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton, THUMBS_REST_HERE } from '../../ui/OtherThumb';
 import { secondTapWatch } from '../../ui/SecondTap';
@@ -102,7 +103,7 @@ export function splitLine(item: LobbyFeedItem) {
 const MicNote = ({ on }: { on: boolean }) => (
   <View style={styles.foot}>
     <MicIcon size={12} color={on ? '#16A34A' : '#5B6A82'} />
-    <Text numberOfLines={1} style={[styles.micText, on && styles.micOn]}>
+    <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST_LETTERS} style={[styles.micText, on && styles.micOn]}>
       {on ? 'Mikrofonun açık, odadaki herkes seni duyuyor' : 'Mikrofonun kapalıyken de yazarak katılabilirsin'}
     </Text>
   </View>
@@ -136,7 +137,9 @@ function QuickLines({ c, look }: LobbyPartProps) {
             pressed && styles.pressed,
           ]}
         >
-          <Text style={[styles.quickText, { color: look.accent }]}>{line}</Text>
+          <Text maxFontSizeMultiplier={LARGEST_LETTERS} style={[styles.quickText, { color: look.accent }]}>
+            {line}
+          </Text>
         </OtherThumbButton>
       ))}
     </ScrollView>
