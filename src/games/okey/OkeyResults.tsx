@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { serverRematch } from '../../core/service/onlineConnection';
 import type { User } from '../../core/store/records';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
+import { Text } from '../../ui/boxedText';
 import { LobbyCountdown } from '../tilekit/MatchProgress';
 import { type ResultAction, type ResultHero, type ResultRow, ResultsPage, signed } from '../tilekit/ResultsPage';
 import type { Tile } from '../tilekit/rules/tiles';

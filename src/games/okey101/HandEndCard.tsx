@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import Animated, { FadeIn, FadeInUp, ZoomIn } from 'react-native-reanimated';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { SheetBackdrop } from '../../ui/OtherThumb';
 import { onSpring } from '../../ui/spring';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { ActivityIndicator, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -19,6 +19,7 @@ import { playUiSfx } from '../../core/sounds';
 import type { MatchGains } from '../../core/store/tables/matchResults';
 import { upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
+import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { RankEmblem } from '../../ui/Rank';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Image, ScrollView, StatusBar, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { Image, ScrollView, StatusBar, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { G, Path, Rect } from 'react-native-svg';
 import type { User } from '../../core/store/records';
 import type { MatchGains } from '../../core/store/tables/matchResults';
@@ -7,6 +7,7 @@ import { groupDigits } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
+import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { FitText } from '../../ui/FitText';
@@ -78,13 +79,13 @@ const LOWEST_PAGE = 600;
 export function ResultsPage(props: ResultsPageProps) {
   const { eyebrow, tableName, chips, leave, forward } = props;
   const { won, hero: told, progress } = props.progress?.refused ? withoutPrize(props) : props;
-  const { width, height } = useWindowDimensions();
+  const { width, height, fontScale } = useWindowDimensions();
   const insets = useAppSafeArea();
   const compact = compactResults(width, height);
   const wide = !compact && width > height && width >= 600;
   // On a small phone the places of all four come before a large winner.
   const enough = LOW_PAGE + (props.hand ? HAND_H : 0);
-  const room = height - insets.top - insets.bottom;
+  const room = (height - insets.top - insets.bottom) / Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
   const tight = compact || (!wide && room < enough);
   const tiny = compact ? progress !== null : tight && room < LOWEST_PAGE;
 
@@ -384,11 +385,7 @@ function ResultButton(props: ResultAction & { compact: boolean; ghost?: boolean 
       ]}
       onPress={() => isOpeningTap() || setDone(onPress() === true)}
     >
-      <Text
-        // Two of them stand side by side, and one counts.
-        maxFontSizeMultiplier={1.2}
-        style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}
-      >
+      <Text style={[styles.buttonText, compact && styles.tightButtonText, ghost && styles.ghostText]}>
         {text}
         {counter}
       </Text>
