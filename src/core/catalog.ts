@@ -189,7 +189,7 @@ export type OkeyFormat = 'tek' | 'puan';
 
 const whole = (rounds: unknown): number => Math.trunc(Number(rounds)) || 0;
 
-/** The rounds of a classic Okey table say how it is played: this is a single hand, anything else the points that everyone starts with. */
+/** The rounds of a classic Okey table say how it is played: these are a single hand, others the points that all start with. */
 export const OKEY_TEK_ROUNDS = 1;
 
 export const okeyFormatOf = (rounds: unknown): OkeyFormat => (whole(rounds) === OKEY_TEK_ROUNDS ? 'tek' : 'puan');

@@ -1,6 +1,6 @@
 /**
- * What push messages, tapped notices and refusals set going in subsystems that the core doesn't know. Each puts its own functions
- * here when it first stands; until then the call does nothing.
+ * What push messages, tapped notices and refusals set going in subsystems that the core doesn't know. Each puts its own
+ * functions here when it first stands; until then the call does nothing.
  */
 export const reactions = {
   /** A call may be ringing: ask the service. */

@@ -10,9 +10,9 @@ export interface PickedFile {
 }
 
 /**
- * Opens the gallery, or the camera that the player has allowed. `circle` lets the player cut a round portrait; no side of the photo is longer than
- * `maxSize` pixels. Gives nothing when the player goes back, or fails with a word of a cancel, and fails when the phone has
- * no such picker.
+ * Opens the gallery, or the camera that the player has allowed. `circle` lets the player cut a round portrait; no side of
+ * the photo is longer than `maxSize` pixels. Gives nothing when the player goes back, or fails with a word of a cancel, and
+ * fails when the phone has no such picker.
  */
 export type PhotoPicker = (source: PhotoSource, circle: boolean, maxSize: number) => Promise<PickedFile | null>;
 
