@@ -74,6 +74,8 @@ const LOW_PAGE = 740;
 const HAND_H = 128;
 /** Below this one only a tiny winner leaves them their room: a small phone between its own bars. */
 const LOWEST_PAGE = 600;
+/** And below this one, as with large letters there, the places come before the tiles. */
+const LEAST_PAGE = 500;
 
 /** The result of a hand, or of the whole match after its last one. */
 export function ResultsPage(props: ResultsPageProps) {
@@ -96,6 +98,7 @@ export function ResultsPage(props: ResultsPageProps) {
   const hero = <Hero {...told} won={won} size={size} />;
   const list = <Ranking {...props.list} compact={tight} />;
   const hand = props.hand?.(tight);
+  const [handAbove, handBelow] = compact || wide || room >= LEAST_PAGE ? [hand, null] : [null, hand];
   const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;
   const balance = <Balance chips={chips} compact={compact} />;
   const buttons = (
@@ -159,10 +162,11 @@ export function ResultsPage(props: ResultsPageProps) {
             <View style={wide ? styles.wideColumns : [styles.column, tight && styles.tightColumn]}>
               <View style={[styles.heroColumn, wide && styles.wideHero, tight && styles.tightColumn]}>
                 {hero}
-                {hand}
+                {handAbove}
               </View>
               <View style={[styles.results, wide && styles.grow]}>
                 {list}
+                {handBelow}
                 {gains}
                 {balance}
                 {wide ? row : null}
