@@ -232,6 +232,14 @@ test.each([
   expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
+test('whose countdown has gone with a service that was stopped reads that no match has begun', async () => {
+  change({ players: [{ ...ben, ready: true }, can], ...startIn(9) });
+  await polls(2);
+  change({ players: [ben, can], startsAt: undefined });
+  await polls(3);
+  expect(shown.map(({ title }) => title)).toEqual(['Maç başlamadı']);
+});
+
 test('a taken seat is given back with a word', async () => {
   fakeService({ ...service, 'POST /v1/tables/t1/seat': { status: 409, json: { error: 'seat_taken' } } });
   await act(async () => {

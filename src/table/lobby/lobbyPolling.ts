@@ -5,13 +5,12 @@ import { pollAlways } from '../../core/service/polling';
 import { mayPassLater, refusalOf } from '../../core/service/refusal';
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
-import { refreshOwnRecord } from '../../core/store/lateAnswers';
 import { isBot, mapTable, type Table, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
 import { isServerTable } from '../../core/store/tableGame';
 import { isReporting, settleLeave } from '../../core/store/tables/partings';
 import { reopenDone, reopenState } from '../../core/store/tables/reopenWait';
-import { tellSpentStake } from '../../core/store/tables/startGame';
+import { tellWhyUnready } from '../../core/store/tables/startGame';
 import {
   appendFeed,
   feedId,
@@ -59,6 +58,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   const { tableId, myId, isHere } = lobby;
   const knowsMyWishes = notePoll();
   const settingsBefore = lobbyLive.settingsSig;
+  const wasStarting = useLobbySession.getState().startAtMs !== null;
   // The answer can be older than the news that the table has opened again.
   const reopening = reopenState(tableId);
   const isUnheard = isReporting(useAppStore, tableId);
@@ -118,7 +118,7 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   // An owner who has saved in the meantime knows better than this answer.
   if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
   await readChat(lobby);
-  if (isHere()) takePeople(record, table, myId, knowsMyWishes());
+  if (isHere()) takePeople(record, table, myId, knowsMyWishes(), wasStarting);
 }
 
 const text = (value: unknown): string => (value ? String(value) : '');
@@ -233,7 +233,7 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
 }
 
 /** Who sits there, where, and who is ready: the service's word, but for what the player has just chosen. */
-function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: boolean): void {
+function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: boolean, wasStarting: boolean): void {
   const { lobbyTable, lobbyReady, tables } = useAppStore.getState();
   if (!lobbyTable) return;
   const left = announceLeavers(lobbyTable.players, table.players, myId);
@@ -247,7 +247,8 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
   const seatOf = { ...table.seatOf };
   keepMyChoices(ready, seatOf, myId, knowsMyWishes);
   if (botsMode) for (const player of players) if (isBot(player)) ready[player.id] = true;
-  if (own(lobbyReady, myId) && !ready[myId]) void explainUnready(lobbyTable);
+  // The player has not taken it back here.
+  if (own(lobbyReady, myId) && !ready[myId]) void tellWhyUnready(useAppStore, lobbyTable, wasStarting);
 
   const owner = text(record.ownerId);
   const next: Table = {
@@ -272,11 +273,6 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
     ...(isReadyNews && { lobbyReady: { ...lobbyReady, ...ready } }),
     ...(nextListed && { tables: tables.map((other) => (other === listed ? nextListed : other)) }),
   });
-}
-
-/** The player has not taken it back here. */
-async function explainUnready(table: Table): Promise<void> {
-  if (await refreshOwnRecord(useAppStore)) tellSpentStake(useAppStore, table);
 }
 
 const countBots = (players: readonly User[]) => players.filter(isBot).length;

@@ -140,26 +140,20 @@ export async function returnWhenCalledOff(
   if (!withdrawn || !isOpen()) return;
   stopPlaySession(store, games);
   store.getState().restoreLobby(withdrawn.table);
-  if (!withdrawn.isReady && !knowsWhy) void tellWhyUnready(store, withdrawn.table);
-}
-
-/** The player was ready, and the service wants to hear it once more: it was stopped meanwhile, or the stake is spent. */
-async function tellWhyUnready(store: Store, table: Table): Promise<void> {
-  // A stake that was paid has come back.
-  await refreshOwnRecord(store);
-  if (store.getState().lobbyTable?.id !== table.id || tellSpentStake(store, table)) return;
-  AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
+  if (!withdrawn.isReady && !knowsWhy) void tellWhyUnready(store, withdrawn.table, true);
 }
 
 /**
- * The service calls a start off when somebody has spent the stake meanwhile, perhaps in another window. False when that is
- * not the reason.
+ * Says why the player counts as ready no longer: the stake is spent, perhaps in another window, or the service was stopped
+ * when the match `wasStarting`.
  */
-export function tellSpentStake({ getState }: Store, { id, stake }: Table): boolean {
-  const { lobbyTable, user } = getState();
-  const isSpent = lobbyTable?.id === id && user.chips < stake;
-  if (isSpent) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
-  return isSpent;
+export async function tellWhyUnready(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
+  // A stake that was paid has come back.
+  await refreshOwnRecord(store);
+  const { lobbyTable, user } = store.getState();
+  if (lobbyTable?.id !== id) return;
+  if (user.chips < stake) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
+  else if (wasStarting) AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
 }
 
 /** A service that was out of reach may have called the match off: it is asked until it answers, as long as the match is open. */
