@@ -8,6 +8,7 @@ import { expectBlocks, resumeBlocking } from './blocking';
 import { deleteChat, expectChats } from './chats/chatList';
 import { expectDailyStatus } from './dailyStatus';
 import { expectNotices, readAllNotices } from './noticeList';
+import { mapUser } from './records';
 
 jest.mock('../../platform/secretStore');
 
@@ -139,6 +140,12 @@ test('a late answer does not sign a player in again', async () => {
   await answered();
   expect(state()).toMatchObject({ isAuthenticated: false, user: { id: 'guest', chips: 0 } });
   expect(getAccessToken()).toBeNull();
+});
+
+test('the next player of the phone does not meet whom the last one met', () => {
+  useAppStore.setState({ users: [mapUser({ id: 'u9' })] });
+  state().logout();
+  expect(state().users).toEqual([]);
 });
 
 test('signing out gives the seat back while the service still knows who asks', async () => {

@@ -14,6 +14,8 @@ export const tellWhoPlays = (playerId = ''): void => tellWindows(WHO + playerId)
 /** What the store holds of one player, empty for the next. */
 export const nothingOfAPlayer = () =>
   ({
+    // Whom one player meets, the next one may have blocked.
+    users: [],
     threads: [],
     hasChats: false,
     notifications: [],
