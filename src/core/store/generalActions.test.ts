@@ -222,3 +222,10 @@ test('a guest can buy nothing', async () => {
   signedIn({ id: 'g1', isGuest: true });
   await expect(state().purchasePackage('p1')).resolves.toBe('failed');
 });
+
+test('a task that is paid as all notices are read stands in the balance at once', async () => {
+  expectNotices(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
+  fakeService({ 'POST /v1/notifications/read': {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
+  await readAllNotices(useAppStore);
+  expect(state().user.chips).toBe(6500);
+});

@@ -1,6 +1,6 @@
 import { isRecord } from '../lookup';
 import { api } from '../service/api';
-import { stillPlaying } from './lateAnswers';
+import { refreshOwnRecord, stillPlaying } from './lateAnswers';
 import { PendingChanges } from './pendingChanges';
 import { mapNotice, type Notice } from './records';
 import { keepEqual } from './sameData';
@@ -47,12 +47,17 @@ export async function readNotice(store: Store, noticeId: string): Promise<void> 
   await change(store, markOne, api.markNotificationsRead([noticeId]));
 }
 
-export const readAllNotices = (store: Store): Promise<void> =>
-  change(
+export async function readAllNotices(store: Store): Promise<void> {
+  const isHere = stillPlaying();
+  const isPaid = store.getState().notifications.some(({ read, screen }) => !read && screen === 'DailyTasks');
+  await change(
     store,
     (notices) => notices.map((notice) => (notice.read ? notice : { ...notice, read: true })),
     api.markNotificationsRead([], true),
   );
+  // The service pays for a task as its notice is read.
+  if (isPaid && isHere()) await refreshOwnRecord(store);
+}
 
 export function clearNotices(store: Store): Promise<void> {
   const gone = new Set(store.getState().notifications.map(({ id }) => id));
