@@ -161,6 +161,20 @@ describe('a seat that only the service knows of', () => {
     expect(titles().at(-1)).toBe('Masadan kalktın');
   });
 
+  test.each([
+    ['given up', 200],
+    ['kept', 500],
+  ])('says nothing to the next player of the phone when the seat is %s', async (_how, status) => {
+    fakeService({ [GET]: record(), [LEAVE]: { status, json: {}, afterMs: 20 } });
+    showSeatedNotice('t1');
+    choose('Masadan kalk');
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    signedIn({ id: 'u2' });
+    await settled();
+    await settled();
+    expect(titles()).toEqual(['Zaten açık bir masan var']);
+  });
+
   test.each<[string, FakeAnswer, string]>([
     ['Masana dön', record({ status: 'playing' }), 'Masa kapandı'],
     ['Masana dön', 'offline', 'Masana dönülemedi'],

@@ -169,14 +169,16 @@ async function giveUpServerSeat(tableId: string): Promise<void> {
 }
 
 async function releaseServerSeat(tableId: string, abandon: boolean): Promise<void> {
+  const isHere = stillPlaying();
   const { loadSavedGame, discardSavedGame } = useAppStore.getState();
   try {
     await api.leaveTable(tableId, { abandon });
+    if (!isHere()) return;
     if (abandon) void refreshOwnRecord(useAppStore);
     // Nothing would pay for the rest of that match.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();
     AppAlert.alert('Masadan kalktın', 'Artık yeni bir masa açabilir ya da başka masaya katılabilirsin.');
   } catch {
-    tellStillSeated();
+    if (isHere()) tellStillSeated();
   }
 }
