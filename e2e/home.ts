@@ -96,6 +96,7 @@ export const journeys: Journeys = {
     await owner.tap('Pişti, İlk masayı sen aç');
     await owner.tap('Hemen Oyna');
     await owner.see('2 kişi olunca başlar · 1/2');
+    await guest.read(/: Pişti · 1\/2 · 5K$/);
     await guest.find(/: Pişti · 1\/2 · 5K$/).dblclick();
     await guest.see('Herkes hazır olunca başlar · 0/2 hazır');
     await owner.see('Herkes hazır olunca başlar · 0/2 hazır');

@@ -14,6 +14,7 @@ import { ListToCome } from '../ui/EmptyList';
 import { FitText } from '../ui/FitText';
 import { RankBadge } from '../ui/Rank';
 import { useRequireAuth } from '../ui/requireAuth';
+import { useOpeningTap } from '../ui/SecondTap';
 import { SectionHead } from '../ui/SectionHead';
 import { IconLock } from '../ui/stageKit';
 import { colors, radii, shadows, spacing } from '../ui/theme';
@@ -52,8 +53,8 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
       <SectionHead title="Açık masalar" link="Hepsi" onLink={() => navigation.navigate('Masalar')} />
       {shown.length > 0 ? (
         <Row>
-          {shown.map((table) => (
-            <TableCard key={table.id} table={table} busy={entering === table.id} onJoin={join} />
+          {shown.map((table, place) => (
+            <TableCard key={table.id} table={table} place={place} busy={entering === table.id} onJoin={join} />
           ))}
         </Row>
       ) : hasTables ? (
@@ -70,19 +71,22 @@ export const OpenTables = memo(function OpenTables({ navigation }: { navigation:
 
 interface TableCardProps {
   table: Table;
+  place: number;
   /** The player is about to sit down here. */
   busy: boolean;
   onJoin: (table: Table) => void;
 }
 
-const TableCard = memo(function TableCard({ table, busy, onJoin }: TableCardProps) {
+const TableCard = memo(function TableCard({ table, place, busy, onJoin }: TableCardProps) {
+  // The tables change all evening, and the finger may be on its way to the one that lay here.
+  const isOpeningTap = useOpeningTap(String(place));
   const isOpen = useAppStore((state) => gameStateOf(state.appSettings, normalizeGameKey(table.gameType)) === 'on');
   const line = tableLine(table);
   const isLocked = isLockedTable(table);
   return (
     <ScalePress
       accessibilityLabel={`${table.name}: ${line}${isLocked ? ', şifreli' : ''}`}
-      onPress={() => onJoin(table)}
+      onPress={() => isOpeningTap() || onJoin(table)}
       style={styles.card}
     >
       <View style={styles.badge}>

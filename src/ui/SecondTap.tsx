@@ -48,8 +48,11 @@ export function useOpeningTap(choice?: string): () => boolean {
   useLayoutEffect(() => {
     openedAt.current = performance.now();
   }, [choice]);
-  return useCallback(() => performance.now() - openedAt.current < DOUBLE_TAP_MS + TAP_MS / 2, []);
+  return useCallback(() => isOpeningTap(openedAt.current), []);
 }
+
+/** Whether a press of this moment was meant for what lay under the finger before that time. */
+export const isOpeningTap = (openedAt: number): boolean => performance.now() - openedAt < DOUBLE_TAP_MS + TAP_MS / 2;
 
 let touchedAt = Number.NEGATIVE_INFINITY;
 const noteTouch = () => {

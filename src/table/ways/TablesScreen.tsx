@@ -167,12 +167,13 @@ interface RowsProps extends Pick<RoomCardProps, 'onJoin' | 'animate'> {
 const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate }: RowsProps) {
   const [first, last] = useRowWindow(tables.length, places);
   const ids = useMemo(() => tables.map((table) => table.id), [tables]);
-  const rows = useLiveRows(ids, view, places);
+  const { rows, hasJustCome } = useLiveRows(ids, view, places);
+  const join = useCallback((table: Table) => hasJustCome(table.id) || onJoin(table), [hasJustCome, onJoin]);
   return (
     <LiveRowsContext value={rows}>
       <View style={[TO_COME, { height: first * ROW_H }]} />
       {tables.slice(first, last).map((table) => (
-        <LiveRow key={table.id} item={table} onJoin={onJoin} animate={animate} busy={table.id === joining} />
+        <LiveRow key={table.id} item={table} onJoin={join} animate={animate} busy={table.id === joining} />
       ))}
       <View style={[TO_COME, { height: (tables.length - last) * ROW_H }]} />
     </LiveRowsContext>

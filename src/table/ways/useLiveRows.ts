@@ -1,11 +1,12 @@
-import { createContext, useContext, useLayoutEffect, useRef } from 'react';
+import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { useInSight } from '../../ui/inSight';
+import { isOpeningTap } from '../../ui/SecondTap';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { RowPlaces } from './useRowWindow';
 
 const GLIDE_MS = 260;
 
-export type LiveRows = Map<string, RowMotion>;
+type LiveRows = Map<string, RowMotion>;
 
 export const LiveRowsContext = createContext<LiveRows | null>(null);
 
@@ -27,10 +28,13 @@ export function rowMoves(before: readonly string[], now: readonly string[], firs
 
 /**
  * Lets the rows of a list glide to their new places when it changes under the player's eyes, and new ones fade in.
- * `view` names what the player has chosen to see: another choice shows at once.
+ * `view` names what the player has chosen to see: another choice shows at once. `hasJustCome` tells whether a tap on this
+ * row was still meant for the one that lay there before.
  */
-export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces): LiveRows {
+export function useLiveRows(ids: readonly string[], view: unknown, places: RowPlaces) {
   const rows = useRef<LiveRows>(new Map()).current;
+  /** Since when the rows that the latest change has moved or brought lie where they are. */
+  const cameAt = useRef(new Map<string, number>());
   const inSight = useInSight();
   const shown = useRef({ ids, view, inSight });
   const { rowHeight, headerHeight, scrolled } = places;
@@ -41,13 +45,20 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
     if (before === ids || view !== viewBefore || !wasInSight || before.length === 0) return;
     const known = new Set(before);
     const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
+    const now = performance.now();
+    cameAt.current = new Map(ids.filter((id) => !known.has(id)).map((id) => [id, now]));
+    for (const id of moves.keys()) cameAt.current.set(id, now + GLIDE_MS / 2);
     for (const [id, row] of rows) {
       const move = moves.get(id);
       if (move) row.glide(move * rowHeight);
       else if (!known.has(id)) row.appear();
     }
   }, [ids, view, inSight, rows, rowHeight, headerHeight, scrolled]);
-  return rows;
+  const hasJustCome = useCallback((id: string) => {
+    const since = cameAt.current.get(id);
+    return since !== undefined && since <= performance.now() && isOpeningTap(since);
+  }, []);
+  return { rows, hasJustCome };
 }
 
 /** Lets the list move the row that is drawn with the `style` and `ref` given here. */

@@ -1,0 +1,45 @@
+import { act, create } from 'react-test-renderer';
+import { useLiveRows } from './useLiveRows';
+
+jest.mock('../../ui/inSight', () => ({ useInSight: () => true }));
+
+const places = { rowHeight: 100, headerHeight: () => 300, scrolled: { value: 0 } } as never as Parameters<
+  typeof useLiveRows
+>[2];
+let hasJustCome: (id: string) => boolean;
+
+function List({ ids, view = null }: { ids: string[]; view?: unknown }) {
+  ({ hasJustCome } = useLiveRows(ids, view, places));
+  return null;
+}
+
+test('a finger that was on its way when a row moved, or came, takes none that lies there now', () => {
+  jest.useFakeTimers();
+  let list!: ReturnType<typeof create>;
+  let shown = ['a', 'b', 'c'];
+  const show = (ids: string[], view?: unknown) => {
+    act(() => list.update(<List ids={ids} view={view} />));
+    // A row that still glides away from the finger is the one that it meant.
+    expect(shown.filter(hasJustCome)).toEqual([]);
+    shown = ids;
+    jest.advanceTimersByTime(200);
+    return ids.filter(hasJustCome);
+  };
+  act(() => {
+    list = create(<List ids={['a', 'b', 'c']} />);
+  });
+  expect(shown.filter(hasJustCome)).toEqual([]);
+  expect(show(['new', 'a', 'b', 'c'])).toEqual(['new', 'a', 'b', 'c']);
+  jest.advanceTimersByTime(1000);
+  expect(hasJustCome('a')).toBe(false);
+  expect(show(['new', 'a', 'c'])).toEqual(['c']);
+
+  // The list holds the rows in sight where they are.
+  jest.advanceTimersByTime(1000);
+  places.scrolled.value = 420;
+  expect(show(['newest', 'new', 'a', 'c'])).toEqual(['newest']);
+  jest.advanceTimersByTime(1000);
+  expect(show(['c', 'a'], 'another choice')).toEqual([]);
+  act(() => list.unmount());
+  jest.useRealTimers();
+});
