@@ -232,12 +232,18 @@ test.each([
   expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
-test('whose countdown has gone with a service that was stopped reads that no match has begun', async () => {
+test.each([
+  ['reads that no match has begun', false, ['Maç başlamadı']],
+  ['reads nothing once ready again', true, []],
+])('whose countdown has gone with a service that was stopped %s', async (_what, isQuick, titles) => {
+  fakeService({ ...service, 'GET /v1/me': { json: { user: { id: 'u1', chips: 1000 } }, afterMs: 2000 } });
   change({ players: [{ ...ben, ready: true }, can], ...startIn(9) });
   await polls(2);
   change({ players: [ben, can], startsAt: undefined });
+  await polls();
+  if (isQuick) await act(async () => toggleReady());
   await polls(3);
-  expect(shown.map(({ title }) => title)).toEqual(['Maç başlamadı']);
+  expect(shown.map(({ title }) => title)).toEqual(titles);
 });
 
 test('a taken seat is given back with a word', async () => {

@@ -1,6 +1,7 @@
 import { AppAlert } from '../../alert';
 import { OG_URL } from '../../buildConfig';
 import { isNewGame, normalizeGameKey, normalizeOptions } from '../../catalog';
+import { own } from '../../lookup';
 import { api } from '../../service/api';
 import { startGameSession, useGameSession } from '../../service/gameSession';
 import { getAccessToken } from '../../service/http';
@@ -150,8 +151,9 @@ export async function returnWhenCalledOff(
 export async function tellWhyUnready(store: Store, { id, stake }: Table, wasStarting: boolean): Promise<void> {
   // A stake that was paid has come back.
   await refreshOwnRecord(store);
-  const { lobbyTable, user } = store.getState();
-  if (lobbyTable?.id !== id) return;
+  const { lobbyTable, lobbyReady, user } = store.getState();
+  // On a slow line the player may have got ready again meanwhile.
+  if (lobbyTable?.id !== id || own(lobbyReady, user.id)) return;
   if (user.chips < stake) AppAlert.alert('Çip yetmiyor', tableFailText('chips'));
   else if (wasStarting) AppAlert.alert('Maç başlamadı', 'Oynamak için yeniden hazır ol.');
 }
