@@ -72,6 +72,8 @@ const withoutPrize = ({ hero }: ResultsPageProps) => ({
 /** Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them. */
 const LOW_PAGE = 740;
 const HAND_H = 128;
+/** What the match has brought goes with the page after a few seconds: it has to be in sight without a swipe. */
+const GAINS_H = 220;
 /** Below this one only a tiny winner leaves them their room: a small phone between its own bars. */
 const LOWEST_PAGE = 600;
 /** And below this one, as with large letters there, the places come before the tiles. */
@@ -86,7 +88,7 @@ export function ResultsPage(props: ResultsPageProps) {
   const compact = compactResults(width, height);
   const wide = !compact && width > height && width >= 600;
   // On a small phone the places of all four come before a large winner.
-  const enough = LOW_PAGE + (props.hand ? HAND_H : 0);
+  const enough = LOW_PAGE + (props.hand ? HAND_H : 0) + (props.progress ? GAINS_H : 0);
   const room = (height - insets.top - insets.bottom) / Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
   const tight = compact || (!wide && room < enough);
   const tiny = compact ? progress !== null : tight && room < LOWEST_PAGE;
