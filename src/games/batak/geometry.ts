@@ -232,6 +232,8 @@ const EDGE = 8;
 /** Two cards of the trick above each other, a hand card, and what lies above and between them. */
 const DESIGN_H = 94 + (2 * 77.76 + 6) + 12 + 92.16 + 7;
 const SIDE_TRICK_W = 54;
+/** What "Pas" takes beside a player. */
+const BUBBLE_W = 52;
 
 export const landscapeScale = (H: number, span: number) =>
   Math.max(0.5, Math.min(1.25, (H - 37) / DESIGN_H, span / 600));
@@ -284,8 +286,10 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
   const statusHalf = Math.max(0, Math.min(cx - (L + p(110) + p(8)), R - p(126) - p(8) - cx));
   const chipHalf = Math.max(0, Math.min(cx - (L + sideW + p(8)), R - sideW - p(8) - cx));
   const rowAround = (room: number) => ({ left: cx - room, right: W - (cx + room) });
-  // All nine bids in one row, or else in two.
-  const bidWidth = [p(600) + 4, p(420) + 4].find((width) => width <= 2 * chipHalf);
+  // All nine bids in one row, or else in two: what the players at the sides have said stays in sight.
+  const bubbleX = L + (sideW + avatar) / 2 + p(4);
+  const bidHalf = Math.min(chipHalf, cx - (bubbleX + p(BUBBLE_W)));
+  const bidWidth = [p(600) + 4, p(420) + 4].find((width) => width <= 2 * bidHalf);
   const touchTop = Math.max(handTop - p(SELECT_LIFT) - p(6), fieldBottom + p(4));
   const zoneW = 2 * dx + trickW + p(40);
   const zoneTop = fieldTop - p(8);
@@ -326,7 +330,7 @@ function lying(W: number, H: number, insets: Row, scoreRows: number): BatakGeome
       { x: me.x - p(6), y: meTop - p(34), tail: 'left' },
       { x: W - (seats[1].x + (sideW - avatar) / 2) + p(4), y: sideY + p(4), tail: 'right', anchorRight: true },
       { x: top.x + top.w + p(6), y: top.y + p(8), tail: 'left' },
-      { x: seats[3].x + (sideW + avatar) / 2 + p(4), y: sideY + p(4), tail: 'left' },
+      { x: bubbleX, y: sideY + p(4), tail: 'left' },
     ] as const,
     panel: {
       left: cx - p(155),
