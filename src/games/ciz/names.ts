@@ -10,7 +10,7 @@ const LONGEST_NAME = 12;
 export const shortName = (name: string) => briefName(name, LONGEST_NAME);
 
 /** What one line of a strip with eight players holds, in parts of the letters' height. */
-const NARROW_LINE = 5.2;
+const NARROW_LINE = 4.9;
 
 /** A first name for such a strip. One that is too long takes two lines: "Misafir" and "1234", "Abdur-" and "rahman". */
 export function narrowName(name: string): string {

@@ -194,6 +194,8 @@ test('whoever sits at a free table joins its voice once, and a press does the re
 test.each([
   ['Elif Yıldız', 'Elif'],
   ['Misafir 4419', 'Misafir\n4419'],
+  ['Şehrazat Büyük', 'Şehrazat'],
+  ['Fatmanur Değirmencioğlu', 'Fat-\nmanur'],
   ['Abdurrahman Gül', 'Abdur-\nrahman'],
   ['ABDÜLKADİR', 'ABDÜL-\nKADİR'],
   ['Canan🌸Umut', 'Canan-\n🌸Umut'],
