@@ -129,7 +129,7 @@ export const SocialSeat = memo(function SocialSeat(props: SocialSeatProps) {
               styles.caption,
               styles.told,
               { gap: 3 * scale },
-              covered && { paddingHorizontal: 4 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
+              covered && { paddingHorizontal: 2.5 * scale, borderRadius: 6 * scale, backgroundColor: tone.avatarBg },
             ]}
           >
             {speaking ? <WaveBars color={tone.dark ? VOICE_GREEN : '#22C55E'} count={4} height={10 * scale} /> : null}
