@@ -267,7 +267,7 @@ export const StatusPill = memo(function StatusPill(status: StatusPillProps) {
     return (
       <View accessibilityLiveRegion="polite" style={[shape, styles.dark]}>
         <Avatar uri={status.uri} gender={status.gender} size={20 * k} />
-        <Text size={size} numberOfLines={1} style={styles.shrinks}>
+        <Text size={size} numberOfLines={2} style={styles.shrinks}>
           {status.text}
         </Text>
         <View style={[styles.row, { gap: 3 * k }]}>
