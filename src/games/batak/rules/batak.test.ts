@@ -51,7 +51,7 @@ test('what comes from outside is read with care', () => {
   expect(['S1', 's10', 'SJJ', 'S010', '', 7, null].map(cardOf)).toEqual(Array(7).fill(null));
   expect(cardOf('D10')).toEqual({ id: 'D10', suit: 'D', rank: '10' });
   expect(batakOptions({ pairs: '1', deals: 5, kozMaca: 1 })).toEqual({ pairs: true, deals: 5, kozMaca: true });
-  expect([batakOptions({ deals: 7 }), batakOptions(null)]).toEqual(
+  expect([batakOptions({ deals: 0 }), batakOptions(null)]).toEqual(
     Array(2).fill({ pairs: false, deals: 11, kozMaca: false }),
   );
   expect([{ turn: 20 }, { turn: 0 }, { turn: 'x' }, undefined].map(batakTurnMs)).toEqual([20000, 25000, 25000, 25000]);
