@@ -26,7 +26,7 @@ const person = (id: string) => ({ ...state().user, id });
 const inGame = (phase: string, matchOver = false) => ({
   game: { phase, matchOver, tableId: 't0', players: [] } as never,
 });
-const record = (changes: object = {}): FakeAnswer => ({
+const record = (changes: object = {}) => ({
   json: { table: { id: 't1', status: 'waiting', players: [{ user: { id: 'u9' } }], ...changes } },
 });
 const GET = 'GET /v1/tables/t1';
@@ -109,6 +109,17 @@ describe('a seat that only the service knows of', () => {
     await settled();
     expect(opened()).toEqual(['Lobby']);
     expect(state().lobbyTable?.id).toBe('t1');
+  });
+
+  test('does not lead the next player of the phone into a match of the one before', async () => {
+    fakeService({ [GET]: { ...record({ status: 'playing', players: [{ user: { id: 'u1' } }] }), afterMs: 20 } });
+    showSeatedNotice('t1');
+    choose('Masana dön');
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    signedIn({ id: 'u2' });
+    await settled();
+    await settled();
+    expect(state().lobbyTable).toBeNull();
   });
 
   test('leads back into the match that still runs there', async () => {

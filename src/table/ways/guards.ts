@@ -119,7 +119,7 @@ const isPlayedBy = (user: User, { status, players }: Table) =>
   status === 'playing' && players.some(({ id }) => id === user.id);
 
 /** Leads back into a match that goes on at this table. False when there is none. */
-async function returnToMatch(tableId: string): Promise<boolean> {
+async function returnToMatch(tableId: string, isHere: IsHere): Promise<boolean> {
   const { loadSavedGame, resumeSavedGame, restoreLobby, user } = useAppStore.getState();
   if ((await loadSavedGame())?.tableId === tableId) {
     const isResumed = await resumeSavedGame();
@@ -127,7 +127,7 @@ async function returnToMatch(tableId: string): Promise<boolean> {
     return isResumed;
   }
   const table = mapTable((await api.table(tableId)).table);
-  if (!isPlayedBy(user, table)) return false;
+  if (!isHere() || !isPlayedBy(user, table)) return false;
   // The lobby sees the match run and opens it.
   restoreLobby(table);
   return true;
@@ -136,7 +136,7 @@ async function returnToMatch(tableId: string): Promise<boolean> {
 async function returnToServerTable(tableId: string, isHere: IsHere): Promise<void> {
   const title = 'Masana dönülemedi';
   try {
-    if (await returnToMatch(tableId)) return;
+    if (await returnToMatch(tableId, isHere)) return;
     const joined = await joinUnlisted(tableId, isHere);
     if (!joined) AppAlert.alert('Masa kapandı', 'Bu masa artık açık değil. Yeni masa açabilirsin.');
     else if (joined.ok) showTable('Lobby');
