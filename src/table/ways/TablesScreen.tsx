@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
@@ -73,6 +73,14 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const hasTables = useHasTables();
   const [refreshing, refresh] = useRefresh(focused);
   const pull = useDiscoverPull(refreshing, focused && !password && !filterOpen, reduced, refresh);
+  const list = pull.list as RefObject<Animated.ScrollView | null>;
+  const asked = route?.params?.game && route.params;
+  useEffect(() => {
+    if (!asked) return;
+    // Whoever comes for a game begins at the top, also when the list was left far down. A tab that is hidden can't scroll.
+    const shown = requestAnimationFrame(() => list.current?.scrollTo({ y: 0, animated: false }));
+    return () => cancelAnimationFrame(shown);
+  }, [asked, list]);
 
   const header = useRef(0);
   const measureHeader = useCallback(({ nativeEvent }: LayoutChangeEvent) => {

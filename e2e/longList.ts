@@ -1,0 +1,18 @@
+import type { Journeys } from './journey';
+
+export const settings = { residents: 200 };
+
+export const journeys: Journeys = {
+  'who comes for a game sees its tables from the top, however far down the list was left': async ({ newPlayer }) => {
+    const player = await newPlayer();
+    const list = player.page.getByLabel(/masasına katıl/);
+    await player.tap('Masalar');
+    await list.nth(9).waitFor();
+    await list.nth(9).scrollIntoViewIfNeeded();
+    await player.page.getByRole('tab', { name: 'Oyna', exact: true }).click();
+    await player.tap('101 Okey masaları');
+    await player.read('Yeni 101 Okey masası aç');
+    const box = await player.find('Yeni 101 Okey masası aç').boundingBox();
+    if (!box || box.y < 0) throw new Error(`The top of the list lies at ${box?.y}`);
+  },
+};
