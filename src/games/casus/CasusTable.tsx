@@ -182,13 +182,13 @@ function Wide({ view, table, area, insets }: LayoutProps) {
     () => socialLandscapeLayout({ width: w, height: h, visibleH, insets, bar: true }),
     [w, h, visibleH, insets],
   );
-  const { s, left, ring } = boxes;
+  const { s, r, left, ring } = boxes;
   const cardH = Math.max(64, Math.min(96, left.h - HEADER_H - 2 * WIDE_GAP - 112));
   const listH = Math.max(LEAST_LIST, left.h - HEADER_H * s - cardH - 2 * WIDE_GAP);
   return (
     <>
       <View style={frameStyle(ring)}>
-        <Ring view={view} table={table} scale={s} avatar={48 * s} />
+        <Ring view={view} table={table} scale={r} avatar={48 * r} />
       </View>
       <View style={[frameStyle(left), { gap: WIDE_GAP }]}>
         <Header view={view} scale={s} compact />

@@ -170,7 +170,7 @@ function Wide({ view, table, area, insets }: LayoutProps) {
     () => socialLandscapeLayout({ width: w, height: h, visibleH, insets, bar: hasBar }),
     [w, h, visibleH, insets, hasBar],
   );
-  const { s, left, ring, right } = boxes;
+  const { s, r, left, ring, right } = boxes;
   const cardRoom = left.h - INFO_H * s;
   const cardScale = Math.max(0.5, Math.min(s, cardRoom / 160));
   const cardPlace = {
@@ -183,7 +183,7 @@ function Wide({ view, table, area, insets }: LayoutProps) {
       <GeceSky width={w} height={h} scale={s} night={isNight(view)} moonX={right.x - 32 * s} moonY={28 * s} />
       <Shade height={0.45 * h} />
       <View style={[frameStyle(ring)]}>
-        <Ring view={view} table={table} scale={s} avatar={52 * s} />
+        <Ring view={view} table={table} scale={r} avatar={52 * r} />
       </View>
       <View style={[frameStyle(left), styles.through, { gap: 6 * s }]}>
         <Header view={view} scale={s} compact narrow={left.w < NARROW_HEADER_W * s} />

@@ -12,8 +12,9 @@ export interface TableBox {
 
 /** A table on its side: what is told at the left, the players in the middle, what is said at the right. */
 export interface SocialLandscapeBoxes {
-  /** For every size on the table. */
+  /** For every size on the table, and for the players, who have all the room that a tablet leaves them. */
   s: number;
+  r: number;
   left: TableBox;
   ring: TableBox;
   right: TableBox;
@@ -46,6 +47,10 @@ const SIDE = 8;
 const TOP = 6;
 const TYPING_FROM = 40;
 const LEAST_CHAT = 60;
+/** The width of the phone for which upright tables are drawn. */
+export const DESIGN_W = 390;
+/** More room than this has no phone on its side for the players. */
+const LYING_RING_H = 420;
 
 const between = (least: number, most: number, value: number) => Math.min(most, Math.max(least, value));
 
@@ -72,6 +77,7 @@ export function socialLandscapeLayout({
   const toolsW = Math.round(70 * s);
   const sizes = {
     s,
+    r: Math.max(s, Math.min(ringW / DESIGN_W, H / LYING_RING_H)),
     toolsW,
     mic: Math.max(44, Math.round(56 * s)),
     micLabelW: Math.max(80, rightW - toolsW - 12),
@@ -97,9 +103,6 @@ function sideColumns(W: number) {
   const narrowed = (width: number) => Math.round(width - (over * width) / (leftW + rightW));
   return { leftW: narrowed(leftW), rightW: narrowed(rightW) };
 }
-
-/** The width of the phone for which upright tables are drawn. */
-export const DESIGN_W = 390;
 
 /** The players of an upright table have all the room that a tablet leaves them. On a phone they are as large as the rest. */
 export const ringScale = (scale: number, { w, h }: Size) => Math.max(scale, Math.min(w / DESIGN_W, h / 700));
