@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import { useSeatAnchor } from '../../table/gifts/seatAnchors';
@@ -21,6 +21,10 @@ export const STRIP_H = 72;
 /** With more players a first name has to do. */
 const ROOMY = 5;
 
+/** What eight players have on a small phone. */
+const LEAST_WIDTH = 312;
+const NAME_EDGE = 1.5;
+
 interface CizScoreStripProps {
   players: readonly CizViewPlayer[];
   me: number;
@@ -35,8 +39,13 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
     () => [...players].sort((a, b) => Number(a.left) - Number(b.left) || a.rank - b.rank || a.seat - b.seat),
     [players],
   );
+  const [width, setWidth] = useState(LEAST_WIDTH);
   return (
-    <View accessibilityLabel="Puan durumu" style={styles.strip}>
+    <View
+      accessibilityLabel="Puan durumu"
+      onLayout={({ nativeEvent }) => setWidth(Math.round(nativeEvent.layout.width))}
+      style={styles.strip}
+    >
       {order.map((player) => (
         <StripCell
           key={player.seat}
@@ -45,6 +54,8 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
           voiceOn={voiceOn}
           micOn={player.seat === me && micOn}
           crowded={players.length > ROOMY}
+          // Most letters are a little narrower than reckoned.
+          room={width / players.length - NAME_EDGE}
         />
       ))}
     </View>
@@ -54,11 +65,11 @@ export const CizScoreStrip = memo(function CizScoreStrip({ players, me, voiceOn,
 const FRAMES = { drawer: TEAL_FILL, me: GOLD_FRAME, other: ['#F1F5F9', '#CBD5E1'] } as const;
 const INKS = { drawer: INK.deep, me: INK.gold, other: INK.navy };
 
-type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean };
+type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: boolean; crowded: boolean; room: number };
 
 /** Every view makes new players; a cell is drawn anew only when something about its own has changed. */
 const StripCell = memo(function StripCell(props: StripCellProps) {
-  const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded } = props;
+  const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
   const face = useFaceOf(props);
   const anchor = useSeatAnchor(id);
   const voice = useSeatSpeaking(id);
@@ -66,7 +77,7 @@ const StripCell = memo(function StripCell(props: StripCellProps) {
   // The voice marks the others in the channel, never the viewer.
   const closed = voice === 'off' && !micOn;
   const name = me ? 'Sen' : face.name;
-  const shownName = crowded ? narrowName(name) : name;
+  const shownName = crowded ? narrowName(name, room) : name;
   const isHigh = shownName.includes('\n');
   const role = drawing ? 'drawer' : me ? 'me' : 'other';
   // Eight players leave no room for it beside the score. It takes that of the rank, which their order tells too.
@@ -184,7 +195,7 @@ const styles = StyleSheet.create({
     backgroundColor: INK.white,
   },
   won: { borderColor: INK.white, backgroundColor: INK.green },
-  name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: 1.5 },
+  name: { width: '100%', height: 14, marginTop: 4, paddingHorizontal: NAME_EDGE },
   // The digits below leave the upper edge of their line free.
   highName: { height: 18, marginTop: 3, marginBottom: -3 },
   twoLines: { lineHeight: 9, textAlign: 'center' },

@@ -3,19 +3,20 @@ import { own } from '../../core/lookup';
 import { useGameSession } from '../../core/service/gameSession';
 import { lowerTr } from '../../core/turkish';
 import { briefName, firstName, nameWidth } from '../../table/match/seatNames';
+import { SMALLEST } from '../../table/match/tableText';
 import type { CizView, CizViewPlayer } from './rules/view';
 
 /** What somebody does or writes matters more than all of the name. */
 const LONGEST_NAME = 12;
 export const shortName = (name: string) => briefName(name, LONGEST_NAME);
 
-/** What one line of a strip with eight players holds, in parts of the letters' height. */
-const NARROW_LINE = 4.9;
-
-/** A first name for such a strip. One that is too long takes two lines: "Misafir" and "1234", "Abdur-" and "rahman". */
-export function narrowName(name: string): string {
+/**
+ * A first name for a strip of many players. One that is too long for the room there takes two lines: "Misafir" and "1234",
+ * "Abdur-" and "rahman".
+ */
+export function narrowName(name: string, room: number): string {
   const called = firstName(name);
-  if (nameWidth(called) <= NARROW_LINE) return called;
+  if (SMALLEST * nameWidth(called) <= room) return called;
   if (called.includes(' ')) return called.replace(' ', '\n');
   const middle = called.length / 2;
   // A syllable begins with the last consonant before its vowel.

@@ -194,11 +194,14 @@ test('whoever sits at a free table joins its voice once, and a press does the re
 test.each([
   ['Elif Yıldız', 'Elif'],
   ['Misafir 4419', 'Misafir\n4419'],
-  ['Şehrazat Büyük', 'Şehrazat'],
+  ['Şehrazat Gül', 'Şehrazat'],
   ['Fatmanur Değirmencioğlu', 'Fat-\nmanur'],
   ['Abdurrahman Gül', 'Abdur-\nrahman'],
   ['ABDÜLKADİR', 'ABDÜL-\nKADİR'],
   ['Canan🌸Umut', 'Canan-\n🌸Umut'],
 ])('a strip of eight players calls %s %j', (name, shown) => {
-  expect(narrowName(name)).toBe(shown);
+  expect(narrowName(name, 37.8)).toBe(shown);
 });
+
+test('where the strip is wider, longer first names take one line', () =>
+  expect(['Fatmanur', 'Hüsamettin'].map((name) => narrowName(name, 43.6))).toEqual(['Fatmanur', 'Hüsa-\nmettin']));
