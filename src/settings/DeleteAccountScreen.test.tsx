@@ -24,13 +24,14 @@ afterEach(() => {
   for (let alert = currentAlert(); alert; alert = currentAlert()) closeAlert(alert);
 });
 
-async function confirm() {
+async function confirm(meanwhile = () => {}) {
   act(() =>
     screen.root.findAll(({ props }) => props.accessibilityLabel === 'Hesabımı kalıcı olarak sil')[0].props.onPress(),
   );
   const alert = currentAlert()!;
   await act(async () => {
     closeAlert(alert, alert.buttons.at(-1));
+    meanwhile();
     await new Promise((resolve) => setTimeout(resolve, 20));
   });
 }
@@ -77,4 +78,13 @@ test('whoever is signed out before the answer is here hears of it all the same, 
     if (title) closeAlert(currentAlert()!);
     act(() => useAppStore.getState().applyRemoteUser({ id: 'ben' }));
   }
+});
+
+test.each<[string, FakeAnswer, string | undefined]>([
+  ['is gone', refused, 'Hesabın silindi'],
+  ['still stands', { json: { user: { id: 'ben' } } }, undefined],
+])('whoever is signed out and never gets the answer hears of an account that %s', async (_what, me, title) => {
+  fakeService({ 'POST /v1/me/delete': 'cut off', 'GET /v1/me': me });
+  await confirm(() => useAppStore.getState().logout());
+  expect(currentAlert()?.title).toBe(title);
 });

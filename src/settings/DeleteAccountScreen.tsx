@@ -4,8 +4,7 @@ import { forgetGuestKey } from '../account/signIn';
 import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { dropDraftsOf } from '../core/drafts';
-import { api } from '../core/service/api';
-import { apiRequest } from '../core/service/http';
+import { apiRequest, getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { isSessionOver } from '../core/service/session';
 import { useAppStore } from '../core/store';
@@ -70,9 +69,9 @@ export function DeleteAccountScreen({ navigation }: { navigation: PageNavigation
   );
 }
 
-/** Whether the service no longer knows who is signed in here. */
-const isUnknown = (): Promise<boolean> =>
-  api.me().then(
+/** Whether the service no longer knows the player whose token this was. */
+const isUnknown = (token: string | null): Promise<boolean> =>
+  apiRequest('/v1/me', { token }).then(
     () => false,
     (error) => refusalOf(error)?.status === 401 && isSessionOver(),
   );
@@ -82,6 +81,7 @@ function useDeletion(reason: Reason | null) {
   const mayBeGone = useRef(false);
   const [busy, remove] = usePending(async () => {
     const isHere = sameSignIn();
+    const token = getAccessToken();
     const { id, isGuest } = useAppStore.getState().user;
     try {
       await apiRequest('/v1/me/delete', {
@@ -91,9 +91,9 @@ function useDeletion(reason: Reason | null) {
     } catch (error) {
       const refusal = refusalOf(error);
       mayBeGone.current ||= refusal === null;
-      const isGone = mayBeGone.current && isHere() && (await isUnknown());
-      if (!isHere()) return;
+      const isGone = mayBeGone.current && (await isUnknown(token));
       if (!isGone) {
+        if (!isHere()) return;
         const text = refusal
           ? "Bir sorun oldu. Tekrar dene ya da Destek'e yaz."
           : 'İnternet bağlantısı yok. Tekrar dene.';
