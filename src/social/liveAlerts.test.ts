@@ -271,6 +271,11 @@ describe('toasts', () => {
       [],
     ],
     [
+      'nor what was sent before the other one wrote, and arrives after that',
+      [{ chats: [talk('neredesin?')] }, { chats: [talk('/media/foto.gif', 1, { mine: true })] }],
+      [],
+    ],
+    [
       'a start without a network does not make old notices new',
       [{}, { chats: [talk('selam')], notices: [notice(1)] }, { chats: [], notices: [notice(2), notice(1)] }],
       [followsYou],

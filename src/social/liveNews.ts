@@ -75,7 +75,9 @@ export class NewsWatch {
       const before = this.signatures.get(key);
       this.signatures.set(key, signature);
       if (before === undefined || before === signature) continue;
-      if (mine !== true && lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
+      // What the player sent last may arrive late, after the other one has written.
+      if (mine === true) continue;
+      if (lowerTr(String(lastMessage ?? '')).includes('hediye')) isGiftHere = true;
       if (thread) changed.push(isRecord(user) && textOf(user.name) ? thread : byNobody(thread));
     }
     return { changed, isGiftHere };
