@@ -70,3 +70,14 @@ test('a choice whose answer got lost holds when the service has it', async () =>
   await settle(100);
   expect([prefs.accept, alert.mock.calls]).toEqual(['off', []]);
 });
+
+test('the next player of the phone does not read that a choice of the one before has failed', async () => {
+  const alert = jest.spyOn(AppAlert, 'alert').mockImplementation();
+  fakeService({ [PREFS]: { json: { accept: 'all' } }, [SAVE]: { status: 500, afterMs: 500 } });
+  await open();
+  act(() => void prefs.setAccept('off'));
+  await settle(100);
+  signedIn({ id: 'sen' });
+  await settle(2000);
+  expect(alert).not.toHaveBeenCalled();
+});

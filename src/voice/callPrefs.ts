@@ -45,12 +45,14 @@ export function useCallPrefs(enabled: boolean) {
   }, [enabled]);
 
   async function setAccept(value: CallAccept) {
+    const isHere = stillPlaying();
     show(value);
     try {
       await save(value);
       served.current = value;
     } catch (error) {
       const held = refusalOf(error) ? null : await callsApi.prefs().catch(() => null);
+      if (!isHere()) return;
       if (held) served.current = choiceOf(held.accept);
       // The answer alone got lost.
       if (served.current === value) return;
