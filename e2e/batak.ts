@@ -95,7 +95,7 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
   const can = await world.newPlayer(cable.address);
   await openTable(ayse, mode);
   await can.tap('Masalar');
-  await can.tap(can.page.getByLabel(/masasına katıl \(Batak\)/));
+  await can.choose(/masasına katıl \(Batak\)/);
   for (const player of [ayse, can]) await player.tap('Hazırım');
   await ayse.see(/2\/2 hazır/, SOON_MS);
   await ayse.tap('Botlarla başla');

@@ -49,8 +49,7 @@ export const journeys: Journeys = {
     await elif.see('Mikrofonu kapat');
     for (const guest of [mert, zeynep, can]) {
       await guest.tap('Masalar');
-      await guest.read(/^Liman masasına katıl/);
-      await guest.tap(guest.find(/^Liman masasına katıl/));
+      await guest.choose(/^Liman masasına katıl/);
       await guest.see('Hazırım');
     }
 

@@ -19,8 +19,7 @@ export const journeys: Journeys = {
     await elif.tap('Masa Aç');
     await elif.see('Hazırım');
     await mert.tap('Masalar');
-    await mert.read(/^Liman masasına katıl/);
-    await mert.tap(mert.find(/^Liman masasına katıl/));
+    await mert.choose(/^Liman masasına katıl/);
     await mert.see('Hazırım');
 
     const { tables, accounts } = world.state;

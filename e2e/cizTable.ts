@@ -17,8 +17,7 @@ export async function sitDown(owner: Player, guest: Player) {
   await owner.see('Hazırım');
   await guest.tap('Masalar');
   await guest.tap(guest.page.getByLabel(/^Çiz Bil, \d+ masa$/));
-  await guest.read('Atölye masasına katıl (Çiz Bil, şifreli)');
-  await guest.tap('Atölye masasına katıl (Çiz Bil, şifreli)');
+  await guest.choose('Atölye masasına katıl (Çiz Bil, şifreli)');
   await guest.type(guest.page.getByPlaceholder('Şifre'), PASSWORD);
   await guest.tap('Katıl');
   await guest.see('Hazırım');

@@ -33,8 +33,7 @@ async function sitDown(owner: Player, guests: Player[]) {
     await guest.tap('Masalar');
     // Others play among themselves tonight.
     await guest.tap(guest.page.getByLabel(/^Gece Köyü, \d+ masa$/));
-    await guest.read('Meydan masasına katıl (Gece Köyü, şifreli)');
-    await guest.tap('Meydan masasına katıl (Gece Köyü, şifreli)');
+    await guest.choose('Meydan masasına katıl (Gece Köyü, şifreli)');
     await guest.type(guest.page.getByPlaceholder('Şifre'), PASSWORD);
     await guest.tap('Katıl');
     await guest.see('Hazırım');

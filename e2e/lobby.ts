@@ -38,7 +38,7 @@ export const journeys: Journeys = {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await playGame(ayse, 'Pişti');
     await can.tap('Masalar');
-    await can.tap(can.page.getByLabel(/masasına katıl \(Pişti\)/));
+    await can.choose(/masasına katıl \(Pişti\)/);
     for (const player of [ayse, can]) await player.tap('Hazırım');
     await can.see(/^Başlıyor \d/, SOON_MS);
     await ayse.tap('Lobiden çık');

@@ -100,7 +100,7 @@ export const journeys: Journeys = {
     await ayse.tap('51 puan');
     await ayse.tap('Masa Aç');
     await can.tap('Masalar');
-    await can.tap(can.page.getByLabel(/masasına katıl \(Pişti\)/));
+    await can.choose(/masasına katıl \(Pişti\)/);
     await getReady(ayse, can);
 
     const loseConnection = async () => {

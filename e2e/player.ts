@@ -94,6 +94,14 @@ export class Player {
     else await place.click();
   }
 
+  /** Taps on a row of a list that others change too. When it has just come there, the tap is taken for its neighbour's. */
+  async choose(row: string | RegExp | Locator) {
+    const found = typeof row === 'string' || row instanceof RegExp ? this.find(row) : row;
+    await found.waitFor();
+    await this.page.waitForTimeout(500);
+    await found.click();
+  }
+
   /** Puts `text` into the field with this label or placeholder in place of what stood there. */
   async type(field: string | Locator, text: string) {
     await (typeof field === 'string' ? this.find(field) : field).fill(text);

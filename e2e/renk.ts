@@ -17,7 +17,7 @@ const PILE = 'renk-yigin';
 /** A table that has just come takes a tap for one that was meant for the lobby. */
 const ARRIVAL_MS = 600;
 
-const joinTable = (player: Player) => player.tap(player.page.getByLabel(/masasına katıl \(Renk Atak\)/).last());
+const joinTable = (player: Player) => player.choose(/masasına katıl \(Renk Atak\)/);
 
 async function openTable(player: Player, seats: number) {
   await player.tap('Masalar');

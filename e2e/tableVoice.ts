@@ -19,7 +19,7 @@ async function atOneTable({ newMember }: World) {
   await elif.tap('Masa Aç');
   await elif.see(JOIN);
   await mert.tap('Masalar');
-  await mert.tap('Sohbet masasına katıl (Pişti)');
+  await mert.choose('Sohbet masasına katıl (Pişti)');
   await mert.see(JOIN);
   return { elif, mert };
 }

@@ -43,7 +43,7 @@ export const journeys: Journeys = {
     await ayse.see('2 kişi olunca başlar · 1/2');
 
     await can.tap('Masalar');
-    await can.tap(join(can, 'Pişti, şifreli'));
+    await can.choose(join(can, 'Pişti, şifreli'));
     await can.tap('Katıl');
     await can.see('Şifre gerekli.');
     await can.tap('Tamam');
@@ -54,7 +54,7 @@ export const journeys: Journeys = {
     await can.tap('Katıl');
     await can.see('Şifre hatalı.');
     await can.tap('Tamam');
-    await can.tap(join(can, 'Pişti, şifreli'));
+    await can.choose(join(can, 'Pişti, şifreli'));
     if (await field.inputValue()) throw new Error('The field still holds what was typed before');
     await can.type(field, password);
     await can.tap('Katıl');
@@ -80,8 +80,8 @@ export const journeys: Journeys = {
       answer = resolve;
     });
     await ece.page.route('**/join', (route) => patience.then(() => route.continue()));
-    await ece.tap(join(ece, 'Pişti'));
-    await ece.tap(join(ece, 'Tavla'));
+    await ece.choose(join(ece, 'Pişti'));
+    await ece.choose(join(ece, 'Tavla'));
     await ece.page.getByRole('tab', { name: 'Oyna', exact: true }).click();
     await playGame(ece, 'Batak');
     answer();
@@ -100,7 +100,7 @@ export const journeys: Journeys = {
     await ece.tap('Masana dön');
     await ece.see('Hazırım');
     await ece.tap('Lobiyi küçült');
-    await ece.tap(join(ece, 'Tavla'));
+    await ece.choose(join(ece, 'Tavla'));
     await ece.tap('Masama dön');
     await ece.see('Hazırım');
     await can.see('2 kişi olunca başlar · 1/2');
@@ -131,7 +131,7 @@ export const journeys: Journeys = {
       await guest.tap('Masalar');
       await join(guest, 'Pişti').waitFor();
     }
-    await Promise.all(guests.map((guest) => guest.tap(join(guest, 'Pişti'))));
+    await Promise.all(guests.map((guest) => guest.choose(join(guest, 'Pişti'))));
     const late = await Promise.any(guests.map((guest) => guest.see('Masa dolu.').then(() => guest)));
     const seated = guests.find((guest) => guest !== late)!;
     await seated.see('Herkes hazır olunca başlar · 0/2 hazır');

@@ -173,7 +173,7 @@ export const journeys: Journeys = {
     await ayse.tap('3 puan');
     await ayse.tap('Masa Aç');
     await can.tap('Masalar');
-    await can.tap(can.page.getByLabel(/masasına katıl \(Tavla\)/));
+    await can.choose(/masasına katıl \(Tavla\)/);
     await getReady(ayse, can);
     for (const player of [ayse, can]) await player.see(/^(Sen başlıyorsun|.+ başlıyor)\. İlk hamle/);
 

@@ -68,7 +68,7 @@ export const journeys: Journeys = {
       await page.goBack();
     };
     await can.tap('Masalar');
-    await can.tap(join(can, 'Pişti, şifreli'));
+    await can.choose(join(can, 'Pişti, şifreli'));
     await can.tap('Katıl');
     await can.see('Şifre gerekli.');
     await page.goBack();
@@ -78,7 +78,7 @@ export const journeys: Journeys = {
     await can.seeNo('Özel oda şifresi');
 
     // A window that was closed otherwise leaves nothing behind, nor does one that was open when the page was loaded anew.
-    await can.tap(join(can, 'Pişti, şifreli'));
+    await can.choose(join(can, 'Pişti, şifreli'));
     await can.tap('İptal');
     await can.seeNo('Özel oda şifresi');
     await goBackLater();
