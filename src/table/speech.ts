@@ -1,35 +1,39 @@
+import { arrivedLines, eachOnce, ownLineId } from '../core/ownLines';
 import { api, type TableChatMessage } from '../core/service/api';
 import { mayPassLater } from '../core/service/refusal';
 import { sameSignIn } from '../core/store/storeGuards';
 
 /** The player's words on their way to one table, one line after the other: they are heard in their order. */
 export class Speech {
-  private readonly waiting: string[] = [];
+  /** What the table's talk has not shown yet. */
+  private unheard: { id: string; text: string; isOut?: boolean; isAnswered?: boolean }[] = [];
   private isSending = false;
-  /** The first of them got no answer: only the table's talk tells whether it has arrived. */
+  /** A line got no answer: only the table's talk tells whether it has arrived. */
   private isLost = false;
   /** The newest lines that the service has told, by id. */
-  private told: ReadonlySet<string> = new Set();
+  private told: ReadonlySet<string> | null = null;
   private readonly isHere = sameSignIn();
 
   constructor(private readonly tableId: string) {}
 
-  say(words: string): void {
-    this.waiting.push(words);
+  say(text: string): void {
+    this.unheard.push({ id: ownLineId(), text });
     void this.send();
   }
 
   private async send(): Promise<void> {
     if (this.isSending) return;
     this.isSending = true;
-    while (this.waiting.length > 0 && !this.isLost && this.isHere()) {
+    while (!this.isLost && this.isHere()) {
+      const line = this.unheard.find(({ isAnswered }) => !isAnswered);
+      if (!line) break;
+      line.isOut = true;
       try {
-        await api.sendTableChat(this.tableId, this.waiting[0]);
-        this.waiting.shift();
+        await api.sendTableChat(this.tableId, line.text);
       } catch (error) {
-        if (mayPassLater(error)) this.isLost = true;
-        else this.waiting.shift();
+        this.isLost = mayPassLater(error);
       }
+      line.isAnswered = !this.isLost;
     }
     this.isSending = false;
   }
@@ -37,13 +41,17 @@ export class Speech {
   /** Call it before the talk is asked for. The result takes the answer, and says again what has not arrived. */
   expectTalk(): (messages: readonly TableChatMessage[]) => void {
     const wasLost = this.isLost;
+    // The answer shows them, or no later one does.
+    const answered = this.unheard.filter(({ isAnswered }) => isAnswered);
     return (messages) => {
       const before = this.told;
       this.told = new Set(messages.map(({ id }) => String(id)));
+      // The first answer also tells what was said here long ago.
+      const fresh = before ? eachOnce(messages).filter(({ id, mine }) => mine && !before.has(String(id))) : [];
+      const sent = this.unheard.filter(({ isOut }) => isOut);
+      const arrived = arrivedLines(sent, fresh);
+      this.unheard = this.unheard.filter((line) => !arrived.has(line.id) && !answered.includes(line));
       if (!wasLost) return;
-      const [words] = this.waiting;
-      if (messages.some(({ id, text, mine }) => mine && text === words && !before.has(String(id))))
-        this.waiting.shift();
       this.isLost = false;
       void this.send();
     };
