@@ -15,7 +15,12 @@ const TO_INVITATION: Record<Whereabouts, Lines> = {
 /** What is answered to what; the first that fits. Most people type without capitals, dots and tails. */
 const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATION])[] = [
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
-  [/\b(numaran|telefonun|whatsapp|insta|snap|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
+  [/\b(numaran|telefonun|hesabin|adresin)/, ['Onu vermiyorum kusura bakma 🙂', 'Buradan yazışalım ya']],
+  // Before the greetings: an invitation often comes with one.
+  [
+    /\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir el|bi el|davet (at|et)|masama|masaya (gel|gec|bekl))/,
+    TO_INVITATION,
+  ],
   [/\b(iyi geceler|gorusuruz|hosca ?kal|bay bay|bye|kactim)/, ['Görüşürüz 👋', 'Kendine iyi bak', 'Yine bekleriz 🙂']],
   [
     /\b((mutlu|iyi) (yillar|seneler|bayramlar)|(yil|bayram)\w* (kutlu|mubarek))/,
@@ -48,7 +53,6 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     /\b(tebrik|helal|iyi oyna|guzel oyna|guzel hamle|bravo)/,
     ['Sağ ol 🙂', 'Eyvallah, şans işte', 'Sen de iyi oynuyorsun'],
   ],
-  [/\b(oynayalim|oynar mi|oynayak|gelsene|gelir mi|el atalim|bir el|bi el|davet|masama|masaya)/, TO_INVITATION],
   [/\b(basla|hazir|bekliyor)/, ['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']],
   [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, ['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman']],

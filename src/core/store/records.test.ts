@@ -23,7 +23,7 @@ test.each([
   ['a small letter for the gender', { gender: 'm' }, { gender: 'F' }],
   ['numbers that are none', { chips: 'çok', xp: {} }, { chips: 0, xp: 0 }],
   ['a guest by provider', { isGuest: false, authProvider: 'guest' }, { isGuest: true, authProvider: 'guest' }],
-  ['an unknown provider', { authProvider: 'apple' }, { authProvider: 'email', linkedGoogle: false }],
+  ['an unknown provider', { authProvider: 'posta' }, { authProvider: 'email', linkedGoogle: false }],
   ['other spellings', { avatar_url: 'https://a/b.png', is_vip: 1 }, { avatarUrl: 'https://a/b.png', isVip: true }],
   [
     'insecure and surplus videos',
