@@ -1,5 +1,5 @@
 import type { Rng } from '../src/games/random';
-import { ageOf, FACES, portraitOf } from './faces';
+import { ageOf, facesOf, portraitOf } from './faces';
 import { newId } from './secrets';
 import type { Bot } from './state';
 
@@ -17,9 +17,7 @@ const pick = <Value>(list: readonly Value[], rng: Rng) => list[Math.floor(rng() 
 export function newBot(rng: Rng, seated: readonly { name: string; avatarUrl: string }[] = []): Bot {
   const woman = rng() < 0.5;
   const names = (woman ? WOMEN : MEN).filter((name) => !seated.some((other) => other.name === name));
-  const faces = Array.from({ length: FACES }, (_, face) => face).filter(
-    (face) => !seated.some((other) => other.avatarUrl === portraitOf(woman, face)),
-  );
+  const faces = facesOf(woman).filter((face) => !seated.some((other) => other.avatarUrl === portraitOf(woman, face)));
   const face = pick(faces, rng);
   return {
     id: newId('bot:'),

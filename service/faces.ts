@@ -1,7 +1,13 @@
 import type { Rng } from '../src/games/random';
 
 /** As many drawn faces of each sex lie ready: "f0.webp" to "m23.webp". */
-export const FACES = 24;
+const FACES = 24;
+/** The app draws these for players without a photo (src/ui/avatarSource.ts). */
+const WITHOUT_PHOTO = { f: [6, 8, 9, 12, 15, 20, 22], m: [0, 4, 8, 10, 13, 20, 22] };
+
+/** The faces of those who have a photo. */
+export const facesOf = (woman: boolean) =>
+  [...new Array(FACES).keys()].filter((face) => !WITHOUT_PHOTO[woman ? 'f' : 'm'].includes(face));
 
 export const portraitOf = (woman: boolean, face: number) => `/media/${woman ? 'f' : 'm'}${face}.webp`;
 

@@ -2,7 +2,7 @@ import { CONTENT_DEFAULTS, LEAGUES } from '../../src/core/contentDefaults';
 import { xpForLevel } from '../../src/core/progression';
 import { type Rng, shuffleWith } from '../../src/games/random';
 import { TERMS_VERSION } from '../config';
-import { ageOf, FACES, portraitOf } from '../faces';
+import { ageOf, facesOf, portraitOf } from '../faces';
 import { weekOf } from '../league';
 import { newAccount } from '../players';
 import { countMatch } from '../progress';
@@ -59,7 +59,8 @@ export function newResidents(count: number, rng: Rng): Account[] {
     const floor = CONTENT_DEFAULTS.progress.leagueFloors[LEAGUES[league]];
     const level = 2 + league * 6 + between(0, 7, rng);
     const gamesPlayed = level * between(9, 16, rng);
-    const face = (index >> 1) % FACES;
+    const faces = facesOf(woman);
+    const face = faces[(index >> 1) % faces.length];
     const avatarUrl = rng() < 0.88 ? portraitOf(woman, face) : '';
     return newAccount({
       // The same person at every start. The step is prime to the range, so no two share the seven digits that others see.

@@ -32,3 +32,15 @@ test('players without a photo have faces of their own, always the same', () => {
   expect(new Set(faces).size).toBeGreaterThan(2);
   expect(avatarSource(mapUser(mapUser({ id: 'ali', gender: 'M' })).avatarUrl)).toBe(faces[0]);
 });
+
+test('nobody without a photo is the twin of somebody who has one', () => {
+  // The service's people wear the same drawings.
+  const { facesOf, portraitOf } = require('../../service/faces');
+  const photos = [true, false].flatMap((woman) => facesOf(woman).map((face: number) => portraitOf(woman, face)));
+  const drawn = [...'abcdefghij'].flatMap((id) =>
+    ['F', 'M'].map((gender) => avatarSource(mapUser({ id, gender }).avatarUrl)),
+  );
+  const files = drawn.map((picture) => JSON.stringify(picture).match(/\/(\w[\w-]*\.webp)/)![1]);
+  expect(new Set(files).size).toBe(16);
+  expect(photos.filter((photo) => files.includes(photo.replace('/media/', '')))).toEqual([]);
+});
