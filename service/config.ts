@@ -7,7 +7,10 @@ import type { Service } from './service';
 /** Phones ask for a new consent when this changes. */
 export const TERMS_VERSION = '1';
 
-/** In chips; leaving a running match costs the stake so many times. A phone without a configuration warns of the same. */
+/**
+ * In chips; leaving a running match costs the stake, and so many times as much besides. A phone without a configuration warns
+ * of the same, and the guide of Gece Köyü has it in its example.
+ */
 export const FEES = { message: 1000, image: 3000, leaveMultiplier: 2 };
 
 const FEATURES = [

@@ -79,7 +79,7 @@ export const RULES_101: readonly RulesSection[] = [
     title: 'Maç sonu',
     lines: [
       'Seçilen el sayısı tamamlanınca toplam cezası en az olan kazanır ve masanın ödülünü (masa ücreti × 4) alır. Beraberlikte masa ücretleri geri ödenir.',
-      'Oyun bitmeden masadan kalkan oyuncu masa ücretini kaybeder.',
+      'Oyun bitmeden masadan kalkan oyuncu masa ücretini kaybeder, ayrıca ceza öder.',
     ],
   },
 ];

@@ -343,7 +343,7 @@ export const GUIDE: Guide = {
           {
             icon: <LineIcon d={EXIT} {...icon} />,
             title: 'Masadan ayrılmak',
-            text: 'Ayrılan ödül alamaz. Ayrılan casus yakalanmış sayılır. Casus olmayanlar 2 kişiden az kalırsa casus kazanır.',
+            text: 'Ayrılan masa ücretini kaybeder, ayrıca ceza öder. Ayrılan casus yakalanmış sayılır. Casus olmayanlar 2 kişiden az kalırsa casus kazanır.',
           },
         ],
       },

@@ -118,8 +118,8 @@ const Points = () => (
           </IconBox>
         }
         title="Masadan ayrılan"
-        sub="Ölü sayılır, ödül alamaz"
-        value="−5K"
+        sub="Masa ücreti ve iki katı ceza"
+        value="−15K"
         tone="red"
       />
     </Card>
@@ -289,7 +289,7 @@ export const GUIDE: Guide = {
       { bold: 'Oy vermeyi unutmak:', text: 'oylama sensiz biter.' },
       {
         bold: 'Ölünce masadan ayrılmak:',
-        text: 'ayrılan ödül alamaz. Tarafın kazanırsa sen de kazanırsın, izlemeye devam et.',
+        text: 'ayrılan masa ücretini kaybeder, ayrıca ceza öder. Tarafın kazanırsa sen de kazanırsın, izlemeye devam et.',
       },
     ],
     Points,

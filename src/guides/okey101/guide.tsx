@@ -147,7 +147,7 @@ const Points = () => (
     <PrizeCard
       title="Masa ücreti × 4"
       text={
-        'Kazanan masanın ödülünü alır: 1.000 çiplik masada 4.000 çip.\nOyun bitmeden kalkan, masa ücretini kaybeder.'
+        'Kazanan masanın ödülünü alır: 1.000 çiplik masada 4.000 çip.\nOyun bitmeden kalkan masa ücretini kaybeder, ayrıca ceza öder.'
       }
     />
   </>
@@ -285,7 +285,7 @@ export const GUIDE: Guide = {
     mistakes: [
       { bold: 'Yerden aldığın taşı atamazsın.', text: 'O turda masaya aç ya da “İADE” ile geri bırak.' },
       { bold: '12-13-1 seri değildir.', text: '101’de 13’ten sonra 1 gelmez.' },
-      { bold: 'Oyun bitmeden masadan kalkma.', text: 'Masa ücretin yanar.' },
+      { bold: 'Oyun bitmeden masadan kalkma.', text: 'Masa ücretini kaybeder, ayrıca ceza ödersin.' },
     ],
     Points,
     fullRules: toFullRules(RULES_101),

@@ -41,7 +41,8 @@ export const CASUS_RULES: readonly { title: string; items: readonly string[] }[]
   {
     title: 'Masadan ayrılan',
     items: [
-      'Ayrılan oyuncu sıradan çıkar ve ödül alamaz. Ayrılan casus yakalanmış sayılır, tahmin hakkı da olmaz.',
+      'Ayrılan oyuncu sıradan çıkar ve ödül alamaz. Masa ücretini kaybeder, ayrıca ceza öder.',
+      'Ayrılan casus yakalanmış sayılır, tahmin hakkı da olmaz.',
       'Oyunda casus olmayan en az 2 kişi kalmazsa casuslar kazanır.',
     ],
   },

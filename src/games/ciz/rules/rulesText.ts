@@ -47,7 +47,8 @@ export const RULES: readonly { title: string; items: readonly string[] }[] = [
     items: [
       'Turlar bitince puanı en yüksek olan kazanır. Eşitlikte ödül paylaşılır.',
       'Ödül, oyuna başlayan herkesin masa ücretinin toplamıdır.',
-      'Ayrılan oyuncu sıradan çıkar ve ödül alamaz. Çizen ayrılırsa çizim biter.',
+      'Ayrılan oyuncu sıradan çıkar ve ödül alamaz. Masa ücretini kaybeder, ayrıca ceza öder.',
+      'Çizen ayrılırsa çizim biter.',
       'Masada iki kişiden az kalırsa oyun biter ve kalanlardan puanı en yüksek olan kazanır.',
     ],
   },

@@ -54,7 +54,10 @@ export const GECE_RULES: readonly { title: string; items: readonly string[] }[] 
   },
   {
     title: 'Masadan ayrılmak',
-    items: ['Ayrılan oyuncu ölmüş sayılır ama rolü açılmaz. Oyu sayılmaz ve ödül alamaz.'],
+    items: [
+      'Ayrılan oyuncu ölmüş sayılır ama rolü açılmaz. Oyu sayılmaz ve ödül alamaz.',
+      'Masa ücretini kaybeder, ayrıca ceza öder.',
+    ],
   },
   {
     title: 'Ödül',
