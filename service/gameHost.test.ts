@@ -256,6 +256,31 @@ test('a turn of several moves is played to its end once its time has run out', a
   slow.mockRestore();
 });
 
+test.each([
+  ['gives it back', true],
+  ['lets the clock give it back', false],
+])('101: who takes the neighbour’s tile and %s, again and again, does not keep the turn', async (_how, returns) => {
+  await start({ turnMs: 400, onlineEngine: 2 });
+  const player = await hall.guest();
+  const { table } = await player.post('/tables', { stake: 1000, name: 'Bitmez', gameType: 'okey101' });
+  await player.post(`/tables/${table.id}/ready`, { ready: true });
+  await player.post(`/tables/${table.id}/bots`);
+  const phone = await hall.connect(player, table.id);
+  const { view: mine } = await phone.hear(
+    'og_view',
+    ({ view }) => view.turn === view.mySeat && view.discard.length > 0,
+  );
+  hall.service.settings.botMs = 400;
+
+  let rid = 0;
+  const act = (action: object) => phone.say({ type: 'og_action', rid: rid++, action });
+  const again = setInterval(() => {
+    act({ type: 'draw', from: 'discard' });
+    if (returns) act({ type: 'return' });
+  }, 20);
+  await phone.hear('og_view', ({ view }) => view.turnSeq > mine.turnSeq, 3000).finally(() => clearInterval(again));
+});
+
 test('who stays away too long loses seat, stake and penalty, and learns it on return', async () => {
   await start({ turnMs: 1000 });
   const { players, id, phones } = await playTogether(5000, 5000);

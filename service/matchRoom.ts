@@ -2,6 +2,7 @@ import {
   type GameEvent,
   type MatchOutcome,
   type MatchState,
+  refuse,
   type SetupSeat,
   type StepResult,
   winnersPayout,
@@ -20,6 +21,8 @@ export interface Phone {
 
 /** A move of the last moment may be on its way for so long, and so was the view that the phone's clock goes by. */
 const ON_THE_WAY_MS = 800;
+/** A turn whose time has run out can be taken back from the clock for so long. Then only a move that ends it still counts. */
+const TAKE_BACK_MS = 5000;
 /** A seat that is away and without a connection keeps the table waiting no longer than this. */
 const ABSENT_TURN_MS = 3000;
 /** Who plays against bots alone has so many times longer to come back. */
@@ -103,6 +106,9 @@ export class MatchRoom {
         ? engine.applyAction(this.match.state, seat, action)
         : engine.applyAction(this.match.state, seat, action, this.now());
     if (!step.ok) return step;
+    // Who takes a tile and gives it back could go on for ever.
+    const isSpent = engine.kind === 'turn' && Date.now() > this.match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
+    if (isSpent && turnKey(step.state as HostedState) === turnKey(this.match.state)) return refuse('Süren doldu.');
     this.match.afk[seat] = false;
     this.lateTurn = '';
     this.take(step);
