@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { keepDraft } from '../core/drafts';
 import { api } from '../core/service/api';
-import { refusalOf } from '../core/service/refusal';
+import { ApiFailure } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { expectProfile } from '../core/store/ownProfile';
 import { AppLogo, ScalePress } from '../ui/Buttons';
@@ -88,7 +88,7 @@ function useProfileSetup() {
       else if (take(answer)) useAppStore.setState(({ user }) => ({ user: { ...user, profileIncomplete: false } }));
       if (answer.user) for (const place of ['gender', 'city']) keepDraft(id, place, '');
     } catch (failure) {
-      setError(refusalOf(failure) ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
+      setError(failure instanceof ApiFailure ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.');
     }
     setSaving(false);
   }

@@ -1,5 +1,5 @@
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
-import { ApiFailure } from '../core/service/http';
+import { ApiFailure } from '../core/service/refusal';
 import { plainStore } from '../platform/plainStore';
 import {
   ageOn,

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { NewestAnswer } from '../core/newestAnswer';
 import { apiRequest } from '../core/service/http';
-import { refusalOf } from '../core/service/refusal';
+import { ApiFailure, refusalOf } from '../core/service/refusal';
 import type { RemoteUser } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 
@@ -149,14 +149,13 @@ export async function submitCompliance(userId: string, fields: ComplianceFields)
 const mayBeKnown = (error: unknown) => refusalOf(error)?.says('birth_date_locked') ?? true;
 
 function submitErrorText(error: unknown): string {
-  const refusal = refusalOf(error);
-  switch (refusal?.text) {
+  switch (refusalOf(error)?.text) {
     case 'birth_date_invalid':
       return 'Doğum tarihini kontrol et.';
     case 'birth_date_locked':
       return 'Doğum tarihi değiştirilemez. Destekle iletişime geç.';
     default:
-      return refusal ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.';
+      return error instanceof ApiFailure ? 'Kaydedilemedi. Tekrar dene.' : 'İnternet bağlantısı yok.';
   }
 }
 

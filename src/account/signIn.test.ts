@@ -1,7 +1,8 @@
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService } from '../core/service/fakeService';
-import { ApiFailure, getAccessToken, setTokens } from '../core/service/http';
+import { getAccessToken, setTokens } from '../core/service/http';
 import { SocialCancelled, SocialNotConfigured } from '../core/service/outsideSignIn';
+import { ApiFailure } from '../core/service/refusal';
 import { saveSession } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { plainStore } from '../platform/plainStore';

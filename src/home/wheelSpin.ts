@@ -40,7 +40,7 @@ export async function spinOnce(): Promise<Prize | 'used' | 'failed' | 'left'> {
   } catch (error) {
     const refusal = refusalOf(error);
     const isUsed = refusal !== null && (refusal.status === 409 || refusal.says('already'));
-    if (!refusal || refusal.status >= 500) unanswered.add(day);
+    if (!refusal) unanswered.add(day);
     const status = unanswered.has(day) ? await api.wheelStatus().catch(() => null) : null;
     if (!isHere()) return 'left';
     return lostPrize(status, day) ?? (isUsed ? 'used' : 'failed');

@@ -5,7 +5,7 @@ import { AppAlert } from '../core/alert';
 import { LEGAL_URLS } from '../core/buildConfig';
 import { dropDraftsOf } from '../core/drafts';
 import { apiRequest, getAccessToken } from '../core/service/http';
-import { refusalOf } from '../core/service/refusal';
+import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { isSessionOver } from '../core/service/session';
 import { useAppStore } from '../core/store';
 import { dropUnsent } from '../core/store/chats/unsent';
@@ -89,14 +89,14 @@ function useDeletion(reason: Reason | null) {
         body: JSON.stringify({ confirm: true, ...(reason && { reason }) }),
       });
     } catch (error) {
-      const refusal = refusalOf(error);
-      mayBeGone.current ||= refusal === null;
+      mayBeGone.current ||= refusalOf(error) === null;
       const isGone = mayBeGone.current && (await isUnknown(token));
       if (!isGone) {
         if (!isHere()) return;
-        const text = refusal
-          ? "Bir sorun oldu. Tekrar dene ya da Destek'e yaz."
-          : 'İnternet bağlantısı yok. Tekrar dene.';
+        const text =
+          error instanceof ApiFailure
+            ? "Bir sorun oldu. Tekrar dene ya da Destek'e yaz."
+            : 'İnternet bağlantısı yok. Tekrar dene.';
         AppAlert.alert('Hesap silinemedi', text);
         return;
       }

@@ -5,7 +5,7 @@ import { AppAlert } from '../core/alert';
 import { resolveAvatarUrl } from '../core/avatarAddress';
 import { isGuestName } from '../core/guestTexts';
 import { api } from '../core/service/api';
-import { refusalOf } from '../core/service/refusal';
+import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { expectProfile } from '../core/store/ownProfile';
 import { ApprovalNotice } from '../ui/ApprovalNotice';
@@ -125,12 +125,11 @@ function useProfileForm(navigation: EditNavigation) {
       if (navigation.isFocused()) leavePage(navigation);
     } catch (error) {
       if (!isHere()) return;
-      const refusal = refusalOf(error);
-      if (refusal?.says('name_reserved')) AppAlert.alert('Hata', RESERVED);
+      if (refusalOf(error)?.says('name_reserved')) AppAlert.alert('Hata', RESERVED);
       else
         AppAlert.alert(
           'Kaydedilemedi',
-          refusal ? 'Bir sorun oldu. Tekrar dene.' : 'İnternet bağlantısı yok. Tekrar dene.',
+          error instanceof ApiFailure ? 'Bir sorun oldu. Tekrar dene.' : 'İnternet bağlantısı yok. Tekrar dene.',
         );
     }
   });

@@ -21,16 +21,12 @@ test.each([
 });
 
 test.each([
-  ['the service gives a code', { status: 500, json: { error: 'table_full', code: 'x' } }, 'table_full'],
-  ['the code is empty', { status: 500, json: { error: '' } }, 'http_500'],
-  ['a page comes instead', { status: 502, text: PAGE }, 'http_502'],
-])('a refusal says why when %s', async (_situation, answer, message) => {
+  ['the service gives a reason', { status: 500, json: { error: 'table_full', code: 'x' } }, 'table_full', 'x'],
+  ['the reason is empty', { status: 500, json: { error: '' } }, 'http_500', ''],
+  ['a page comes instead', { status: 502, text: PAGE }, 'http_502', ''],
+])('a failure says why when %s', async (_situation, answer, message, code) => {
   fakeService({ 'GET /v1/online': answer });
-  await expect(apiRequest('/v1/online')).rejects.toMatchObject({
-    message,
-    status: answer.status,
-    payload: 'json' in answer ? answer.json : {},
-  });
+  await expect(apiRequest('/v1/online')).rejects.toMatchObject({ message, status: answer.status, code });
 });
 
 test.each<[string, FakeAnswer]>([

@@ -4,6 +4,7 @@ import { GAME_KEYS } from '../catalog';
 import { isRecord, type Loose } from '../lookup';
 import { reactions } from '../reactions';
 import { sameSignIn } from '../store/storeGuards';
+import { ApiFailure, refusalOf } from './refusal';
 import { noteServiceTime } from './serviceTime';
 
 export const API_BASE = API_HOST;
@@ -65,21 +66,6 @@ export interface RequestOptions extends Omit<RequestInit, 'body' | 'headers' | '
   headers?: Record<string, string>;
   signal?: AbortSignal;
   timeoutMs?: number;
-}
-
-/** The service answered, and the answer was no. A request without an answer fails with the platform's own error. */
-export class ApiFailure extends Error {
-  constructor(
-    readonly status: number,
-    readonly payload: Loose,
-  ) {
-    super(payload.error ? String(payload.error) : `http_${status}`);
-    this.name = 'ApiFailure';
-  }
-
-  says(name: string): boolean {
-    return `${this.payload.error} ${this.payload.code}`.includes(name);
-  }
 }
 
 /** Tokens that have run out, and those that took their place: whoever has kept one still asks in its player's name. */
@@ -152,7 +138,7 @@ async function send<Answer>(path: string, options: RequestOptions): Promise<Answ
     if (PAGE.test(text)) throw new Error('network error: a page instead of an answer');
     return body as Answer;
   } catch (error) {
-    const refusal = error instanceof ApiFailure ? error : null;
+    const refusal = refusalOf(error);
     if (refusal ? refusal.says('chips') : isChange) doubts += 1;
     if (refusal?.says('consent_required')) reactions.consentMissing();
     throw error;

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import type { ReportCategory, ReportContext } from '../reportReasons';
 import { apiRequest } from './http';
-import { refusalOf } from './refusal';
+import { ApiFailure } from './refusal';
 
 export interface ReportTarget {
   id: string;
@@ -60,9 +60,8 @@ export async function sendReport(playerId: string, body: ReportBody): Promise<Re
 }
 
 function refusalText(error: unknown): string {
-  const refusal = refusalOf(error);
-  if (!refusal) return 'İnternet bağlantısı yok. Tekrar dene.';
-  if (refusal.status === 429) return 'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.';
-  if (refusal.status === 404) return 'Bu kullanıcı bulunamadı.';
+  if (!(error instanceof ApiFailure)) return 'İnternet bağlantısı yok. Tekrar dene.';
+  if (error.status === 429) return 'Kısa sürede çok fazla şikayet gönderdin. Biraz sonra tekrar dene.';
+  if (error.status === 404) return 'Bu kullanıcı bulunamadı.';
   return 'Şikayet gönderilemedi. Tekrar dene.';
 }

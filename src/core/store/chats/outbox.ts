@@ -1,5 +1,4 @@
-import { ApiFailure } from '../../service/http';
-import { mayPassLater } from '../../service/refusal';
+import { mayPassLater, refusalOf } from '../../service/refusal';
 
 /** One message on its way to the service. */
 export interface Parcel {
@@ -81,14 +80,14 @@ export class Outbox {
     const { lost, error } = this.stop;
     this.stop = null;
     if (lost && arrived.has(lost.id)) this.drop(lost);
-    else if (lost?.mayRepeat && !(error instanceof ApiFailure)) lost.mayRepeat = false;
+    else if (lost?.mayRepeat && !refusalOf(error)) lost.mayRepeat = false;
     else if (lost && !lost.isText) this.fail(lost, error, true);
     void this.run();
   }
 
   /** For a chat that can't be read now. What the service counts once needs no look at it before it goes out again. */
   repeat(): void {
-    if (!this.stop?.lost?.mayRepeat || this.stop.error instanceof ApiFailure) return;
+    if (!this.stop?.lost?.mayRepeat || refusalOf(this.stop.error)) return;
     this.stop = null;
     void this.run();
   }

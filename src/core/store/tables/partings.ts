@@ -1,9 +1,9 @@
 import { plainStore } from '../../../platform/plainStore';
 import { isRecord } from '../../lookup';
 import { api, type PhoneMatch } from '../../service/api';
-import { ApiFailure, getAccessToken } from '../../service/http';
+import { getAccessToken } from '../../service/http';
 import { announceLeave } from '../../service/leaveNotice';
-import { refusalOf } from '../../service/refusal';
+import { mayPassLater, refusalOf } from '../../service/refusal';
 import { expectBalance, refreshOwnRecord } from '../lateAnswers';
 import { type Errand, type Parting, storeGuards } from '../storeGuards';
 import type { Store } from '../storeTypes';
@@ -187,7 +187,7 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
       errand.token = null;
       return true;
     }
-    if (!isRefusal(error)) return false;
+    if (mayPassLater(error)) return false;
     errand.counted?.({ ok: false, refused: true });
     // The seat may have been given up on another phone, which has cost chips.
     if (result && isHere()) void refreshOwnRecord(store);
@@ -198,7 +198,3 @@ async function tell(store: Store, errand: Errand): Promise<boolean> {
   else keep();
   return true;
 }
-
-/** The service has understood and won't change its mind. A token that has run out is renewed at the next start. */
-const isRefusal = (error: unknown): boolean =>
-  error instanceof ApiFailure && error.status >= 400 && error.status < 500 && ![401, 408, 429].includes(error.status);

@@ -1,0 +1,23 @@
+import { api } from './api';
+import { type FakeAnswer, fakeService } from './fakeService';
+import { balanceDoubts } from './http';
+import { refusalOf } from './refusal';
+
+const PAGE = '<html><body>Bad Gateway</body></html>';
+
+test.each<[string, FakeAnswer, string | null]>([
+  ['no connection', 'offline', null],
+  ['an answer that breaks off', 'cut off', null],
+  ["a gateway's page", { status: 502, text: PAGE }, null],
+  ["a gateway's empty answer", { status: 504 }, null],
+  ["a gateway's record without a reason", { status: 503, json: { message: 'upstream' } }, null],
+  ['a reason', { status: 409, json: { error: 'already_claimed' } }, 'already_claimed'],
+  ["a reason with a gateway's status", { status: 503, json: { error: 'not_configured' } }, 'not_configured'],
+  ['an unknown address', { status: 404, text: PAGE }, ''],
+])('only a refusal says that nothing was done: %s', async (_what, answer, reason) => {
+  fakeService({ 'POST /v1/daily/claim': answer });
+  const doubts = balanceDoubts();
+  const failure = await api.dailyClaim().catch((error) => error);
+  expect(refusalOf(failure)?.text ?? null).toBe(reason);
+  expect(balanceDoubts() > doubts).toBe(reason === null);
+});
