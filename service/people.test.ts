@@ -297,6 +297,24 @@ test('nobody is called to a table where a blocked player sits', async () => {
   expect(await elif.post(`/tables/${table.id}/invite`, { userId: can.id })).toMatchObject({ error: 'blocked' });
 });
 
+test('a friend who came and has left can be called again, and still enters without the password', async () => {
+  const [elif, can] = [await hall.member('elif'), await hall.member('can')];
+  await can.post(`/users/${elif.id}/follow`);
+  const { table } = await elif.post('/tables', { ...WISHES, isPrivate: true, password: 'gizli' });
+  const calls = async () => {
+    const { users } = await elif.get(`/tables/${table.id}/invitable`);
+    return [users[0].invited, (await can.get('/notifications')).notifications.length];
+  };
+  for (const called of [1, 2]) {
+    expect(await calls()).toEqual([false, called - 1]);
+    for (let taps = 0; taps < 2; taps++) await elif.post(`/tables/${table.id}/invite`, { userId: can.id });
+    expect(await calls()).toEqual([true, called]);
+    expect(await can.post(`/tables/${table.id}/join`, JOIN)).toMatchObject({ status: 200 });
+    await can.post(`/tables/${table.id}/leave`, {});
+  }
+  expect(await can.post(`/tables/${table.id}/join`, JOIN)).toMatchObject({ status: 200 });
+});
+
 test('nobody meets a player who has not passed the age gate', async () => {
   const [elif, newcomer] = [await hall.member('elif'), await hall.guest()];
   expect((await elif.get('/discover')).users).toEqual([]);

@@ -232,7 +232,10 @@ export interface Table {
   /** When the announced start comes; 0 without one. */
   startsAt: number;
   chat: TableLine[];
+  /** Who may sit down without the password. */
   invited: string[];
+  /** Who was called and has not come yet. */
+  awaited?: string[];
   play: Play | null;
   /** The running match, or the last one as long as its table stands. */
   match: HostedMatch | null;

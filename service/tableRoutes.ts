@@ -174,7 +174,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       const table = inviting(player, idOf(request));
       const users = followersOf(service, player.id)
         .filter((other) => !tables.isBarred(other, table) && !seatOf(table, other.id))
-        .map((other) => ({ ...shortRecord(other), invited: table.invited.includes(other.id) }))
+        .map((other) => ({ ...shortRecord(other), invited: table.awaited?.includes(other.id) ?? false }))
         .sort((a, b) => Number(b.online) - Number(a.online));
       return { users, seatsLeft: table.seatTotal - table.seats.length };
     }),
@@ -187,8 +187,10 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       const guest = findPlayer(service, fields(request.body).userId);
       if (tables.isBarred(guest, table)) refuse(403, 'blocked');
       if (!guest.following.includes(player.id)) refuse(403, 'not_follower');
-      if (table.invited.includes(guest.id)) return {};
-      table.invited.push(guest.id);
+      const { awaited = [], invited } = table;
+      if (awaited.includes(guest.id)) return {};
+      table.awaited = [...awaited, guest.id];
+      if (!invited.includes(guest.id)) invited.push(guest.id);
       service.changed();
       notifyOfInvite(service, table, player, guest);
       for (const watcher of tables.watchers) if (isOnline(guest)) watcher.invited?.(table, guest.id);

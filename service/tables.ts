@@ -185,6 +185,7 @@ export class Tables {
     if (player.chips < table.stake) refuse(409, 'insufficient_chips', 'chips');
     table.seats.push({ seat: this.freeSeats(table)[0], playerId: player.id, ready: false });
     delete table.leftOn?.[player.id];
+    table.awaited = table.awaited?.filter((id) => id !== player.id);
     // What is heard of this table from now on speaks of the next match.
     this.settleGoodbye(player, id, false);
     this.service.changed();
