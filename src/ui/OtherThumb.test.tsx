@@ -24,7 +24,7 @@ async function showButton(onTap: () => void) {
   const touch = { changedTouches: [{ x: 5, y: 5 }] } as GestureTouchEvent;
   const { onTouchesDown, onTouchesUp } = button.gesture.handlers;
   return {
-    down: () => onTouchesDown?.(touch, {} as GestureStateManager),
+    down: () => act(async () => onTouchesDown?.(touch, {} as GestureStateManager)),
     up: () => act(async () => onTouchesUp?.(touch, { end: () => {} } as GestureStateManager)),
     leave: () => act(async () => page.unmount()),
   };
@@ -35,13 +35,13 @@ test('a tap beside a resting finger counts once, however long the phone is busy 
   const tap = jest.fn(() => void now.mockReturnValue(performance.now() + 500));
   const { down, up, leave } = await showButton(tap);
   putDown(2);
-  down();
+  await down();
   await up();
   // A phone may tell the button itself, too.
   button.press();
   expect(tap).toHaveBeenCalledTimes(1);
   // Or the button first.
-  down();
+  await down();
   putDown(1);
   putDown(2);
   button.press();
@@ -56,7 +56,7 @@ test('a tap counts once and at once when the other thumb comes to rest during it
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap);
   for (const times of [1, 2]) {
-    down();
+    await down();
     putDown(2);
     await up();
     expect(tap).toHaveBeenCalledTimes(times);
@@ -65,7 +65,26 @@ test('a tap counts once and at once when the other thumb comes to rest during it
   button.press();
   expect(tap).toHaveBeenCalledTimes(2);
   // The next tap may follow at once.
+  await down();
   putDown(1);
+  button.press();
+  expect(tap).toHaveBeenCalledTimes(3);
+  await leave();
+});
+
+test('a tap shorter than a frame counts once, though the phone tells of its touch only when the finger has left', async () => {
+  const tap = jest.fn();
+  const { down, up, leave } = await showButton(tap);
+  for (const times of [1, 2]) {
+    await down();
+    await up();
+    putDown(1);
+    button.press();
+    expect(tap).toHaveBeenCalledTimes(times);
+  }
+  await down();
+  putDown(1);
+  await up();
   button.press();
   expect(tap).toHaveBeenCalledTimes(3);
   await leave();
@@ -74,7 +93,7 @@ test('a tap counts once and at once when the other thumb comes to rest during it
 test('a tap counts beside a thumb whose card or tile has gone from under it: a phone tells of no other finger then', async () => {
   const tap = jest.fn();
   const { down, up, leave } = await showButton(tap);
-  down();
+  await down();
   await up();
   expect(tap).toHaveBeenCalledTimes(1);
   await leave();
@@ -158,6 +177,7 @@ test('a short tap beside a resting thumb is no long press, though the button lea
   });
   expect([tap, hold].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
   // Alone it is one.
+  await act(async () => onTouchesDown({ changedTouches: [{ x: 5, y: 5 }] }));
   await act(async () => {
     putDown(1);
     props.onResponderGrant(grant);

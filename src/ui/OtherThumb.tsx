@@ -44,11 +44,14 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
     let start: { x: number; y: number; at: number; touch: number } | null = null;
     /** The touch in which a tap was heard beside another finger. */
     let heardIn = -1;
+    /** The finger that came down here last was heard so. */
+    let isHeard = false;
     /** The last tap of which the button itself told. */
     let told = { touch: -1, at: Number.NEGATIVE_INFINITY };
     const down = (x: number, y: number, isMeant: boolean) => {
       // What could not be tapped yet wasn't meant either.
       start = isMeant && tap.current ? { x, y, at: performance.now(), touch: currentTouch().touch } : null;
+      isHeard = false;
     };
     const up = (x: number, y: number) => {
       const from = start;
@@ -59,10 +62,14 @@ export function useOtherThumb(onTap: OnPress | null, longest = Number.POSITIVE_I
       if (isAlone && touch !== from.touch) return;
       if (touch === told.touch && performance.now() - told.at < DOUBLE_TAP_MS) return;
       heardIn = touch;
+      isHeard = true;
       tap.current?.();
     };
-    /** The button takes its finger for one that is still down until the others have left too. */
-    const hasLeft = () => heardIn === currentTouch().touch;
+    /**
+     * The button takes its finger for one that is still down until the others have left too. A busy phone tells of a whole
+     * touch only when its tap has been heard.
+     */
+    const hasLeft = () => isHeard || heardIn === currentTouch().touch;
     const press: OnPress = (event) => {
       if (hasLeft()) return;
       // A busy phone tells of the same tap for the second time only when it has done what the first time asked for.
