@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { T } from '../../ui/tableTokens';
 import { SMALL_TILE_MAX_H, tileArt } from '../../ui/tileArt';
 import type { Tile } from './rules/tiles';
@@ -11,7 +11,6 @@ interface TileViewProps {
   tile?: Tile | null;
   /** The tile stands a little higher than its neighbours. */
   selected?: boolean;
-  onPress?: () => void;
   small?: boolean;
   size?: keyof typeof BOXES;
   faceDown?: boolean;
@@ -22,17 +21,8 @@ interface TileViewProps {
 }
 
 /** One tile. Racks and boards draw many of them, so it redraws only when something of its own changes. */
-export const TileView = memo(function TileView({ onPress, ...props }: TileViewProps) {
-  const tile = <TileBox {...props} />;
-  if (!onPress) return tile;
-  return (
-    <Pressable onPress={onPress} style={({ pressed }) => pressed && styles.pressed}>
-      {tile}
-    </Pressable>
-  );
-});
-
-function TileBox({ tile, selected, small, size = 'rack', faceDown, hot, ...given }: Omit<TileViewProps, 'onPress'>) {
+export const TileView = memo(function TileView(props: TileViewProps) {
+  const { tile, selected, small, size = 'rack', faceDown, hot, ...given } = props;
   const box = BOXES[small ? 'small' : size] ?? BOXES.rack;
   const width = given.width ?? box[0];
   const height = given.height ?? box[1];
@@ -62,10 +52,9 @@ function TileBox({ tile, selected, small, size = 'rack', faceDown, hot, ...given
       ) : null}
     </View>
   );
-}
+});
 
 const styles = StyleSheet.create({
-  pressed: { opacity: 0.9 },
   selected: { transform: [{ translateY: -2 }] },
   okey: { position: 'absolute', borderRadius: 99, borderWidth: 1, borderColor: '#FFF6D8', backgroundColor: T.gold },
   ring: { position: 'absolute', top: -2, right: -2, bottom: -2, left: -2, borderWidth: 2, borderColor: T.gold },
