@@ -87,7 +87,6 @@ function stageIndex(): string {
 
 ${list('slideArt', '')}
 ${list('podiums', 'podium_')}
-
 /** Drawn in white: \`Tinted\` gives them their colour. */
 export const lights = {
 ${STAGE_LIGHTS.map((light) => `  ${light}: require('./light_${light}.webp') as ImageSourcePropType,\n`).join('')}};

@@ -1,7 +1,7 @@
 import { GAMES, type GameKey, type GameState, normalizeGameKey } from '../core/catalog';
 import type { Table } from '../core/store/records';
+import { groupDigits } from '../core/turkish';
 import { formatChips } from '../ui/format';
-import { countText } from '../ui/stageKit';
 
 export interface StageLook {
   kategori: string;
@@ -115,7 +115,7 @@ export function gameStats(tables: readonly Table[], game: GameKey): GameStats {
 export function seatedText(stats: GameStats | null, state: GameState, doing: 'masada' | 'oynuyor'): string {
   if (state !== 'on') return 'Çok yakında';
   if (!stats) return 'Açık masalar';
-  return stats.seated > 0 ? `${countText(stats.seated)} kişi ${doing}` : 'İlk masayı sen aç';
+  return stats.seated > 0 ? `${groupDigits(stats.seated)} kişi ${doing}` : 'İlk masayı sen aç';
 }
 
 interface StakeEntry {

@@ -1,0 +1,23 @@
+import { brandPictures } from './brand';
+import { facePictures } from './faces';
+import { giftPictures } from './gifts';
+import type { Picture } from './paint';
+import { rankPictures } from './ranks';
+import { slidePictures } from './slides';
+import { lightPictures } from './stageLights';
+import { tablePictures } from './table';
+import { tableCardPictures } from './tableCards';
+import { tilePictures } from './tiles';
+
+/** Every picture of src/assets. */
+export const allPictures = (): Picture[] => [
+  ...tilePictures(),
+  ...brandPictures(),
+  ...facePictures(),
+  ...tablePictures(),
+  ...tableCardPictures(),
+  ...giftPictures(),
+  ...rankPictures(),
+  ...slidePictures(),
+  ...lightPictures(),
+];
