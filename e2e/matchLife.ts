@@ -1,5 +1,6 @@
 import { layCable } from './cable';
 import type { Journeys } from './journey';
+import { meet } from './lobby';
 import { faces, placeOf, playBots, sitDownTogether } from './okey101';
 import { Player } from './player';
 import { open101Table } from './stage';
@@ -103,6 +104,24 @@ export const journeys: Journeys = {
     const after = await hand.lookFor('the tiles again', ({ rack }) => rack.length >= 21, SOON_MS);
     const [left, found] = [before, after].map(({ rack }) => faces(rack.sort((a, b) => placeOf(a) - placeOf(b))));
     if (found !== left) throw new Error(`${left} became ${found}`);
+  },
+
+  'a match that a stop of the service has cut off waits for its players, however late they come': async (world) => {
+    const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
+    await meet(ayse, can);
+    for (const player of [ayse, can]) await player.tap('Hazırım');
+    for (const player of [ayse, can]) await player.see('Masadan ayrıl', SOON_MS);
+    // The way back is written down a moment after the match has begun.
+    await ayse.page.waitForTimeout(1000);
+    await ayse.page.evaluate(() => {
+      const record = JSON.parse(localStorage['@pavra/resume_v1']);
+      localStorage['@pavra/resume_v1'] = JSON.stringify({ ...record, at: record.at - 3_600_000 });
+    });
+    await ayse.page.goto('about:blank');
+    await world.stopService();
+    await world.startService();
+    await ayse.page.goto(world.address);
+    await ayse.see('Masadan ayrıl', SOON_MS);
   },
 
   'a match that ends without a network is paid for after a restart': async ({ address, newPlayer }) => {

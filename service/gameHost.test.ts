@@ -488,7 +488,7 @@ describe('a service that was stopped in the middle of a match', () => {
     await new Promise((done) => setTimeout(done, 200));
     expect(chips()).toEqual([5000, 5000]);
     const late = await hall.connect(players[1], id);
-    expect(await late.hear('og_error')).toMatchObject({ reason: expect.stringContaining('iade edildi') });
+    expect(await late.hear('og_error')).toMatchObject({ calledOff: true });
   });
 
   // The house stakes for the seat of a bot, and has what it wins. Without bots the chips of all stay the same in sum.

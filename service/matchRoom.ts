@@ -34,7 +34,7 @@ const GOODBYE_MS = 10_000;
 /** What is left of a phase after a stop of the service lasts at least this long, so that others can still come back to it. */
 const RETURN_MS = 20_000;
 
-const CALLED_OFF = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.' };
+const CALLED_OFF = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
 
 type Ack = { ok: boolean; reason?: string };
 

@@ -31,7 +31,8 @@ export interface ConnectionListener<View = SeatView> {
   onEvents?(seq: number, events: GameEvent[]): void;
   onEnd(end: EndRecord): void;
   onResult?(result: ResultRecord): void;
-  onStatus(status: ConnectionStatus, info?: string): void;
+  /** `isCalledOff`: the service could not play the match to its end, and everybody has their stake back. */
+  onStatus(status: ConnectionStatus, info?: string, isCalledOff?: boolean): void;
   onRemoved?(why: string): void;
 }
 
@@ -372,7 +373,7 @@ export class OnlineConnection<View = SeatView> {
           listener.onStatus('reconnecting');
           return;
         }
-        listener.onStatus('error', reason);
+        listener.onStatus('error', reason, message.calledOff === true);
         return;
       }
     }

@@ -54,9 +54,12 @@ test('a player who sat at a waiting table is back in its lobby', async () => {
   expect(jest.mocked(navigationRef.navigate).mock.calls).toEqual([['Lobby']]);
 });
 
-test('a player who sat at a running table is handed to its lobby, which enters the game', async () => {
+test.each([
+  ['a moment ago', record],
+  ['before the service stood still for hours', { ...record, at: minutesAgo(200), plays: true }],
+])('a player who sat at a running table %s is handed to its lobby, which enters the game', async (_when, held) => {
   fakeService(table('playing'));
-  await expect(resumeFrom(record)).resolves.toBe('game');
+  await expect(resumeFrom(held)).resolves.toBe('game');
   expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
 });
 
@@ -79,7 +82,8 @@ test("a match that is saved on the phone is left to the player's own choice", as
 
 test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
   ['nothing was recorded', null, table('waiting')],
-  ['the record is too old', { ...record, at: minutesAgo(21) }, table('waiting')],
+  ['the record is too old for a lobby', { ...record, at: minutesAgo(21) }, table('waiting')],
+  ['the phone played by itself, long ago', { ...record, at: minutesAgo(21) }, table('playing', ['u1', 'bot-1'])],
   ['another player sat there', { ...record, userId: 'u9' }, table('waiting')],
   ['the player had left', { ...record, tableId: null }, table('waiting')],
   ['the seat is gone', record, table('waiting', ['u2'])],
@@ -96,8 +100,10 @@ test.each<[string, object | null, Parameters<typeof fakeService>[0]]>([
 test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
   ['ended, and the table waits again', {}, table('waiting'), true],
   ['ended, and the seat was given away', {}, table('waiting', ['u2']), true],
-  ['ended long ago', { at: minutesAgo(200) }, { 'GET /v1/health': { json: {} } }, true],
+  ['ended long ago', { at: minutesAgo(200) }, table('waiting'), true],
   ['goes on', {}, table('playing'), false],
+  ['goes on after a long stop', { at: minutesAgo(200) }, table('playing'), false],
+  ['the phone played by itself', { at: minutesAgo(200) }, table('playing', ['u1', 'bot-1']), false],
   ['had not begun', { plays: undefined }, table('waiting'), false],
   ["was another player's", { userId: 'u9' }, table('waiting'), false],
 ])('a match that %s', async (_what, change, answers, isTold) => {
@@ -155,7 +161,7 @@ test('the end of a match of long ago waits for a line, also over the next start'
   await jest.advanceTimersByTimeAsync(60_000);
   expect(told).not.toHaveBeenCalled();
   expect(JSON.parse((await plainStore.get('@pavra/resume_v1')) ?? '')).toMatchObject({ tableId: 't5' });
-  fakeService({ 'GET /v1/health': { json: {} } });
+  fakeService(table('waiting'));
   await jest.advanceTimersByTimeAsync(5000);
   expect(told.mock.calls).toEqual([['t5']]);
   told.mockRestore();

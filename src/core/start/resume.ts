@@ -129,29 +129,27 @@ async function resumeInTime(record: ResumeRecord | null): Promise<void> {
  */
 export async function resumeFrom(record: ResumeRecord | null): Promise<'table' | 'game' | 'none'> {
   const way = await findWayBack(record);
-  return way === 'later' ? 'none' : way;
+  return way === 'table' || way === 'game' ? way : 'none';
 }
 
-type WayBack = 'table' | 'game' | 'none' | 'later';
+/** "elsewhere": the player's match goes on, but not by this way. */
+type WayBack = 'table' | 'game' | 'elsewhere' | 'none' | 'later';
 
 async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
   if (!record?.at || !record.tableId) return 'none';
   if (!(await playerIsBack())) return 'later';
   const userId = String(useAppStore.getState().user.id);
   if ((record.userId && record.userId !== userId) || !isFree(userId)) return 'none';
-  const way = isTooOld(record) ? await findLine() : await findWayTo(record.tableId, userId);
+  const way = await findWayTo(record.tableId, userId, isTooOld(record));
   if (record.plays && (way === 'table' || way === 'none')) reactions.matchMissed(record.tableId);
   return way;
 }
 
-/** Nothing leads back to a table of long ago, but how its match ended can be told as soon as there is a line. */
-const findLine = (): Promise<WayBack> =>
-  api.health().then(
-    () => 'none',
-    () => 'later',
-  );
-
-async function findWayTo(tableId: string, userId: string): Promise<WayBack> {
+/**
+ * Asks nothing of the match itself: its service would take that for the player's return. After a stop a match waits there
+ * however long ago it was left. Nothing else of `isLongAgo` leads back by itself.
+ */
+async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): Promise<WayBack> {
   try {
     const table = mapTable((await api.table(tableId)).table);
     if (!table.players.some((player) => player.id === userId)) return 'none';
@@ -160,12 +158,13 @@ async function findWayTo(tableId: string, userId: string): Promise<WayBack> {
       // the other window that plays it.
       const saved = await useAppStore.getState().loadSavedGame();
       const isDealtHere = !isNewGame(table.gameType) && peopleAmong(table.players) < 2;
-      const isKept = saved?.tableId === table.id || (isDealtHere && (await isOpenElsewhere(table.id)));
-      if (isKept || !isFree(userId)) return 'none';
+      const isKept = saved?.tableId === table.id || (isDealtHere && (isLongAgo || (await isOpenElsewhere(table.id))));
+      if (isKept || !isFree(userId)) return 'elsewhere';
       useAppStore.getState().restoreLobby(table);
       return 'game';
     }
-    if ((table.status !== 'waiting' && table.status !== 'full') || !isFree(userId)) return 'none';
+    const isOpen = table.status === 'waiting' || table.status === 'full';
+    if (isLongAgo || !isOpen || !isFree(userId)) return 'none';
 
     const { tables, joinTable } = useAppStore.getState();
     useAppStore.setState({ tables: [table, ...tables.filter(({ id }) => id !== table.id)] });

@@ -38,6 +38,11 @@ test.each<[string, (service: ConnectionListener) => void, string | undefined]>([
   ],
   ['cost the seat', (service) => service.onRemoved?.('away'), 'Masadan çıkarıldın'],
   ['goes on in another window', (service) => service.onRemoved?.('elsewhere'), undefined],
+  [
+    'was called off',
+    (service) => service.onStatus('error', 'Maç yarıda kaldı. Masa ücretin iade edildi.', true),
+    'Maçın yarıda kaldı\nMasa ücretin iade edildi.',
+  ],
   ['is forgotten', (service) => service.onStatus('error', 'Maç başlamadı.'), undefined],
   ['still runs', (service) => service.onView({ ...view, matchOver: false }, []), undefined],
 ])('of a match that %s the player hears what there is to tell', (_what, speak, told) => {

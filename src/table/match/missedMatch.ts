@@ -41,8 +41,11 @@ export function tellMissedMatch(tableId: string): void {
         if (why !== 'away') return;
         behindCalls(() => isHere() && tellLostSeat(useAppStore, why, () => {}));
       },
-      onStatus: (status) => {
+      onStatus: (status, _info, isCalledOff) => {
         if (status === 'error' || status === 'waiting') hangUp();
+        if (isCalledOff) {
+          behindCalls(() => isHere() && AppAlert.alert('Maçın yarıda kaldı', 'Masa ücretin iade edildi.'));
+        }
       },
     },
     // Another window that plays there goes on.
