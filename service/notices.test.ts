@@ -1,4 +1,5 @@
 import { CONTENT_DEFAULTS } from '../src/core/contentDefaults';
+import { notify } from './notices';
 import { openTestService, type TestPlayer } from './testing';
 
 test('a new chat and every gift are worth a notice, further words are not', async () => {
@@ -42,5 +43,29 @@ test('whoever has written to three people is told of the day’s tasks once, and
   const { chips } = elif.account;
   for (let times = 0; times < 2; times++) await elif.post('/notifications/read', { ids: [notice.id] });
   expect(elif.account.chips).toBe(chips + 1500);
+  await hall.close();
+});
+
+test('somebody who calls again and again pushes nothing out, and a reward is paid once, however its notice goes', async () => {
+  const hall = await openTestService();
+  const [elif, mert] = [await hall.member('elif', 1000), await hall.member('mert', 90_000)];
+  const list = async () =>
+    (await elif.get('/notifications')).notifications.map(({ kind }: Record<string, unknown>) => kind);
+  const finishTask = () =>
+    notify(hall.service, elif.account, { kind: 'task', title: '', body: '', screen: 'DailyTasks' });
+
+  finishTask();
+  for (let times = 0; times < 60; times++) {
+    const { call } = await mert.post('/calls', { userId: elif.id, kind: 'voice' });
+    await mert.post(`/calls/${call.id}/end`);
+  }
+  expect(await list()).toEqual(['call', 'task']);
+  expect(elif.account.chips).toBe(1000);
+  for (let more = 0; more < 60; more++) notify(hall.service, elif.account, { kind: 'gift', title: '', body: '' });
+  expect(elif.account.chips).toBe(2500);
+
+  finishTask();
+  await elif.post('/notifications/clear');
+  expect([await list(), elif.account.chips]).toEqual([[], 4000]);
   await hall.close();
 });

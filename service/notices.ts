@@ -41,9 +41,23 @@ export function notify(service: Service, to: Account, news: News) {
     actorAvatar: news.from ? news.from.avatarUrl || drawnFacePath(news.from.id, news.from.gender === 'M') : '',
     imageUrl: '',
   };
-  const earlier = service.state.notices.get(to.id) ?? [];
-  service.state.notices.set(to.id, [notice, ...earlier].slice(0, KEPT));
+  // Somebody who calls again and again is one piece of news.
+  const isRepeated = ({ kind, refId }: NoticeRecord) =>
+    kind === 'call' && notice.kind === kind && notice.refId === refId;
+  const earlier = (service.state.notices.get(to.id) ?? []).filter((one) => !isRepeated(one));
+  read(service, to, earlier.splice(KEPT - 1));
+  service.state.notices.set(to.id, [notice, ...earlier]);
   service.changed();
+}
+
+/** Notices that are deleted are read as well: a task is paid with its notice, and by nothing else. */
+function read(service: Service, player: Account, notices: NoticeRecord[]) {
+  for (const notice of notices) {
+    if (notice.read) continue;
+    notice.read = true;
+    // The page behind it adds the reward to the balance on the phone, and asks nobody.
+    if (notice.screen === TASKS) credit(service, player, TASK_REWARD);
+  }
 }
 
 export function notifyOfInvite(service: Service, table: Pick<Table, 'id' | 'name'>, from: Account, to: Account) {
@@ -109,12 +123,8 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
     signedIn(service, (player, request) => {
       const { ids, all } = fields(request.body);
       const wanted = new Set<unknown>(Array.isArray(ids) ? ids : []);
-      for (const notice of notices.get(player.id) ?? []) {
-        if (notice.read || (all !== true && !wanted.has(notice.id))) continue;
-        notice.read = true;
-        // The page behind it adds the reward to the balance on the phone, and asks nobody.
-        if (notice.screen === TASKS) credit(service, player, TASK_REWARD);
-      }
+      const listed = notices.get(player.id) ?? [];
+      read(service, player, all === true ? listed : listed.filter(({ id }) => wanted.has(id)));
       service.changed();
       return {};
     }),
@@ -123,6 +133,7 @@ export function noticeRoutes(app: FastifyInstance, service: Service) {
   app.post(
     '/v1/notifications/clear',
     signedIn(service, (player) => {
+      read(service, player, notices.get(player.id) ?? []);
       notices.delete(player.id);
       service.changed();
       return {};

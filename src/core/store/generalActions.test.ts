@@ -7,7 +7,7 @@ import { useAppStore } from '../store';
 import { expectBlocks, resumeBlocking } from './blocking';
 import { deleteChat, expectChats } from './chats/chatList';
 import { expectDailyStatus } from './dailyStatus';
-import { expectNotices, readAllNotices } from './noticeList';
+import { clearNotices, expectNotices, readAllNotices } from './noticeList';
 import { mapUser } from './records';
 
 jest.mock('../../platform/secretStore');
@@ -223,9 +223,12 @@ test('a guest can buy nothing', async () => {
   await expect(state().purchasePackage('p1')).resolves.toBe('failed');
 });
 
-test('a task that is paid as all notices are read stands in the balance at once', async () => {
+test.each([
+  ['read', readAllNotices],
+  ['clear', clearNotices],
+])('a task that is paid as all notices go (%s) stands in the balance at once', async (way, go) => {
   expectNotices(useAppStore)([{ id: 'n1', screen: 'DailyTasks' }]);
-  fakeService({ 'POST /v1/notifications/read': {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
-  await readAllNotices(useAppStore);
+  fakeService({ [`POST /v1/notifications/${way}`]: {}, 'GET /v1/me': { json: { user: { id: 'u1', chips: 6500 } } } });
+  await go(useAppStore);
   expect(state().user.chips).toBe(6500);
 });

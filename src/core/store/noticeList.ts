@@ -47,19 +47,22 @@ export async function readNotice(store: Store, noticeId: string): Promise<void> 
   await change(store, markOne, api.markNotificationsRead([noticeId]));
 }
 
-export async function readAllNotices(store: Store): Promise<void> {
+/** The service pays for a task as its notice is read or deleted. */
+async function changeAll(store: Store, toNew: (notices: Notice[]) => Notice[], telling: Promise<unknown>) {
   const isHere = stillPlaying();
   const isPaid = store.getState().notifications.some(({ read, screen }) => !read && screen === 'DailyTasks');
-  await change(
+  await change(store, toNew, telling);
+  if (isPaid && isHere()) await refreshOwnRecord(store);
+}
+
+export const readAllNotices = (store: Store): Promise<void> =>
+  changeAll(
     store,
     (notices) => notices.map((notice) => (notice.read ? notice : { ...notice, read: true })),
     api.markNotificationsRead([], true),
   );
-  // The service pays for a task as its notice is read.
-  if (isPaid && isHere()) await refreshOwnRecord(store);
-}
 
 export function clearNotices(store: Store): Promise<void> {
   const gone = new Set(store.getState().notifications.map(({ id }) => id));
-  return change(store, (notices) => notices.filter(({ id }) => !gone.has(id)), api.clearNotifications());
+  return changeAll(store, (notices) => notices.filter(({ id }) => !gone.has(id)), api.clearNotifications());
 }
