@@ -7,8 +7,8 @@ export interface Parcel {
   /** A text may wait for a better line. What costs at once doesn't: the player is told, and paid back. */
   isText: boolean;
   /**
-   * A gift goes out a second time when its answer was lost: the service counts it once, also when the first one was only
-   * held up on the line.
+   * The service counts it once, so it can go out again when its answer was lost, also when the first one was only held up
+   * on the line. A gift does so once.
    */
   mayRepeat: boolean;
   /** Chips that the phone has taken for it already. */
@@ -80,14 +80,16 @@ export class Outbox {
     const { lost, error } = this.stop;
     this.stop = null;
     if (lost && arrived.has(lost.id)) this.drop(lost);
-    else if (lost?.mayRepeat && !refusalOf(error)) lost.mayRepeat = false;
-    else if (lost && !lost.isText) this.fail(lost, error, true);
+    else if (lost && isPaidFor(lost)) {
+      if (lost.mayRepeat && !refusalOf(error)) lost.mayRepeat = false;
+      else this.fail(lost, error, true);
+    }
     void this.run();
   }
 
   /** For a chat that can't be read now. What the service counts once needs no look at it before it goes out again. */
   repeat(): void {
-    if (!this.stop?.lost?.mayRepeat || refusalOf(this.stop.error)) return;
+    if (this.stop?.lost?.mayRepeat === false) return;
     this.stop = null;
     void this.run();
   }

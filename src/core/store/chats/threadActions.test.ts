@@ -221,21 +221,30 @@ describe('on a bad line', () => {
     expect(waiting()).toEqual(['bir', 'iki']);
   });
 
-  test('what waits in a closed chat goes out too, unless that would pass the news in it for read', async () => {
-    const sent = await open({ [SEND]: ['offline', {}], [READ]: { json: { messages: [] } } });
+  test.each([
+    ['', 0, [SEND, READ, SEND, READ, SEND, READ, SEND]],
+    [', which does not pass the news in it for read', 1, [SEND, SEND, SEND, SEND]],
+  ])('what waits in a closed chat goes out too, however often it gets lost%s', async (_news, unread, calls) => {
+    const sent = await open({ [SEND]: ['offline', 'cut off', 'offline', {}], [READ]: { json: { messages: [] } } });
     state().sendMessage('u2', 'bir');
     await answered();
-    const withNews = (unread: number) =>
-      useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread })) }));
-    withNews(1);
-    state().sendWaiting();
+    useAppStore.setState(({ threads }) => ({ threads: threads.map((thread) => ({ ...thread, unread })) }));
+    for (let look = 0; look < 4; look += 1) {
+      await state().sendWaiting();
+      await answered();
+    }
+    expect([sent.map(({ call }) => call), waiting()]).toEqual([calls, ['bir']]);
+    expect(state().threads[0].unread).toBe(unread);
+  });
+
+  test('what was written to somebody new goes out although they have written first', async () => {
+    const sent = fakeService({ [CHAT]: 'offline', [SEND]: {} });
+    state().sendMessage('u2', 'bir');
     await answered();
-    expect(sent.map(({ call }) => call)).toEqual([SEND]);
-    withNews(0);
-    state().sendWaiting();
+    useAppStore.setState({ threads: mergeThreads([{ id: 'c:7', user: { id: 'u2' }, unread: 1 }], state().threads) });
+    await state().sendWaiting();
     await answered();
-    expect(posts(sent)).toEqual(['bir', 'bir']);
-    expect(waiting()).toEqual(['bir']);
+    expect([posts(sent), waiting(), state().threads[0].unread]).toEqual([['bir'], ['bir'], 1]);
   });
 
   test('what got stuck goes with its deleted chat, and the chips held for it come back', async () => {
@@ -393,7 +402,7 @@ describe('on a bad line', () => {
       expect([posts(sent), waiting()]).toEqual([['bir'], ['bir']]);
     });
 
-    test('waits for its player where news would pass for read, and stays with its own player', async () => {
+    test('goes out beside unread news too, and stays with its own player', async () => {
       await open({ [SEND]: 'offline', [READ]: 'offline' });
       state().sendMessage('u2', 'bir');
       await answered();
@@ -404,11 +413,8 @@ describe('on a bad line', () => {
       openAgain({ ...LISTED, unread: 1 });
       await state().sendWaiting();
       await answered();
-      expect(sent).toEqual([]);
+      expect(sent.map(({ call }) => call)).toEqual([SEND]);
       expect(state().threads).toMatchObject([{ lastMessage: 'dün', unread: 1 }]);
-      await state().loadThreadMessages('c:7');
-      await answered();
-      expect(posts(sent)).toEqual(['bir']);
     });
 
     test.each<[string, object[], Record<string, FakeAnswer>]>([

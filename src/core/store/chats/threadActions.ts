@@ -22,7 +22,7 @@ const isServerThread = (threadId: string) => threadId.startsWith('a:') || thread
 /** What was written so long ago is not what its player would say now. */
 const OUTDATED_MS = 3 * 86_400_000;
 
-/** Reading tells the other side that their messages were seen, so a chat with news waits for the player. */
+/** Reading tells the other side that their messages were seen: a chat with news is left to the player to read. */
 const hasNews = ({ unread }: ChatThread) => unread > 0;
 
 /** What the list of chats shows of one, as its messages have it. */
@@ -126,7 +126,7 @@ export function createThreadActions(store: Store): ThreadActions {
     return {
       id,
       isText: type !== 'gift' && type !== 'image',
-      mayRepeat: type === 'gift',
+      mayRepeat: !photo,
       paid,
       isShown: () => get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id)),
       async send(servedId) {
