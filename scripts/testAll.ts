@@ -15,7 +15,6 @@ interface Outcome {
 
 const STEPS = [
   'types',
-  'node-types',
   'lint',
   'unit',
   'web-dev-bundle',
@@ -42,8 +41,7 @@ async function main() {
   if (chosen.length === 0 || chosen.includes('journeys')) ensureBrowser();
 
   await Promise.all([
-    step('types', () => check(run('tsc', ['--noEmit', '-p', 'tsconfig.json']))),
-    step('node-types', () => check(run('tsc', ['--noEmit', '-p', 'tsconfig.node.json']))),
+    step('types', () => check(typesOf('tsconfig.json'), typesOf('tsconfig.node.json'))),
     step('lint', () => check(run('biome', ['check', '--error-on-warnings', '--max-diagnostics=50']))),
   ]);
   const web = webBundles();
@@ -91,11 +89,14 @@ async function step(name: (typeof STEPS)[number], attempt: () => Promise<Outcome
   return failed === 0;
 }
 
-const check = (work: Promise<unknown>): Promise<Outcome> =>
-  work.then(
-    () => ({ passed: 0, failed: 0, output: '' }),
-    (error: Error) => ({ passed: 0, failed: 1, output: error.message }),
-  );
+const typesOf = (project: string) => run('tsc', ['--noEmit', '-p', project]);
+
+/** One check may have several parts. All that fail are told. */
+async function check(...parts: Promise<unknown>[]): Promise<Outcome> {
+  const ended = await Promise.allSettled(parts);
+  const failures = ended.flatMap((part) => (part.status === 'rejected' ? [(part.reason as Error).message] : []));
+  return { passed: 0, failed: failures.length > 0 ? 1 : 0, output: failures.join('\n') };
+}
 
 /** Reads the counts from the closing line of jest or of the journeys. */
 async function tests(work: Promise<string>): Promise<Outcome> {
