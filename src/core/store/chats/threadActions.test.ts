@@ -247,7 +247,7 @@ describe('on a bad line', () => {
     expect([posts(sent), waiting(), state().threads[0].unread]).toEqual([['bir'], ['bir'], 1]);
   });
 
-  test('what got stuck goes with its deleted chat, and the chips held for it come back', async () => {
+  test('what got stuck goes with its deleted chat without a word, and the chips held for it come back', async () => {
     const sent = await open({
       [SEND]: ['offline', {}],
       [READ]: { json: { messages: [] } },
@@ -257,13 +257,14 @@ describe('on a bad line', () => {
     state().sendMessage('u2', 'bir');
     state().addChips(-400);
     state().sendMessage('u2', 'Kahve', 'gift', { id: 'coffee', cost: 400 });
+    state().sendPhoto('u2', { uri: 'file:///foto.jpg' });
     await answered();
     await deleteChat(useAppStore, state().threads[0]);
     state().sendMessage('u2', 'iki');
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(posts(sent)).toEqual(['bir', 'iki']);
     expect(waiting()).toEqual(['iki']);
-    expect(state().user.chips).toBe(1000);
+    expect([state().user.chips, alerts.mock.calls]).toEqual([1000, []]);
   });
 
   test('a chat that is deleted while a message is on its way does not come back with it', async () => {

@@ -123,12 +123,14 @@ export function createThreadActions(store: Store): ThreadActions {
         const isLast = thread.lastMine && thread.lastMessage === message.text;
         return { ...thread, messages, ...(isLast && lastOf(messages)) };
       });
+    const isShown = () =>
+      get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id));
     return {
       id,
       isText: type !== 'gift' && type !== 'image',
       mayRepeat: !photo,
       paid,
-      isShown: () => get().threads.some((thread) => isChat(thread) && thread.messages.some((shown) => shown.id === id)),
+      isShown,
       async send(servedId) {
         const isHere = stillPlaying();
         const takeBalance = expectBalance(store);
@@ -140,6 +142,8 @@ export function createThreadActions(store: Store): ThreadActions {
       },
       giveUp(error, isUnclear) {
         void refund(paid, isUnclear);
+        // Its chat has been deleted, and whoever did that waits for no word of it.
+        if (!isShown()) return;
         if (how.refused(error)) changeMessage(() => []);
         if (!gift && !photo && mayWriteAgain(error)) void giveBack(userId, peer.id, message.text);
       },
