@@ -1,4 +1,7 @@
+import { mkdirSync, mkdtempSync, rmdirSync, rmSync } from 'node:fs';
 import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import WebSocket from 'ws';
 import { LEGAL_URLS } from '../src/core/buildConfig';
 import { startService } from './app';
@@ -76,6 +79,31 @@ test.each([
   const answer = await fetch(`${hall.address}/v1/me/avatar`, { method: 'POST', headers, body });
   expect([answer.status, await answer.json()]).toEqual([400, { error: 'upload_failed' }]);
   expect(complaint).not.toHaveBeenCalled();
+});
+
+test('what could not be written down is answered as neither done nor refused, and the end of the service tells of it', async () => {
+  await hall.close();
+  const folder = mkdtempSync(join(tmpdir(), 'disk-'));
+  const dataFile = join(folder, 'state.json');
+  hall = await openTestService({ dataFile });
+  const player = await hall.guest(0);
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  // Where the next state would be written lies a folder.
+  mkdirSync(`${dataFile}.next`);
+  expect(await player.post('/daily/claim')).toEqual({ status: 500 });
+  expect(await hall.send('POST', '/auth/guest', {})).toEqual({ status: 500 });
+  expect(await player.get('/me')).toMatchObject({ status: 200 });
+  rmdirSync(`${dataFile}.next`);
+  expect(await player.post('/daily/claim')).toMatchObject({ status: 200, chips: 10_000 });
+
+  mkdirSync(`${dataFile}.next`);
+  player.account.chips = 5;
+  hall.service.changed();
+  complaint.mockClear();
+  await hall.close();
+  expect(complaint).toHaveBeenCalledWith(expect.stringContaining('could not be written'), expect.anything());
+  complaint.mockRestore();
+  rmSync(folder, { recursive: true });
 });
 
 test('only pages of this machine open sockets', async () => {

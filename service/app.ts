@@ -68,9 +68,16 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   allowLocalPages(app);
   readJson(app);
   answerFailures(app);
-  app.addHook('onSend', async (request, _reply, payload) => {
+  app.addHook('onSend', async (request, reply, payload) => {
     // What has been answered must not be forgotten: the phone throws a purchase's token away, and keeps a guest's key.
-    if (request.method !== 'GET') await service.store.save().catch(complain);
+    try {
+      if (['POST', 'PATCH'].includes(request.method)) await service.store.save();
+    } catch (error) {
+      complain(error);
+      // The next attempt may still write it down. An answer without a reason says neither yes nor no.
+      reply.code(500);
+      return '{}';
+    }
     return typeof payload === 'string' ? withMediaAddress(payload, addressOf(request)) : payload;
   });
 
@@ -109,7 +116,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
     calls.stop();
     pictures.stop();
     tables.stop();
-    await service.store.close();
+    await service.store.close().catch(complain);
   });
   return app;
 }

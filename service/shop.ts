@@ -47,8 +47,6 @@ export function shopRoutes(app: FastifyInstance, service: Service) {
         if (bought.vipDays > 0) buyer.vipUntil = Math.max(buyer.vipUntil, Date.now()) + bought.vipDays * DAY;
         credit(service, buyer, bought.chips + bought.bonus);
       }
-      // The phone lets go of its purchase with either answer. When this fails it hears of a failure, and brings it again.
-      await service.store.save();
       if (!isNew && buyer === player) return refuse(409, 'receipt_used');
       return { otherAccount: buyer !== player, chips: player.chips, isVip: isVip(player) };
     }),

@@ -40,9 +40,12 @@ export class Store<State extends object> {
 
   /** Saves for the last time. By the next change another service may have taken over the file. */
   async close(): Promise<void> {
-    await this.save();
-    this.isClosed = true;
-    if (this.timer) clearTimeout(this.timer);
+    try {
+      await this.save();
+    } finally {
+      this.isClosed = true;
+      if (this.timer) clearTimeout(this.timer);
+    }
     await this.writing;
   }
 
