@@ -50,7 +50,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const service = openService(settings);
   const app = fastify({ forceCloseConnections: true });
   app.decorate('service', service);
-  const media = new Media(settings);
+  const media = new Media(service);
   const tables = new Tables(service);
   const tableChat = new TableChat(service);
   const host = new GameHost(service, tables);
@@ -59,7 +59,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
   const calls = new Calls(service, relay);
   const tableVoice = new TableVoice(service, tables, relay);
   const lastClick = new LastClick(service);
-  const pictures = new Pictures(service);
+  const pictures = new Pictures(service, media);
   const evening = new Evening(service, tables, tableChat, chats, lastClick, calls);
   const stopResidents = residentMoves(service, host);
 

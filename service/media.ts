@@ -6,8 +6,9 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { clipFile, isClip } from './clips/clips';
 import { readPictureHeader } from './pictureHeader';
 import { refuse } from './refusal';
-import type { Settings } from './settings';
+import type { Service } from './service';
 import type { Account } from './state';
+import { mapsToLists } from './store';
 
 /**
  * Pictures are stored without the address of the service, since every phone reaches it under its own. An answer names
@@ -54,7 +55,8 @@ export class Media {
   private readonly folder: string;
   private readonly held = new Map<string, Buffer>();
 
-  constructor(settings: Settings) {
+  constructor(private readonly service: Service) {
+    const { settings } = service;
     this.folder = settings.dataFile ? join(dirname(settings.dataFile), 'media') : '';
   }
 
@@ -66,16 +68,18 @@ export class Media {
     use: (path: string) => Answer,
   ): Promise<Answer> {
     const path = await this.keep(request, field);
+    let answer: Answer;
     try {
       // The account may have been deleted while the picture was on its way.
       if (player.deleted) refuse(401, 'unauthorized');
-      const answer = use(path);
-      player.uploads = [...player.uploads, path];
-      return answer;
+      answer = use(path);
     } catch (error) {
       await this.remove([path]);
       throw error;
     }
+    player.uploads = [...player.uploads, path];
+    await this.clean(player);
+    return answer;
   }
 
   private async keep(request: FastifyRequest, field: string): Promise<string> {
@@ -97,13 +101,25 @@ export class Media {
     return `/media/${name}`;
   }
 
+  /** Takes away what a player has sent and nothing shows any more, such as a profile photo that was replaced. */
+  async clean(player: Account): Promise<void> {
+    const kept = JSON.stringify(this.service.state, (key, value) => (key === 'uploads' ? [] : mapsToLists(key, value)));
+    const shown = new Set(kept.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
+    const gone = player.uploads.filter((path) => !shown.has(path));
+    player.uploads = player.uploads.filter((path) => shown.has(path));
+    await this.remove(gone);
+  }
+
   /** Takes pictures away for good. */
   async remove(paths: readonly string[]): Promise<void> {
     for (const path of paths) {
       const name = /^\/media\/([0-9a-f]{32}\.[a-z]+)$/.exec(path)?.[1];
       if (!name) continue;
       this.held.delete(name);
-      if (this.folder) await rm(join(this.folder, name), { force: true });
+      if (!this.folder) continue;
+      await rm(join(this.folder, name), { force: true }).catch((error: unknown) =>
+        console.error('A picture could not be taken away:', error),
+      );
     }
   }
 

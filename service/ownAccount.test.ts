@@ -107,8 +107,14 @@ test('no picture outlives its place: unpaid, replaced or still on its way when t
   expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 200 });
   expect(await sendPhoto(one, `/chats/${thread.id}/image`)).toMatchObject({ status: 422 });
   expect(kept()).toBe(1);
-  for (let time = 0; time < 2; time += 1) await sendPhoto(one, '/me/avatar', 'avatar');
-  expect(kept()).toBe(3);
+  const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
+  await one.post(`/users/${two.id}/follow`);
+  // The notice of it still shows the first of them.
+  for (let time = 0; time < 3; time += 1) await sendPhoto(one, '/me/avatar', 'avatar');
+  expect([kept(), (await fetch(avatarUrl)).status]).toEqual([3, 200]);
+  await two.post('/notifications/clear');
+  await one.post('/me/avatar/reset');
+  expect(kept()).toBe(1);
 
   const body = Buffer.concat([
     Buffer.from('--x\r\ncontent-disposition: form-data; name="photo"; filename="a.gif"\r\n\r\n'),

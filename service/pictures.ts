@@ -21,7 +21,10 @@ const APPROVED: Record<Use, string> = {
 export class Pictures {
   private timer?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly service: Service) {
+  constructor(
+    private readonly service: Service,
+    private readonly media: Media,
+  ) {
     this.waitForNext();
   }
 
@@ -78,6 +81,7 @@ export class Pictures {
         const body = APPROVED[use];
         notify(this.service, player, { kind: 'photo', title: 'Fotoğrafın onaylandı', body, screen: 'Profil' });
       }
+      void this.media.clean(player);
     }
     this.service.changed();
     this.waitForNext();
@@ -103,8 +107,9 @@ export function pictureRoutes(app: FastifyInstance, service: Service, media: Med
   );
   app.post(
     '/v1/me/avatar/reset',
-    signedIn(service, (player) => {
+    signedIn(service, async (player) => {
       pictures.reset(player);
+      await media.clean(player);
       return own(player);
     }),
   );

@@ -98,7 +98,7 @@ export class Store<State extends object> {
 
 const MAP = '$map';
 
-const mapsToLists = (_key: string, value: unknown) => (value instanceof Map ? { [MAP]: [...value] } : value);
+export const mapsToLists = (_key: string, value: unknown) => (value instanceof Map ? { [MAP]: [...value] } : value);
 
 function listsToMaps(_key: string, value: unknown) {
   const entries = typeof value === 'object' && value !== null && (value as Record<string, unknown>)[MAP];
