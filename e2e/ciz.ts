@@ -159,13 +159,16 @@ export const journeys: Journeys = {
     for (const player of players) await player.see('Tekrar oyna', SOON_MS);
   },
 
-  'the voices are as they were when the service has been away': async (world) => {
+  'the voices are as they were when the app began anew, and when the service has been away': async (world) => {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(elif, mert);
     await begin(world, [elif, mert]);
     // The other thumb rests beside the picture.
     await mert.drag('Tahminler', 'Tahminler', { steps: 0, hold: (tapBeside) => tapBeside('Mikrofonu kapat') });
+    await mert.see('Mikrofonu aç');
+    await mert.reload();
     await mert.see(/Elif Yıldız.*, konuşuyor$/, SOON_MS);
+    await mert.see('Mikrofonu aç');
     await world.stopService();
     await mert.see('Bağlantı yeniden kuruluyor…', SOON_MS);
     await mert.page.waitForTimeout(3000);

@@ -1,10 +1,13 @@
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
 import { GAMES } from '../core/catalog';
+import { isRecord } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
 import { getAccessToken } from '../core/service/http';
+import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
+import { plainStore } from '../platform/plainStore';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
 import { speakingFromVolumes, type UserMarks } from './speaking';
@@ -39,7 +42,10 @@ export interface TableVoiceState {
   chosen: TableChoice;
 }
 
-/** How the player has set the voice of a table. It outlives each stay: a table can be made small and opened again. */
+/**
+ * How the player has set the voice of a table. It outlives each stay, and the app: a table can be made small and opened
+ * again, and phones end sleeping apps.
+ */
 interface TableChoice {
   tableId: string | null;
   micOn: boolean;
@@ -140,35 +146,61 @@ export function forgetLeaving(): void {
 
 // ---- What the player has set
 
+const CHOICE_KEY = 'tableVoice:chosen:v1';
+
+const chosenAt = (tableId: string | null): TableChoice => {
+  const { chosen } = now();
+  return chosen.tableId === tableId ? chosen : UNTOUCHED;
+};
+
 function choose(tableId: string | null, change: Partial<TableChoice>): void {
-  useTableVoice.setState(({ chosen }) => ({
-    chosen: { ...(chosen.tableId === tableId ? chosen : UNTOUCHED), tableId, ...change },
-  }));
+  const chosen = { ...chosenAt(tableId), tableId, ...change };
+  useTableVoice.setState({ chosen });
+  void plainStore.set(CHOICE_KEY, JSON.stringify(chosen)).catch(ignore);
 }
 
 export const setTablePtt = (tableId: string, ptt: boolean): void => choose(tableId, { ptt });
 
-/** Whoever joins by hand wants to talk and to hear. */
-export const openVoiceAt = (tableId: string): void => choose(tableId, { micOn: true, listenOn: true });
+/** What was chosen at this table before the app began anew, or in the player's other window. */
+async function recallChoice(tableId: string): Promise<TableChoice> {
+  const kept: unknown = await plainStore
+    .get(CHOICE_KEY)
+    .then((text) => JSON.parse(text ?? 'null'))
+    .catch(ignore);
+  return isRecord(kept) && kept.tableId === tableId ? { ...UNTOUCHED, ...kept } : chosenAt(tableId);
+}
 
-function keepChoice(): void {
-  const { tableId, chosen } = now();
-  if (chosen.tableId !== tableId) return;
-  if (!chosen.micOn) setTableMic(false);
-  if (!chosen.listenOn) setTableListen(false);
+/** Whether the microphone stands open by itself. Only in a match there is a button to hold instead. */
+function isMicWanted(tableId: string | null): boolean {
+  const { micOn, ptt } = chosenAt(tableId);
+  return micOn && (!ptt || useAppStore.getState().lobbyTable?.id === tableId);
+}
+
+/** Whoever joins by hand wants to talk and to hear. */
+function keepChoice(byHand: boolean): void {
+  const { tableId } = now();
+  if (byHand) choose(tableId, { micOn: true, listenOn: true });
+  if (!isMicWanted(tableId)) switchTableMic(false);
+  if (!chosenAt(tableId).listenOn) setTableListen(false);
 }
 
 // ---- Joining
 
+/** Without a line the voice comes back with it. A tap that fails is told so instead, and opens no microphone later. */
+const isPutOff = (error: unknown, byHand: boolean): boolean => !byHand && !refusalOf(error);
+
 /**
- * Joins the table's channel. False when a call needs the engine, or when the player is elsewhere once the service has
- * answered; it fails when the service or the engine refuses.
+ * Joins the table's channel. False when a call needs the engine, when the player is elsewhere once the service has answered,
+ * or when it is put off; it fails when the service or the engine refuses.
  */
-export async function openSession(tableId: string, mode: TableVoiceState['mode']): Promise<boolean> {
+export async function openSession(tableId: string, mode: TableVoiceState['mode'], byHand = false): Promise<boolean> {
   if (engineOwner() === 'call') return false;
   const attempt = beginStay();
   const token = getAccessToken();
   useTableVoice.setState({ ...TABLE_VOICE_OFF, tableId, status: 'joining', mode });
+  const chosen = await recallChoice(tableId);
+  if (isOver(attempt)) return false;
+  useTableVoice.setState({ chosen });
   try {
     const answer = await callsApi.tableJoin(tableId, mode === 'listen');
     const { session, agora } = answer;
@@ -183,18 +215,21 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
     const talks = mode === 'talk' && now().canSpeak;
     connect(agora, talks);
     useTableVoice.setState({ status: 'on', mode, micOn: talks, listenOn: true });
-    keepChoice();
+    keepChoice(byHand);
     startBeats(session.beatSeconds);
     return true;
   } catch (error) {
     if (isOver(attempt)) return false;
-    void leaveTableVoice('error');
+    // What fails after the service's answer is the engine.
+    const isLater = !now().sessionId && isPutOff(error, byHand);
+    void leaveTableVoice(isLater ? 'lost' : 'error');
+    if (isLater) return false;
     throw error;
   }
 }
 
 /** Turns the listener into a talker without leaving the channel. Fails like a join; a refused listener goes on listening. */
-export async function startTalking(): Promise<void> {
+export async function startTalking(byHand: boolean): Promise<void> {
   const { attempt } = run;
   const token = getAccessToken();
   const tableId = String(now().tableId);
@@ -205,7 +240,9 @@ export async function startTalking(): Promise<void> {
   } catch (error) {
     if (isOver(attempt)) return;
     useTableVoice.setState({ busy: false });
-    throw error;
+    if (!isPutOff(error, byHand)) throw error;
+    useTableVoice.setState({ mode: 'talk' });
+    return void leaveTableVoice('lost');
   }
   const { session, agora } = answer;
   if (isOver(attempt)) {
@@ -227,7 +264,7 @@ export async function startTalking(): Promise<void> {
     throw error;
   }
   useTableVoice.setState({ busy: false, mode: 'talk', micOn: canSpeak, listenOn: true });
-  keepChoice();
+  keepChoice(byHand);
   startBeats(session.beatSeconds);
 }
 
@@ -386,9 +423,8 @@ export function switchTableMic(on: boolean): void {
 
 /** Opens the microphone that a game had closed, unless the player wants it closed. */
 export function reopenTableMic(): void {
-  const { tableId, mode, micOn, chosen } = now();
-  const { micOn: isWanted, ptt } = chosen.tableId === tableId ? chosen : UNTOUCHED;
-  if (mode === 'talk' && !micOn && isWanted && !ptt) switchTableMic(true);
+  const { tableId, mode, micOn } = now();
+  if (mode === 'talk' && !micOn && isMicWanted(tableId)) switchTableMic(true);
 }
 
 export function setTableListen(on: boolean): void {
@@ -420,7 +456,10 @@ export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<voi
   if (tableId) lastLeft = { tableId, reason, mode };
   releaseEngine('table');
   resetSession();
-  if (reason === 'sign-out') useTableVoice.setState({ chosen: UNTOUCHED });
+  if (reason === 'sign-out') {
+    useTableVoice.setState({ chosen: UNTOUCHED });
+    void plainStore.remove(CHOICE_KEY).catch(ignore);
+  }
   const isKnown = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
   if (isKnown && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
 }

@@ -4,7 +4,7 @@ import { parseCallConfig, useCallConfig } from '../core/callConfig';
 import { signedIn } from '../core/service/fakePlayer';
 import { initialGameSession, useGameSession } from '../core/service/gameSession';
 import { useAppStore } from '../core/store';
-import type { User } from '../core/store/records';
+import type { Table, User } from '../core/store/records';
 import { plainStore } from '../platform/plainStore';
 import './CallHost';
 import {
@@ -21,8 +21,8 @@ import {
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
-import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
-import { joinTableVoice, keepTableVoice, useSeatSpeaking } from './tableVoice';
+import { leaveTableVoice, setTableListen, setTableMic, setTablePtt, useTableVoice } from './tableSession';
+import { joinTableVoice, keepTableVoice, resumeTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 
 jest.mock('../platform/voiceEngine', () => require('./fakeVoice').voiceEngineModule);
@@ -135,11 +135,11 @@ describe('joining', () => {
     const asked = jest.spyOn(permissionsModule.permissions, 'request');
     phone.permission = Promise.resolve('denied');
     hold();
-    for (const asLeft of [true, true, false, true]) await joinTableVoice('masa', asLeft);
+    for (const join of [resumeTableVoice, resumeTableVoice, joinTableVoice, resumeTableVoice]) await join('masa');
     expect([asked.mock.calls.length, calls()]).toEqual([2, []]);
     // Allowed in the phone's settings meanwhile.
     phone.permission = null;
-    void joinTableVoice('masa', true);
+    void resumeTableVoice('masa');
     await settle();
     await sent(JOIN).answer(session(1));
     expect(microphoneOpen()).toBe(true);
@@ -170,6 +170,18 @@ describe('joining', () => {
     expect(await dialog()).toBe('Bu masada yalnız VIP oyuncular konuşabiliyor. Sen dinleyebilirsin.');
     setTableMic(true);
     expect([microphoneOpen(), calls()]).toEqual([false, []]);
+  });
+
+  test.each([
+    ['stays closed in a match of whoever holds a button to talk', null, false],
+    ['opens in the lobby, where there is no such button', { id: 'masa' } as Table, true],
+  ])('by a tap: the microphone %s', async (_how, lobbyTable, isOpen) => {
+    useAppStore.setState({ lobbyTable });
+    setTablePtt('masa', true);
+    await talk();
+    expect([voice().status, microphoneOpen()]).toEqual(['on', isOpen]);
+    void leaveTableVoice('sign-out');
+    useAppStore.setState({ lobbyTable: null });
   });
 
   test('does not open a table that closed while the phone asked for the microphone', async () => {
@@ -206,6 +218,18 @@ describe('a listener', () => {
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ mode: 'talk', sessionId: 2, micOn: true, listenOn: true, busy: false });
     expect([[...engines], engine.othersMuted, microphoneOpen()]).toEqual([[engine], false, true]);
+  });
+
+  test('talks in the match that begins as soon as there is a line, and reads nothing meanwhile', async () => {
+    useGameSession.setState({ ...initialGameSession(), tableId: 'masa', gameType: 'gece', status: 'live' });
+    close.push(keepTableVoice('masa'), () => useGameSession.setState(initialGameSession()));
+    await listen();
+    void resumeTableVoice('masa');
+    await settle();
+    await sent(JOIN).lose();
+    expect(await dialog()).toBe(null);
+    await sent(JOIN).answer(session(2));
+    expect([voice().mode, microphoneOpen()]).toEqual(['talk', true]);
   });
 
   test('can talk though the phone counts its own question as leaving the app', async () => {
@@ -403,6 +427,35 @@ describe('a match that is played by talking', () => {
     await settle();
     await sent(JOIN).answer(session(2));
     expect(voice()).toMatchObject({ status: 'on', mode: 'talk', sessionId: 2, micOn: false });
+  });
+
+  test('waits without a word for a line to come back on, also when it breaks twice', async () => {
+    for (let beat = 0; beat < 3; beat += 1) {
+      await pass(5000);
+      await sent(BEAT).lose();
+    }
+    await sent(LEAVE).lose();
+    for (let time = 0; time < 2; time += 1) {
+      await sent(JOIN).lose();
+      await pass(2999);
+      expect([await dialog(), calls()]).toEqual([null, []]);
+      await pass(1);
+    }
+    await sent(JOIN).answer(session(2));
+    expect(microphoneOpen()).toBe(true);
+  });
+
+  test('opens no microphone later that a tap could not open', async () => {
+    void leaveTableVoice();
+    await sent(LEAVE).answer({});
+    void joinTableVoice('masa');
+    await settle();
+    await sent(JOIN).lose();
+    expect(await dialog()).toBe('Sesli sohbete bağlanılamadı. Tekrar dene.');
+    line('reconnecting');
+    line('live');
+    await pass(10_000);
+    expect(calls()).not.toContain(JOIN);
   });
 
   test('asks at once whether the service still knows the voice when the line is back', async () => {

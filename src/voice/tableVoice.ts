@@ -15,7 +15,6 @@ import {
   isListeningAt,
   myId,
   openSession,
-  openVoiceAt,
   reopenTableMic,
   startTalking,
   type TableVoiceState,
@@ -98,20 +97,22 @@ async function isAgreed(tableId: string, price: string | null, microphone: boole
 }
 
 /**
- * Joins the voice chat of a table that a screen holds to talk, or turns listening there into talking. Tells the player
- * itself what goes wrong. By hand it opens the microphone; `asLeft` keeps it as the player has set it at this table.
+ * The player's tap: joins the voice chat of a table that a screen holds, or turns listening there into talking. Opens the
+ * microphone, and tells the player what goes wrong.
  */
-export async function joinTableVoice(tableId: string, asLeft = false): Promise<void> {
+export const joinTableVoice = (tableId: string): Promise<void> => join(tableId, true);
+
+/** Whatever else leads there: the voice is as the player has left it at this table, and waits for a line without a word. */
+export async function resumeTableVoice(tableId: string): Promise<void> {
   // A table that opens again doesn't repeat a question that the player has answered there. Only their own tap does.
-  if (asLeft && refusedAt === tableId && !(await hasMicrophonePermission())) return;
-  const isListening = isListeningAt(tableId);
-  const now = useTableVoice.getState();
-  if (!isListening && now.status !== 'off') {
-    if (asLeft && now.tableId === tableId) reopenTableMic();
-    return;
-  }
-  if (!asLeft) openVoiceAt(tableId);
-  if (isListening) return upgradeToTalk(tableId);
+  if (refusedAt === tableId && !(await hasMicrophonePermission())) return;
+  if (useTableVoice.getState().tableId === tableId) reopenTableMic();
+  await join(tableId, false);
+}
+
+async function join(tableId: string, byHand: boolean): Promise<void> {
+  if (isListeningAt(tableId)) return upgradeToTalk(tableId, byHand);
+  if (useTableVoice.getState().status !== 'off') return;
 
   const { ready, speakers, perMin } = useCallConfig.getState().table;
   const { isGuest, isVip } = useAppStore.getState().user;
@@ -125,9 +126,11 @@ export async function joinTableVoice(tableId: string, asLeft = false): Promise<v
   if (!(await isAgreed(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk))) return;
 
   // The table may have begun to be heard by itself meanwhile.
-  if (isListeningAt(tableId)) return upgradeToTalk(tableId);
-  if (useTableVoice.getState().status === 'off') await joinToTalk(tableId);
+  if (isListeningAt(tableId)) return upgradeToTalk(tableId, byHand);
+  if (useTableVoice.getState().status === 'off') await joinToTalk(tableId, byHand);
 }
+
+const RETRY_MS = 3000;
 
 /**
  * Gives the player's voice back, as it was, when the way to the service was gone and the match's own line is there again.
@@ -139,10 +142,14 @@ export function keepTableVoice(tableId: string): () => void {
     // The table may be about to be heard by itself; then it is asked for once more.
     if (useTableVoice.getState().status === 'joining' || engineOwner() === 'call') return;
     forgetLeaving();
-    void joinTableVoice(tableId, true);
+    void resumeTableVoice(tableId);
   };
   const stops = [
-    useTableVoice.subscribe(regain),
+    // What has just failed would be asked for without a pause.
+    useTableVoice.subscribe((_voice, { status }) => {
+      if (status === 'joining') setTimeout(regain, RETRY_MS);
+      else regain();
+    }),
     useGameSession.subscribe(({ status }, before) => {
       if (status !== 'live' || before.status === 'live') return;
       // A service that was stopped may have forgotten who talks.
@@ -155,12 +162,12 @@ export function keepTableVoice(tableId: string): () => void {
   };
 }
 
-async function joinToTalk(tableId: string): Promise<void> {
+async function joinToTalk(tableId: string, byHand: boolean): Promise<void> {
   // While the phone asked, the table may have closed, and nothing would show the open microphone.
   if (!isTableHeld(tableId)) return;
   forgetLeaving();
   try {
-    const isOn = await openSession(tableId, 'talk');
+    const isOn = await openSession(tableId, 'talk', byHand);
     // Whom the game silences for now is told so by its table.
     if (isOn && !useTableVoice.getState().mayTalk) say(VIP_ONLY);
   } catch (error) {
@@ -168,7 +175,7 @@ async function joinToTalk(tableId: string): Promise<void> {
   }
 }
 
-async function upgradeToTalk(tableId: string): Promise<void> {
+async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   const { busy, mayTalk } = useTableVoice.getState();
   if (busy) return;
   if (!mayTalk) return say(VIP_ONLY);
@@ -176,7 +183,8 @@ async function upgradeToTalk(tableId: string): Promise<void> {
   const price = `Konuşma dakikası ${formatChips(perMin)} çip. Mikrofon açık kaldığı sürece her dakika düşer.`;
   if (!(await isAgreed(tableId, perMin > 0 ? price : null, true))) return;
 
-  if (isListeningAt(tableId)) await startTalking().catch(sayWhyNot);
+  if (isListeningAt(tableId)) await startTalking(byHand).catch(sayWhyNot);
   // Android counts its own question for the microphone as leaving the app, and that has ended the listening.
-  else if (useTableVoice.getState().status === 'off' && whyLeft(tableId) === 'background') await joinToTalk(tableId);
+  else if (useTableVoice.getState().status === 'off' && whyLeft(tableId) === 'background')
+    await joinToTalk(tableId, byHand);
 }

@@ -5,7 +5,7 @@ import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import { hasTalk } from '../../core/store/tableGame';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
-import { joinTableVoice } from '../../voice/tableVoice';
+import { joinTableVoice, resumeTableVoice } from '../../voice/tableVoice';
 
 /** Without voice at this table the button is not there at all. */
 export type CizVoiceState = 'none' | 'joining' | 'listen' | 'on' | 'muted' | 'off';
@@ -38,13 +38,13 @@ export function useCizVoice(tableId: string) {
     const isHere = now.tableId === tableId;
     if (now.status === 'joining' || (now.status === 'on' && !isHere)) return;
     askedFor.current = tableId;
-    join(tableId, true);
+    void resumeTableVoice(tableId);
   }, [offered, isFree, tableId, status]);
 
   const press = useCallback(() => {
     if (state === 'off' || state === 'listen') {
       askedFor.current = tableId;
-      join(tableId);
+      void joinTableVoice(tableId);
     } else if (state === 'on' || state === 'muted') {
       if (useTableVoice.getState().canSpeak) setTableMic(state === 'muted');
       else AppAlert.alert('Sesli sohbet', 'Bu masada şu an konuşamıyorsun; masadakileri dinleyebilirsin.');
@@ -52,6 +52,3 @@ export function useCizVoice(tableId: string) {
   }, [state, tableId]);
   return { state, press, voiceOn: state === 'on' || state === 'muted' || state === 'listen' };
 }
-
-/** The player hears from the voice itself why it failed. */
-const join = (tableId: string, asLeft = false) => void joinTableVoice(tableId, asLeft).catch(() => undefined);

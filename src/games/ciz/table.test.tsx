@@ -19,7 +19,8 @@ import { CizWordBar } from './WordBar';
 const joined: string[] = [];
 jest.mock('../../voice/tableVoice', () => ({
   ...jest.requireActual('../../voice/tableVoice'),
-  joinTableVoice: async (tableId: string, asLeft: boolean) => void joined.push(`${tableId}${asLeft ? ' as left' : ''}`),
+  joinTableVoice: async (tableId: string) => void joined.push(tableId),
+  resumeTableVoice: async (tableId: string) => void joined.push(`${tableId} as left`),
 }));
 
 const NAMES = ['Ali', 'Ece', 'Can', 'Oya'];

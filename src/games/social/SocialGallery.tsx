@@ -39,7 +39,6 @@ const VOICE: SocialVoiceState = {
   canTalk: true,
   listenOn: true,
   ptt: false,
-  join: nothing,
   toggleMic: nothing,
   pressIn: nothing,
   pressOut: nothing,

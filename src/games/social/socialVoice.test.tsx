@@ -15,7 +15,7 @@ import {
   settle,
   waiting,
 } from '../../voice/fakeVoice';
-import { leaveTableVoice } from '../../voice/tableSession';
+import { leaveTableVoice, useTableVoice } from '../../voice/tableSession';
 import { HOLD_GRACE_MS } from '../../voice/tableVoiceHolds';
 import { type SocialVoiceState, useSocialVoice } from './socialVoice';
 import { DARK_TONE } from './tones';
@@ -119,16 +119,21 @@ describe('the microphone', () => {
     expect(microphoneOpen()).toBe(false);
   });
 
-  test.each<[string, () => void, string]>([
-    ['open', () => undefined, 'Mikrofonun açık'],
-    ['closed', () => voice.toggleMic(), 'Mikrofonun kapalı'],
-    ['held to talk', () => voice.setPtt(true), 'Basılı tut, konuş'],
-  ])('is as the player has left it (%s) when a table that was made small comes back', async (_how, choose, after) => {
+  const stays = () => undefined;
+  const ends = () => useTableVoice.setState(useTableVoice.getInitialState());
+  test.each<[string, string, () => void, () => void, string]>([
+    ['open', 'was made small', () => undefined, stays, 'Mikrofonun açık'],
+    ['closed', 'was made small', () => voice.toggleMic(), stays, 'Mikrofonun kapalı'],
+    ['held to talk', 'was made small', () => voice.setPtt(true), stays, 'Basılı tut, konuş'],
+    ['closed', 'has ended with the app', () => voice.toggleMic(), ends, 'Mikrofonun kapalı'],
+    ['held to talk', 'has ended with the app', () => voice.setPtt(true), ends, 'Basılı tut, konuş'],
+  ])('is as the player has left it (%s) when a table that %s comes back', async (_how, _why, choose, app, after) => {
     await act(async () => choose());
     expect(says()).toBe(after);
     await act(async () => page.unmount());
     await act(async () => jest.advanceTimersByTime(HOLD_GRACE_MS));
     expect(engines.size).toBe(0);
+    app();
 
     await act(async () => {
       page = create(<Table />);

@@ -5,14 +5,11 @@ import { useAppStore } from '../../core/store';
 import { hasTalk } from '../../core/store/tableGame';
 import { onAppState } from '../../platform/appState';
 import { setTableListen, setTableMic, setTablePtt, switchTableMic, useTableVoice } from '../../voice/tableSession';
-import { joinTableVoice } from '../../voice/tableVoice';
+import { joinTableVoice, resumeTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 
 /** Where the player is with the voice of this table, and what the buttons do. */
 export type SocialVoiceState = ReturnType<typeof useSocialVoice>;
-
-/** Joining tells the player itself why it failed. */
-const join = (tableId: string, asLeft: boolean) => void joinTableVoice(tableId, asLeft).catch(() => undefined);
 
 /** The voice of a table that is played by talking. `canTalk` says whether the game lets the player speak now. */
 export function useSocialVoice(tableId: string, canTalk: boolean) {
@@ -41,7 +38,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
     if (!valid || !ready || isGuest || !canTalk || askedFor.current === tableId) return;
     // Whoever leaves the voice later has reasons, and isn't asked again.
     askedFor.current = tableId;
-    join(tableId, true);
+    void resumeTableVoice(tableId);
   }, [valid, ready, isGuest, canTalk, tableId]);
 
   const pressOut = useCallback(() => {
@@ -69,12 +66,9 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const actions = useMemo(() => {
     const mayOpen = canTalk && talking && canSpeak;
     return {
-      join: () => {
-        if (valid) join(tableId, ptt);
-      },
       toggleMic: () => {
         if (mayOpen) setTableMic(!micOn);
-        else if (canTalk && !talking && valid) join(tableId, ptt);
+        else if (canTalk && !talking && valid) void joinTableVoice(tableId);
       },
       pressIn: () => {
         if (!ptt || !mayOpen) return;
