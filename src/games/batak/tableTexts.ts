@@ -5,7 +5,7 @@ import { outcomeOf, placeOf, scoreRows } from '../../table/match/scoreRows';
 import { briefName, type Roster, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/names';
-import { type BatakCard, SEATS, teamOf } from './rules/cards';
+import { type BatakCard, MAX_BID, MIN_BID, SEATS, teamOf } from './rules/cards';
 import type { BatakBid, DealSummary } from './rules/match';
 import { type BatakLegal, type BatakView, hintFromView } from './rules/view';
 import type { Shown } from './scene';
@@ -56,7 +56,7 @@ export function trumpLine({ trump, trumpBroken, stage, kozMaca }: BatakView): st
 /** Under the bid chip. */
 export function chipLine(view: BatakView, roster: Roster): string {
   const { stage, bidder, bid, mySeat } = view;
-  if (bidder === null) return '5 ile 13 arası ya da pas';
+  if (bidder === null) return `${MIN_BID} ile ${MAX_BID} arası ya da pas`;
   const name = nameOf(view, roster, bidder);
   if (stage === 'bid') return `En yüksek: ${name} ${bid}`;
   return bidder === mySeat ? `İhale sende · ${bid} el` : `İhale ${withLocative(name)} · ${bid} el`;
