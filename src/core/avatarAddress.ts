@@ -8,7 +8,6 @@ const OUTSIDE_AVATAR_HOST = process.env.EXPO_PUBLIC_OUTSIDE_AVATAR_HOST ?? '';
 // What records carry for a player without a photo. They are never loaded: the app brings the same pictures.
 export const DEFAULT_AVATAR_URL_F = `${PICTURE_HOST}/uploads/avatars/default-f.png`;
 export const DEFAULT_AVATAR_URL_M = `${PICTURE_HOST}/uploads/avatars/default-m.png`;
-export const DEFAULT_AVATAR_URL = DEFAULT_AVATAR_URL_F;
 
 const DEFAULT_ENDINGS = ['default.png', 'default-f.png', 'default-m.png'].map((file) => `/uploads/avatars/${file}`);
 

@@ -40,8 +40,6 @@ export function nextDailyReward({ activeDay }: DailyStreakStatus): DailyRewardDa
   return rewards[activeDay] ?? rewards[0];
 }
 
-export const streakLength = (): number => getContent().daily.rewards.length;
-
 /** The date as the phone's own calendar has it: YYYY-MM-DD. */
 export function dateKey(date = new Date()): string {
   const two = (part: number) => String(part).padStart(2, '0');

@@ -9,16 +9,12 @@ import {
   visibleGames,
 } from '../../core/catalog';
 import type { StakeContent, StakesContent } from '../../core/contentDefaults';
-import { CONTENT_DEFAULTS } from '../../core/contentDefaults';
 import type { AppState } from '../../core/store/storeTypes';
 import { groupDigits } from '../../core/turkish';
 import { pickStake } from './okeyModes';
 import { defaultStake } from './quickPlay';
 
 type Settings = AppState['appSettings'];
-
-/** The built-in stakes of 101. */
-export const FEE_STEPS = CONTENT_DEFAULTS.stakes.okey101.stakes;
 
 /** The classic games that the service offers. */
 export function serverGames(settings: Settings): GameKey[] {

@@ -164,21 +164,6 @@ export function legalFromView(view: CasusView): CasusAction[] {
   ];
 }
 
-export function casusPhaseTitle({ phase, finalVote }: Pick<CasusView, 'phase' | 'finalVote'>): string {
-  switch (phase) {
-    case 'card':
-      return 'Kartına bak';
-    case 'questions':
-      return 'Sorular';
-    case 'vote':
-      return finalVote ? 'Son oylama' : 'Oylama';
-    case 'lastChance':
-      return 'Casusun son şansı';
-    default:
-      return 'Oyun bitti';
-  }
-}
-
 const REASON_TEXTS: Record<CasusEndReason, string> = {
   guessRight: 'casus yeri doğru tahmin etti',
   guessWrong: 'casus yeri yanlış tahmin etti',

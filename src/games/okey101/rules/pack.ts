@@ -19,9 +19,6 @@ export function bestMeldPack(hand: readonly Tile[], okey: TileFace | null, keep:
   return searchMelds(hand, okey).pack(keep);
 }
 
-export const bestOpenPoints = (hand: readonly Tile[], okey: TileFace | null): number =>
-  bestMeldPack(hand, okey, 0).points;
-
 /** What a hand is worth and which of its tiles, none of them wild, find no place in its best pack. */
 export interface PackWorth {
   points: number;

@@ -37,7 +37,6 @@ export const cardFromId = (id: unknown): PistiCard | null => cardById.get(id) ??
 
 export const cardLabel = (card: PistiCard) => card.rank + SUIT_SYMBOL[card.suit];
 export const cardName = (card: PistiCard) => `${SUIT_NAME[card.suit]} ${RANK_NAME[card.rank]}`;
-export const isRed = (card: PistiCard) => card.suit === 'H' || card.suit === 'D';
 
 /** By suit, then from the two up to the ace. */
 export function sortCards(cards: readonly PistiCard[]): PistiCard[] {
