@@ -59,9 +59,8 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   const knowsMyWishes = notePoll();
   const settingsBefore = lobbyLive.settingsSig;
   const wasStarting = useLobbySession.getState().startAtMs !== null;
-  // The answer can be older than the news that the table has opened again.
-  const reopening = reopenState(tableId);
-  const isUnheard = isReporting(useAppStore, tableId);
+  // The answer can be older than the news that the table has opened again, or that the last result is counted.
+  const reopening = isReporting(useAppStore, tableId) ? 'wait' : reopenState(tableId);
   const sent = Date.now();
   let record: Loose | undefined;
   try {
@@ -76,39 +75,25 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   const table = mapTable(record);
   const isSeated = table.players.some(({ id }) => id === myId);
   if (record.begunElsewhere === true) lobbyLive.isReadyHere = false;
-  if (table.status === 'finished') {
-    reopenDone(tableId);
+  const place = placeOf(table, isSeated, isHosted(table), reopening);
+  if (place === 'last match') {
+    // The line is back, so a result need not wait for its next attempt.
+    void settleLeave(useAppStore);
+    return;
+  }
+  reopenDone(tableId);
+  if (place === 'nowhere') {
     closeLobby();
     return;
   }
-  if (table.status === 'playing') {
-    if (isUnheard) {
-      // The line is back, so the result need not wait for its next attempt.
-      void settleLeave(useAppStore);
-      return;
-    }
-    if (reopening === 'wait') return;
-    if (reopening === 'late') {
-      reopenDone(tableId);
-      // What the service still plays by now is the next match, which has begun while this phone had no line.
-      if (!isSeated || !isHosted(table)) {
-        closeLobby();
-        return;
-      }
-    }
-    // Who has lost the seat must not begin a match of their own: the way back to the table tells them that it is closed.
-    if (isSeated) {
-      applyTableSettings(table);
-      sitDownForMatch(table);
-      enterGame(useLobbySession.getState().startAtMs === null);
-      return;
-    }
-  } else {
-    reopenDone(tableId);
-    readClock(record, sent, received, knowsMyWishes());
+  if (place === 'match') {
+    applyTableSettings(table);
+    sitDownForMatch(table);
+    enterGame(useLobbySession.getState().startAtMs === null);
+    return;
   }
-
-  if (!isSeated) {
+  if (table.status !== 'playing') readClock(record, sent, received, knowsMyWishes());
+  if (place === 'no seat') {
     if (record.leftElsewhere === true) countMiss('left');
     else await sitDownAgain(lobby);
     return;
@@ -119,6 +104,22 @@ async function lookAtTable(lobby: Lobby): Promise<void> {
   if (lobbyLive.settingsSig === settingsBefore) takeSettings(table, text(record.ownerId), myId);
   await readChat(lobby);
   if (isHere()) takePeople(record, table, myId, knowsMyWishes(), wasStarting);
+}
+
+/** Where a look at the lobby's table finds the player. `reopening` tells how long the last match there has been over. */
+export function placeOf(
+  { status }: Pick<Table, 'status'>,
+  isSeated: boolean,
+  isServed: boolean,
+  reopening: 'wait' | 'late' | null,
+): 'nowhere' | 'lobby' | 'no seat' | 'last match' | 'match' {
+  if (status === 'finished') return 'nowhere';
+  if (status !== 'playing') return isSeated ? 'lobby' : 'no seat';
+  if (reopening === 'wait') return 'last match';
+  // What the service still plays by now is the next match, which has begun while this phone had no line.
+  if (reopening === 'late' && !(isSeated && isServed)) return 'nowhere';
+  // Who has lost the seat must not begin a match of their own: the way back to the table tells them that it is closed.
+  return isSeated ? 'match' : 'no seat';
 }
 
 const text = (value: unknown): string => (value ? String(value) : '');
