@@ -78,31 +78,29 @@ export function closeAlert(alert: AlertRecord, button?: AlertButton): void {
   else alert.options?.onDismiss?.();
 }
 
+const cancelOf = ({ buttons }: AlertRecord) => buttons.find(({ style }) => style === 'cancel');
+
 /** What a tap beside the card or the back button means. Some dialogs have to be answered, then nothing happens. */
 export function dismissAlert(alert: AlertRecord, by: 'backdrop' | 'back'): void {
   const { buttons, options } = alert;
-  const cancel = buttons.find(({ style }) => style === 'cancel');
+  const cancel = cancelOf(alert);
   if (cancel) closeAlert(alert, cancel);
   else if (by === 'back' && buttons.length === 1) closeAlert(alert, buttons[0]);
   else if (options?.cancelable) closeAlert(alert);
 }
 
 /**
- * Answers no to every question whose yes would destroy something. It was asked when less was at stake: signing out, say,
- * would give up the match that has begun behind it.
+ * Answers no to every open question, as a match begins behind it: it would hide the table, and was asked when less was at
+ * stake. Signing out, say, would give the match up.
  */
-export function declineDestructive(): void {
+export function declineQuestions(): void {
   for (const alert of queue) {
-    if (alert.buttons.some(({ style }) => style === 'destructive')) dismissAlert(alert, 'backdrop');
+    const cancel = cancelOf(alert);
+    if (cancel) closeAlert(alert, cancel);
   }
 }
 
 /** Takes away what was meant for a player who has left: the next one would read it, and answer in their place. */
 export function dropAlerts(): void {
-  for (const alert of queue) {
-    closeAlert(
-      alert,
-      alert.buttons.find(({ style }) => style === 'cancel'),
-    );
-  }
+  for (const alert of queue) closeAlert(alert, cancelOf(alert));
 }

@@ -1,6 +1,6 @@
 import { Alert, Modal, Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
-import { AppAlert, declineDestructive } from '../core/alert';
+import { AppAlert, declineQuestions } from '../core/alert';
 import { AppAlertHost } from './AppAlertHost';
 
 let host: ReactTestRenderer;
@@ -70,7 +70,7 @@ test('a question that needs no answer any more makes room for the next one', asy
   await act(async () => button('Tamam').onPress());
 });
 
-test('of several dialogs only those go unanswered whose yes would destroy something', async () => {
+test('of several dialogs every question is declined, and what only tells something stays', async () => {
   const answer = jest.fn();
   const ask = (title: string, style?: 'destructive') =>
     AppAlert.alert(title, '', [
@@ -79,14 +79,11 @@ test('of several dialogs only those go unanswered whose yes would destroy someth
     ]);
   await act(async () => {
     ask('Çıkılsın mı?', 'destructive');
-    ask('Aransın mı?');
-    ask('Silinsin mi?', 'destructive');
     AppAlert.alert('Satın alındı');
+    ask('Aransın mı?');
   });
-  await act(async () => declineDestructive());
-  expect(answer.mock.calls.flat()).toEqual(['Çıkılsın mı? no', 'Silinsin mi? no']);
-  expect(titles()).toEqual(['Aransın mı?']);
-  await act(async () => button('Evet').onPress());
+  await act(async () => declineQuestions());
+  expect(answer.mock.calls.flat()).toEqual(['Çıkılsın mı? no', 'Aransın mı? no']);
   expect(titles()).toEqual(['Satın alındı']);
   await act(async () => button('Tamam').onPress());
 });

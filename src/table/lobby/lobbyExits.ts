@@ -1,5 +1,5 @@
 import { StackActions } from '@react-navigation/native';
-import { AppAlert, declineDestructive } from '../../core/alert';
+import { AppAlert, declineQuestions } from '../../core/alert';
 import { type GameKey, isNewGame } from '../../core/catalog';
 import { navigationRef, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
@@ -109,7 +109,7 @@ function begin(isUnderWay: boolean): void {
   if (isAppActive()) playGameSfx(startSoundOf(useAppStore.getState().game?.gameType));
   // They belong to no screen and would hide the match.
   closeReport();
-  declineDestructive();
+  declineQuestions();
   callActions.minimize(true);
   showGameScreen();
 }
