@@ -71,8 +71,8 @@ const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
   const face = useFaceOf(player);
   const name = me ? 'Sen' : face.name;
   const tone = TONES[near ? 'near' : kind];
-  const text = chatLabel(line);
-  const label = kind === 'correct' ? `${name} bildi, ${points} puan` : `${name}: ${text}${near ? ', çok yakın' : ''}`;
+  const text = chatLabel(line, me);
+  const label = kind === 'correct' ? `${name} ${text} ${points} puan` : `${name}: ${text}${near ? ', çok yakın' : ''}`;
   return (
     <View accessible accessibilityLabel={label} style={[look.row, styles.line, { backgroundColor: tone.ground }]}>
       <Avatar uri={face.uri} gender={face.gender} size={20} />

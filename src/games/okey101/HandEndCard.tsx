@@ -99,8 +99,8 @@ function subLine(game: GameRecord, winner: number): string {
       ? 'Berabere · en düşük cezalar eşit'
       : 'Berabere · kimse açamadı';
   }
-  const who = finisher === 0 ? 'Sen' : nameOf(finisher);
-  return `${who} bitirdi${game.finishKind ? ` · ${FINISH_LABEL[game.finishKind]}` : ''}`;
+  const who = finisher === 0 ? 'Sen bitirdin' : `${nameOf(finisher)} bitirdi`;
+  return `${who}${game.finishKind ? ` · ${FINISH_LABEL[game.finishKind]}` : ''}`;
 }
 
 function Hero({ game, winner, compact }: { game: GameRecord; winner: number; compact: boolean }) {

@@ -115,7 +115,7 @@ test('a poll that brings nothing new draws nothing', async () => {
 
 test('who comes and who leaves is told once, also while bots are on their way', async () => {
   await polls();
-  expect(feed()).toEqual(['Sen oyuna katıldı', 'Can oyuna katıldı']);
+  expect(feed()).toEqual(['Sen oyuna katıldın', 'Can oyuna katıldı']);
   await act(async () => {
     useLobbySession.setState({ botsMode: true });
     useAppStore.setState({

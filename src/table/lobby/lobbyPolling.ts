@@ -193,7 +193,9 @@ export function announceComers(players: readonly User[], myId: string): void {
   if (comers.length === 0) return;
   for (const { id } of comers) lobbyLive.seen.add(id);
   addToFeed(
-    ...comers.map((player) => note('join', `${player.id === myId ? 'Sen' : player.name} oyuna katıldı`, player)),
+    ...comers.map((player) =>
+      note('join', player.id === myId ? 'Sen oyuna katıldın' : `${player.name} oyuna katıldı`, player),
+    ),
   );
 }
 
@@ -237,7 +239,7 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
 function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: boolean, wasStarting: boolean): void {
   const { lobbyTable, lobbyReady, tables } = useAppStore.getState();
   if (!lobbyTable) return;
-  const left = announceLeavers(lobbyTable.players, table.players, myId);
+  const left = announceLeavers(lobbyTable.players, table.players);
   warnWhenAlone(lobbyTable.players, table.players, myId);
 
   const { botsMode } = useLobbySession.getState();
@@ -278,13 +280,11 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
 
 const countBots = (players: readonly User[]) => players.filter(isBot).length;
 
-function announceLeavers(before: readonly User[], now: readonly User[], myId: string): User[] {
+function announceLeavers(before: readonly User[], now: readonly User[]): User[] {
   const left = before.filter((player) => !isBot(player) && !now.some(({ id }) => id === player.id));
   if (left.length === 0) return left;
   for (const { id } of left) lobbyLive.seen.delete(id);
-  addToFeed(
-    ...left.map((player) => note('leave', `${player.id === myId ? 'Sen' : player.name} masadan çıktı`, player)),
-  );
+  addToFeed(...left.map((player) => note('leave', `${player.name} masadan çıktı`, player)));
   // The next beat brings it back if the start still stands.
   useLobbySession.setState({ countdown: null });
   return left;

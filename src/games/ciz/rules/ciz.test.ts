@@ -294,7 +294,8 @@ test('each seat sees what it has earned', () => {
     '',
   ]);
   expect(views[4]).toMatchObject({ me: -1, isDrawer: false, hintUsed: false, choices: null });
-  expect(views[0].chat.map(chatLabel)).toEqual(['agac ev', 'kuş', 'bildi!']);
+  expect(views[0].chat.map((line) => chatLabel(line, false))).toEqual(['agac ev', 'kuş', 'bildi!']);
+  expect(views[0].chat.map((line) => chatLabel(line, true))).toEqual(['agac ev', 'kuş', 'bildin!']);
   expect(viewFor(state, 0, { deadline: 7, serverNow: 5 })).toMatchObject({
     deadline: 7,
     serverNow: 5,

@@ -171,5 +171,6 @@ export function applyDrawEvent(view: CizView, event: CizEvent): CizView {
   }
 }
 
-export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>): string =>
-  kind === 'correct' ? 'bildi!' : text;
+/** What stands behind the writer's name, or behind “Sen”. */
+export const chatLabel = ({ kind, text }: Pick<CizChatEntry, 'kind' | 'text'>, isMine: boolean): string =>
+  kind !== 'correct' ? text : isMine ? 'bildin!' : 'bildi!';
