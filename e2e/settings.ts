@@ -44,16 +44,26 @@ export const journeys: Journeys = {
     await mert.see('Misafir olarak devam et');
   },
 
-  'a switch that the service has not heard of goes back and says so': async ({ newPlayer, stopService }) => {
-    const player = await newPlayer();
+  'of what the service could not be told, what concerns others goes back, and the rest holds': async (world) => {
+    const player = await world.newPlayer();
     await openSettings(player, 'Gizlilik');
     // The screen itself comes from there too.
     await toggle(player, 'Çevrimiçi durumunu gizle', false).waitFor();
-    await stopService();
+    await world.stopService();
     await toggle(player, 'Çevrimiçi durumunu gizle', false).click();
     await player.see('Ayar kaydedilemedi. Bağlantını kontrol edip tekrar dene.');
     await player.tap('Tamam');
     await toggle(player, 'Çevrimiçi durumunu gizle', false).waitFor();
+
+    await player.tap('Geri');
+    await toggle(player, 'Takip bildirimleri', true).click();
+    await toggle(player, 'Takip bildirimleri', false).waitFor();
+    await world.startService();
+    await player.reload();
+    await player.hearNews();
+    await player.tap('Profil');
+    await player.tap('Ayarlar');
+    await toggle(player, 'Takip bildirimleri', false).waitFor();
   },
 
   'a profile counts as saved once the service has it': async ({ newMember, stopService, startService }) => {

@@ -8,6 +8,7 @@ import { useCallConfig } from '../core/callConfig';
 import { deviceProfile, type PerfMode, setPerfMode } from '../core/device';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { useAppStore } from '../core/store';
+import { saveNotifyPref } from '../core/store/notifyPrefs';
 import { buzz, saveAppPrefs } from '../core/store/prefs';
 import { type AppPrefs, NOTIFY_PREFS, type PrivacyPref } from '../core/store/prefsRecord';
 import { localeMeta, type TextKey, t } from '../core/texts';
@@ -22,7 +23,6 @@ import { useCallPrefs } from '../voice/callPrefs';
 import { LanguageSheet } from './LanguageSheet';
 import { usePageColumn } from './pageColumn';
 import { Row, Section, SwitchRow } from './SettingsRow';
-import { saveNotifyPref } from './servedPrefs';
 
 type PlainRoute = {
   [Name in RouteName]: undefined extends RootStackParamList[Name] ? Name : never;

@@ -4,19 +4,7 @@ import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { stillPlaying } from '../core/store/lateAnswers';
 import { saveAppPrefs } from '../core/store/prefs';
-import type { NotifyPref, PrivacyPref } from '../core/store/prefsRecord';
-
-const ignore = () => undefined;
-
-let sent: Promise<unknown> = Promise.resolve();
-
-/** What the service tells the player of. It holds on the phone at once; the next start brings the service's own value. */
-export function saveNotifyPref(pref: NotifyPref, on: boolean): void {
-  const isHere = stillPlaying();
-  // Of two quick taps, the last one has to reach the service last.
-  sent = sent.then(() => (isHere() ? api.saveNotifyPrefs({ [pref]: on }) : undefined)).catch(ignore);
-  saveAppPrefs({ [pref]: on }).catch(ignore);
-}
+import type { PrivacyPref } from '../core/store/prefsRecord';
 
 /** The last choice for each switch that is being saved, by player. */
 const choices = new Map<string, boolean>();
@@ -26,7 +14,7 @@ export async function savePrivacyPref(pref: PrivacyPref, on: boolean): Promise<v
   const key = `${useAppStore.getState().user.id} ${pref}`;
   const isUnderWay = choices.has(key);
   choices.set(key, on);
-  const show = (value: boolean) => saveAppPrefs({ [pref]: value }).catch(ignore);
+  const show = (value: boolean) => saveAppPrefs({ [pref]: value }).catch(() => undefined);
   void show(on);
   if (isUnderWay) return;
 
