@@ -49,6 +49,7 @@ test.each([
   ['/tables', 'options'],
   ['/tables/t1/join', 'games'],
   ['/games/result', 'tableId'],
+  ['/games/result', 'playId'],
   ['/notifications/read', 'ids'],
   ['/tables/t1/voice/beat', 'session'],
   ['/tables/t1/voice/leave', 'session'],
@@ -58,7 +59,7 @@ test.each([
   const headers = { 'content-type': 'application/json', authorization: `Bearer ${player.token}` };
   const lists = '['.repeat(20_000) + ']'.repeat(20_000);
   for (const value of ['{"toString":1}', '[{"toString":1}]', '{"players":{"toString":1}}', lists]) {
-    const body = `{"result":"win","stake":0,"gameType":"renk","${field}":${value}}`;
+    const body = `{"result":"win","stake":0,"gameType":"renk","tableId":"t1","${field}":${value}}`;
     const { status } = await fetch(`${hall.address}/v1${path}`, { method: 'POST', headers, body });
     expect(status).toBeLessThan(500);
   }

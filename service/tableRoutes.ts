@@ -157,7 +157,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
       return tables.report(player, textOf(tableId), {
         outcome: result,
         matchId: textOf(matchId),
-        playId: Number(playId) || 0,
+        playId: wholeOf(playId, 0, Number.MAX_SAFE_INTEGER) ?? 0,
       });
     }),
   );
