@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { isDeskName } from '../src/core/guestTexts';
 import { fields, lineOf } from './input';
 import { newAccount, newPlayerId, ownRecord } from './players';
 import { Refusal, refuse } from './refusal';
@@ -167,5 +168,6 @@ function nameFromEmail(email: string): string {
     .split(/[._\-+\d]+/)
     .filter(Boolean)
     .slice(0, 2);
-  return lineOf(words.map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1)).join(' '), 24) || 'Oyuncu';
+  const name = lineOf(words.map((word) => word[0].toLocaleUpperCase('tr') + word.slice(1)).join(' '), 24);
+  return name && !isDeskName(name) ? name : 'Oyuncu';
 }

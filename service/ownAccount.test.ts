@@ -38,12 +38,18 @@ test('who hides age and presence keeps both for themselves', async () => {
   expect(await seen()).toMatchObject({ age: one.account.age, online: false });
 });
 
-test('nobody but a guest takes a guest’s name, however it is written', async () => {
+test('nobody but a guest takes a guest’s name, and nobody that of the support desk, however it is written', async () => {
   await open();
   const [guest, member] = [await hall.guest(), await hall.member('elif')];
   for (const name of ['Misafir 7', 'MİSAFİR', 'mısafir']) {
     expect(await member.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
   }
+  for (const name of ['Pavra Destek', 'PAVRA  DESTEK', 'pavra.destek ekibi']) {
+    for (const player of [guest, member]) {
+      expect(await player.patch('/me', { name })).toMatchObject({ status: 422, error: 'name_reserved' });
+    }
+  }
+  expect((await hall.member('pavra.destek')).account.name).toBe('Oyuncu');
   expect(await guest.patch('/me', { name: guest.account.name, city: 'Rize' })).toMatchObject({ status: 200 });
 });
 

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import { isGuestName } from '../src/core/guestTexts';
+import { isDeskName, isGuestName } from '../src/core/guestTexts';
 import { REPORT_CATEGORIES, REPORT_CONTEXTS } from '../src/core/reportReasons';
 import { NOTIFY_PREFS, PRIVACY_PREFS } from '../src/core/store/prefsRecord';
 import { signedIn } from './accounts';
@@ -31,8 +31,8 @@ const CATEGORIES = REPORT_CATEGORIES.map(({ id }) => id);
 
 function newName(player: Account, name: string): string {
   if (name === '') refuse(422, 'name_required');
-  const isTaken = player.provider !== 'guest' && name !== player.name && isGuestName(name);
-  return isTaken ? refuse(422, 'name_reserved') : name;
+  const isTaken = isDeskName(name) || (player.provider !== 'guest' && isGuestName(name));
+  return isTaken && name !== player.name ? refuse(422, 'name_reserved') : name;
 }
 
 /** From now on `target` is among those whom `player` follows. */

@@ -18,6 +18,9 @@ export function isListedPlayer(user: { isGuest?: boolean }): boolean {
 /** Names that only guests have, so that nobody takes a member for one. */
 export const isGuestName = (name: string): boolean => foldSearch(name).startsWith('misafir');
 
+/** Players trust the desk with what they tell nobody else. */
+export const isDeskName = (name: string): boolean => /^pavra[^a-z]*destek/.test(foldSearch(name));
+
 /** The support account and its chat: the one peer that a guest may write to. */
 export function isSupportPeer(id: string): boolean {
   return id === 'staff:support' || id === 'a:staff';

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, TextInput, View } from 
 import { CityPickerField } from '../account/ProvincePicker';
 import { AppAlert } from '../core/alert';
 import { resolveAvatarUrl } from '../core/avatarAddress';
-import { isGuestName } from '../core/guestTexts';
+import { isDeskName, isGuestName } from '../core/guestTexts';
 import { api } from '../core/service/api';
 import { ApiFailure, refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
@@ -142,6 +142,7 @@ const RESERVED = '"Misafir" ile başlayan adlar misafir hesaplarına ayrıldı.'
 function mistakeIn({ name, city }: { name: string; city: string }, held: string, isGuest: boolean): string {
   if (name.length < 2) return 'İsim en az 2 karakter olmalı.';
   if (!isGuest && name !== held && isGuestName(name)) return RESERVED;
+  if (name !== held && isDeskName(name)) return '"Pavra Destek" adı destek ekibine ayrıldı.';
   return city ? '' : 'İl seçmelisin.';
 }
 
