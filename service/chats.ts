@@ -30,6 +30,8 @@ const SUPPORT = {
 const SUPPORT_ANSWER = 'Merhaba! Mesajın bize ulaştı, en kısa sürede buradan yanıtlayacağız.';
 
 const KEPT_MESSAGES = 1000;
+/** Tickets and messages of one player. They are long, and each answer of the service waits until all that it keeps is written. */
+export const KEPT_AT_DESK = 50;
 const LONGEST_TEXT = 1200;
 const LONGEST_CLIENT_ID = 60;
 
@@ -179,7 +181,8 @@ export class Chats {
     // Two messages of one moment must not share it: what has been read is told apart by the time.
     const at = Math.max(Date.now(), latest(thread) + 1);
     const sent = { id: newId('m'), from, at, ...message };
-    thread.messages = [...thread.messages, sent].slice(-KEPT_MESSAGES);
+    const kept = thread.members.includes(SUPPORT_ID) ? KEPT_AT_DESK : KEPT_MESSAGES;
+    thread.messages = [...thread.messages, sent].slice(-kept);
     thread.updatedAt = at;
     if (from === SUPPORT_ID) this.notifyOfAnswer(thread, sent.text);
     else notifyOfMessage(this.service, thread, sent);

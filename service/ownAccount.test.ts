@@ -193,6 +193,8 @@ test('of a player’s many tickets the newest stay', async () => {
   const { tickets } = await asker.get('/support/tickets');
   expect([tickets.length, tickets[0].title, tickets.at(-1).title]).toEqual([50, 'Talep 52', 'Talep 3']);
   expect((await guest.get('/support/tickets')).tickets).toHaveLength(1);
+  const { messages } = await asker.get('/chats/a:staff/messages');
+  expect([messages.length, messages.at(-2).text]).toEqual([50, 'Talep 52\n\nÇip gelmedi']);
 });
 
 test('the manifest of a release names a package that has its digest', async () => {

@@ -1,13 +1,11 @@
 import type { FastifyInstance } from 'fastify';
 import { signedIn } from './accounts';
-import { type Chats, SUPPORT_ID } from './chats';
+import { type Chats, KEPT_AT_DESK, SUPPORT_ID } from './chats';
 import { fields, textOf } from './input';
 import { refuse } from './refusal';
 import type { Service } from './service';
 
 const OPEN_TICKETS = 3;
-/** By player. Their words stay in the conversation, and each answer of the service waits until all that it keeps is written. */
-const KEPT_TICKETS = 50;
 const FIRST_TICKET = 1000;
 
 export function supportRoutes(app: FastifyInstance, service: Service, chats: Chats) {
@@ -33,7 +31,7 @@ export function supportRoutes(app: FastifyInstance, service: Service, chats: Cha
       const ticket = { id, playerId: player.id, status, createdAt, ...about };
       state.tickets.push(ticket);
       const mine = state.tickets.filter((one) => one.playerId === player.id);
-      if (mine.length > KEPT_TICKETS) state.tickets.splice(state.tickets.indexOf(mine[0]), 1);
+      if (mine.length > KEPT_AT_DESK) state.tickets.splice(state.tickets.indexOf(mine[0]), 1);
 
       const thread = chats.open(player, SUPPORT_ID);
       chats.add(thread, player.id, { text: `${title}\n\n${body}`, type: 'text' });
