@@ -245,7 +245,7 @@ test('the places have names that fit and ids made from them', () => {
   expect(new Set(all.map(({ name }) => name)).size).toBe(58);
   expect(all.filter(({ id, name }) => !/^[a-z]{4,13}$/.test(id) || name.length > 19)).toEqual([]);
   expect(['vapur', 'yok', '', 'toString'].map(casusPlaceName)).toEqual(['Vapur', 'yok', '', 'toString']);
-  expect(CASUS_RULES.map(({ items }) => items.length)).toEqual([3, 4, 5, 3, 2, 1]);
+  expect(CASUS_RULES.map(({ items }) => items.length)).toEqual([3, 4, 5, 3, 3, 1]);
 });
 
 test('the table knows who may do what', () => {

@@ -274,7 +274,7 @@ test('an offer holds new words for as long as there are any', () => {
 });
 
 test('the rules have all their sections', () => {
-  expect(RULES.map(({ items }) => items.length)).toEqual([3, 3, 5, 2, 2, 4]);
+  expect(RULES.map(({ items }) => items.length)).toEqual([3, 3, 5, 2, 2, 5]);
 });
 
 test('each seat sees what it has earned', () => {

@@ -274,7 +274,7 @@ test('the prize goes to the winning team, the dead included and leavers excluded
 });
 
 test('the rules have all their sections', () => {
-  expect(GECE_RULES.map(({ items }) => items.length)).toEqual([4, 4, 3, 3, 2, 4, 1, 2]);
+  expect(GECE_RULES.map(({ items }) => items.length)).toEqual([4, 4, 3, 3, 2, 4, 2, 2]);
 });
 
 test('400 matches with every number of players, option and leavers end, and tell no secret', () => {
