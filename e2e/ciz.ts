@@ -163,6 +163,7 @@ export const journeys: Journeys = {
     const [elif, mert] = [await world.newMember('Elif Yıldız'), await world.newMember('Mert Kaya')];
     await sitDown(elif, mert);
     await begin(world, [elif, mert]);
+    await mert.read('Mikrofonu kapat', SOON_MS);
     // The other thumb rests beside the picture.
     await mert.drag('Tahminler', 'Tahminler', { steps: 0, hold: (tapBeside) => tapBeside('Mikrofonu kapat') });
     await mert.see('Mikrofonu aç');

@@ -206,11 +206,15 @@ class Evening {
     for (const phone of this.phones) {
       const { app, offer } = phone;
       if (offer) offer.onDiscard();
-      else if (app().game || app().online) app().leaveGame({ abandon: isMatchRunning(app().game) });
-      const open = () => this.openTable(phone, { stake: 500, mode: 'TEK', rounds: 1 });
+      const open = () => {
+        // The way back to an earlier table may lead there only now.
+        if (app().game || app().online) app().leaveGame({ abandon: isMatchRunning(app().game) });
+        return this.openTable(phone, { stake: 500, mode: 'TEK', rounds: 1 });
+      };
       let opened = await open();
-      // Only a request that ran out of time may be repeated.
-      for (let tries = 0; opened.reason === 'error' && tries < 5; tries++) opened = await open();
+      // Only a request that ran out of time may be repeated, and one that the way back has overtaken.
+      const mayRepeat = () => opened.reason === 'error' || (opened.reason === 'seated' && app().lobbyTable);
+      for (let tries = 0; mayRepeat() && tries < 5; tries++) opened = await open();
       if (!opened.ok) throw new Error(`${phone.name} finds no new table: ${JSON.stringify(opened)}`);
       await this.mustAgree(phone);
     }
