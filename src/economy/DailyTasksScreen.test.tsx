@@ -1,4 +1,5 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { AppAlert } from '../core/alert';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
@@ -29,29 +30,34 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-const take = () =>
+const tap = () =>
   screen.root
     .findAllByProps({ accessibilityLabel: '3 kişiye mesaj at: 1.5K çip al' })[0]
     .props.onPress({ nativeEvent: { pageX: 300, pageY: 400 } });
+const take = async () => {
+  tap();
+  await jest.advanceTimersByTimeAsync(10);
+};
+const READ = 'POST /v1/notifications/read';
 
-test('two quick taps collect a reward once', () => {
-  act(() => {
-    take();
-    take();
+test('two quick taps collect a reward once', async () => {
+  await act(async () => {
+    tap();
+    await take();
   });
   expect(chips()).toBe(11_500);
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
 });
 
-test('a reward that was collected today is not offered again', () => {
-  act(take);
+test('a reward that was collected today is not offered again', async () => {
+  await act(take);
   act(() => screen.unmount());
   open();
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
   act(() => screen.unmount());
   jest.setSystemTime(Date.now() + 24 * 3_600_000);
   open();
-  act(take);
+  await act(take);
   expect(chips()).toBe(13_000);
 });
 
@@ -63,7 +69,8 @@ test('at midnight the tasks begin anew, and the notice of the day before brings 
   );
   const offers = () => screen.root.findAllByProps({ children: 'Al' }).length > 0;
   expect(offers()).toBe(true);
-  act(take);
+  fakeService({ [READ]: {} });
+  await act(take);
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).not.toEqual([]);
   await act(() => jest.advanceTimersByTimeAsync(30_000));
   expect(screen.root.findAllByProps({ children: 'Ödül alındı' })).toEqual([]);
@@ -71,27 +78,39 @@ test('at midnight the tasks begin anew, and the notice of the day before brings 
   expect(offers()).toBe(false);
 });
 
-test('a reward of yesterday is still there for who finds its notice in the morning', () => {
+test('a reward of yesterday is still there for who finds its notice in the morning', async () => {
   const createdAt = new Date(Date.now() - 30 * 3_600_000).toISOString();
   act(() =>
     useAppStore.setState({ notifications: [mapNotice({ id: `n${players}`, screen: 'DailyTasks', createdAt })] }),
   );
-  act(take);
+  fakeService({ [READ]: {} });
+  await act(take);
   expect(chips()).toBe(11_500);
+});
+
+test('a reward is called won only when the service knows that its notice was read: it pays for that', async () => {
+  const alert = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
+  const id = `n${players}`;
+  act(() => useAppStore.setState({ notifications: [mapNotice({ id, screen: 'DailyTasks', read: true })] }));
+  fakeService({});
+  await act(take);
+  const won = () => screen.root.findAllByProps({ children: '+1.5K çip kazandın!' }).length > 0;
+  expect([chips(), won(), alert.mock.calls.map(([title]) => title)]).toEqual([10_000, false, ['Ödül alınamadı']]);
+
+  const sent = fakeService({ [READ]: {} });
+  await act(take);
+  expect([chips(), won(), sent[0].body]).toEqual([11_500, true, { ids: [id] }]);
 });
 
 test('a reward that the balance holds already is not added to it again', async () => {
   fakeService({ 'GET /v1/me': { json: { user: { id: `u${players}`, chips: 10_000 } } } });
-  await act(async () => {
-    take();
-    await jest.advanceTimersByTimeAsync(10);
-  });
+  await act(take);
   expect(chips()).toBe(10_000);
 });
 
-test('nothing is collected without a session', () => {
+test('nothing is collected without a session', async () => {
   useAppStore.setState({ isAuthenticated: false });
-  act(take);
+  await act(take);
   expect(chips()).toBe(10_000);
   expect(navigation.replace).toHaveBeenCalledWith('LoginSheet');
 });

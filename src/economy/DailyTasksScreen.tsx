@@ -82,13 +82,13 @@ function useClaims(navigation: DailyTasksScreenProps['navigation']) {
   const latest = useLatest(collect);
   const [toast, setToast] = useState<Toast | null>(null);
   const claim = useCallback(
-    (task: DailyTask, { nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
+    async (task: DailyTask, { nativeEvent: { pageX, pageY } }: GestureResponderEvent) => {
       const { isAuthenticated, addChips } = useAppStore.getState();
       if (!isAuthenticated) {
         navigation.replace('LoginSheet');
         return;
       }
-      if (!latest.current(task)) return;
+      if (!(await latest.current(task))) return;
       coinFx.prime({ x: pageX, y: pageY });
       addChips(task.reward);
       // The service pays as the notice of the tasks is read, so the balance may hold the reward already.

@@ -1,6 +1,9 @@
 import { create } from 'zustand';
+import { AppAlert } from '../core/alert';
+import { api } from '../core/service/api';
 import { useAppStore } from '../core/store';
 import { isFromToday } from '../core/store/dailyStatus';
+import { stillPlaying } from '../core/store/lateAnswers';
 import { plainStore } from '../platform/plainStore';
 import { useAsTimePasses } from '../ui/useAsTimePasses';
 import { DAILY_TASKS, type DailyTask } from './dailyTasks';
@@ -21,6 +24,11 @@ plainStore
   })
   .catch(() => undefined);
 
+function keep(rewards: readonly string[]): void {
+  useCollected.setState({ rewards });
+  plainStore.set(STORAGE_KEY, JSON.stringify(rewards)).catch(() => undefined);
+}
+
 /** The tasks as they stand today, and the player's rewards. */
 export function useTaskRewards() {
   const playerId = useAppStore((state) => state.user.id);
@@ -36,14 +44,24 @@ export function useTaskRewards() {
     // What was earned yesterday can still be collected. After that, today's task is still to be done.
     tasks: DAILY_TASKS.map((task) => (isOld && isTaken(task) ? { ...task, done: false } : task)),
     isCollected: (task: DailyTask) => !isOld && isTaken(task),
-    /** False when that has been done before; a second tap may come before the first one has been drawn. */
-    collect(task: DailyTask): boolean {
-      const held = useCollected.getState().rewards;
-      if (held.includes(keyOf(task))) return false;
-      const next = [...held, keyOf(task)].slice(-MOST_KEPT);
-      useCollected.setState({ rewards: next });
-      plainStore.set(STORAGE_KEY, JSON.stringify(next)).catch(() => undefined);
-      return true;
+    /** False when it was collected before, or can't be now, which the player is told. */
+    async collect(task: DailyTask): Promise<boolean> {
+      const key = keyOf(task);
+      const held = () => useCollected.getState().rewards;
+      // A second tap may come before the first one has been drawn.
+      if (held().includes(key)) return false;
+      keep([...held(), key].slice(-MOST_KEPT));
+      if (!notice) return true;
+      const isHere = stillPlaying();
+      try {
+        // The service pays as the notice is read, and may not have heard that it was.
+        await api.markNotificationsRead([notice.id]);
+        return isHere();
+      } catch {
+        keep(held().filter((one) => one !== key));
+        if (isHere()) AppAlert.alert('Ödül alınamadı', 'Bağlantını kontrol edip tekrar dene.');
+        return false;
+      }
     },
   };
 }
