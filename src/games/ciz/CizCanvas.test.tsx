@@ -76,3 +76,24 @@ test('a palm beside the finger that draws neither ends the line nor pulls at it'
   await finger(0, 'onTouchesUp', 300, 200);
   expect(lines).toEqual(['100,200,300,200']);
 });
+
+test.each([
+  ['a finger that rests before it draws', 600],
+  ['a finger that comes right after the palm', 100],
+])('of several fingers that lie still the first that moves draws: %s', async (_whose, ms) => {
+  const [early, late] = [
+    { id: 0, y: 200 },
+    { id: 1, y: 800 },
+  ];
+  const [pen, palm] = ms > 400 ? [early, late] : [late, early];
+  await finger(early.id, 'onTouchesDown', 100, early.y);
+  await pass(ms);
+  await finger(late.id, 'onTouchesDown', 100, late.y);
+  await finger(palm.id, 'onTouchesMove', 103, palm.y);
+  await finger(pen.id, 'onTouchesMove', 300, pen.y);
+  await finger(palm.id, 'onTouchesMove', 150, palm.y);
+  await finger(pen.id, 'onTouchesUp', 300, pen.y);
+  await finger(palm.id, 'onTouchesMove', 200, palm.y);
+  await finger(palm.id, 'onTouchesUp', 200, palm.y);
+  expect(lines).toEqual([`100,${pen.y},300,${pen.y}`]);
+});

@@ -70,63 +70,88 @@ const HOLDS_STILL = 8;
 /** The slowest dot. */
 const DOT_MS = 1200;
 
+/** A finger that is down, with the place and the time of its coming. */
+interface Finger {
+  id: number;
+  x: number;
+  y: number;
+  at: number;
+}
+
 /**
  * Follows the finger that draws by itself: a palm on the glass neither ends the line nor pulls at it, and a thumb that lay
- * there before leaves the pen to the next finger.
+ * there before leaves the pen to the next finger. While all of them lie still, the pen goes to the first that moves.
  */
 function useFinger(line: PenStroke, enabled: boolean) {
-  const finger = useSharedValue(-1);
-  /** Where it came down, and when. */
-  const start = useSharedValue({ x: 0, y: 0, at: 0 });
+  const pen = useSharedValue<Finger | null>(null);
   const hasMoved = useSharedValue(false);
+  /** Those that have come while nothing was drawn. */
+  const others = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
     const move = (x: number, y: number) => line.move(x, y);
     const end = () => line.end();
     const drop = () => line.drop();
+    const givePen = (finger: Finger) => {
+      'worklet';
+      if (pen.value) {
+        others.value = [...others.value, pen.value];
+        scheduleOnRN(drop);
+      }
+      pen.value = finger;
+      hasMoved.value = false;
+      scheduleOnRN(begin, finger.x, finger.y);
+    };
+    const layDown = () => {
+      'worklet';
+      pen.value = null;
+      others.value = [];
+      isCarrying.value = false;
+    };
     return Gesture.Manual()
       .withTestId('ciz-canvas')
       .enabled(enabled)
       .onTouchesDown(({ changedTouches: [{ id, x, y }] }, manager) => {
-        if (finger.value >= 0) {
-          if (hasMoved.value || Date.now() - start.value.at < HOLDS_MS) return;
-          scheduleOnRN(drop);
+        if (pen.value && hasMoved.value) return;
+        const finger = { id, x, y, at: Date.now() };
+        if (pen.value && finger.at - pen.value.at < HOLDS_MS) {
+          others.value = [...others.value, finger];
+          return;
         }
-        finger.value = id;
-        start.value = { x, y, at: Date.now() };
-        hasMoved.value = false;
         manager.activate();
-        scheduleOnRN(begin, x, y);
+        givePen(finger);
       })
       .onTouchesMove(({ changedTouches }) => {
         for (const { id, x, y } of changedTouches) {
-          if (id !== finger.value) continue;
-          if (!hasMoved.value && Math.hypot(x - start.value.x, y - start.value.y) > HOLDS_STILL) {
-            hasMoved.value = true;
-            isCarrying.value = true;
+          if (!hasMoved.value) {
+            const finger = [pen.value, ...others.value].find((down) => down?.id === id);
+            if (finger && Math.hypot(x - finger.x, y - finger.y) > HOLDS_STILL) {
+              if (id !== pen.value?.id) givePen(finger);
+              hasMoved.value = true;
+              isCarrying.value = true;
+            }
           }
-          scheduleOnRN(move, x, y);
+          if (id === pen.value?.id) scheduleOnRN(move, x, y);
         }
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
-        if (changedTouches.some(({ id }) => id === finger.value)) {
-          finger.value = -1;
-          isCarrying.value = false;
-          const hasHeld = !hasMoved.value && Date.now() - start.value.at > DOT_MS;
+        const hasLeft = ({ id }: Finger) => changedTouches.some((touch) => touch.id === id);
+        if (pen.value && hasLeft(pen.value)) {
+          const hasHeld = !hasMoved.value && Date.now() - pen.value.at > DOT_MS;
+          layDown();
           scheduleOnRN(hasHeld ? drop : end);
-        }
+        } else others.value = others.value.filter((finger) => !hasLeft(finger));
         if (numberOfTouches === 0) manager.end();
       })
       .onTouchesCancelled((_event, manager) => {
         manager.fail();
       })
       .onFinalize(() => {
-        isCarrying.value = false;
-        if (finger.value < 0) return;
-        finger.value = -1;
-        scheduleOnRN(end);
+        const wasDown = pen.value !== null;
+        layDown();
+        if (wasDown) scheduleOnRN(end);
       });
-  }, [line, enabled, finger, start, hasMoved]);
+  }, [line, enabled, pen, hasMoved, others]);
 }
 
 const strokesOf = ({ view }: CizCanvasStore) => view.strokes;
