@@ -46,29 +46,36 @@ const texts = () =>
     .join('|');
 const shownBalance = () => useCoinFx.getState().frozen ?? useAppStore.getState().user.chips;
 
-test('a hurried player claims once, and the balance waits until the prize is collected, once', async () => {
-  await open(paid);
-  act(() => {
-    press('Günlük ödülü al');
-    press('Günlük ödülü al');
-    press('Sandığı aç');
-  });
-  await pass(1000);
-  await pass(60_000);
-  expect(sent.filter(({ call }) => call === CLAIM)).toHaveLength(1);
-  expect(texts()).toMatch(/çip bakiyene eklendi!.*Seri 3\/10/);
-  expect([useAppStore.getState().user.chips, shownBalance()]).toEqual([35_000, 10_000]);
-  act(() => {
-    press('Ödülü topla');
-    press('Günlük ödül ekranını kapat');
-  });
-  await pass(200);
-  await pass(3000);
-  expect(navigation.goBack).toHaveBeenCalledTimes(1);
-  expect(useCoinFx.getState().flights).toMatchObject([{ amount: 25_000 }]);
-  await pass(3000);
-  expect(shownBalance()).toBe(35_000);
-});
+test.each([
+  ['', 0],
+  [', however long its booking takes', 7000],
+  [', also on the worst of lines', 18_000],
+])(
+  'a hurried player claims once, and the balance waits until the prize is collected, once%s',
+  async (_how, afterMs) => {
+    await open({ ...(paid as object), afterMs });
+    act(() => {
+      press('Günlük ödülü al');
+      press('Günlük ödülü al');
+      press('Sandığı aç');
+    });
+    await pass(1000);
+    await pass(60_000);
+    expect(sent.filter(({ call }) => call === CLAIM)).toHaveLength(1);
+    expect(texts()).toMatch(/çip bakiyene eklendi!.*Seri 3\/10/);
+    expect([useAppStore.getState().user.chips, shownBalance()]).toEqual([35_000, 10_000]);
+    act(() => {
+      press('Ödülü topla');
+      press('Günlük ödül ekranını kapat');
+    });
+    await pass(200);
+    await pass(3000);
+    expect(navigation.goBack).toHaveBeenCalledTimes(1);
+    expect(useCoinFx.getState().flights).toMatchObject([{ amount: 25_000 }]);
+    await pass(3000);
+    expect(shownBalance()).toBe(35_000);
+  },
+);
 
 test('a prize is celebrated once the service has booked it; one that it could not book can be claimed again', async () => {
   await open([

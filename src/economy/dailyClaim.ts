@@ -50,7 +50,7 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   const [phase, setPhase] = useState<ClaimPhase>('idle');
   const [won, setWon] = useState<WonDay | null>(null);
   const [failed, setFailed] = useState(false);
-  const { hold, release } = useHeldBalance(phase === 'won');
+  const { hold, release } = useHeldBalance(phase !== 'idle');
   const { leaving, leave } = useLeave(navigation, reduced ? 0 : LEAVE_MS);
   const isCollected = useRef(false);
 
@@ -110,8 +110,8 @@ export function useDailyClaim(navigation: DailyRewardNavigation) {
   return { chest, phase, won, failed, leaving, claim, collect, close };
 }
 
-/** Keeps the shown balance still for as long as the prize is on the screen, and lets it go exactly once. */
-function useHeldBalance(isPrizeShown: boolean) {
+/** Keeps the shown balance still from the press on the chest until the prize is collected, and lets it go exactly once. */
+function useHeldBalance(isChestOpen: boolean) {
   const isHeld = useRef(false);
   const hold = useCallback(() => {
     isHeld.current = true;
@@ -123,11 +123,11 @@ function useHeldBalance(isPrizeShown: boolean) {
     coinFx.release(from);
   }, []);
   useEffect(() => {
-    if (!isPrizeShown) return;
-    // By itself a hold ends sooner than some players look away from a prize.
+    if (!isChestOpen) return;
+    // By itself a hold ends sooner than some lines bring a prize, and some players look away from it.
     const timer = setInterval(() => isHeld.current && coinFx.hold(), HOLD_AGAIN_MS);
     return () => clearInterval(timer);
-  }, [isPrizeShown]);
+  }, [isChestOpen]);
   useEffect(() => () => release(), [release]);
   return { hold, release };
 }
