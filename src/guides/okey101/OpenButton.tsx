@@ -1,16 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/DrawnText';
-import { keyframes } from '../frame/keyframes';
-import { A } from '../frame/Layer';
-import { STORY } from '../kit/okeyBeats';
 import { T, Tile } from '../kit/okeyTiles';
-import { at, bg, center, fill, type } from '../kit/place';
-
-const kfOpenCover = keyframes({
-  '0%, 62%': { opacity: 0.45 },
-  '68%, 90%': { opacity: 0 },
-  '96%, 100%': { opacity: 0.45 },
-});
+import { at, bg, center, type } from '../kit/place';
 
 const GOLD = { lip: '#946108', face: bg('linear-gradient(180deg, #FFE9A0 0%, #F8C64A 50%, #E3A11B 100%)') };
 const RED = { lip: '#962A1C', face: bg('linear-gradient(180deg, #FF9A86 0%, #F2634F 50%, #D8432F 100%)') };
@@ -23,7 +14,7 @@ interface OpenButtonProps {
   gold?: boolean;
 }
 
-/** The button that opens a hand, as small as a scene needs it. Dark until the hand may be opened. */
+/** The button that opens a hand, as bright as the table has it from the start, and as small as a scene needs it. */
 export function OpenButton({ y, label, tiles, gold = false }: OpenButtonProps) {
   const { lip, face } = gold ? GOLD : RED;
   return (
@@ -36,9 +27,8 @@ export function OpenButton({ y, label, tiles, gold = false }: OpenButtonProps) {
             <Tile key={i} t={T(code)} w={13} h={18} shadow={null} style={!gold && i > 0 ? styles.overlap : null} />
           ))}
         </View>
-        <DrawnText style={styles.openText}>{label}</DrawnText>
+        <DrawnText style={[styles.openText, gold ? styles.goldInk : styles.engraved]}>{label}</DrawnText>
       </View>
-      <A kf={kfOpenCover} dur={STORY} still={false} style={[fill, styles.cover]} />
     </View>
   );
 }
@@ -53,8 +43,9 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(255, 255, 255, 0.3)',
   },
   openTiles: { flexDirection: 'row', paddingVertical: 1, paddingHorizontal: 4, borderRadius: 5 },
-  openText: {
-    ...type(11, 14, '#FFFFFF', 0.5),
+  openText: type(11, 14, '#FFFFFF', 0.5),
+  goldInk: { color: '#3A2300' },
+  engraved: {
     textShadowColor: 'rgba(0, 0, 0, 0.45)',
     textShadowOffset: { width: 0, height: 1 },
     textShadowRadius: 2,
@@ -64,5 +55,4 @@ const styles = StyleSheet.create({
   redPlate: { backgroundColor: 'rgba(90, 16, 8, 0.35)' },
   goldPlate: { gap: 2, backgroundColor: 'rgba(94, 58, 4, 0.35)' },
   overlap: { marginLeft: -1 },
-  cover: { borderRadius: 16, backgroundColor: '#080E1E' },
 });

@@ -5,7 +5,7 @@ import { A } from '../frame/Layer';
 import { kfReady, kfS1, kfS3, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
 import { CheckIcon, Tap } from '../kit/okeyKit';
 import { RackBack, RackFront, T, Tile } from '../kit/okeyTiles';
-import { at, bg, center, fill, round, type } from '../kit/place';
+import { at, center, fill, round, type } from '../kit/place';
 import { OpenButton } from './OpenButton';
 
 const kfCount0 = keyframes({
@@ -27,6 +27,15 @@ const kfBarFill = keyframes({
   '40%, 59%': { transform: [{ scaleX: 0.75 }] },
   '64%, 92%': { transform: [{ scaleX: 1 }] },
   '97%, 100%': { transform: [{ scaleX: 0.001 }] },
+});
+
+/** The rim breathes as at the table, from the moment the points are enough. */
+const kfRim = keyframes({
+  '0%, 62%': { opacity: 0, transform: [{ scale: 1 }] },
+  '65%': { opacity: 0.4, transform: [{ scale: 1 }] },
+  '79%': { opacity: 1, transform: [{ scale: 1.04 }] },
+  '93%': { opacity: 0.4, transform: [{ scale: 1 }] },
+  '97%, 100%': { opacity: 0, transform: [{ scale: 1 }] },
 });
 
 const Num = ({ kf, text, green = false }: { kf: Keyframes; text: string; green?: boolean }) => (
@@ -75,8 +84,6 @@ const TILES = [
   [305, 'b10'],
 ] as const;
 
-const GLOW = bg('radial-gradient(ellipse at center, rgba(232, 93, 76, 0.55) 0%, rgba(232, 93, 76, 0) 70%)');
-
 /** Runs and groups are counted up; past 101 the hand may be opened. */
 export const OpenScene = () => (
   <>
@@ -99,7 +106,7 @@ export const OpenScene = () => (
         {name}
       </DrawnText>
     ))}
-    <A kf={kfReady} dur={STORY} style={[at(89, 206, 180, 84), GLOW]} />
+    <A kf={kfRim} dur={STORY} style={[at(119, 220, 120, 54), s.rim]} />
     <OpenButton y={224} label="SERİ AÇ" tiles={['r1', 'r2', 'r3']} />
     <Tap x={151} y={218} size={56} kf={kfTapC} />
   </>
@@ -153,5 +160,6 @@ const s = StyleSheet.create({
     backgroundColor: 'rgba(255, 138, 122, 0.1)',
     boxShadow: '0 0 12px rgba(232, 93, 76, 0.55)',
   },
+  rim: { borderRadius: 20, borderWidth: 2.5, borderColor: '#FFD35E', backgroundColor: 'rgba(255, 211, 94, 0.16)' },
   groupName: { ...type(9.5, 12, 'rgba(255, 255, 255, 0.55)', 1.2), textAlign: 'center' },
 });

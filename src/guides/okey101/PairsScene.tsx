@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { DrawnText } from '../../ui/DrawnText';
 import { A } from '../frame/Layer';
-import { kfReady, kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
+import { kfS1, kfS2, kfS3, kfS4, kfS5, kfTapC, STORY } from '../kit/okeyBeats';
 import { Tap } from '../kit/okeyKit';
 import { s as shared } from '../kit/okeyTable';
 import { T, Tile } from '../kit/okeyTiles';
@@ -18,7 +18,6 @@ const PAIRS = [
 ] as const;
 
 const LIT = bg('linear-gradient(135deg, #FF8A7A 0%, #E85D4C 55%, #C8322A 100%)');
-const GLOW = bg('radial-gradient(ellipse at center, rgba(245, 197, 66, 0.5) 0%, rgba(245, 197, 66, 0) 70%)');
 
 /** Five pairs open a hand too. */
 export const PairsScene = () => (
@@ -39,7 +38,6 @@ export const PairsScene = () => (
         </A>
       </View>
     ))}
-    <A kf={kfReady} dur={STORY} style={[at(89, 210, 180, 84), GLOW]} />
     <OpenButton y={228} gold label="ÇİFT AÇ" tiles={['b7', 'b7']} />
     <Tap x={151} y={222} size={56} kf={kfTapC} />
   </>

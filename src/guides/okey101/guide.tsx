@@ -108,14 +108,14 @@ const Points = () => (
       <ScoreRow
         icon={<TwoTiles codes={['r8', 'k5']} />}
         title="Açmış oyuncu"
-        sub="Elinde kalan taşların toplamı"
+        sub="Kalan taşların toplamı; okeyle ya da çiftten bitişte 2–4 katı"
         value="+ kalan"
         tone="red"
       />
       <ScoreRow
         icon={<TwoTiles codes={['b4', 'b4']} />}
         title="Çiftten açan oyuncu"
-        sub="Kalan taşların iki katını yazar"
+        sub="Kalan taşların en az iki katını yazar"
         value="×2"
         tone="gold"
       />
@@ -190,7 +190,7 @@ export const GUIDE: Guide = {
       {
         title: 'En az 101 ile aç',
         body: 'Takozda yan yana dizdiğin seri ve perlerin toplamı en az 101 olunca “SERİ AÇ” ile elini aç.',
-        tip: 'Toplam 101’i bulunca “SERİ AÇ” düğmesi yanar.',
+        tip: 'Toplam 101’i bulunca “SERİ AÇ” düğmesinin çevresi parlar.',
         Scene: OpenScene,
       },
       {
