@@ -30,34 +30,25 @@ import { kfTapSeat } from './scenes';
 /** Whom the village suspects, and how the others voted. */
 const [FIRST, SECOND, FOURTH, , , SUSPECT] = SAMPLE_NAMES;
 
-/** A number that stands in the place of others: seen from one moment to another. */
-const during = (from: number, until: number) =>
-  keyframes({
-    ...(from > 0 && { [`0%, ${from - 1}%`]: { opacity: 0 } }),
-    [`${from}%, ${until}%`]: { opacity: 1 },
-    ...(until < 100 && { [`${until + 1}%, 100%`]: { opacity: 0 } }),
-  });
-
 // ---- 4: the vote
 
 const VOTE_LOOP = 3000;
-const kfZero = during(0, 21);
-const kfOne = during(22, 46);
-const kfTwo = during(47, 71);
-const kfThree = during(72, 100);
+const kfZero = keyframes({ '0%, 21%, 100%': { opacity: 1 }, '22%, 97%': { opacity: 0 } });
+const kfOne = keyframes({ '0%, 21%, 47%, 100%': { opacity: 0 }, '22%, 46%': { opacity: 1 } });
+const kfTwo = keyframes({ '0%, 46%, 72%, 100%': { opacity: 0 }, '47%, 71%': { opacity: 1 } });
+const kfThree = keyframes({ '0%, 71%, 100%': { opacity: 0 }, '72%, 97%': { opacity: 1 } });
 const kfBar = keyframes({
-  '0%, 21%': { transform: [{ scaleX: 0 }] },
+  '0%, 21%, 100%': { transform: [{ scaleX: 0 }] },
   '24%, 46%': { transform: [{ scaleX: 0.333 }] },
   '49%, 71%': { transform: [{ scaleX: 0.667 }] },
-  '74%, 100%': { transform: [{ scaleX: 1 }] },
+  '74%, 97%': { transform: [{ scaleX: 1 }] },
 });
 const kfBadge = keyframes({
-  '0%, 21%': { transform: [{ scale: 0 }] },
+  '0%, 21%, 100%': { transform: [{ scale: 0 }] },
   '25%': { transform: [{ scale: 1.25 }] },
-  '29%, 100%': { transform: [{ scale: 1 }] },
+  '29%, 97%': { transform: [{ scale: 1 }] },
 });
-const kfTarget = keyframes({ '0%, 70%': { opacity: 0 }, '78%, 100%': { opacity: 1 } });
-const kfRowLit = keyframes({ '0%, 70%, 100%': { opacity: 0 }, '78%, 97%': { opacity: 1 } });
+const kfChosen = keyframes({ '0%, 70%, 100%': { opacity: 0 }, '78%, 97%': { opacity: 1 } });
 const kfWaiting = keyframes({ '0%, 72%, 100%': { opacity: 1 }, '78%, 97%': { opacity: 0 } });
 const kfVerdict = board({ '0%, 74%': [0, 0, 6], '80%, 97%': [1], '100%': [0] });
 const kfBallot = board({
@@ -107,7 +98,7 @@ export const Scene4 = () => (
       </View>
     ))}
     <A
-      kf={kfTarget}
+      kf={kfChosen}
       dur={VOTE_LOOP}
       ease="ease-out"
       still={{ opacity: 1 }}
@@ -134,7 +125,7 @@ export const Scene4 = () => (
       </View>
       <View>
         <A
-          kf={kfRowLit}
+          kf={kfChosen}
           dur={VOTE_LOOP}
           ease="ease"
           still={{ opacity: 1 }}
