@@ -237,7 +237,7 @@ export const GUIDE: Guide = {
       {
         title: 'Kartına gizlice bak',
         body: `Oyun başlarken herkes ${CASUS_CARD_MS / 1000} saniye kartına bakar: ya gizli yeri görür ya da casus olduğunu öğrenir. İki casuslu masada casuslar birbirini tanımaz.`,
-        tip: '“Kartı gizle” ile kartını kapatabilirsin.',
+        tip: 'Göz simgesine dokununca kartın kapanır.',
         Scene: Scene2,
       },
       {
