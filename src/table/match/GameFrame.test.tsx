@@ -3,6 +3,7 @@ import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../../core/service/fakePlayer';
 import { fakeService } from '../../core/service/fakeService';
 import { type GameSessionState, initialGameSession, useGameSession } from '../../core/service/gameSession';
+import { useAppStore } from '../../core/store';
 import type { SeatView } from '../../games/engine';
 import { GameFrame } from './GameFrame';
 import { payoutLine } from './MatchEndCard';
@@ -24,6 +25,7 @@ async function open(changes: Partial<GameSessionState>, frame: { pot?: number; g
     );
   });
 }
+const { user: me } = useAppStore.getState();
 const view = (changes: object = {}) =>
   ({
     mySeat: 1,
@@ -77,7 +79,7 @@ test('a match that is over needs nobody back', async () => {
 
 test.each([
   ['what the seats of this match staked', { view: view() }, {}, 'Ödül 3K'],
-  ['the game’s seats before there is a view', {}, {}, 'Ödül 2K'],
+  ['what those who came along staked before there is a view', { roster: { u1: me, u2: me } }, {}, 'Ödül 2K'],
   ['the prize that the game says', { view: view() }, { pot: 12_500 }, 'Ödül 12.5K'],
   ['the stakes that the service still has', { view: view({ pot: 2000 }) }, { pot: 3000 }, 'Ödül 2K'],
   ['nothing where nothing is won', { view: view() }, { pot: 0 }, undefined],

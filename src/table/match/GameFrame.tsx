@@ -177,7 +177,7 @@ const DoorIcon = () => (
 function Title({ game, pot, look }: { game: GameKey; pot?: number; look: Look }) {
   const tableName = useGameSession((state) => state.tableName);
   const stake = useGameSession((state) => state.stake);
-  const seats = useGameSession((state) => state.view?.connected?.length) ?? GAMES[game].seats;
+  const seats = useGameSession(({ view, roster }) => view?.connected?.length ?? Object.keys(roster).length);
   const served = useGameSession((state) => state.view?.pot);
   const prize = served ?? pot ?? stake * seats;
   return (
