@@ -3,7 +3,7 @@ import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import WebSocket from 'ws';
-import { LEGAL_URLS } from '../src/core/buildConfig';
+import { LEGAL_URLS, PROFILE_PAGE } from '../src/core/buildConfig';
 import { startService } from './app';
 import { readSettings } from './settings';
 import { openTestService, type TestService } from './testing';
@@ -127,6 +127,18 @@ test('every legal link opens a page of its own', async () => {
   const found = await Promise.all(pages);
   expect(found.map(([status]) => status)).toEqual(found.map(() => 200));
   expect(new Set(found.map(([, title]) => title)).size).toBe(found.length);
+});
+
+test('the link of a shared profile opens a page with the name of the player, and nothing else that it says', async () => {
+  const player = await hall.guest();
+  player.account.name = '<b>Işıl</b> & "Can"';
+  const read = async (id: string) => {
+    const answer = await fetch(`${hall.address}${new URL(PROFILE_PAGE, hall.address).pathname}?u=${id}`);
+    return [answer.status, /<h1>(.+)<\/h1>/.exec(await answer.text())?.[1]];
+  };
+  expect(await read(player.id)).toEqual([200, '&#60;b&#62;Işıl&#60;/b&#62; &#38; &#34;Can&#34;']);
+  await player.post('/me/delete', { confirm: true });
+  expect(await read(player.id)).toEqual([404, 'Profil bulunamadı']);
 });
 
 test('a port that is taken is named, and nothing is left running', async () => {

@@ -104,7 +104,7 @@ function buildService(given: Partial<Settings> = {}): FastifyInstance {
     callRoutes(routes, service, calls);
     gameSocket(routes, service, host);
     voiceSocket(routes, relay);
-    legalRoutes(routes);
+    legalRoutes(routes, service);
     releaseRoutes(routes, settings);
   });
 

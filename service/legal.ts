@@ -1,5 +1,6 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyReply } from 'fastify';
 import { type LegalName, legalText } from '../src/settings/legalTexts';
+import type { Service } from './service';
 
 interface Page {
   title: string;
@@ -8,7 +9,7 @@ interface Page {
 
 /** What the app carries inside itself stands here word for word. */
 function agreement(name: LegalName): Page {
-  const { title, body } = legalText(name, '/kullanim-sartlari/');
+  const { title, body } = legalText(name);
   return { title, lines: body.split('\n').filter(Boolean) };
 }
 
@@ -63,7 +64,7 @@ const PAGES: Record<string, Page> = {
 };
 
 const STYLE =
-  'body{max-width:40rem;margin:0 auto;padding:1.5rem;font:1rem/1.6 system-ui,sans-serif;color:#1b2a4a}a{color:#b93a2b}';
+  'body{max-width:40rem;margin:0 auto;padding:1.5rem;font:1rem/1.6 system-ui,sans-serif;color:#1b2a4a;overflow-wrap:anywhere}a{color:#b93a2b}';
 
 function pageOf({ title, lines }: Page): string {
   const text = lines.map((line) => `<p>${line}</p>`).join('');
@@ -72,11 +73,22 @@ function pageOf({ title, lines }: Page): string {
 <title>${title} · Pavra Okey</title><style>${STYLE}</style><h1>${title}</h1>${text}<ul>${others.join('')}</ul></html>`;
 }
 
-/** The pages that the app's legal links open in the browser. Without them these addresses would open the app again. */
-export function legalRoutes(app: FastifyInstance) {
+const asText = (words: string) => words.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`);
+
+/** The pages that the app's links open in the browser. Without them these addresses would open the app again. */
+export function legalRoutes(app: FastifyInstance, { state }: Service) {
+  const show = (reply: FastifyReply, page: Page) => reply.type('text/html; charset=utf-8').send(pageOf(page));
   for (const [name, page] of Object.entries(PAGES)) {
-    for (const address of [`/${name}`, `/${name}/`]) {
-      app.get(address, (_request, reply) => reply.type('text/html; charset=utf-8').send(pageOf(page)));
-    }
+    for (const address of [`/${name}`, `/${name}/`]) app.get(address, (_request, reply) => show(reply, page));
   }
+
+  /** Where a shared profile leads. */
+  app.get('/profile.html', (request, reply) => {
+    const player = state.accounts.get((request.query as { u: string }).u);
+    if (!player || player.deleted) {
+      return show(reply.code(404), { title: 'Profil bulunamadı', lines: ['Bu oyuncu artık Pavra Okey’de değil.'] });
+    }
+    const invitation = 'Pavra Okey’de oynuyor. Sen de katıl: <a href="/">Oyunu aç</a>';
+    return show(reply, { title: asText(player.name), lines: [invitation] });
+  });
 }
