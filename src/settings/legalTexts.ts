@@ -8,7 +8,7 @@ export type LegalName = 'terms' | 'privacy';
 
 const UPDATED = 'Son güncelleme: 23 Aralık 2026';
 
-const terms = (address: string) => `${UPDATED} · ${address}
+const terms = (address: string) => `${UPDATED}${address && ` · ${address}`}
 
 Pavra Okey'i kullanarak aşağıdaki şartları kabul etmiş olursun. Kabul etmiyorsan lütfen uygulamayı kullanma.
 
@@ -134,8 +134,8 @@ Soruların için Ayarlar > Destek adımını kullan.
 
 Gizliliğine önem veriyoruz.`;
 
-/** `termsAddress` is where the terms stand on the service's website. Any name but "privacy" means the terms. */
-export const legalText = (name: string | undefined, termsAddress: string): LegalText =>
+/** `termsAddress` tells whoever reads the terms elsewhere where the website has them. Any name but "privacy" means the terms. */
+export const legalText = (name: string | undefined, termsAddress = ''): LegalText =>
   name === 'privacy'
     ? { title: 'Gizlilik Politikası', body: PRIVACY }
     : { title: 'Kullanım Şartları', body: terms(termsAddress) };
