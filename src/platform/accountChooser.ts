@@ -1,5 +1,6 @@
 import { ask } from './browserDialog';
 
+// The service reads the name from the address, which is therefore spelled like it.
 const ACCOUNTS = [
   { name: 'Elif Yıldız', email: 'elif.yıldız@ornek.test' },
   { name: 'Mert Kaya', email: 'mert.kaya@ornek.test' },
@@ -12,7 +13,7 @@ export function chooseAccount(provider: 'Google' | 'Facebook'): Promise<string |
   return ask({
     title: `${provider} hesabı seç`,
     text: 'Yerel deneme hesapları; gerçek bir hesaba bağlanılmaz.',
-    choices: ACCOUNTS.map(({ name, email }) => ({ value: email, label: `${name}\n${email}` })),
+    choices: ACCOUNTS.map(({ name, email }) => ({ value: email, label: `${name}\n${email.replaceAll('ı', 'i')}` })),
     field: { label: 'Başka bir e-posta', type: 'email', submit: 'Devam et' },
   });
 }
