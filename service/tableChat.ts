@@ -15,6 +15,9 @@ export const tellsOfGift = (text: string) => text.trimStart().startsWith(GIFT_MA
 /** The line of a gift is sent beside the gift itself: either may arrive first. */
 const GIFT_WAIT_MS = 20_000;
 
+/** What has been said after the line with this id. */
+export const linesSince = ({ chat }: Table, id?: string) => chat.slice(chat.findIndex((line) => line.id === id) + 1);
+
 /** The talk at the tables. */
 export class TableChat {
   /** Gifts that were paid, and lines that tell of one, until the two have met. */

@@ -1,3 +1,4 @@
+import { GAMES } from '../../src/core/catalog';
 import type { Rng } from '../../src/games/random';
 import { type Chats, peerOf } from '../chats';
 import { notifyOfInvite } from '../notices';
@@ -5,7 +6,7 @@ import { follow } from '../people';
 import { blockBetween, followersOf } from '../players';
 import type { Service } from '../service';
 import type { Account, HostedMatch, Message, Table, Thread } from '../state';
-import { type TableChat, tellsOfGift } from '../tableChat';
+import { linesSince, type TableChat, tellsOfGift } from '../tableChat';
 import { isHeard, seatOf, type Tables } from '../tables';
 import { visit } from '../visits';
 import { AFTER_A_MATCH, answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
@@ -82,12 +83,14 @@ export class Company {
       this.greet(table, talker, AFTER_A_MATCH);
     }
 
-    const fresh = table.chat.slice(table.chat.findIndex(({ id }) => id === known.line) + 1);
+    const fresh = linesSince(table, known.line);
     known.line = table.chat.at(-1)?.id;
     const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
     if (!line) return;
     const asked = others.find(({ name }) => line.text.includes(name));
     const isGift = tellsOfGift(line.text);
+    // Where people play by talking, what is said in a match belongs to it.
+    if (table.play && GAMES[table.gameType].voice && !isGift) return;
     const one = asked ?? (isGift ? undefined : this.pick(others));
     if (one)
       this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));

@@ -166,7 +166,7 @@ export class Evening {
     const options: TableOptions = {};
     for (const { key, choices } of GAMES[gameType].options)
       if (this.chance(0.4)) options[key] = this.pick(choices)!.value;
-    // Whoever plays by talking has come with friends: nobody could talk to the service's own people. They can draw.
+    // Whoever plays by talking has come with friends: the service's own people hear no voices. They can draw.
     const isPrivate = (GAMES[gameType].voice && gameType !== 'ciz') || this.chance(0.08);
     return this.attempt(() =>
       this.tables.create(owner, {

@@ -2,15 +2,20 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { CasusMatch } from '../../src/games/casus/rules/match';
+import type { CasusView } from '../../src/games/casus/rules/view';
 import { type CizMatch, isStroke } from '../../src/games/ciz/rules/match';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
-import { geceViewFor } from '../../src/games/gece/rules/view';
+import { type GeceView, geceViewFor } from '../../src/games/gece/rules/view';
+import { HOSTED_GAMES } from '../../src/games/hosts';
+import { type Rng, seededRng } from '../../src/games/random';
+import type { Account } from '../state';
 import { openTestService, type TestService } from '../testing';
 import { piecesOf } from './cizMoves';
 import { DRAWABLE } from './drawings';
-import { geceChoices } from './residentMoves';
+import { casusChoices, geceChoices } from './residentMoves';
+import { lineOf, type Said } from './smallTalk';
 
 let hall: TestService;
 afterEach(() => hall?.close());
@@ -81,7 +86,7 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
   const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i] }));
-  const choices = geceChoices(geceViewFor({ ...match, players, ...changes }, seat)) as { seat: number }[];
+  const choices = geceChoices(geceViewFor({ ...match, players, ...changes }, seat), []) as { seat: number }[];
   expect(choices.map((choice) => choice.seat)).toEqual(likely);
 });
 
@@ -187,4 +192,56 @@ test('every word that residents draw is one of the game, and their hand stays on
   const unknown = DRAWABLE.filter((word) => ![...EASY_WORDS, ...HARD_WORDS].includes(word));
   const unfit = DRAWABLE.filter((word) => piecesOf(word, 3).length < 8 || !piecesOf(word, 3).every(isStroke));
   expect([unknown, unfit]).toEqual([[], []]);
+});
+
+/** A whole match among residents, who do something each second. */
+function playOut(game: 'casus' | 'gece', players: number, rng: Rng) {
+  const { engine } = HOSTED_GAMES[game];
+  if (engine.kind !== 'phase') throw new Error();
+  const seats = 'Elif,Umut,Defne,Kaan,Işıl,Çağrı,Ebru,Nuri'.split(',').slice(0, players);
+  const setup = seats.map((id) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
+  let state = engine.newMatch({ seats: setup, options: {}, tableId: 't', tableName: '', stake: 0 }, rng, 0);
+  const said: Said[] = [];
+  for (let now = 0; !state.matchOver; now += 1000) {
+    const time = engine.tick(state, now, rng);
+    if (time.ok) state = time.state;
+    for (const seat of seats.keys()) {
+      const view = engine.viewFor(state, seat);
+      const choices = game === 'gece' ? geceChoices(view as GeceView, said) : casusChoices(view as CasusView, said);
+      const { say = [], ...action } = choices[Math.floor(rng() * choices.length)] ?? {};
+      const known = said.map(({ text }) => text);
+      const text = lineOf({ name: '', city: '', age: 50 } as Account, say, known, rng);
+      const { questions, round = 0 } = state as { questions?: number; round?: number };
+      if (text) said.push({ seat, text, turn: questions ?? round });
+      if (!action.type) continue;
+      const step = engine.applyAction(state, seat, action, now);
+      expect(step).toMatchObject({ ok: true });
+      if (step.ok) state = step.state;
+    }
+  }
+  return { state, said: said.map(({ text }) => text) };
+}
+
+test('who listens can find the spy, but is never sure of it; and nobody repeats what was said', () => {
+  const rng = seededRng(5);
+  jest.spyOn(Math, 'random').mockImplementation(rng);
+  const matches = Array.from({ length: 100 }, () => playOut('casus', 6, rng));
+  jest.restoreAllMocks();
+  for (const { said } of matches) expect([said.length, new Set(said).size]).toEqual([24, 24]);
+  const found = matches.filter(({ state }) => (state as unknown as CasusMatch).revealed?.role === 'spy').length;
+  // By chance it would be a sixth of them.
+  expect(found / matches.length).toBeGreaterThan(0.35);
+  expect(found / matches.length).toBeLessThan(0.7);
+});
+
+test('a village that talks finds more vampires than one that guesses', () => {
+  const rng = seededRng(5);
+  jest.spyOn(Math, 'random').mockImplementation(rng);
+  const matches = Array.from({ length: 100 }, () => playOut('gece', 8, rng));
+  jest.restoreAllMocks();
+  for (const { said } of matches) expect(new Set(said).size).toBe(said.length);
+  const won = matches.filter(({ state }) => (state as unknown as GeceState).winner === 'village').length;
+  // Without a word it is every seventh.
+  expect(won / matches.length).toBeGreaterThan(0.25);
+  expect(won / matches.length).toBeLessThan(0.6);
 });

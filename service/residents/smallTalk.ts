@@ -2,7 +2,15 @@ import { foldSearch, lowerTr, withLocative } from '../../src/core/turkish';
 import type { Rng } from '../../src/games/random';
 import type { Account } from '../state';
 
-type Lines = readonly string[];
+export type Lines = readonly string[];
+
+/** A line that was said in a match, and at which question or on which day. */
+export interface Said {
+  seat: number;
+  text: string;
+  turn: number;
+}
+
 /** Where somebody is who is asked to play: at the same table, in a match elsewhere, or nowhere. */
 export type Whereabouts = 'here' | 'busy' | 'free';
 
