@@ -93,6 +93,15 @@ test.each([
   expect(find('Tavla nasıl oynanır')).toBeDefined();
 });
 
+test('a match that is put off comes in while its player looks, and turns the stage away from no game that is chosen then', async () => {
+  await act(async () => useAppStore.setState({ game: { tableId: 't1', gameType: 'okey101', players: [] } as never }));
+  await settle();
+  await press('Sonraki oyun');
+  for (mockFocused of [false, true]) await act(async () => app.update(draw()));
+  await settle();
+  expect(find('Okey nasıl oynanır')).toBeDefined();
+});
+
 test('whoever plays or waits somewhere is led back there', async () => {
   useAppStore.setState({ lobbyTable: { id: 't1', name: 'Ege', players: [] } as never });
   await press('101 Okey: hemen oyna');

@@ -1,5 +1,5 @@
 import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { type LayoutChangeEvent, StatusBar, StyleSheet, View } from 'react-native';
 import { GAME_KEYS, type GameKey, type GameState, gameStateOf, normalizeGameKey, visibleGames } from '../core/catalog';
 import { useAppContent } from '../core/content';
@@ -19,6 +19,7 @@ import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { StageClock, useStageRunning } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
+import { useLatest } from '../ui/useLatest';
 import { useCarousel } from './carousel';
 import { CarouselDots, GameCarousel, RingTouch } from './GameCarousel';
 import { GamePanel, PlayRow, TableCards } from './GamePanel';
@@ -268,28 +269,31 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
 /** Does what the list of all games asked for, when the player comes back from it, and turns to the game of the last match. */
 function useStageIntent(games: readonly GameKey[], select: (place: number) => void, play: (game: GameKey) => void) {
   const here = useIsFocused();
-  const latest = useRef({ games, select, play });
-  useEffect(() => {
-    latest.current = { games, select, play };
-  });
-  useEffect(() => {
-    const intent = here ? takeStageIntent() : undefined;
-    if (!intent) return;
-    const place = latest.current.games.indexOf(intent.game);
-    if (place < 0) return;
-    latest.current.select(place);
-    if (intent.play) latest.current.play(intent.game);
-  }, [here]);
+  const latest = useLatest({ here, games, select, play });
+  const turn = useCallback(() => {
+    const now = latest.current;
+    const intent = now.here ? takeStageIntent() : undefined;
+    const place = intent ? now.games.indexOf(intent.game) : -1;
+    if (!intent || place < 0) return;
+    now.select(place);
+    if (intent.play) now.play(intent.game);
+  }, [latest]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each return may have brought a wish
+  useEffect(turn, [here]);
   useEffect(() => {
     let tableId: string | undefined;
     const follow = ({ game }: Pick<AppState, 'game'>) => {
-      if (game && game.tableId !== tableId) requestStage({ game: normalizeGameKey(game.gameType), play: false });
+      if (game && game.tableId !== tableId) {
+        requestStage({ game: normalizeGameKey(game.gameType), play: false });
+        // A saved match that is put off comes in while its player looks at the stage, and may turn it to another game.
+        turn();
+      }
       tableId = game?.tableId;
     };
     // Whoever was taken back to a running match at the start of the app may be there before the stage is.
     follow(useAppStore.getState());
     return useAppStore.subscribe(follow);
-  }, []);
+  }, [turn]);
 }
 
 const GROUND = ['#0A1124', '#0F1830', '#121C33'];
