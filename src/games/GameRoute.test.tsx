@@ -58,9 +58,15 @@ test('a tap that was on its way to the lobby reaches nothing of the match that h
   await play('pisti');
   await open();
   expect(hears()).toBe(true);
-  await act(async () => useGameSession.setState({ view: {} as SeatView }));
+  await act(async () => useGameSession.setState({ view: {} as SeatView, startedAt: 1 }));
   expect(hears()).toBe(false);
   await act(async () => jest.advanceTimersByTime(500));
   expect(hears()).toBe(true);
+  // Made small and opened again, the table is known.
+  await act(async () => route.unmount());
+  await open();
+  expect(hears()).toBe(true);
+  await act(async () => useGameSession.setState({ startedAt: 2 }));
+  expect(hears()).toBe(false);
   jest.useRealTimers();
 });

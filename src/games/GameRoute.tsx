@@ -43,17 +43,22 @@ export function NewGameScreen({ gameType }: { gameType: string }) {
 
 /** What a player needs to see that the match has begun. */
 const ARRIVAL_MS = 500;
+/** The start of the last match that a player has seen so. Made small and opened again, its table hears at once. */
+let seen = 0;
 
 /** Taps that were meant for the lobby, or for a call that has just become small, would play a card of the new match. */
 function Arrival({ children }: { children: ReactNode }) {
-  const isDealt = useGameSession((state) => state.view !== null);
-  const [hears, setHears] = useState(false);
+  const dealt = useGameSession((state) => (state.view ? state.startedAt : null));
+  const [heard, setHeard] = useState(seen);
+  const isDeaf = dealt !== null && dealt !== heard;
   useEffect(() => {
-    if (!isDealt) return;
-    const timer = setTimeout(setHears, ARRIVAL_MS, true);
+    if (!isDeaf) return;
+    const timer = setTimeout(() => {
+      seen = dealt;
+      setHeard(dealt);
+    }, ARRIVAL_MS);
     return () => clearTimeout(timer);
-  }, [isDealt]);
-  const isDeaf = isDealt && !hears;
+  }, [isDeaf, dealt]);
   return (
     <View style={styles.table}>
       {/* A view that Android had left out would come in and go again, and with it the table would be hung anew, twice. */}
