@@ -101,3 +101,11 @@ test('a step waits while the rules are read, and the last one leads back to the 
   expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
   expect(sent).toEqual([]);
 });
+
+test('whoever looks up the points leaves the guide with the first tap', async () => {
+  fakeService({});
+  await openSteps('okey');
+  await turnTo('Puanlar');
+  await tap('Hemen Oyna, oyuna dön');
+  expect(navigation.navigate).toHaveBeenLastCalledWith('Main');
+});

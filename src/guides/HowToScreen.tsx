@@ -54,7 +54,7 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
   const last = game.steps.length - 1;
 
   const hasNext = tab === 'adim' && index < last;
-  const unlessHasty = useHasteGuard(hasNext);
+  const unlessHasty = useHasteGuard(index === last);
 
   const back = () => (navigation.canGoBack() ? navigation.goBack() : navigation.navigate('Main'));
   const playable = useIsPlayable(gameKey);
@@ -143,16 +143,13 @@ export function HowToScreen({ navigation, gameKey, game }: HowToScreenProps) {
 const RHYTHM_MS = 700;
 
 /** For the button that comes where "Devam" stood: it would take its next tap, and seat a reader at a table. */
-function useHasteGuard(hasNext: boolean) {
-  const goneAt = useRef(Number.NEGATIVE_INFINITY);
+function useHasteGuard(isLast: boolean) {
+  const cameAt = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => {
-    if (!hasNext) return;
-    return () => {
-      goneAt.current = performance.now();
-    };
-  }, [hasNext]);
+    if (isLast) cameAt.current = performance.now();
+  }, [isLast]);
   return (press: () => void) => () => {
-    if (performance.now() - goneAt.current >= RHYTHM_MS) press();
+    if (performance.now() - cameAt.current >= RHYTHM_MS) press();
   };
 }
 
