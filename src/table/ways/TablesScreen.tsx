@@ -183,7 +183,8 @@ const Rows = memo(function Rows({ tables, view, places, joining, onJoin, animate
       {tables.slice(first, last).map((table) => (
         <LiveRow key={table.id} item={table} onJoin={join} animate={animate} busy={table.id === joining} />
       ))}
-      <View style={[TO_COME, { height: (tables.length - last) * ROW_H }]} />
+      {/* Android would hold this one in place while rows come above it: after a hard flick the list ran on to its end. */}
+      <View key={last} style={[TO_COME, { height: (tables.length - last) * ROW_H }]} />
     </LiveRowsContext>
   );
 });
