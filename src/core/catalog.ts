@@ -13,7 +13,14 @@ export interface GameOption {
   seats?: boolean;
   default: number;
   /** Lists of tables show a choice without its option ("101 puan · 15 sn"), except "Açık" and "Kapalı" ("Çanak açık"). */
-  choices: { value: number; label: string }[];
+  choices: OptionChoice[];
+}
+
+export interface OptionChoice {
+  value: number;
+  label: string;
+  /** Smaller tables can't have it. */
+  minPlayers?: number;
 }
 
 export interface GameInfo {
@@ -32,7 +39,8 @@ export interface GameInfo {
 export type TableOptions = Record<string, number>;
 
 const each = (values: number[], unit: string) => values.map((value) => ({ value, label: `${value} ${unit}` }));
-const named = (...choices: [number, string][]) => choices.map(([value, label]) => ({ value, label }));
+const named = (...choices: [number, string, minPlayers?: number][]) =>
+  choices.map(([value, label, minPlayers]) => ({ value, label, minPlayers }));
 
 const option = (key: string, label: string, choices: GameOption['choices'], standard: number): GameOption => ({
   key,
@@ -114,7 +122,7 @@ export const GAMES: Record<GameKey, GameInfo> = {
     minPlayers: 5,
     options: [
       players([6, 8, 10], 10),
-      option('extended', 'Roller', named([0, 'Klasik'], [1, 'Genişletilmiş']), 0),
+      option('extended', 'Roller', named([0, 'Klasik'], [1, 'Genişletilmiş', 7]), 0),
       option('day', 'Gündüz tartışması', each([60, 90, 120], 'sn'), 90),
     ],
   },
@@ -142,7 +150,8 @@ export const GAMES: Record<GameKey, GameInfo> = {
     minPlayers: 4,
     options: [
       players([4, 6, 8], 8),
-      option('spies', 'Casus sayısı', each([1, 2], 'casus'), 1),
+      // Two spies in a small circle would leave hardly anybody to find them.
+      option('spies', 'Casus sayısı', named([1, '1 casus'], [2, '2 casus', 6]), 1),
       option('time', 'Tur süresi', each([5, 8], 'dk'), 8),
       option('places', 'Yerler', named([0, 'İstanbul'], [1, 'Dünya'], [2, 'Karışık']), 0),
     ],

@@ -9,7 +9,7 @@ import { OtherThumbButton, SheetBackdrop } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
 import { colors, radii, spacing } from '../../ui/theme';
 import { tellInLobby } from '../lobbySession';
-import { saveTableSettings } from '../ways/tableSettings';
+import { needsPlayers, saveTableSettings, withChoice } from '../ways/tableSettings';
 import { fullChips } from './fullChips';
 
 interface EditSheetProps {
@@ -83,17 +83,22 @@ function EditForm({ game, look, humans, onClose }: Omit<EditSheetProps, 'visible
           <View key={group.key} style={styles.group}>
             <Text style={styles.label}>{group.label}</Text>
             <View style={styles.choices}>
-              {group.choices.map(({ value, label }) => (
-                <Choice
-                  key={value}
-                  label={label}
-                  spoken={`${group.label}: ${label}`}
-                  selected={options[group.key] === value}
-                  disabled={Boolean(group.seats) && value < humans}
-                  chosen={chosen}
-                  onPress={() => setOption(group.key, value)}
-                />
-              ))}
+              {group.choices.map((choice) => {
+                const { value } = choice;
+                const needs = needsPlayers(choice, options);
+                const label = needs ? `${choice.label} · ${needs}` : choice.label;
+                return (
+                  <Choice
+                    key={value}
+                    label={label}
+                    spoken={`${group.label}: ${label}`}
+                    selected={options[group.key] === value}
+                    disabled={needs !== undefined || (Boolean(group.seats) && value < humans)}
+                    chosen={chosen}
+                    onPress={() => setOption(group.key, value)}
+                  />
+                );
+              })}
             </View>
           </View>
         ))}
@@ -160,7 +165,7 @@ function useTableEdit(game: GameKey, humans: number, onClose: () => void) {
 
   return {
     options,
-    setOption: (key: string, value: number) => setOptions((held) => ({ ...held, [key]: value })),
+    setOption: (key: string, value: number) => setOptions((held) => withChoice(game, held, key, value)),
     stake,
     setStake,
     stakes,

@@ -17,6 +17,7 @@ import { GAME_LOOK, peopleText } from '../gameLooks';
 import { GameCard, GamePickCard, GlowMic, InfoChip, pickTint, Seg, StepButton } from './createTableControls';
 import { FeeSlider } from './FeeSlider';
 import { prizeLine, serverGames } from './newTable';
+import { needsPlayers } from './tableSettings';
 import { type FormNavigation, type TableForm, useTableForm } from './useTableForm';
 
 interface CreateTableScreenProps {
@@ -274,12 +275,12 @@ function NewGameOptions({ form }: { form: TableForm }) {
           <Choice key={key} label={label} style={half ? styles.half : styles.whole}>
             <Seg
               options={choices.map((choice) => {
-                const lonelySpies = game === 'casus' && key === 'spies' && choice.value === 2 && options.players < 6;
+                const needs = needsPlayers(choice, options);
                 return {
                   id: String(choice.value),
                   label: choice.label,
-                  disabled: lonelySpies || (edited !== null && Boolean(seats) && choice.value < seated),
-                  tag: lonelySpies ? '6+ kişide' : undefined,
+                  disabled: needs !== undefined || (edited !== null && Boolean(seats) && choice.value < seated),
+                  tag: needs,
                 };
               })}
               value={String(options[key])}

@@ -3,7 +3,14 @@ import { fakeService } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
 import { lobbyLive, resetLobbySession, useLobbySession } from '../lobbySession';
-import { applyTableSettings, type SettingsWish, saveTableSettings, settingsLine, settingsSig } from './tableSettings';
+import {
+  applyTableSettings,
+  type SettingsWish,
+  saveTableSettings,
+  settingsLine,
+  settingsSig,
+  withChoice,
+} from './tableSettings';
 
 jest.mock('../../platform/secretStore');
 
@@ -104,3 +111,11 @@ test.each([
   [{ stake: 5000, mode: 'ESLI', rounds: 3 }, '101 Okey · 5K · 3 el · Eşli'],
   [{}, '101 Okey · 0 · 1 el · Tekli'],
 ] as const)('%j reads "%s"', (table, line) => expect(settingsLine(openTable({ id: 't1', ...table }))).toBe(line));
+
+test.each([
+  ['gece', { players: 8, extended: 1 }, 6, { players: 6, extended: 0 }],
+  ['gece', { players: 10, extended: 1 }, 8, { players: 8, extended: 1 }],
+  ['casus', { players: 6, spies: 2 }, 4, { players: 4, spies: 1 }],
+] as const)('%s with %j for %d', (gameType, options, players, expected) => {
+  expect(withChoice(gameType, options, 'players', players)).toEqual(expected);
+});

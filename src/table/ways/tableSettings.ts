@@ -1,4 +1,11 @@
-import { type GameKey, isNewGame, normalizeGameKey } from '../../core/catalog';
+import {
+  GAMES,
+  type GameKey,
+  isNewGame,
+  normalizeGameKey,
+  type OptionChoice,
+  type TableOptions,
+} from '../../core/catalog';
 import { api, type TableSettings } from '../../core/service/api';
 import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
@@ -116,4 +123,18 @@ export function settingsLine({ gameType, options, stake, rounds, mode }: Table):
   if (isNewGame(gameType)) return `${newGameLine(normalizeGameKey(gameType), options)} · ${formatChips(stake)}`;
   if (gameType === 'okey') return `Okey · ${formatChips(stake)} · ${okeyFormatLabel(rounds ?? 20)}`;
   return `101 Okey · ${formatChips(stake)} · ${rounds ?? 1} el · ${mode === 'ESLI' ? 'Eşli' : 'Tekli'}`;
+}
+
+/** Why a table of this size can't have a choice: "7+ kişide". */
+export const needsPlayers = ({ minPlayers = 0 }: OptionChoice, { players }: TableOptions): string | undefined =>
+  players < minPlayers ? `${minPlayers}+ kişide` : undefined;
+
+/** The options with another choice. What the table has become too small for gives way. */
+export function withChoice(game: GameKey, options: TableOptions, key: string, value: number): TableOptions {
+  const next = { ...options, [key]: value };
+  for (const option of GAMES[game].options) {
+    const chosen = option.choices.find((choice) => choice.value === next[option.key]);
+    if (chosen && needsPlayers(chosen, next)) next[option.key] = option.default;
+  }
+  return next;
 }

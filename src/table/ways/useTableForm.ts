@@ -22,7 +22,7 @@ import { newGameLine } from '../gameLooks';
 import { explainTableFail, takeSeat } from './guards';
 import { firstStake, pickableGames, stepOf, topStep } from './newTable';
 import { okeyFormatLabel } from './okeyModes';
-import { saveTableSettings } from './tableSettings';
+import { saveTableSettings, withChoice } from './tableSettings';
 
 const MIN_PASSWORD = 4;
 
@@ -88,10 +88,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   }
 
   function chooseOption(key: string, value: number) {
-    const next = { ...options, [key]: value };
-    // Two spies in a small circle would leave hardly anybody to find them.
-    if (game === 'casus' && next.players < 6 && next.spies === 2) next.spies = 1;
-    setChosenOptions((chosen) => ({ ...chosen, [game]: next }));
+    setChosenOptions((chosen) => ({ ...chosen, [game]: withChoice(game, options, key, value) }));
   }
 
   async function submit() {
