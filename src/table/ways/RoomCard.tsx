@@ -8,6 +8,7 @@ import { Text } from '../../ui/boxedText';
 import { COIN_IMAGE } from '../../ui/Coin';
 import { formatChips } from '../../ui/format';
 import { GradientFill } from '../../ui/GradientFill';
+import { inkOn } from '../../ui/inkOn';
 import { Picture } from '../../ui/Picture';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankMeta } from '../../ui/rankList';
@@ -138,7 +139,7 @@ function TierBadge({ rank }: { rank: string }) {
       <View style={styles.emblem}>
         <RankEmblem rank={rank} size={23} />
       </View>
-      <Text numberOfLines={1} style={[styles.badgeText, { color: '#FFFFFF' }]}>
+      <Text numberOfLines={1} style={[styles.badgeText, { color: inkOn(color) }]}>
         {label}
       </Text>
     </View>
