@@ -263,7 +263,7 @@ const TURNING = turning(9000);
 
 const styles = StyleSheet.create({
   gone: { opacity: 0 },
-  layer: { flex: 1, backgroundColor: 'rgba(7, 16, 36, 0.94)' },
+  layer: { flex: 1, backgroundColor: 'rgba(7, 16, 36, 0.985)' },
   balance: {
     position: 'absolute',
     right: 16,

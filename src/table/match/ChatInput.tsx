@@ -70,7 +70,7 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     borderWidth: 1,
     borderColor: 'rgba(220,232,255,0.16)',
-    backgroundColor: 'rgba(10,19,38,0.94)',
+    backgroundColor: '#0A1326',
   },
   // The bar shows where one types; a browser would draw a box of its own inside it.
   field: { flex: 1, minWidth: 0, height: 46, padding: 0, outlineWidth: 0, color: '#F4F7FC', fontSize: 15 },
