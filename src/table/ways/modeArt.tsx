@@ -315,7 +315,7 @@ const styles = StyleSheet.create({
     shadowOpacity: 0.2,
     shadowRadius: 5,
   },
-  oval: { width: 160, height: 30, borderRadius: 80, borderWidth: 1.5, overflow: 'hidden' },
+  oval: { width: 160, height: 30, borderRadius: '50%', borderWidth: 1.5, overflow: 'hidden' },
   medal: { width: 46, height: 46 },
   medalFace: {
     width: 46,
