@@ -241,7 +241,7 @@ const PodiumSlot = memo(function PodiumSlot({ entry, place, lp, weekly, onPress 
 /** One place on the board. */
 export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }: EntryProps) {
   const texts = useEntryTexts(entry, lp);
-  const gained = weekly && lp !== undefined ? `${signed(entry.points)} LP bu hafta · ` : '';
+  const gained = weekly && lp !== undefined ? `${signed(entry.points)} LP bu hafta\n` : '';
   const counts = `${gained}${entry.wins} galibiyet · ${entry.games} maç`;
   return (
     <ScalePress
@@ -263,7 +263,7 @@ export const LeagueRow = memo(function LeagueRow({ entry, lp, weekly, onPress }:
         </View>
         <Text numberOfLines={2} style={styles.muted}>
           {/* A number stays beside what it counts. */}
-          {counts.replace(/(?<!·) /g, NO_BREAK)}
+          {counts.replace(/ (?!·)/g, NO_BREAK)}
         </Text>
       </View>
       <View style={styles.right}>
