@@ -106,14 +106,16 @@ const NoticeRow = memo(function NoticeRow({ notice, index, still, onOpen }: Noti
           {read ? null : <View style={styles.dot} />}
         </View>
         <View style={styles.words}>
-          <Text numberOfLines={1} style={[styles.name, !read && styles.newName]}>
-            {noticeName(notice)}
-          </Text>
+          <View style={styles.head}>
+            <Text numberOfLines={1} style={[styles.name, !read && styles.newName]}>
+              {noticeName(notice)}
+            </Text>
+            <NoticeAge time={createdAt} style={styles.when} />
+          </View>
           <Text numberOfLines={2} style={[styles.body, !read && styles.newBody]}>
             {body || title}
           </Text>
         </View>
-        <NoticeAge time={createdAt} style={styles.when} />
       </ScalePress>
     </Animated.View>
   );
@@ -156,11 +158,12 @@ const styles = StyleSheet.create({
     backgroundColor: colors.primary,
   },
   words: { flex: 1, gap: 2 },
-  name: { color: colors.text, fontSize: 15, fontWeight: '600' },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  name: { flex: 1, color: colors.text, fontSize: 15, fontWeight: '600' },
   newName: { fontWeight: '800' },
   body: { color: colors.textMuted, fontSize: 13.5, lineHeight: 19 },
   newBody: { color: colors.text },
-  when: { alignSelf: 'flex-start', marginTop: 2, color: colors.textMuted, fontSize: 12 },
+  when: { color: colors.textMuted, fontSize: 12 },
   empty: { alignItems: 'center', gap: 8, paddingVertical: 72, paddingHorizontal: spacing.xl },
   emptyTitle: { marginTop: 8, color: colors.text, fontSize: 17, fontWeight: '800' },
   emptyText: { color: colors.textMuted, fontSize: 14, lineHeight: 20, textAlign: 'center' },
