@@ -88,6 +88,7 @@ export class Media {
     if (!file || file.fieldname !== field) return refuse(422, `${field}_required`);
     const picture = await file.toBuffer().catch(refuseForm);
     const name = `${randomBytes(16).toString('hex')}.${endingOf(picture)}`;
+    const path = `/media/${name}`;
     if (!this.folder) this.held.set(name, picture);
     else {
       try {
@@ -95,10 +96,12 @@ export class Media {
         await writeFile(join(this.folder, name), picture, { mode: 0o600 });
       } catch (error) {
         console.error('A picture could not be kept:', error);
+        // Half a picture would take the last of a full disk from the state.
+        await this.remove([path]);
         return refuse(507, 'upload_failed');
       }
     }
-    return `/media/${name}`;
+    return path;
   }
 
   /** Takes away what a player has sent and nothing shows any more, such as a profile photo that was replaced. */
@@ -106,7 +109,15 @@ export class Media {
     const kept = JSON.stringify(this.service.state, (key, value) => (key === 'uploads' ? [] : mapsToLists(key, value)));
     const shown = new Set(kept.match(/\/media\/[0-9a-f]{32}\.[a-z]+/g));
     const gone = player.uploads.filter((path) => !shown.has(path));
-    player.uploads = player.uploads.filter((path) => shown.has(path));
+    if (gone.length === 0) return;
+    try {
+      // Until this is written down, a service that is stopped would start with these pictures on show.
+      await this.service.store.save();
+    } catch {
+      // They go with the next ones.
+      return;
+    }
+    player.uploads = player.uploads.filter((path) => !gone.includes(path));
     await this.remove(gone);
   }
 

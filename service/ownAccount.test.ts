@@ -1,5 +1,6 @@
 import { once } from 'node:events';
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
+import files from 'node:fs/promises';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -137,6 +138,31 @@ test('no picture outlives its place: unpaid, replaced or still on its way when t
   answer.resume();
   expect(answer.statusCode).toBe(401);
   expect(kept()).toBe(0);
+  rmSync(folder, { recursive: true });
+});
+
+test('on a full disk a profile photo outlasts the one that should replace it, and no half picture stays', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'pavra-pictures-'));
+  const dataFile = join(folder, 'state.json');
+  await open({ dataFile });
+  const one = await hall.member('elif');
+  const { avatarUrl } = await sendPhoto(one, '/me/avatar', 'avatar');
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const half = jest.spyOn(files, 'writeFile').mockImplementationOnce(async (file) => {
+    writeFileSync(String(file), 'GIF');
+    throw new Error('ENOSPC');
+  });
+  expect(await sendPhoto(one, '/me/avatar', 'avatar')).toMatchObject({ status: 507 });
+  expect(readdirSync(join(folder, 'media'))).toHaveLength(1);
+
+  // Where the next state would be written lies a folder.
+  mkdirSync(`${dataFile}.next`);
+  expect(await sendPhoto(one, '/me/avatar', 'avatar')).toMatchObject({ status: 500 });
+  expect((await fetch(avatarUrl)).status).toBe(200);
+  for (const mock of [complaint, half]) mock.mockRestore();
+  rmdirSync(`${dataFile}.next`);
+  await one.post('/me/avatar/reset');
+  expect(readdirSync(join(folder, 'media'))).toEqual([]);
   rmSync(folder, { recursive: true });
 });
 
