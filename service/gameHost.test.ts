@@ -281,6 +281,17 @@ test.each([
   await phone.hear('og_view', ({ view }) => view.turnSeq > mine.turnSeq, 3000).finally(() => clearInterval(again));
 });
 
+test('who says goodbye and comes back, again and again, does not keep the turn', async () => {
+  await start({ turnMs: 400 });
+  const { id, phones } = await playTogether();
+  hall.service.settings.botMs = 400;
+  const again = setInterval(() => {
+    phones[0].say({ type: 'og_leave' });
+    phones[0].say({ type: 'og_join', tableId: id });
+  }, 50);
+  await phones[1].hear('og_view', ({ view }) => view.turn === 1, 3000).finally(() => clearInterval(again));
+});
+
 test('who stays away too long loses seat, stake and penalty, and learns it on return', async () => {
   await start({ turnMs: 1000 });
   const { players, id, phones } = await playTogether(5000, 5000);

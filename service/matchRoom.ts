@@ -143,8 +143,9 @@ export class MatchRoom {
       if (player && !this.stopped) this.tables.leaveAfterGoodbye(player, this.table);
     }, GOODBYE_MS);
     this.absences.set(playerId, freeing);
-    if (this.match) this.schedule();
-    else this.gather();
+    if (!this.match) this.gather();
+    // It begins the pause before the next move anew. Once the turn's time is up, whoever comes and goes could do so for ever.
+    else if (Date.now() < this.match.deadline) this.schedule();
   }
 
   /** Somebody has left the table. Where a bot can play on, it does. */
