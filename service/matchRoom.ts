@@ -11,7 +11,7 @@ import { HOSTED_GAMES, type HostedGame, potShares, roundStartEvents } from '../s
 import { leaveWord, tellWord } from './lastWords';
 import { complain, type Service } from './service';
 import type { Account, HostedMatch, HostedState, Seat, Table } from './state';
-import { seatOf, type Tables } from './tables';
+import { isExcused, seatOf, type Tables } from './tables';
 
 /** A player's open connection. */
 export interface Phone {
@@ -407,7 +407,8 @@ export class MatchRoom {
     const players = match.playerIds.map((id) => (seatOf(table, id) ? service.state.accounts.get(id) : undefined));
     const due = outcome.map((one, seat) => {
       const player = players[seat];
-      if (!player || one.outcome !== 'lose' || !tables.excuse(player, table, false)) return one;
+      if (!player || one.outcome !== 'lose' || !isExcused(play, player)) return one;
+      tables.returnStake(player, play);
       leaveWord(service, player.id, { tableId: table.id, messages: [CALLED_OFF] });
       players[seat] = undefined;
       return { ...one, extra: 0 };
@@ -456,7 +457,8 @@ export class MatchRoom {
   private keepsWaiting = (playerId: string) => this.tables.realPeople(this.table).some(({ id }) => id !== playerId);
 
   private watchAbsence(playerId: string) {
-    if (this.match?.settled) return;
+    const player = this.service.state.accounts.get(playerId);
+    if (!player || this.match?.settled) return;
     const { awayMs } = this.service.settings;
     clearTimeout(this.absences.get(playerId));
     const absence = setTimeout(
@@ -464,7 +466,7 @@ export class MatchRoom {
         if (this.stopped || this.match?.settled) return;
         if (this.rests) return this.callOff();
         if (this.game.keepsAbsent) return;
-        const hasPaid = this.tables.remove(this.table, playerId);
+        const hasPaid = this.tables.leave(player, this.table.id, true);
         const word = hasPaid ? { type: 'og_removed', why: 'away' } : CALLED_OFF;
         leaveWord(this.service, playerId, { tableId: this.table.id, messages: [word] });
       },

@@ -65,6 +65,9 @@ export function isHeard({ match, gameType }: Table, playerId: string): boolean {
 const hasSeenMatch = ({ hosted, begun, startedAt }: Play, { match }: Table, { id }: Account) =>
   hosted ? match !== null : begun?.includes(id) || Date.now() - startedAt > LATE_LEAVE_MS;
 
+/** Nobody pays for a table that was out of reach: they have not been at the match since the service was stopped. */
+export const isExcused = ({ missing }: Play, { id }: Account) => missing?.includes(id) ?? false;
+
 /** Who sits where, until when, and with how many chips. Every right is checked here. */
 export class Tables {
   private readonly all: Map<string, Table>;
@@ -283,19 +286,23 @@ export class Tables {
     return play;
   }
 
-  /** Gives the seat up. A running match costs what the app has warned of; one that has ended costs nothing. */
-  leave(player: Account, id: string, abandon: boolean, phone = '') {
+  /**
+   * Gives the seat up. A running match costs the stake, and a penalty when it is abandoned: what the app has warned of. One
+   * that has ended costs nothing. True when the penalty was paid.
+   */
+  leave(player: Account, id: string, abandon: boolean, phone = ''): boolean {
     const table = this.all.get(id);
     if (!table || !seatOf(table, player.id)) return this.settleGoodbye(player, id, abandon);
     table.leftOn = { ...table.leftOn, [player.id]: phone };
-    const runs = table.play !== null && !(table.play.hosted && table.match?.settled) && !(player.id in table.reports);
-    const botPlaysOn = !GAMES[table.gameType].voice;
-    if (runs && !this.excuse(player, table, botPlaysOn)) {
-      if (abandon) this.punish(player, table.play!);
-      // The lobby's countdown has run out while this word was on its way.
-      else if (!hasSeenMatch(table.play!, table, player)) this.returnStake(player, table.play!, botPlaysOn);
-    }
+    const { play, match, reports } = table;
+    const runs = play !== null && !(play.hosted && match?.settled) && !(player.id in reports);
+    // Without `abandon`, the lobby's countdown may have run out while this word was on its way.
+    const isFree = runs && (isExcused(play, player) || (!abandon && !hasSeenMatch(play, table, player)));
+    const isPunished = runs && abandon && !isFree;
+    if (isFree) this.returnStake(player, play);
+    if (isPunished) this.punish(player, play);
     this.freeSeat(table, player.id, runs);
+    return isPunished;
   }
 
   /** Frees the seat of who has said goodbye to the match. A phone in a tunnel tells only later whether that has a price. */
@@ -304,39 +311,18 @@ export class Tables {
     if (play && !match?.settled) this.unsettled.set(player, { tableId: id, play });
   }
 
-  private settleGoodbye(player: Account, id: string, abandon: boolean) {
+  private settleGoodbye(player: Account, id: string, abandon: boolean): boolean {
     const left = this.unsettled.get(player);
-    if (left?.tableId !== id) return;
+    if (left?.tableId !== id) return false;
     this.unsettled.delete(player);
     if (abandon) this.punish(player, left.play);
+    return abandon;
   }
 
-  /** Nobody waits for ever for a player whose connection is gone. True when the player has lost chips over it. */
-  remove(table: Table, playerId: string): boolean {
-    if (!seatOf(table, playerId) || !table.play) return false;
-    const player = findPlayer(this.service, playerId);
-    const isExcused = this.excuse(player, table, !GAMES[table.gameType].voice);
-    if (!isExcused) this.punish(player, table.play);
-    this.freeSeat(table, playerId, true);
-    return !isExcused;
-  }
-
-  /**
-   * Gives the stake back to who has not been at the match since the service was stopped: nobody pays for a table that was out
-   * of reach. A bot that plays on brings a stake of its own. Without one the others share what they have put in themselves.
-   */
-  excuse(player: Account, { play }: Table, botPlaysOn: boolean): boolean {
-    if (!play?.missing?.includes(player.id)) return false;
-    play.missing = play.missing.filter((id) => id !== player.id);
-    this.returnStake(player, play, botPlaysOn);
-    return true;
-  }
-
-  private returnStake(player: Account, play: Play, botPlaysOn: boolean) {
-    if (!botPlaysOn) {
-      play.pot -= play.stake;
-      play.returned = (play.returned ?? 0) + 1;
-    }
+  /** Without a bot that plays on, the others share what they have put in themselves. */
+  returnStake(player: Account, play: Play) {
+    play.pot -= play.stake;
+    play.returned = (play.returned ?? 0) + 1;
     credit(this.service, player, play.stake);
   }
 
@@ -535,6 +521,11 @@ export class Tables {
       const bot = newBot(this.service.rng, this.everyoneAt(table));
       heir = { seat: seat.seat, playerId: bot.id, ready: true, bot };
       table.seats.push(heir);
+      // It brings a stake of its own for one that was given back.
+      if (table.play?.returned) {
+        table.play.pot += table.play.stake;
+        table.play.returned -= 1;
+      }
     }
     if (!table.play) this.withdrawStart(table);
     const next = this.realPeople(table)[0]?.id ?? people(table)[0]?.playerId;
