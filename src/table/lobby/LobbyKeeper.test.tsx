@@ -210,6 +210,7 @@ test('a choice of the player stays on screen until the service knows it, but not
 test.each<[FakeAnswer, string[]]>([
   [{ status: 409, json: { error: 'insufficient_chips', code: 'chips' } }, ['Çip yetmiyor']],
   ['offline', ['Bağlantı kurulamadı']],
+  [{ status: 504, text: '<html>' }, ['Bağlantı kurulamadı']],
   // The countdown has begun, and the next poll shows it.
   [{ status: 409, json: { error: 'table_locked' } }, []],
 ])('a ready flag that fails with %j goes back and says %j', async (ready, titles) => {

@@ -2,7 +2,7 @@ import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { GAMES } from '../../core/catalog';
 import { isRecord, type Loose } from '../../core/lookup';
 import { api } from '../../core/service/api';
-import { ApiFailure, refusalOf } from '../../core/service/refusal';
+import { refusalOf } from '../../core/service/refusal';
 import { useAppStore } from '../../core/store';
 import { isBot, mapTable } from '../../core/store/records';
 import { isMatchRunning } from '../../core/store/tableGame';
@@ -41,7 +41,7 @@ export function toggleReady(): void {
 }
 
 function explainNotReady(error: unknown): void {
-  if (!(error instanceof ApiFailure)) tellInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
+  if (!refusalOf(error)) tellInLobby('Bağlantı kurulamadı', 'Bağlantını kontrol edip tekrar dene.');
   else if (tableFailFromError(error) === 'chips') tellInLobby('Çip yetmiyor', tableFailText('chips'));
 }
 
