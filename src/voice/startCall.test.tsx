@@ -9,7 +9,7 @@ import { useStartCall } from './startCall';
 jest.mock('../platform/secretStore');
 
 const MERT = { id: 'mert', name: 'Mert', avatarUrl: '' };
-const navigation = { navigate: jest.fn() };
+const navigation = { navigate: jest.fn(), isFocused: jest.fn() };
 
 let call: ReturnType<typeof useStartCall>;
 function Button() {
@@ -18,9 +18,11 @@ function Button() {
 }
 
 test.each([
-  ['the player is asked before it rings', false, 1],
-  ['whoever has signed out meanwhile is asked nothing', true, 0],
-])('%s', async (_case, leaves, questions) => {
+  ['the player is asked before it rings', '', 1],
+  ['whoever has signed out meanwhile is asked nothing', 'the app', 0],
+  ['whoever looks at something else meanwhile, such as a match, is asked nothing', 'the screen', 0],
+])('%s', async (_case, left, questions) => {
+  navigation.isFocused.mockReturnValue(true);
   signedIn({ id: 'elif', isVip: true });
   useCallConfig.setState(parseCallConfig({ ready: true, appId: '0'.repeat(32) }));
   fakeService({ 'GET /v1/users/mert/call-status': { json: { accepts: true }, afterMs: 30 } });
@@ -33,7 +35,8 @@ test.each([
     phone = create(<Button />);
   });
   const started = call.start(MERT, 'voice');
-  if (leaves) await act(async () => useAppStore.getState().logout());
+  if (left === 'the app') await act(async () => useAppStore.getState().logout());
+  if (left === 'the screen') navigation.isFocused.mockReturnValue(false);
   await act(() => started);
   expect(alerts).toHaveBeenCalledTimes(questions);
   act(() => phone.unmount());

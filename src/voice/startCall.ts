@@ -35,6 +35,7 @@ export async function freshCallGate(kind: CallKind): Promise<CallGate> {
 }
 
 export interface CallNavigation extends LinkNavigation {
+  isFocused(): boolean;
   navigate(route: 'LoginSheet', params: { reason: 'link'; message?: string }): void;
   navigate(route: 'Shop', params?: { section: 'subs' }): void;
 }
@@ -58,7 +59,9 @@ export function useStartCall(navigation: CallNavigation) {
     async (peer: CallPeer, kind: CallKind) => {
       const label = LABEL[kind];
       if (!isCallablePeer(peer.id)) return AppAlert.alert('Arama', `${peer.name} şu an arama kabul etmiyor.`);
-      const isHere = stillPlaying();
+      const isSamePlayer = stillPlaying();
+      // A match may have begun meanwhile, and nobody is asked over it.
+      const isHere = () => isSamePlayer() && navigation.isFocused();
       const now = await freshCallGate(kind);
       if (!isHere()) return;
       if (now === 'soon') return AppAlert.alert('Yakında', 'Sesli ve görüntülü arama çok yakında.');
