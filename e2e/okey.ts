@@ -4,6 +4,7 @@ import { formatChips } from '../src/ui/format';
 import { startWithBots } from './bots';
 import { layCable } from './cable';
 import type { Journeys, World } from './journey';
+import { faces, placeOf } from './okey101';
 import { OkeyHand } from './okeyHand';
 import type { Player } from './player';
 import { MOVE_MS } from './rackHand';
@@ -85,6 +86,21 @@ export const journeys: Journeys = {
       { width: 844, height: 390 },
       { width: 640, height: 360 },
     ]);
+  },
+
+  'a match against bots goes on with the same tiles when the app was closed': async (world) => {
+    const hand = await sitDownWithBots(world, 388_156);
+    const lookAtRack = async () => {
+      const { rack } = await hand.lookFor('a new turn', ({ asked }) => asked === 'draw', SOON_MS);
+      return faces(rack.sort((a, b) => placeOf(a) - placeOf(b)));
+    };
+    await hand.playTurn(false);
+    const left = await lookAtRack();
+    // The order on the rack is kept a moment after it was changed.
+    await hand.player.page.waitForTimeout(500);
+    await hand.player.reload();
+    const found = await lookAtRack();
+    if (found !== left) throw new Error(`${left} became ${found}`);
   },
 
   'two players and two bots play a match while both keep losing their connection, and see the same results': async (

@@ -32,6 +32,8 @@ export interface LocalOkeyRoomOptions {
   /** In seat order. */
   seats: SetupSeat[];
   mySeat: number;
+  /** Told first of each step, so that the match can go on from there. */
+  onStep?(match: OkeyMatch): void;
   onView(view: OkeySeatView, events: GameEvent[]): void;
   /** Called once, after the last view. */
   onEnd(end: LocalOkeyEnd): void;
@@ -60,8 +62,10 @@ export class LocalOkeyRoom {
     this.timing = { ...LOCAL_OKEY_TIMING, ...options.timing };
   }
 
-  start() {
+  /** Deals, unless a match was `kept` to go on with. */
+  start(kept?: OkeyMatch) {
     if (this.match) return;
+    if (kept) return this.publish(kept, []);
     const { tableId, tableName, stake, startScore, format, seats } = this.options;
     this.deal(newOkeyMatch({ tableId, tableName, stake, startScore, format, seats }, this.rng));
   }
@@ -101,6 +105,7 @@ export class LocalOkeyRoom {
 
   private publish(match: OkeyMatch, events: GameEvent[]) {
     this.match = match;
+    this.options.onStep?.(match);
     this.schedule(match);
     const { deadline } = this;
     const clock = { ...(deadline !== undefined && { deadline }), serverNow: Date.now() };

@@ -5,12 +5,13 @@ import { signedIn } from '../../../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../../../core/service/fakeService';
 import { useAppStore } from '../../../core/store';
 import { mapTable } from '../../../core/store/records';
+import { plainStore } from '../../../platform/plainStore';
 import type { GameEvent } from '../../engine';
 import { text, tiles } from '../../tilekit/rules/testTiles';
 import type { OkeyMatch } from '../rules/match';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { okeyTable } from '../rules/testTable';
-import { okeyViewFor } from '../rules/view';
+import { type OkeySeatView, okeyViewFor } from '../rules/view';
 import { useResultsKept } from '../tableLife';
 import { leaveOkeyGame, okeyDiscard, okeyDraw, okeyFinish, okeyMoveTile, okeyShow, okeySortRack } from './okeyGame';
 import { useOkeyStore } from './okeyStore';
@@ -105,14 +106,14 @@ afterEach(async () => {
 });
 
 /** Begins the match of a full lobby. */
-async function sitDown({ engine = 2, id = '12', rounds = 20 } = {}) {
+async function sitDown({ engine = 2, id = '12', rounds = 20, isUnderWay = false } = {}) {
   const players = ['bot0', 'bot1', 'bot2', 'bot3'].map((player, seat) => ({
     seat,
     user: { id: player, name: player },
   }));
   useAppStore.setState({ appSettings: { online_engine: engine, bot_level: 'medium' } });
   app().restoreLobby(mapTable({ id, name: 'Deneme', gameType: 'okey', stake: 100, rounds, players }));
-  expect(app().startGameFromLobby()).toBe(true);
+  expect(app().startGameFromLobby({ isUnderWay })).toBe(true);
   await jest.advanceTimersByTimeAsync(20);
 }
 
@@ -253,12 +254,41 @@ test('a match on the phone is reported once, and its answer never stands on the 
     expect.objectContaining({ body: expect.objectContaining({ tableId: '12', result, rounds: 1, stake: 100 }) }),
   ]);
   expect(app().game).toMatchObject({ phase: 'finished', matchOver: true });
+  expect(await plainStore.get('okey_match_v1:bot0')).toBeNull();
 
   app().leaveGame();
   service({ 'POST /v1/tables/13/start': { json: { chips: 12_245 } } });
   await sitDown({ engine: 0, id: '13' });
   await jest.advanceTimersByTimeAsync(5000);
   expect(shown()).toMatchObject({ result: null, view: { tableId: '13' } });
+});
+
+/** The player is on turn in the middle of a match against bots, with the rack in an order of their own. */
+async function playAWhile() {
+  service({ 'POST /v1/tables/12/start': { json: { chips: 9900, playId: 7 } } });
+  await sitDown({ engine: 0 });
+  const isThere = ({ turn, turnSeq }: OkeySeatView) => turn === 0 && turnSeq > 4;
+  while (!isThere(shown().view!)) await jest.advanceTimersByTimeAsync(1000);
+  okeyMoveTile(0, 19);
+  await jest.advanceTimersByTimeAsync(300);
+  const { view, rack, startedAt } = shown();
+  return { round: view?.round, turnSeq: view?.turnSeq, stockCount: view?.stockCount, rack, startedAt };
+}
+
+test.each([
+  ['goes on where the app was closed', { isUnderWay: true }, 7, true],
+  ['has ended elsewhere, and the next one runs there', { isUnderWay: true }, 8, false],
+  ['is over, and the next one begins here', {}, 7, false],
+])('a match against bots that %s', async (_how, way, playId, isSame) => {
+  const left = await playAWhile();
+  const players = [{ user: { id: 'bot0' } }];
+  service({ 'GET /v1/tables/12': { json: { table: { id: '12', status: 'playing', playId, players } } } });
+  await jest.advanceTimersByTimeAsync(1000);
+  await sitDown({ engine: 0, ...way });
+  const { view, rack, startedAt } = shown();
+  const found = { round: view?.round, turnSeq: view?.turnSeq, stockCount: view?.stockCount, rack, startedAt };
+  if (isSame) expect(found).toEqual(left);
+  else expect(found).toMatchObject({ round: 1, turnSeq: 0 });
 });
 
 function Table() {

@@ -25,6 +25,7 @@ import type { OkeyMatch } from '../rules/match';
 import { arrangeOkeyRack, OKEY_RACK, reconcileRack } from '../rules/rack';
 import { applyOkeyAction, type OkeyAction } from '../rules/steps';
 import { type OkeySeatView, okeyViewFor, projectOkeyView } from '../rules/view';
+import { forgetMatch, keepMatch, recallMatch } from './keptMatch';
 import { type LocalOkeyEnd, LocalOkeyRoom } from './localRoom';
 import { initialOkeyStore, useOkeyStore } from './okeyStore';
 import { okeyInPreparation, tableGameOf } from './okeyTableGame';
@@ -67,8 +68,8 @@ interface MoveUnderWay {
 
 let table: OkeyTable | null = null;
 
-useOkeyStore.subscribe(({ rack, view, local }, before) => {
-  if (view && !local && rack !== before.rack) keepRack(rack);
+useOkeyStore.subscribe(({ rack, view }, before) => {
+  if (view && rack !== before.rack) keepRack(rack);
 });
 
 export function startOkeyGame(store: Store, start: OkeyStart, begun = false): void {
@@ -79,9 +80,10 @@ export function startOkeyGame(store: Store, start: OkeyStart, begun = false): vo
   const startedAt = Date.now();
   const roster = new Map(setup.roster.map((user) => [user.id, user]));
   useOkeyStore.setState({ ...initialOkeyStore(), status: 'connecting', roster, startedAt });
-  store.setState({ game: okeyInPreparation(setup) });
+  // The service may have named the match while this code was loaded.
+  store.setState(({ game }) => ({ game: game ?? okeyInPreparation(setup) }));
   if (setup.online) connect(own);
-  else playHere(own);
+  else void playHere(own);
 }
 
 /** Stops whatever plays or connects here. */
@@ -125,7 +127,7 @@ function connect(own: OkeyTable): void {
   // Among people the match goes on at the service, and a slow line must not cost this player the seat in it.
   if (!own.setup.isUnderWay && peopleAmong(own.setup.roster) < 2) {
     own.firstView = setTimeout(
-      current(() => own.begun || playHere(own)),
+      current(() => own.begun || void playHere(own)),
       FIRST_VIEW_MS,
     );
   }
@@ -139,18 +141,26 @@ const GAMES = ['okey101', 'okey'];
 /** The others may wait in the lobby: a match of this phone's own would pretend that they play. */
 async function playUnlessAwaited(own: OkeyTable): Promise<void> {
   const isBack = await own.store.getState().returnToWaitingTable(own.setup.tableId);
-  if (!isBack && table === own && !own.begun) playHere(own);
+  if (!isBack && table === own && !own.begun) await playHere(own);
 }
 
-/** The phone hosts the match, with bots on all the other seats. */
-function playHere(own: OkeyTable): void {
+/**
+ * The phone hosts the match, with bots on all the other seats. One that was cut off goes on: a new deal would give its player
+ * other tiles, and the points back.
+ */
+async function playHere(own: OkeyTable): Promise<void> {
   if (own.room) return;
   clearTimeout(own.firstView);
   own.connection?.stop();
   own.connection = null;
   const { store, setup } = own;
   const { user, appSettings } = store.getState();
-  useOkeyStore.setState({ local: true, status: 'live', info: null, startedAt: Date.now() });
+  const kept = setup.isUnderWay ? await recallMatch(user.id, setup.tableId) : null;
+  if (kept) await recallRack();
+  if (table !== own || own.room) return;
+  if (kept?.playId) store.setState(({ game }) => ({ game: game && { ...game, playId: kept.playId } }));
+  const startedAt = kept?.startedAt ?? Date.now();
+  useOkeyStore.setState({ local: true, status: 'live', info: null, startedAt });
   own.room = new LocalOkeyRoom({
     ...setup,
     seats: setup.roster.map(({ id, name, avatarUrl, level = 1, isVip }) => ({
@@ -163,6 +173,10 @@ function playHere(own: OkeyTable): void {
       ...(id !== user.id && { skill: pickBotSkill(appSettings.bot_level, Math.random) }),
     })),
     mySeat: 0,
+    onStep: (match) => {
+      // The end is kept as a result that the service has still to hear.
+      if (!match.matchOver) keepMatch(user.id, { match, startedAt, playId: store.getState().game?.playId });
+    },
     onView: (view, events) => {
       if (table === own) show(own, view, events);
     },
@@ -171,7 +185,7 @@ function playHere(own: OkeyTable): void {
       void report(own, end);
     },
   });
-  own.room.start();
+  own.room.start(kept?.match);
 }
 
 /** Shows a view, be it from the host or what the player's move will make of the last one. */
@@ -298,7 +312,10 @@ export const keepOkeyResults = (unseen: boolean): void => table?.room?.keepResul
 /** Ends the match for this player. What the service still sends must not bring it back. */
 export function leaveOkeyGame(): void {
   const connection = table?.connection;
-  if (table) table.connection = null;
+  if (table) {
+    table.connection = null;
+    forgetMatch(table.store.getState().user.id);
+  }
   drop();
   connection?.leave();
   if (connection) setTimeout(() => connection.stop(), LEAVE_MS);
@@ -310,18 +327,21 @@ async function report(own: OkeyTable, { outcome, summary }: LocalOkeyEnd): Promi
   const { store, setup } = own;
   const { startedAt } = useOkeyStore.getState();
   const hasWinner = summary.players.some((player) => player.outcome === 'win');
-  const answer =
-    getAccessToken() && isServerTable(setup.tableId)
-      ? await reportMatch(store, setup.tableId, {
-          tableName: setup.tableName || 'Okey',
-          stake: setup.stake,
-          // Of those who tie nobody wins, and every stake goes back.
-          result: hasWinner ? outcome : 'draw',
-          durationSec: Math.max(1, Math.round((Date.now() - startedAt) / 1000)),
-          rounds: summary.maxRounds,
-          tableId: setup.tableId,
-          matchId: `${setup.tableId}|${startedAt}`,
-        })
-      : { ok: false };
-  if (table === own) useOkeyStore.setState({ result: answer });
+  if (!getAccessToken() || !isServerTable(setup.tableId)) {
+    useOkeyStore.setState({ result: { ok: false } });
+    return;
+  }
+  const counted = reportMatch(store, setup.tableId, {
+    tableName: setup.tableName || 'Okey',
+    stake: setup.stake,
+    // Of those who tie nobody wins, and every stake goes back.
+    result: hasWinner ? outcome : 'draw',
+    durationSec: Math.max(1, Math.round((Date.now() - startedAt) / 1000)),
+    rounds: summary.maxRounds,
+    tableId: setup.tableId,
+    matchId: `${setup.tableId}|${startedAt}`,
+  });
+  forgetMatch(store.getState().user.id);
+  const result = await counted;
+  if (table === own) useOkeyStore.setState({ result });
 }

@@ -1,0 +1,33 @@
+import { plainStore } from '../../../platform/plainStore';
+import { isOverThere } from '../../tilekit/isOverThere';
+import { checkOkeyState, type OkeyMatch } from '../rules/match';
+
+/** What a match that the phone plays by itself needs to go on after the next start of the app. */
+interface KeptMatch {
+  match: OkeyMatch;
+  startedAt: number;
+  playId?: number;
+}
+
+/** Each player of this phone has one. */
+const keyOf = (userId: string) => `okey_match_v1:${userId}`;
+
+export function keepMatch(userId: string, kept: KeptMatch): void {
+  plainStore.set(keyOf(userId), JSON.stringify(kept)).catch(() => undefined);
+}
+
+export function forgetMatch(userId: string): void {
+  plainStore.remove(keyOf(userId)).catch(() => undefined);
+}
+
+/** The match that this player has begun at this table, unless it has ended elsewhere. */
+export async function recallMatch(userId: string, tableId: string): Promise<KeptMatch | null> {
+  try {
+    const kept: KeptMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
+    const isSound = kept.match.tableId === tableId && checkOkeyState(kept.match).length === 0;
+    return isSound && !(await isOverThere({ tableId, playId: kept.playId }, userId)) ? kept : null;
+  } catch {
+    // There is none, or none that can be played.
+    return null;
+  }
+}
