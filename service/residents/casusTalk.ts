@@ -33,7 +33,7 @@ const TOPICS: readonly Topic[] = [
     vague: ['O gün ne denk gelirse', 'Siyah giyerim, her yere uyuyor 😄'],
     answers: [
       ['Rahat ayakkabı şart, gerisi mühim değil', 'Spor ayakkabı, ayaklarım şişiyor yoksa'],
-      ['Kalın bir şey, insanı çarpar', 'Üstüme bir şey alırım, esiyor'],
+      ['Kalın bir şey, insanı çarpar', 'Üstüme bir şey alırım, serin oluyor'],
       ['Derli toplu bir şey, öyle salaş gelinmez', 'Biraz özenirim, ayıp olmasın'],
       ['Üstümde ne varsa onunla, kim bakacak', 'Hiç özenmem, evden çıktığım gibi'],
       ['Günlük kıyafetle olmuyor burada', 'Buranın kıyafeti ayrı, evden öyle çıkılmaz 😄'],
@@ -60,7 +60,7 @@ const TOPICS: readonly Topic[] = [
       ['Uğultu, herkes bir ağızdan konuşuyor', 'Bağıran çağıran eksik olmaz'],
       ['Makine sesi, bir süre sonra alışıyorsun', 'Motor gibi bir uğultu, hiç durmaz'],
       ['Müzik, alkış, ne ararsan', 'Müzik, kahkaha, hepsi birbirine karışır'],
-      ['Pek ses olmaz, ayak sesi duyarsın', 'Fısıltı en fazla'],
+      ['Pek ses olmaz, ayak sesi duyarsın', 'Sessiz sayılır, insan kendini dinliyor'],
     ],
   },
   {
@@ -108,7 +108,7 @@ const TOPICS: readonly Topic[] = [
       ['Eski eşya gibi, biraz rutubet', 'Toz, rutubet, öyle eski bir koku'],
       ['Temiz hava, derin derin çekiyorsun', 'Tertemiz hava, şehir gibi değil'],
       ['Temizlik kokusu, kolonya gibi', 'Tertemiz, sabun gibi'],
-      ['Pek iyi kokmuyor 😅', 'Ter kokusu, kusura bakmayın'],
+      ['Pek iyi kokmuyor 😅', 'Burnunu tutasın gelir 😅'],
     ],
   },
   {
@@ -127,7 +127,7 @@ const TOPICS: readonly Topic[] = [
     question: 'burada ilk gözüne çarpan ne?',
     vague: ['Nereye baktığına bağlı', 'Saat, hep geç kalıyorum 😄'],
     answers: [
-      ['Mavilik, göz alabildiğine', 'Manzara, başka bir şeye bakamıyorsun'],
+      ['Uzaklar, göz alabildiğine', 'Manzara, başka bir şeye bakamıyorsun'],
       ['Kuyruk 😅', 'İnsan, insan, insan'],
       ['Renkler, nereye bakacağını şaşırıyorsun', 'Rengârenk her yer'],
       ['Tavanı, duvarları. Ne emek var', 'Binanın kendisi, eskiler yapmış'],
@@ -162,16 +162,16 @@ const TOPICS: readonly Topic[] = [
 const PLACES = new Map(
   `
 kapalicarsi:211223122314 vapur:323111311123 kizkulesi:322112211123 galatakulesi:322221231223 ayasofya:232532233422
-misircarsisi:211222122314 metrobus:443341464211 buyukada:312113341143 balat:111523223343 kadikoy:144423112241
+misircarsisi:211222122314 metrobus:443341464211 buyukada:312113341143 balat:111223223343 kadikoy:144423112241
 ortakoy:134123111143 marmaray:443341464234 sultanahmet:232233222443 topkapisarayi:212533233432 dolmabahce:231532233432
 yerebatan:322121233424 rumelihisari:311522341443 taksimmeydani:144421222241 istiklal:114423122241 eminonu:243222112241
 galatakoprusu:124122311123 bogazkoprusu:423341414121 camlicatepesi:321512341123 gulhaneparki:211513341343
 haydarpasa:443331433433 tramvay:141311434332 maraton:111442362211 lalefestivali:211413241343 hastane:543541554232
-okul:153233364232 banka:433531553232 otel:332514652533 lokanta:334212122513 muze:211532233432 sinema:344512323322
+okul:153233364232 banka:433531553232 otel:332514652533 lokanta:334212122513 muze:211532233432 sinema:344412323322
 tiyatro:334432534432 kutuphane:445533433532 dugunsalonu:234412252311 berber:441331452533 firin:443321122213
 eczane:445531554533 supermarket:241221122523 hamam:151142652414 sporsalonu:153442662511 stadyum:121422542241
-hayvanat:211213261343 lunapark:214413121341 sirk:211412364311 plaj:152123611113 kayakmerkezi:122424641223
-havaalani:412321562231 ucak:412332454124 tren:312312464234 yolcugemisi:332114611144 korsangemisi:525144311141
+hayvanat:211213261343 lunapark:214413121341 sirk:211412364311 plaj:152123611113 kayakmerkezi:122424641123
+havaalani:412321552231 ucak:412332454124 tren:312312464234 yolcugemisi:332114611144 korsangemisi:525144311141
 denizalti:555344464514 uzayistasyonu:555344254134 kutupistasyon:525544344524
 `
     .trim()
