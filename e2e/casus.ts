@@ -58,6 +58,8 @@ export const journeys: Journeys = {
     const { seats, stake } = await begin(world, players);
     const accounts = seats.map(({ playerId }) => world.state.accounts.get(playerId)!);
     const before = accounts.map(({ chips }) => chips);
+    // Whoever reads along still finds the button for the answer.
+    await touch(mert, 'Masa sohbeti');
     await touch(elif, 'Mert Kaya: soru sor');
     await mert.see('Sana soru soruldu');
     await touch(mert, 'Cevapladım');

@@ -90,7 +90,8 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (matchOver || isActiveSeat(view, mySeat));
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
-  const chooses = players.some((_, seat) => seatAction(moves.legal, seat) !== null);
+  // The chat also lies over the button of whoever was asked.
+  const chooses = view.target === mySeat || players.some((_, seat) => seatAction(moves.legal, seat) !== null);
   const { chatOpen, gaveWay, toggleChat } = useChatPanel(false, chooses, typing);
   const [hidden, setHidden] = useState(false);
   const [tip, setTip] = useState(0);
