@@ -1,8 +1,11 @@
 import { act, create } from 'react-test-renderer';
 import { closeAlert, currentAlert, mountAlertHost } from '../core/alert';
 import { signedIn } from '../core/service/fakePlayer';
+import { type FakeAnswer, fakeService } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
+import { plainStore } from '../platform/plainStore';
+import * as playerWindow from '../platform/playerWindow';
 import { useLogout } from './logout';
 
 mountAlertHost();
@@ -32,11 +35,11 @@ test.each<[who: string, Partial<User>, ask: boolean, buttons: string[]]>([
   ['an e-mail account', MAIL, false, ['Vazgeç', 'Hesabı bağla', 'Yine de çık']],
   ['an e-mail account with Google', { ...MAIL, linkedGoogle: true }, true, ['Vazgeç', 'Çıkış Yap']],
   ['a Google account', { authProvider: 'google', linkedGoogle: true }, false, []],
-])('%s signs out', (_who, user, ask, buttons) => {
+])('%s signs out', async (_who, user, ask, buttons) => {
   act(() => signedIn({ id: 'u1', ...user }));
   const after = jest.fn();
   act(() => void create(<Screen />));
-  act(() => logout.confirmLogout({ after, ask }));
+  await act(() => logout.confirmLogout({ after, ask }));
   expect(currentAlert()?.buttons.map(({ text }) => text) ?? []).toEqual(buttons);
   if (buttons.length > 0) {
     expect(isIn()).toBe(true);
@@ -50,20 +53,38 @@ test.each([
   ['costs the stake of a match that runs', match, 'Masaya koyduğun 5.000 çip geri verilmez.\n\nHesabından çıkış'],
   ['costs nothing once it is over', { ...match, phase: 'finished', matchOver: true }, undefined],
   ['costs nothing when the phone keeps it for later', { ...match, gameType: undefined, online: false }, undefined],
-])('signing out %s', (_what, game, told) => {
+])('signing out %s', async (_what, game, told) => {
   act(() => signedIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
   act(() => useAppStore.setState({ game: game as never }));
   act(() => void create(<Screen />));
-  act(() => logout.confirmLogout());
+  await act(() => logout.confirmLogout());
   expect([currentAlert()?.message, isIn()]).toEqual([told && expect.stringContaining(told), told !== undefined]);
   if (told) press('Vazgeç');
 });
 
-test('linking keeps the player signed in', () => {
+const LOST = 'Maçın başka bir pencerede sürüyor.\nOyun bitmeden ayrılırsan';
+const table = { id: 't1', gameType: 'pisti', stake: 5000, players: [] };
+test.each<[string, FakeAnswer | null, boolean, string | undefined]>([
+  ['is played there', { json: { table } }, true, `${LOST} yerin hemen bir botla dolar.\nMasaya koyduğun 5.000 çip`],
+  ['is played there, behind a dead line', null, true, `${LOST} masaya koyduğun çip geri verilmez.`],
+  ['waits there for its player', { json: { table } }, false, undefined],
+])('signing out beside another window speaks of the match that %s', async (_what, answer, plays, told) => {
+  fakeService(answer ? { 'GET /v1/tables/t1': answer } : {});
+  const elsewhere = jest.spyOn(playerWindow, 'isShownElsewhere').mockResolvedValue(true);
+  await plainStore.set('@pavra/resume_v1', JSON.stringify({ at: 1, userId: 'u1', tableId: 't1', plays }));
+  act(() => signedIn({ id: 'u1', authProvider: 'google', linkedGoogle: true }));
+  act(() => void create(<Screen />));
+  await act(() => logout.confirmLogout());
+  expect([currentAlert()?.message, isIn()]).toEqual([told && expect.stringContaining(told), told !== undefined]);
+  if (told) press('Vazgeç');
+  elsewhere.mockRestore();
+});
+
+test('linking keeps the player signed in', async () => {
   act(() => signedIn({ id: 'u1', ...GUEST }));
   act(() => void create(<Screen />));
   expect(logout.needsLink).toBe(true);
-  act(() => logout.confirmLogout());
+  await act(() => logout.confirmLogout());
   press('Hesabı bağla');
   expect(navigation.navigate).toHaveBeenCalledWith('LoginSheet', { reason: 'link' });
   expect(isIn()).toBe(true);

@@ -1,9 +1,15 @@
+import { useRef } from 'react';
 import { AppAlert } from '../core/alert';
 import { GAMES, normalizeGameKey } from '../core/catalog';
+import { api } from '../core/service/api';
+import { readWayBack } from '../core/start/resume';
 import { useAppStore } from '../core/store';
+import { mapTable } from '../core/store/records';
+import { sameSignIn } from '../core/store/storeGuards';
 import type { AppStore } from '../core/store/storeTypes';
-import { isMatchRunning, isServerTable } from '../core/store/tableGame';
+import { isMatchRunning, isServerTable, type TableGame } from '../core/store/tableGame';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
+import { isPlayedElsewhere } from '../core/store/tables/openElsewhere';
 import { t } from '../core/texts';
 import { type LinkNavigation, openAccountLink } from './guestGate';
 
@@ -13,17 +19,35 @@ const GUEST =
 const EMAIL =
   "E-posta ile giriş kaldırıldı. Çıkmadan önce hesabını Google ya da Facebook'a bağla, yoksa bu hesaba geri dönemezsin.";
 
+const LOST_STAKE = 'Oyun bitmeden ayrılırsan masaya koyduğun çip geri verilmez.';
+/** A dead line keeps the question back no longer. */
+const PATIENCE_MS = 2000;
+
 /** Whoever leaves such an account may not find back into it. */
 const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
   isAuthenticated &&
   (user.isGuest === true || (user.authProvider === 'email' && !user.linkedGoogle && !user.linkedFacebook));
 
 /** What it costs to sign out of a running match. One that this phone alone holds waits for its player, and costs nothing. */
-function matchWarning({ game, appSettings }: AppStore): string | null {
-  if (!isMatchRunning(game) || !game.online) return null;
-  const { voice } = GAMES[normalizeGameKey(game.gameType)];
+async function matchWarning(): Promise<string | null> {
+  const { game } = useAppStore.getState();
+  if (!isMatchRunning(game)) return warningFromElsewhere();
+  return game.online ? costOf(game, isServerTable(game.tableId)) : null;
+}
+
+function costOf({ gameType, stake }: Pick<TableGame, 'gameType' | 'stake'>, isPaid = true): string {
   // Only whoever gets up from the table pays a fee besides.
-  return leaveWarning({ ...appSettings, leave_penalty_mode: 'none' }, game.stake, isServerTable(game.tableId), voice);
+  const settings = { ...useAppStore.getState().appSettings, leave_penalty_mode: 'none' };
+  return leaveWarning(settings, stake, isPaid, GAMES[normalizeGameKey(gameType)].voice);
+}
+
+/** The same for a match in another window: all of them have one player, who signs out of all. */
+async function warningFromElsewhere(): Promise<string | null> {
+  const { tableId, plays } = (await readWayBack().catch(() => null)) ?? {};
+  if (!tableId || !plays || !(await isPlayedElsewhere(tableId))) return null;
+  const noAnswer = new Promise<null>((resolve) => setTimeout(() => resolve(null), PATIENCE_MS));
+  const record = await Promise.race([api.table(tableId).then(({ table }) => table), noAnswer]).catch(() => null);
+  return `Maçın başka bir pencerede sürüyor.\n${record ? costOf(mapTable(record)) : LOST_STAKE}`;
 }
 
 interface LogoutOptions {
@@ -35,14 +59,20 @@ interface LogoutOptions {
 /** Signs the player out, after a word to those who would lose their account with it. */
 export function useLogout(navigation: LinkNavigation) {
   const needsLink = useAppStore(mustLink);
-  const confirmLogout = ({ after, ask = false }: LogoutOptions = {}) => {
+  const isAsking = useRef(false);
+  const confirmLogout = async ({ after, ask = false }: LogoutOptions = {}) => {
+    if (isAsking.current) return;
+    isAsking.current = true;
+    const isHere = sameSignIn();
+    const cost = await matchWarning();
+    isAsking.current = false;
+    if (!isHere()) return;
     const { prefs, user, logout } = useAppStore.getState();
     const title = t('logout', prefs.locale || 'tr');
     const leave = () => {
       logout();
       after?.();
     };
-    const cost = matchWarning(useAppStore.getState());
     const explain = (text: string) => (cost ? `${cost}\n\n${text}` : text);
     if (mustLink(useAppStore.getState())) {
       AppAlert.alert(title, explain(user.isGuest ? GUEST : EMAIL), [

@@ -44,9 +44,8 @@ let installed = false;
 export function installResume(): void {
   if (installed) return;
   installed = true;
-  void plainStore.get(RESUME_KEY).then(
-    (text) => {
-      const record = parse(text);
+  void readWayBack().then(
+    (record) => {
       known = record;
       track();
       void resumeInTime(record);
@@ -54,6 +53,9 @@ export function installResume(): void {
     () => track(),
   );
 }
+
+/** Where the player sits, in whichever window. */
+export const readWayBack = (): Promise<ResumeRecord | null> => plainStore.get(RESUME_KEY).then(parse);
 
 function parse(text: string | null): ResumeRecord | null {
   try {
