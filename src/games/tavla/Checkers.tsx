@@ -21,26 +21,29 @@ const COUNT_FROM = 6;
 const BAR_COUNT_FROM = 2;
 
 interface Standing extends Point {
+  /** Its own, so that a checker that is taken up changes no other one: the picture under the finger waits for each. */
+  key: string;
   ivory: boolean;
   /** Written on the topmost checker of a crowd. */
   count?: number;
 }
 
 function standing(g: BoardGeom, mySeat: number, board: TavlaBoard): Standing[] {
-  const stack = (count: number, ivory: boolean, tellFrom: number, at: (i: number) => Point) =>
+  const stack = (place: string, count: number, ivory: boolean, tellFrom: number, at: (i: number) => Point) =>
     Array.from({ length: count }, (_, i) => ({
       ...at(i),
+      key: `${place}.${i}`,
       ivory,
       count: i === count - 1 && count >= tellFrom ? count : undefined,
     }));
   const onPoints = POINT_NUMBERS.flatMap((point) => {
     const held = checkersAt(board, toAbs(mySeat, point));
     if (!held) return [];
-    return stack(held.count, held.seat === mySeat, COUNT_FROM, (i) => checkerXY(g, point, i, held.count));
+    return stack(`${point}`, held.count, held.seat === mySeat, COUNT_FROM, (i) => checkerXY(g, point, i, held.count));
   });
   const onBar = board.bar.flatMap((count, seat) => {
     const mine = seat === mySeat;
-    return stack(count, mine, BAR_COUNT_FROM, (i) => barXY(g, mine, i, count));
+    return stack(`bar${seat}`, count, mine, BAR_COUNT_FROM, (i) => barXY(g, mine, i, count));
   });
   return [...onPoints, ...onBar];
 }
@@ -63,13 +66,13 @@ export const CheckerLayer = memo(function CheckerLayer({
         {board.off.map((count, seat) => (
           <Tray key={seat} g={g} mine={seat === mySeat} count={count} />
         ))}
-        {checkers.map(({ x, y, ivory }, i) => (
-          <CheckerShape key={i} cx={x} cy={y} r={g.r} ivory={ivory} />
+        {checkers.map(({ key, x, y, ivory }) => (
+          <CheckerShape key={key} cx={x} cy={y} r={g.r} ivory={ivory} />
         ))}
-        {checkers.map(({ x, y, ivory, count }, i) =>
+        {checkers.map(({ key, x, y, ivory, count }) =>
           count ? (
             <BoardNumber
-              key={i}
+              key={key}
               x={x}
               y={y}
               value={count}
@@ -83,7 +86,7 @@ export const CheckerLayer = memo(function CheckerLayer({
   );
 });
 
-function Tray({ g, mine, count }: { g: BoardGeom; mine: boolean; count: number }) {
+const Tray = memo(function Tray({ g, mine, count }: { g: BoardGeom; mine: boolean; count: number }) {
   const s = Math.min(g.ua, g.ub);
   const tray = trayBox(g, mine);
   const inside = 11 * s;
@@ -112,7 +115,7 @@ function Tray({ g, mine, count }: { g: BoardGeom; mine: boolean; count: number }
       <BoardNumber x={badge.cx} y={badge.cy} value={count} size={10 * s} color={mine ? TV.goldSoft : TV.cream} />
     </G>
   );
-}
+});
 
 interface CheckerProps {
   size: number;

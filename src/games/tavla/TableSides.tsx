@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo } from 'react';
+import { memo, type ReactNode, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useGameSession } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
@@ -110,7 +110,7 @@ export function RightColumn({ layout, status, rollButton, ...parts }: EdgeProps 
   );
 }
 
-function Seat({ view, seat, size }: PartProps & { seat: number; size: number }) {
+const Seat = memo(function Seat({ view, seat, size }: PartProps & { seat: number; size: number }) {
   const turnMs = turnSecOf(useGameSession((session) => session.options)) * 1000;
   const player = view.players[seat];
   const onTurn = view.phase === 'playing' && view.turn === seat;
@@ -130,18 +130,18 @@ function Seat({ view, seat, size }: PartProps & { seat: number; size: number }) 
       )}
     </Countdown>
   );
-}
+});
 
-function Chips({ k, counted, mySeat, seat }: PartProps & { seat: number }) {
+const Chips = memo(function Chips({ k, counted, mySeat, seat }: PartProps & { seat: number }) {
   return (
     <>
       <PipChip k={k} pips={pipCount(counted, seat)} ivory={seat === mySeat} />
       <StateChip k={k} bar={counted.bar[seat]} home={homeCount(counted, seat)} off={counted.off[seat]} />
     </>
   );
-}
+});
 
-function Scores({ view, roster, k, mySeat, width }: PartProps & { width?: number }) {
+const Scores = memo(function Scores({ view, roster, k, mySeat, width }: PartProps & { width?: number }) {
   const opp = seatName(view, roster, 1 - mySeat);
   const [theirs, mine] = [1 - mySeat, mySeat].map((seat) => view.players[seat]?.score ?? 0);
   const rows = useMemo(
@@ -152,9 +152,9 @@ function Scores({ view, roster, k, mySeat, width }: PartProps & { width?: number
     [opp, theirs, mine],
   );
   return <ScoreTable k={k} round={view.round} target={view.target} rows={rows} width={width} />;
-}
+});
 
-function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: number }) {
+const Turn = memo(function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: number }) {
   const playing = view.phase === 'playing';
   const mine = playing && view.turn === mySeat;
   // A column has no room for both words beside each other.
@@ -166,7 +166,7 @@ function Turn({ view, roster, k, mySeat, maxWidth }: PartProps & { maxWidth?: nu
       {(left) => <TurnPill k={k} mine={mine} label={label} seconds={formatLeft(left)} maxWidth={maxWidth} />}
     </Countdown>
   );
-}
+});
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },

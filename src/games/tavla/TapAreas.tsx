@@ -48,17 +48,18 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
         return (
           <TapArea
             key={point}
-            at={use ? thumbHit(g, point, isUseful) : pointHit(g, point)}
+            {...(use ? thumbHit(g, point, isUseful) : pointHit(g, point))}
             above={use !== ''}
             testID={`tavla-point-${abs}`}
             label={`Hane ${point}, ${content}${use}`}
-            onPress={() => press.point(abs)}
+            place={abs}
+            onPress={press.point}
           />
         );
       })}
-      <TapArea at={barHit(g)} testID="tavla-bar" label={`Kırık taşların: ${board.bar[mySeat]}`} onPress={press.bar} />
+      <TapArea {...barHit(g)} testID="tavla-bar" label={`Kırık taşların: ${board.bar[mySeat]}`} onPress={press.bar} />
       <TapArea
-        at={offHit(g)}
+        {...offHit(g)}
         testID="tavla-off"
         label={`Toplama yeri: ${board.off[mySeat]} taş${isTarget('off') ? ', buraya topla' : ''}`}
         onPress={press.off}
@@ -66,7 +67,10 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
       {diceXY(g, (idleDice ?? NO_DICE).length).map(({ x, y }, i) => (
         <TapArea
           key={`die${i}`}
-          at={{ x: x - die / 2, y: y - die / 2, w: die, h: die }}
+          x={x - die / 2}
+          y={y - die / 2}
+          w={die}
+          h={die}
           above
           testID={`tavla-die-${i}`}
           label="Zar at"
@@ -77,25 +81,27 @@ export const TapAreas = memo(function TapAreas(props: TapAreasProps) {
   );
 });
 
-interface TapAreaProps {
-  at: Box;
+interface TapAreaProps extends Box {
   /** It reaches over its neighbours. */
   above?: boolean;
   testID: string;
   label: string;
-  onPress: () => void;
+  place?: number;
+  onPress: (place: number) => void;
 }
 
-const TapArea = ({ at, above, testID, label, onPress }: TapAreaProps) => (
-  <OtherThumbButton
-    {...THUMBS_REST_HERE}
-    testID={testID}
-    accessibilityRole="button"
-    accessibilityLabel={label}
-    onPress={onPress}
-    style={[styles.tap, above && styles.above, { left: at.x, top: at.y, width: at.w, height: at.h }]}
-  />
-);
+const TapArea = memo(function TapArea({ x, y, w, h, above, testID, label, place = 0, onPress }: TapAreaProps) {
+  return (
+    <OtherThumbButton
+      {...THUMBS_REST_HERE}
+      testID={testID}
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      onPress={() => onPress(place)}
+      style={[styles.tap, above && styles.above, { left: x, top: y, width: w, height: h }]}
+    />
+  );
+});
 
 const styles = StyleSheet.create({
   letsThrough: { pointerEvents: 'box-none' },

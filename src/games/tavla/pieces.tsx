@@ -1,5 +1,5 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { type ReactNode, useEffect, useState } from 'react';
+import { memo, type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   cancelAnimation,
@@ -49,17 +49,19 @@ const layer = (order: number) => ({ zIndex: order, elevation: order });
 export const LAYER = { ghost: layer(20), fx: layer(40), modal: layer(60) };
 
 /** The light on the checkers of one drawing; they name the same prefix. */
-export const CheckerDefs = ({ prefix = 'tv' }: { prefix?: string }) => (
-  <Defs>
-    {(['ivory', 'navy'] as const).map((side) => (
-      <RadialGradient key={side} id={prefix + side} cx="38%" cy="32%" fx="38%" fy="32%" r="75%">
-        {CHECKER[side].stops.map((color, i) => (
-          <Stop key={color} offset={[0, 0.55, 1][i]} stopColor={color} />
-        ))}
-      </RadialGradient>
-    ))}
-  </Defs>
-);
+export const CheckerDefs = memo(function CheckerDefs({ prefix = 'tv' }: { prefix?: string }) {
+  return (
+    <Defs>
+      {(['ivory', 'navy'] as const).map((side) => (
+        <RadialGradient key={side} id={prefix + side} cx="38%" cy="32%" fx="38%" fy="32%" r="75%">
+          {CHECKER[side].stops.map((color, i) => (
+            <Stop key={color} offset={[0, 0.55, 1][i]} stopColor={color} />
+          ))}
+        </RadialGradient>
+      ))}
+    </Defs>
+  );
+});
 
 interface CheckerShapeProps {
   cx: number;
@@ -70,7 +72,8 @@ interface CheckerShapeProps {
   shadow?: boolean;
 }
 
-export function CheckerShape({ cx, cy, r, ivory, prefix = 'tv', shadow = true }: CheckerShapeProps) {
+export const CheckerShape = memo(function CheckerShape(props: CheckerShapeProps) {
+  const { cx, cy, r, ivory, prefix = 'tv', shadow = true } = props;
   const unit = r / 17;
   const side = ivory ? 'ivory' : 'navy';
   const { stroke, ring, ringWidth } = CHECKER[side];
@@ -81,7 +84,7 @@ export function CheckerShape({ cx, cy, r, ivory, prefix = 'tv', shadow = true }:
       <Circle cx={cx} cy={cy} r={11.5 * unit} fill="none" stroke={ring} strokeWidth={ringWidth * unit} />
     </G>
   );
-}
+});
 
 export function CheckerChip({ ivory, size = 14 }: { ivory: boolean; size?: number }) {
   const prefix = ivory ? 'chipI' : 'chipN';
