@@ -64,6 +64,8 @@ export interface Table {
   maxPlayers: number;
   rounds?: number;
   status: TableStatus;
+  /** What the service calls the match that runs there, to tell it from the next one. */
+  playId?: number;
   ownerId?: string;
   isPrivate?: boolean;
   hasPassword?: boolean;
@@ -224,6 +226,7 @@ export function mapTable(record: unknown): Table {
   });
   const gameType = normalizeGameKey(from.gameType);
   const rounds = number(from.rounds ?? from.maxRounds);
+  const playId = number(from.playId);
   const isPrivate = flag(from.isPrivate);
   const ownerId = textOf(from.ownerId) || players[0]?.id;
   return {
@@ -240,6 +243,7 @@ export function mapTable(record: unknown): Table {
     maxPlayers: number(from.maxPlayers, 4),
     ...(rounds !== 0 && { rounds }),
     status: tableStatus(from.status),
+    ...(playId !== 0 && { playId }),
     ...(ownerId && { ownerId }),
     isPrivate,
     hasPassword: isPrivate || flag(from.hasPassword),

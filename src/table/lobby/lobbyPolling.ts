@@ -149,7 +149,7 @@ async function sitDownAgain({ tableId, isHere }: Lobby): Promise<void> {
   }
 }
 
-function sitDownForMatch({ players, seatOf, maxPlayers }: Table): void {
+function sitDownForMatch({ players, seatOf, maxPlayers, playId }: Table): void {
   const { lobbyTable } = useAppStore.getState();
   if (!lobbyTable) return;
   useAppStore.setState({
@@ -158,6 +158,7 @@ function sitDownForMatch({ players, seatOf, maxPlayers }: Table): void {
       players,
       seatOf: seatOf ?? lobbyTable.seatOf,
       maxPlayers: maxPlayers || lobbyTable.maxPlayers || 4,
+      playId,
     },
   });
 }

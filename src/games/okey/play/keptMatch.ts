@@ -1,5 +1,4 @@
 import { plainStore } from '../../../platform/plainStore';
-import { isOverThere } from '../../tilekit/isOverThere';
 import { checkOkeyState, type OkeyMatch } from '../rules/match';
 
 /** What a match that the phone plays by itself needs to go on after the next start of the app. */
@@ -20,12 +19,16 @@ export function forgetMatch(userId: string): void {
   plainStore.remove(keyOf(userId)).catch(() => undefined);
 }
 
-/** The match that this player has begun at this table, unless it has ended elsewhere. */
-export async function recallMatch(userId: string, tableId: string): Promise<KeptMatch | null> {
+/** The match that this player has begun at this table, unless the next one, `playId`, runs there by now. */
+export async function recallMatch(
+  userId: string,
+  { tableId, playId }: { tableId: string; playId?: number },
+): Promise<KeptMatch | null> {
   try {
     const kept: KeptMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
-    const isSound = kept.match.tableId === tableId && checkOkeyState(kept.match).length === 0;
-    return isSound && !(await isOverThere({ tableId, playId: kept.playId }, userId)) ? kept : null;
+    const isNext = kept.playId !== undefined && playId !== undefined && kept.playId !== playId;
+    const isHere = kept.match.tableId === tableId && !isNext;
+    return isHere && checkOkeyState(kept.match).length === 0 ? kept : null;
   } catch {
     // There is none, or none that can be played.
     return null;

@@ -106,13 +106,13 @@ afterEach(async () => {
 });
 
 /** Begins the match of a full lobby. */
-async function sitDown({ engine = 2, id = '12', rounds = 20, isUnderWay = false } = {}) {
+async function sitDown({ engine = 2, id = '12', rounds = 20, isUnderWay = false, playId = 0 } = {}) {
   const players = ['bot0', 'bot1', 'bot2', 'bot3'].map((player, seat) => ({
     seat,
     user: { id: player, name: player },
   }));
   useAppStore.setState({ appSettings: { online_engine: engine, bot_level: 'medium' } });
-  app().restoreLobby(mapTable({ id, name: 'Deneme', gameType: 'okey', stake: 100, rounds, players }));
+  app().restoreLobby(mapTable({ id, name: 'Deneme', gameType: 'okey', stake: 100, rounds, players, playId }));
   expect(app().startGameFromLobby({ isUnderWay })).toBe(true);
   await jest.advanceTimersByTimeAsync(20);
 }
@@ -276,13 +276,12 @@ async function playAWhile() {
 }
 
 test.each([
-  ['goes on where the app was closed', { isUnderWay: true }, 7, true],
-  ['has ended elsewhere, and the next one runs there', { isUnderWay: true }, 8, false],
-  ['is over, and the next one begins here', {}, 7, false],
-])('a match against bots that %s', async (_how, way, playId, isSame) => {
+  ['goes on where the app was closed, also on a line that falls silent', { isUnderWay: true, playId: 7 }, true],
+  ['has ended elsewhere, and the next one runs there', { isUnderWay: true, playId: 8 }, false],
+  ['is over, and the next one begins here', {}, false],
+])('a match against bots that %s', async (_how, way, isSame) => {
   const left = await playAWhile();
-  const players = [{ user: { id: 'bot0' } }];
-  service({ 'GET /v1/tables/12': { json: { table: { id: '12', status: 'playing', playId, players } } } });
+  service({ 'GET /v1/tables/12': 'silent', 'POST /v1/tables/12/start': 'silent' });
   await jest.advanceTimersByTimeAsync(1000);
   await sitDown({ engine: 0, ...way });
   const { view, rack, startedAt } = shown();

@@ -42,6 +42,8 @@ export interface OkeyStart {
   online: boolean;
   /** It may run there already. */
   isUnderWay: boolean;
+  /** What the service called the match that ran at the table when its lobby last looked. */
+  playId?: number;
   url: string;
   auth: typeof onlineAuth;
 }
@@ -155,7 +157,7 @@ async function playHere(own: OkeyTable): Promise<void> {
   own.connection = null;
   const { store, setup } = own;
   const { user, appSettings } = store.getState();
-  const kept = setup.isUnderWay ? await recallMatch(user.id, setup.tableId) : null;
+  const kept = setup.isUnderWay ? await recallMatch(user.id, setup) : null;
   if (kept) await recallRack();
   if (table !== own || own.room) return;
   if (kept?.playId) store.setState(({ game }) => ({ game: game && { ...game, playId: kept.playId } }));

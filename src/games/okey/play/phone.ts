@@ -37,6 +37,7 @@ const optionsOf = ({ table, seated, stake, maxRounds, online, isUnderWay }: Matc
   roster: seated,
   online,
   isUnderWay,
+  playId: table.playId,
   url: OG_URL,
   auth: onlineAuth,
 });

@@ -1,11 +1,13 @@
 import { showTable } from '../../../core/navigation';
+import { api } from '../../../core/service/api';
+import { refusalOf } from '../../../core/service/refusal';
+import { mapTable } from '../../../core/store/records';
 import { storeGuards } from '../../../core/store/storeGuards';
 import type { AppState, Store } from '../../../core/store/storeTypes';
 import { isMatchRunning, isServerTable, type SavedGameInfo } from '../../../core/store/tableGame';
 import { tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { giveUpSeat } from '../../../core/store/tables/partings';
 import { onWindowWord, tellWindows } from '../../../platform/playerWindow';
-import { isOverThere } from '../../tilekit/isOverThere';
 import { keepRack } from '../../tilekit/leftRack';
 import type { ArrangeMode } from '../../tilekit/rules/tiles';
 import { type Arrangement, arrangeRack, moveRackTile } from '../rules/rack';
@@ -124,6 +126,21 @@ export async function loadSavedGame({ getState }: Store): Promise<SavedGameInfo 
   if (!saved || !(await isOverThere(saved.game, player))) return saved && snapshotMeta(saved);
   await forget(player, saved.game.tableId);
   return null;
+}
+
+/** Its seat was given up, or the match ended on another phone: it would pay nothing, and its table may have the next one. */
+async function isOverThere({ tableId, playId }: GameRecord, player: string): Promise<boolean> {
+  if (!isServerTable(tableId)) return false;
+  try {
+    const { table: record } = await api.table(tableId);
+    if (!record) return false;
+    const { players, status, playId: running } = mapTable(record);
+    const isNext = playId !== undefined && running !== undefined && running !== playId;
+    return status !== 'playing' || isNext || !players.some(({ id }) => id === player);
+  } catch (error) {
+    // A network's own page is "not found" too, and says nothing of the seat.
+    return refusalOf(error)?.says('not_found') === true;
+  }
 }
 
 async function forget(player: string, tableId: string): Promise<void> {
