@@ -55,10 +55,11 @@ test('a player who sat at a waiting table is back in its lobby', async () => {
 });
 
 test.each([
-  ['a moment ago', record],
-  ['before the service stood still for hours', { ...record, at: minutesAgo(200), plays: true }],
-])('a player who sat at a running table %s is handed to its lobby, which enters the game', async (_when, held) => {
-  fakeService(table('playing'));
+  ['a moment ago', record, ['u1', 'u2']],
+  ['before the service stood still for hours', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'u2']],
+  ['that all others had left before', { ...record, at: minutesAgo(200), plays: true }, ['u1', 'bot-1']],
+])('a player who sat at a running table %s is handed to its lobby, which enters the game', async (_when, held, ids) => {
+  fakeService(table('playing', ids));
   await expect(resumeFrom(held)).resolves.toBe('game');
   expect(useAppStore.getState().lobbyTable?.id).toBe('t5');
 });
@@ -103,7 +104,7 @@ test.each<[string, object, Parameters<typeof fakeService>[0], boolean]>([
   ['ended long ago', { at: minutesAgo(200) }, table('waiting'), true],
   ['goes on', {}, table('playing'), false],
   ['goes on after a long stop', { at: minutesAgo(200) }, table('playing'), false],
-  ['the phone played by itself', { at: minutesAgo(200) }, table('playing', ['u1', 'bot-1']), false],
+  ['goes on without the others', { at: minutesAgo(200) }, table('playing', ['u1', 'bot-1']), false],
   ['had not begun', { plays: undefined }, table('waiting'), false],
   ["was another player's", { userId: 'u9' }, table('waiting'), false],
 ])('a match that %s', async (_what, change, answers, isTold) => {

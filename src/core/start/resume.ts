@@ -107,6 +107,8 @@ async function write(record: ResumeRecord): Promise<void> {
 }
 
 const isTooOld = ({ at }: ResumeRecord): boolean => Date.now() - at > RECORD_AGE_MS;
+/** A match at the service is worth a look however long ago it was left: after a stop it waits, and its end is news. */
+const isForgotten = (record: ResumeRecord): boolean => isTooOld(record) && !record.plays;
 
 /** A start in a tunnel, or a player who signs out and in again, must not cost the seat. */
 async function resumeInTime(record: ResumeRecord | null): Promise<void> {
@@ -115,8 +117,7 @@ async function resumeInTime(record: ResumeRecord | null): Promise<void> {
   for (;;) {
     const way = await findWayBack(record);
     const isOpen = way === 'later' || !useAppStore.getState().isAuthenticated;
-    // The end of a match is news however old it is.
-    if (!isOpen || (isTooOld(record) && !record.plays)) break;
+    if (!isOpen || isForgotten(record)) break;
     await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
   }
   isAwaited = false;
@@ -138,7 +139,7 @@ export async function resumeFrom(record: ResumeRecord | null): Promise<'table' |
 type WayBack = 'table' | 'game' | 'elsewhere' | 'none' | 'later';
 
 async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
-  if (!record?.at || !record.tableId) return 'none';
+  if (!record?.at || !record.tableId || isForgotten(record)) return 'none';
   if (!(await playerIsBack())) return 'later';
   const userId = String(useAppStore.getState().user.id);
   if ((record.userId && record.userId !== userId) || !isFree(userId)) return 'none';
@@ -148,8 +149,8 @@ async function findWayBack(record: ResumeRecord | null): Promise<WayBack> {
 }
 
 /**
- * Asks nothing of the match itself: its service would take that for the player's return. After a stop a match waits there
- * however long ago it was left. Nothing else of `isLongAgo` leads back by itself.
+ * Asks nothing of the match itself: its service would take that for the player's return. To a lobby of `isLongAgo` nothing
+ * leads back by itself.
  */
 async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): Promise<WayBack> {
   try {
@@ -160,7 +161,7 @@ async function findWayTo(tableId: string, userId: string, isLongAgo: boolean): P
       // the other window that plays it.
       const saved = await useAppStore.getState().loadSavedGame();
       const isDealtHere = !isNewGame(table.gameType) && peopleAmong(table.players) < 2;
-      const isKept = saved?.tableId === table.id || (isDealtHere && (isLongAgo || (await isOpenElsewhere(table.id))));
+      const isKept = saved?.tableId === table.id || (isDealtHere && (await isOpenElsewhere(table.id)));
       if (isKept || !isFree(userId)) return 'elsewhere';
       useAppStore.getState().restoreLobby(table);
       return 'game';
