@@ -1,3 +1,4 @@
+import { CASUS_STEP_MS } from '../../src/games/casus/rules/limits';
 import { type CasusMatch, newCasusMatch } from '../../src/games/casus/rules/match';
 import { ISTANBUL_PLACES, WORLD_PLACES } from '../../src/games/casus/rules/places';
 import { casusViewFor } from '../../src/games/casus/rules/view';
@@ -42,9 +43,25 @@ test.each([
 });
 
 test('whatever question of the table somebody asks, it is the one that is answered', () => {
-  const heard = QUESTION_TIPS.map((text) => answer('vapur', 3, [{ seat: 0, text, turn: 3 }]));
+  const heard = QUESTION_TIPS.map((text) => answer('vapur', 3, [{ seat: 0, text: `İlker, ${text}`, turn: 3 }]));
   expect(heard).toEqual(QUESTION_TIPS.map((_, questions) => answer('vapur', questions)));
   expect(new Set(heard).size).toBe(QUESTION_TIPS.length);
+});
+
+test('a question that the table does not know gets no answer to another one', () => {
+  const asked = [{ seat: 0, text: 'Girişi ne kadar?', turn: 3 }];
+  const answers = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => answer(id, 3, asked));
+  expect(new Set(answers).size).toBe(1);
+  const known = QUESTION_TIPS.flatMap((_, questions) => ISTANBUL_PLACES.map(({ id }) => answer(id, questions)));
+  expect(known).not.toContain(answers[0]);
+});
+
+test('whoever has touched somebody gets the time to type the question', () => {
+  const choicesAfter = (ms: number, said: readonly Said[] = []) =>
+    casusChoices(viewOf(1, { place: 'vapur', stepEnd: Date.now() + CASUS_STEP_MS - ms }), said);
+  expect(choicesAfter(5000)).toEqual([]);
+  expect(choicesAfter(5000, [{ seat: 0, text: 'Ne giyersin?', turn: 0 }])).toHaveLength(1);
+  expect(choicesAfter(15_000)).toHaveLength(1);
 });
 
 test('a spy says the same wherever the others are, and dares only what fits to their words', () => {

@@ -1,4 +1,5 @@
 import { foldSearch } from '../../src/core/turkish';
+import { CASUS_STEP_MS } from '../../src/games/casus/rules/limits';
 import type { CasusView } from '../../src/games/casus/rules/view';
 import type { Lines, Said } from './smallTalk';
 
@@ -75,7 +76,7 @@ const TOPICS: readonly Topic[] = [
     ],
   },
   {
-    heard: /ne kadar|kac saat|kac gun/,
+    heard: /ne kadar (kal|dur|vakit|zaman|sure)|kac (saat|gun)/,
     question: 'ne kadar kalmak isterdin burada?',
     vague: ['Canım sıkılana kadar', 'Keyfime bağlı'],
     answers: [
@@ -123,7 +124,7 @@ const TOPICS: readonly Topic[] = [
     ],
   },
   {
-    heard: /\bgoz|\bilk/,
+    heard: /\bgoz|dikkat|gorur/,
     question: 'burada ilk gözüne çarpan ne?',
     vague: ['Nereye baktığına bağlı', 'Saat, hep geç kalıyorum 😄'],
     answers: [
@@ -156,6 +157,16 @@ const TOPICS: readonly Topic[] = [
       ['Doğru düzgün çekmiyor ki', 'Hat gidip geliyor burada'],
     ],
   },
+];
+
+/** To any other question. */
+const EVASIVE = [
+  'Onu söylersem yer belli olur 😄',
+  'Buna cevap verirsem casus bayram eder',
+  'Güzel soru da ipucu vermek istemiyorum',
+  'Onu bana değil casusa soracaksın 😄',
+  'Pas geçiyorum, çok belli eder',
+  'Orasını hiç düşünmedim valla',
 ];
 
 /** Which answer fits a place, for one topic after the other. Each answer fits several places of a list. */
@@ -207,11 +218,25 @@ const pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.flo
 export const questionFor = ({ questions, players }: CasusView, seat: number) =>
   `${players[seat].name.split(' ')[0]}, ${TOPICS[questions % TOPICS.length].question}`;
 
+/** From the touch that chooses whom one asks to the end of the question. */
+const ASKING_MS = 10_000;
+
+/** What the asker has written for this question; nothing when they speak, or read out what the table suggests. */
+const askedIn = ({ asker, questions }: CasusView, said: readonly Said[]) =>
+  said
+    .filter(({ seat, turn }) => seat === asker && turn === questions)
+    .map(({ text }) => text)
+    .join(' ');
+
+/** Whether somebody may still be about to say or type what they ask. */
+export const isBeingAsked = (view: CasusView, said: readonly Said[]) =>
+  !askedIn(view, said) && Date.now() < (view.stepEnd ?? 0) - CASUS_STEP_MS + ASKING_MS;
+
 /** What can be answered by somebody who sees this. Whoever has put the question in words of their own is heard. */
 export function answersFor(view: CasusView, said: readonly Said[]): Lines {
-  const asked = said.findLast(({ seat, turn }) => seat === view.asker && turn === view.questions)?.text ?? '';
-  const heard = TOPICS.findIndex((topic) => topic.heard.test(foldSearch(asked)));
-  const topic = heard < 0 ? view.questions % TOPICS.length : heard;
+  const asked = foldSearch(askedIn(view, said));
+  const topic = asked ? TOPICS.findIndex(({ heard }) => heard.test(asked)) : view.questions % TOPICS.length;
+  if (topic < 0) return EVASIVE;
   const { vague, answers } = TOPICS[topic];
   const place = view.place ?? (Math.random() < DARING ? pick(likelyPlaces(view, said)) : undefined);
   return place && Math.random() > SHY ? answers[answerFor(place.id, topic)] : vague;

@@ -9,7 +9,7 @@ import type { GameHost } from '../gameHost';
 import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
-import { answersFor, doubtsOf, likelyPlaces, questionFor } from './casusTalk';
+import { answersFor, doubtsOf, isBeingAsked, likelyPlaces, questionFor } from './casusTalk';
 import { drawingMove, guessOf, HAND_MS, withDrawableWord } from './cizMoves';
 import { blameOf, dayLines } from './geceTalk';
 import { type Lines, lineOf, type Said } from './smallTalk';
@@ -98,7 +98,7 @@ export function casusChoices(view: CasusView, said: readonly Said[]): Choices {
       case 'ask':
         return [{ ...action, say: [questionFor(view, action.seat)] }];
       case 'answered':
-        return [{ ...action, say: answersFor(view, said) }];
+        return isBeingAsked(view, said) ? [] : [{ ...action, say: answersFor(view, said) }];
       default:
         return [];
     }
