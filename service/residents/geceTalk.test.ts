@@ -69,6 +69,15 @@ test('a vampire lies of others, never of a friend', () => {
 test.each<[string, string, string[], string, string]>([
   ['somebody is accused', 'Ebru', ['Kaan: umut çok sessiz'], '', 'Umut'],
   ['a person has seen something', 'Ebru', ['Kaan: Bence Işıl', 'Çağrı: ben gözcüyüm, UMUT VAMPİR'], '', 'Umut'],
+  ['a person clears one and names another', 'Ebru', ['Kaan: Elif değil, Umut vampir'], '', 'Umut'],
+  [
+    'a person takes sides',
+    'Ebru',
+    ['Kaan: Elif haklı, Umut bir şey saklıyor', 'Işıl: Elif doğru söylüyor'],
+    '',
+    'Umut',
+  ],
+  ['a person trusts somebody no longer', 'Ebru', ['Kaan: Umut’a güvenmiyorum', 'Işıl: umut temiz değil'], '', 'Umut'],
   ['they have said it themselves', 'Ebru', ['Kaan: Bence Elif', 'Elif: Bence Kaan', 'Ebru: Bence Işıl'], '', 'Işıl'],
   ['the seer has named somebody and died for it', 'Ebru', ['1 Defne: Gözcü benim, Elif vampir'], 'Defne', 'Elif'],
   ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],

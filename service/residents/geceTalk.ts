@@ -60,8 +60,9 @@ const CLAIMED = [
   'Gözcü bir şey bulduysa söylesin artık',
 ];
 
-/** A name in such a line is not meant as a suspicion. */
-const IN_DEFENCE = /temiz|bizden|kefil|masum|degil|guven/;
+/** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
+const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|dogru (soyluy|diy)/;
+const DENIAL = /degil|(guven|inan)m/;
 const AS_SEER = /gozcu(yum| ben| olarak)/;
 const MOST_LINES = 2;
 /** How likely a vampire is to lie outright on a day, and others to tell what they know. */
@@ -73,10 +74,17 @@ const chance = (share: number) => Math.random() < share;
 
 /** How much a line speaks against somebody; below 0 it speaks for them. People are heard like everybody else. */
 function weightOf(view: GeceView, { text }: Said, seat: number): number {
-  const words = foldSearch(text);
-  if (!words.split(/[^a-z0-9]+/).includes(foldSearch(firstName(view, seat)))) return 0;
-  if (IN_DEFENCE.test(words)) return -2;
-  return AS_SEER.test(words) ? 6 : 1;
+  const line = foldSearch(text);
+  const words = line.split(/[^a-z0-9]+/);
+  const at = words.indexOf(foldSearch(firstName(view, seat)));
+  if (at < 0) return 0;
+  // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
+  const isName = (word: string) => view.seats.some((other) => foldSearch(firstName(view, other.seat)) === word);
+  const next = words.findIndex((word, i) => i > at && isName(word));
+  const from = words.slice(0, at).some(isName) ? at : 0;
+  const about = words.slice(from, next < 0 ? undefined : next).join(' ');
+  if (IN_DEFENCE.test(about) !== DENIAL.test(about)) return -2;
+  return AS_SEER.test(line) ? 6 : 1;
 }
 
 /**
