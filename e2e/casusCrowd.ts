@@ -54,6 +54,19 @@ export const journeys: Journeys = {
     await elif.see('58 kaldı');
     await elif.tap('Cevapladım');
 
+    // On its side the table has room for a few lines: the newest.
+    await mert.page.setViewportSize({ width: 640, height: 360 });
+    for (const word of 'bir iki üç dört beş altı yedi sekiz'.split(' ')) {
+      await mert.type('Masaya yaz', word);
+      await mert.page.keyboard.press('Enter');
+    }
+    const isInSight = await mert.find('Mert Kaya: sekiz').evaluate((line) => {
+      const { x, y, height } = line.getBoundingClientRect();
+      return line.contains(document.elementFromPoint(x + 1, y + height / 2));
+    });
+    assert.ok(isInSight, 'The newest line lies below those in sight');
+    await mert.page.setViewportSize({ width: 360, height: 640 });
+
     // Any spy who is right wins for both.
     const place = placesFor(match().placeList).at(-1)!;
     match().place = place.id;

@@ -2,6 +2,7 @@ import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
+import { AT_END } from '../../ui/atEnd';
 import { KEYBOARD_STAYS, LEAVES_FOCUS } from '../../ui/keyboard';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { Shield } from '../../ui/Shield';
@@ -63,7 +64,7 @@ export function ChatPanel(props: ChatPanelProps) {
         ref={list}
         keyboardShouldPersistTaps="handled"
         onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
-        style={fill ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }}
+        style={[AT_END, fill ? styles.list : { flexGrow: 0, maxHeight: 118 * scale }]}
       >
         {lines.length === 0 ? (
           <Text size={12 * scale} style={[styles.note, { color: tone.sub }]}>

@@ -3,6 +3,7 @@ import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, TextInput, View
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
 import { AppGradient } from '../../ui/AppGradient';
+import { AT_END } from '../../ui/atEnd';
 import { avatarSource } from '../../ui/avatarSource';
 import { ScalePress } from '../../ui/Buttons';
 import { LARGEST_LETTERS } from '../../ui/boxedText';
@@ -48,7 +49,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         onContentSizeChange={() => list.current?.scrollToEnd({ animated: true })}
-        style={styles.list}
+        style={[AT_END, styles.list]}
         contentContainerStyle={styles.lines}
       >
         {lines.map((item) => (
