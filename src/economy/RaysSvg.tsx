@@ -7,10 +7,13 @@ interface RaysSvgProps {
   size: number;
   rays?: number;
   color?: string;
+  /** How much of the ground they cover where they begin. */
+  strength?: number;
 }
 
 /** Light that breaks out on all sides. */
-export const RaysSvg = memo(function RaysSvg({ id, size, rays = 14, color = '#FFE08A' }: RaysSvgProps) {
+export const RaysSvg = memo(function RaysSvg(props: RaysSvgProps) {
+  const { id, size, rays = 14, color = '#FFE08A', strength = 0.55 } = props;
   const at = (angle: number) => `${(50 * Math.cos(angle)).toFixed(2)} ${(50 * Math.sin(angle)).toFixed(2)}`;
   const wedges = Array.from({ length: rays }, (_, ray) => {
     const angle = (2 * Math.PI * ray) / rays;
@@ -20,7 +23,7 @@ export const RaysSvg = memo(function RaysSvg({ id, size, rays = 14, color = '#FF
     <Svg width={size} height={size} viewBox="-50 -50 100 100">
       <Defs>
         <RadialGradient id={id} cx="0" cy="0" r="50" gradientUnits="userSpaceOnUse">
-          <Stop offset={0} stopColor={color} stopOpacity={0.55} />
+          <Stop offset={0} stopColor={color} stopOpacity={strength} />
           <Stop offset={1} stopColor={color} stopOpacity={0} />
         </RadialGradient>
       </Defs>

@@ -28,6 +28,7 @@ import { galleryParams } from './asked';
 import { GiftGallery, TableFxGallery } from './GiftGallery';
 import { GuideGallery } from './GuideGallery';
 import { LobbyGallery, LobbyIconGallery } from './LobbyGallery';
+import { MatchEndGallery } from './MatchEndGallery';
 import { RewardGallery } from './RewardGallery';
 import { SlideSheet } from './StageGallery';
 import { TableArtGallery } from './TableArtGallery';
@@ -49,6 +50,7 @@ const nothing = () => {};
 export function GalleryPage() {
   const insets = useAppSafeArea();
   if (galleryParams.game) return <GuideGallery />;
+  if (galleryParams.end) return <MatchEndGallery />;
   return (
     <View style={[styles.page, { paddingTop: insets.top }]}>
       <Modes />
@@ -86,6 +88,9 @@ export function GalleryPage() {
         </Section>
         <Section title="Results of a match">
           <ResultGallery />
+        </Section>
+        <Section title="Ends of a match">
+          <MatchEndGallery />
         </Section>
         <Section title="Rewards" dark>
           <RewardGallery />

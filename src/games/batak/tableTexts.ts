@@ -202,6 +202,7 @@ export function matchEnd(view: BatakView, roster: Roster, end: GameSessionState[
       value: `${scoreText(score)} puan`,
       score,
       me: teamOf(mySeat) === team,
+      seats: [team, team + 2],
       win: outcome ? outcome === 'win' : score > teamScores[1 - team],
     };
   }).sort((a, b) => b.score - a.score);

@@ -35,6 +35,7 @@ function Match(exits: MatchExits) {
         rows={rows}
         subtitle={view?.result ? casusResultText(view) : undefined}
         accent={GAME_THEME.casus.main}
+        sides
         {...exits}
       />
     </>
@@ -50,6 +51,7 @@ function endRows({ result, players, mySeat }: CasusView): MatchEndRow[] | undefi
       value: `${result.spies.includes(seat) ? 'Casus' : 'Oyuncu'}${left ? ' · ayrıldı' : ''}`,
       win: score > 0,
       me: seat === mySeat,
+      seats: [seat],
     }))
     .sort((a, b) => Number(b.win) - Number(a.win));
 }

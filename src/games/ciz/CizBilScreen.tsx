@@ -55,6 +55,7 @@ export function endOf(view: CizView, nameOf: (seat: number) => string): { rows: 
       value: left ? 'ayrıldı' : `${score} puan`,
       win: winners.includes(seat),
       me: seat === view.me,
+      seats: [seat],
     })),
     subtitle: names ? `${winners.length > 1 ? 'Kazananlar' : 'Kazanan'}: ${names}` : undefined,
   };

@@ -2,6 +2,7 @@ import { memo, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { FadeIn, useAnimatedStyle, ZoomIn } from 'react-native-reanimated';
 import { upperTr } from '../../core/turkish';
+import { MEDALS } from '../../table/match/MatchEndCard';
 import { briefName } from '../../table/match/seatNames';
 import { Text } from '../../table/match/tableText';
 import { AppGradient } from '../../ui/AppGradient';
@@ -248,7 +249,7 @@ export function GuessedBanner({ points, high }: { points: number; high: boolean 
   );
 }
 
-const MEDALS = ['#F5C542', '#CBD5E1', '#CD8A55', '#99F6E4'];
+const DISCS = [...MEDALS, '#99F6E4'];
 
 interface RevealCardProps {
   view: CizView;
@@ -259,7 +260,7 @@ interface RevealCardProps {
 export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardProps) {
   const reduced = useDecorReduced();
   const { word, mask, players, drawer, guessed } = view;
-  const rows = guessed.slice(0, MEDALS.length);
+  const rows = guessed.slice(0, DISCS.length);
   const more = guessed.length - rows.length;
   const gainOf = (seat: number) => players[seat]?.gain ?? 0;
   return (
@@ -280,7 +281,7 @@ export const RevealCard = memo(function RevealCard({ view, nameOf }: RevealCardP
         </Text>
       ) : null}
       {rows.map((seat, place) => (
-        <GainRow key={seat} color={MEDALS[place]} name={briefName(nameOf(seat), GAINER_LETTERS)} gain={gainOf(seat)}>
+        <GainRow key={seat} color={DISCS[place]} name={briefName(nameOf(seat), GAINER_LETTERS)} gain={gainOf(seat)}>
           <Text size={10.5} style={[look.heavy, styles.navy]}>
             {place + 1}
           </Text>

@@ -35,6 +35,7 @@ function Match(exits: MatchExits) {
         rows={rows}
         subtitle={view?.winner ? GECE_WINNER_NAMES[view.winner] : undefined}
         accent={GAME_THEME.gece.main}
+        sides
         {...exits}
       />
     </>
@@ -50,4 +51,5 @@ const endRows = (view: GeceView): MatchEndRow[] =>
       value: `${geceRoleName(role)}${left ? ' · ayrıldı' : ''}`,
       win: score > 0,
       me: seat === view.mySeat,
+      seats: [seat],
     }));

@@ -11,7 +11,7 @@ export function endFacts(view: RenkView, roster: Roster): { rows: MatchEndRow[];
     .map(({ cardCount }, seat) => {
       const win = seat === winner;
       const value = win ? 'Bitirdi' : `${cardCount} kart`;
-      return { name: nameOf(seat), value, win, me: seat === mySeat, left: win ? -1 : cardCount };
+      return { name: nameOf(seat), value, win, me: seat === mySeat, seats: [seat], left: win ? -1 : cardCount };
     })
     .sort((a, b) => a.left - b.left);
   if (winner === null || winner < 0) return { rows };

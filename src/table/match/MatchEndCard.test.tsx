@@ -1,7 +1,11 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { SeatView } from '../../games/engine';
+import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { Avatar } from '../../ui/Avatar';
 import { OverWindow } from '../../ui/OverWindow';
 import { CALL_IDLE, type CallState, useCallStore } from '../../voice/callStore';
+import { EndHeading } from './EndHeading';
 import { MatchEndCard } from './MatchEndCard';
 
 test('the end of a match waits behind a call that fills the screen', () => {
@@ -51,5 +55,54 @@ test('the end of a match waits until its player has closed what was open, and th
   // What opens over it later leaves it where it is.
   expect(await show('question', 1000)).toBe(true);
   act(() => page.unmount());
+  jest.useRealTimers();
+});
+
+const players = ['me', 'ayse', 'can'].map((id) => ({ id, name: id, avatarUrl: `${id}.png` }));
+const rowOf = (seat: number, win = false) => ({
+  name: players[seat].id,
+  value: '',
+  me: seat === 0,
+  seats: [seat],
+  win,
+});
+
+test.each([
+  ['a lost match shows who has won', 'lose', [rowOf(1, true), rowOf(0), rowOf(2)], ['lose', 'win', 'lose'], ['ayse']],
+  [
+    'the player comes before the others who won',
+    'win',
+    [rowOf(1, true), rowOf(0, true)],
+    ['win', 'win'],
+    ['me', 'ayse'],
+  ],
+  ['who left has no part in a draw', 'draw', [rowOf(0), rowOf(1), rowOf(2)], ['draw', 'lose', 'draw'], ['me', 'can']],
+] as const)('%s', (_what, outcome, rows, outcomes, faces) => {
+  const end = { outcome, summary: { players: outcomes.map((told, seat) => ({ seat, outcome: told })) } };
+  useGameSession.setState({ ...initialGameSession(), view: { players } as unknown as SeatView, end });
+  let card!: ReactTestRenderer;
+  act(() => {
+    card = create(<MatchEndCard rows={rows} onLobby={() => {}} onClose={() => {}} />);
+  });
+  const shown = card.root.findByType(EndHeading).findAllByType(Avatar);
+  expect(shown.map(({ props }) => props.uri)).toEqual(faces.map((id) => `${id}.png`));
+  act(() => card.unmount());
+});
+
+test('a prize counts for the eyes and is told to the ears at once', () => {
+  jest.useFakeTimers();
+  useGameSession.setState({ ...initialGameSession(), end: { outcome: 'win' } });
+  let card!: ReactTestRenderer;
+  act(() => {
+    card = create(<MatchEndCard onLobby={() => {}} onClose={() => {}} />);
+  });
+  const table = { payout: 1500, extra: 200 };
+  act(() => useGameSession.setState({ result: { ok: true, progress: null, table, chips: null } }));
+  expect(card.root.findAllByProps({ accessibilityLiveRegion: 'polite', children: '+1.7K çip' })).not.toHaveLength(0);
+  const count = card.root.findByType(AnimatedBalance);
+  expect(count.props).toMatchObject({ 'aria-hidden': true, value: 0 });
+  act(() => jest.advanceTimersByTime(1000));
+  expect(count.props.value).toBe(1700);
+  act(() => card.unmount());
   jest.useRealTimers();
 });

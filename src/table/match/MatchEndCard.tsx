@@ -1,14 +1,22 @@
-import { useState } from 'react';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
-import { Text } from '../../ui/boxedText';
+import { AnimatedBalance } from '../../ui/AnimatedBalance';
+import { Avatar } from '../../ui/Avatar';
+import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
 import { useOnceFree } from '../../ui/busy';
+import { AnimatedCoin } from '../../ui/Coin';
 import { FitText } from '../../ui/FitText';
 import { formatChips } from '../../ui/format';
+import { inkOn } from '../../ui/inkOn';
 import { OtherThumbButton } from '../../ui/OtherThumb';
 import { OverWindow } from '../../ui/OverWindow';
+import { useDecorReduced } from '../../ui/reducedMotion';
 import { CallPill } from '../../voice/CallPill';
 import { isLargeCall, isSmallCall, useCallStore } from '../../voice/callStore';
+import { EndHeading, Entering, UNDER_BODY, useFaceOf } from './EndHeading';
+import { outcomeOf } from './scoreRows';
+import { nameWidth } from './seatNames';
 
 export interface MatchEndRow {
   /** Shown instead of the row's place. */
@@ -18,6 +26,8 @@ export interface MatchEndRow {
   win?: boolean;
   /** The player's own row. */
   me?: boolean;
+  /** Whose faces stand beside the name. */
+  seats?: readonly number[];
 }
 
 interface MatchEndCardProps {
@@ -25,6 +35,8 @@ interface MatchEndCardProps {
   title?: string;
   subtitle?: string;
   rows?: readonly MatchEndRow[];
+  /** Sides have won and lost as a whole: nobody among them comes before another. */
+  sides?: boolean;
   onLobby: () => void;
   onClose: () => void;
   /** The game's colour. */
@@ -41,11 +53,20 @@ export function headingOf(outcome: unknown, accent = CORAL) {
   return { ground: NAVY, text: 'Kaybettin' };
 }
 
+interface PayoutLine {
+  text: string;
+  color: string;
+  /** The chips that were won. */
+  prize?: number;
+}
+
+const prizeText = (chips: number) => `+${formatChips(chips)} çip`;
+
 /** What the match brought the player, once the service has settled it. */
-export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionState['result']>) {
+export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionState['result']>): PayoutLine {
   if (!table) return { text: outcome === 'win' ? 'Ödülün hesabına geçti' : 'Maç kaydedildi', color: GREY };
   const payout = (table.payout || 0) + (table.extra || 0);
-  if (payout > 0) return { text: `+${formatChips(payout)} çip`, color: '#16A34A' };
+  if (payout > 0) return { text: prizeText(payout), color: '#16A34A', prize: payout };
   const refunded = outcome === 'draw' ? 'Masa ücretin iade edildi' : null;
   if (payout < 0) return { text: refunded ?? `${formatChips(payout)} çip`, color: '#DC2626' };
   return { text: refunded ?? 'Bu maçtan çip kazanmadın', color: NAVY };
@@ -55,36 +76,42 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
  * Lies over a table whose match has ended: who won, what it paid, and the ways on. Whoever is choosing a gift or reporting
  * somebody finishes that first.
  */
-export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent = CORAL }: MatchEndCardProps) {
-  const { width, height } = useWindowDimensions();
+export function MatchEndCard(props: MatchEndCardProps) {
+  const { title, subtitle, rows = [], sides = false, onLobby, onClose, accent = CORAL } = props;
+  const { width, height, fontScale } = useWindowDimensions();
   const end = useGameSession((state) => state.end);
   const inCall = useCallStore(isSmallCall);
   const isBehindCall = useCallStore(isLargeCall);
-  const isDue = useOnceFree(end !== null);
+  // Drawn in small portions between the pictures: the table's last scene may still be moving.
+  const isDue = useDeferredValue(useOnceFree(end !== null));
   if (!end || !isDue || isBehindCall) return null;
 
   const landscape = width > height;
-  const margins = landscape && !inCall ? 24 : 96;
+  const most = height - (landscape && !inCall ? 24 : 96);
   const heading = headingOf(end.outcome, accent);
   return (
     <OverWindow animationType="fade" onBack={onClose}>
       <View tabIndex={-1} style={styles.backdrop}>
-        <View
-          accessibilityViewIsModal
-          style={[styles.card, landscape && styles.wideCard, { maxHeight: height - margins }]}
-        >
-          <View style={[styles.heading, landscape && styles.sideHeading, { backgroundColor: heading.ground }]}>
-            <Text accessibilityRole="header" style={styles.title}>
-              {title ?? heading.text}
-            </Text>
-            {subtitle ? <Text style={styles.subtitle}>{subtitle}</Text> : null}
-          </View>
+        <View accessibilityViewIsModal style={[styles.card, landscape && styles.wideCard, { maxHeight: most }]}>
+          <EndHeading
+            outcome={end.outcome}
+            ground={heading.ground}
+            text={title ?? heading.text}
+            subtitle={subtitle}
+            seats={firstSeats(rows, end)}
+            low={!landscape && most < heightOf(rows.length, subtitle, fontScale)}
+            beside={landscape}
+          />
           <View style={[styles.body, landscape && styles.sideBody]}>
             <Payout outcome={end.outcome} />
             {/* A turned phone has another room for it. */}
-            {rows?.length ? <Ranking key={height} rows={rows} accent={accent} /> : null}
+            {rows.length > 0 ? (
+              <Entering after={240} style={styles.ranking}>
+                <Ranking key={height} rows={rows} sides={sides} accent={accent} />
+              </Entering>
+            ) : null}
             <View style={[styles.buttons, landscape && styles.buttonRow]}>
-              <EndButton title="Tekrar oyna" ground={accent} ink="#FFFFFF" low={landscape} onPress={onLobby} />
+              <EndButton title="Tekrar oyna" ground={accent} ink={inkOn(accent)} low={landscape} onPress={onLobby} />
               <EndButton title="Çık" ground="#EEF2F8" ink={NAVY} low={landscape} onPress={onClose} />
             </View>
           </View>
@@ -95,29 +122,68 @@ export function MatchEndCard({ title, subtitle, rows, onLobby, onClose, accent =
   );
 }
 
+/** Those who have won, or who share a draw; the player before the others. */
+const firstSeats = (rows: readonly MatchEndRow[], end: GameSessionState['end']) =>
+  [...rows]
+    .sort((a, b) => Number(b.me ?? false) - Number(a.me ?? false))
+    .flatMap(({ win, seats = [] }) => seats.filter((seat) => win || outcomeOf(end, seat) === 'draw'));
+
+const SAVING: PayoutLine = { text: 'Sonuç kaydediliyor…', color: GREY };
+
 function Payout({ outcome }: { outcome: unknown }) {
-  const result = useGameSession((state) => state.result);
-  if (!result) {
-    return (
-      <View style={styles.payout}>
-        <ActivityIndicator color={GREY} size="small" />
-        <Text style={styles.saving}>Sonuç kaydediliyor…</Text>
-      </View>
-    );
-  }
-  const { text, color } = payoutLine(outcome, result);
+  const result = useDeferredValue(useGameSession((state) => state.result));
+  const { text, color, prize } = result ? payoutLine(outcome, result) : SAVING;
   return (
-    <View style={styles.payout}>
-      <Text accessibilityLiveRegion="polite" style={[result.table ? styles.chips : styles.saving, { color }]}>
-        {text}
-      </Text>
-    </View>
+    <Entering after={160} style={[styles.payout, prize !== undefined && styles.won]}>
+      {result ? null : <ActivityIndicator color={GREY} size="small" />}
+      {prize ? <AnimatedCoin size={28} /> : null}
+      <View>
+        {/* Heard once, and as wide as the number will be, which counts in its place. */}
+        <Text
+          accessibilityLiveRegion="polite"
+          style={[styles.line, { color }, prize !== undefined && [styles.prize, styles.unseen]]}
+        >
+          {text}
+        </Text>
+        {prize ? <Prize chips={prize} color={color} /> : null}
+      </View>
+    </Entering>
   );
 }
+
+/** The card has come in by then. */
+const COUNT_AFTER_MS = 350;
+
+function Prize({ chips, color }: { chips: number; color: string }) {
+  const reduced = useDecorReduced();
+  const [shown, setShown] = useState(reduced ? chips : 0);
+  useEffect(() => {
+    const timer = setTimeout(setShown, COUNT_AFTER_MS, chips);
+    return () => clearTimeout(timer);
+  }, [chips]);
+  return (
+    <AnimatedBalance
+      aria-hidden
+      value={shown}
+      format={prizeText}
+      style={[styles.line, styles.prize, styles.counting, { color }]}
+    />
+  );
+}
+
+/** Gold, silver and bronze. */
+export const MEDALS = ['#F5C542', '#CBD5E1', '#CD8A55'];
 
 const ROW = 38;
 const ROW_GAP = 2;
 const LIST_PAD = 6;
+
+/** An upright card with a large face, about. */
+function heightOf(rows: number, subtitle: string | undefined, fontScale: number) {
+  const letters = Math.min(fontScale, LARGEST_LETTERS);
+  const lines = subtitle ? Math.ceil((nameWidth(subtitle) * 14 * letters) / 300) : 0;
+  return 330 + letters * (34 + 18 * lines) + rows * (ROW + ROW_GAP);
+}
 
 /** The largest height up to `room` that ends in the middle of a row, so that a cut list shows that it goes on. */
 function peekHeight(room: number) {
@@ -125,8 +191,15 @@ function peekHeight(room: number) {
   return edge + Math.floor((room - edge) / (ROW + ROW_GAP)) * (ROW + ROW_GAP);
 }
 
-function Ranking({ rows, accent }: { rows: readonly MatchEndRow[]; accent: string }) {
+interface RankingProps {
+  rows: readonly MatchEndRow[];
+  sides: boolean;
+  accent: string;
+}
+
+function Ranking({ rows, sides, accent }: RankingProps) {
   const [room, setRoom] = useState(Infinity);
+  const faceOf = useFaceOf();
   const isCut = room < 2 * LIST_PAD + rows.length * (ROW + ROW_GAP) - ROW_GAP;
   return (
     <ScrollView
@@ -135,9 +208,16 @@ function Ranking({ rows, accent }: { rows: readonly MatchEndRow[]; accent: strin
       style={[styles.rows, isCut && { maxHeight: peekHeight(room) }]}
       contentContainerStyle={styles.rowList}
     >
-      {rows.map(({ rank, name, value, win = false, me = false }, place) => (
+      {rows.map(({ rank, name, value, win = false, me = false, seats = [] }, place) => (
         <View key={place} style={[styles.row, me && styles.myRow]}>
-          <Text style={styles.rank}>{rank ?? place + 1}</Text>
+          <Place rank={rank ?? place + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? place + 1) - 1]} />
+          {seats.length > 0 ? (
+            <View style={styles.faces}>
+              {seats.map((seat, at) => (
+                <Avatar key={seat} {...faceOf(seat)} size={28} style={at > 0 && styles.behind} />
+              ))}
+            </View>
+          ) : null}
           <FitText minimumFontScale={0.75} style={[styles.name, win && { color: accent }]}>
             {name}
           </FitText>
@@ -147,6 +227,12 @@ function Ranking({ rows, accent }: { rows: readonly MatchEndRow[]; accent: strin
     </ScrollView>
   );
 }
+
+const Place = ({ rank, medal }: { rank: number | string; medal?: string }) => (
+  <View style={[styles.place, medal !== undefined && { backgroundColor: medal }]}>
+    <Text style={[styles.rank, medal !== undefined && styles.onMedal]}>{rank}</Text>
+  </View>
+);
 
 interface EndButtonProps {
   title: string;
@@ -180,29 +266,35 @@ const styles = StyleSheet.create({
     padding: 12,
     backgroundColor: 'rgba(18,28,51,0.6)',
   },
-  card: {
-    width: '100%',
-    maxWidth: 380,
-    overflow: 'hidden',
-    borderWidth: 0,
+  card: { width: '100%', maxWidth: 380 },
+  wideCard: { flexDirection: 'row', maxWidth: 640 },
+  body: {
+    flexShrink: 1,
+    gap: 12,
+    marginTop: -UNDER_BODY,
+    padding: 16,
+    paddingTop: 12,
     borderRadius: 24,
     backgroundColor: '#FFFFFF',
   },
-  wideCard: { flexDirection: 'row', maxWidth: 640 },
-  heading: { alignItems: 'center', gap: 4, paddingVertical: 22, paddingHorizontal: 18 },
-  sideHeading: { width: 220, justifyContent: 'center' },
-  title: { color: '#FFFFFF', fontSize: 26, fontWeight: '900', textAlign: 'center' },
-  subtitle: { color: 'rgba(255,255,255,0.86)', fontSize: 14, fontWeight: '600', textAlign: 'center' },
-  body: { flexShrink: 1, gap: 14, padding: 18 },
-  sideBody: { flex: 1, gap: 10, padding: 14 },
-  payout: { minHeight: 28, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
-  saving: { color: GREY, fontSize: 14, fontWeight: '600', textAlign: 'center' },
-  chips: { fontSize: 20, fontWeight: '900', textAlign: 'center' },
+  sideBody: { flex: 1, gap: 10, marginTop: 0, marginLeft: -UNDER_BODY, padding: 14 },
+  payout: { minHeight: 36, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 16, borderRadius: 999, backgroundColor: '#FFF6DC' },
+  line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },
+  prize: { fontSize: 24, lineHeight: 30, fontWeight: '900', fontVariant: ['tabular-nums'] },
+  // On its way the number may have a digit more.
+  counting: { position: 'absolute', top: 0, left: 0, right: -32, textAlign: 'left' },
+  unseen: { color: 'transparent' },
+  ranking: { flexShrink: 1 },
   rows: { flexGrow: 0, flexShrink: 1, borderRadius: 16, backgroundColor: '#F3F5F9' },
   rowList: { padding: LIST_PAD, gap: ROW_GAP },
-  row: { minHeight: ROW, flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 10, borderRadius: 12 },
-  myRow: { backgroundColor: '#FFFFFF' },
-  rank: { minWidth: 18, color: GREY, fontSize: 13, fontWeight: '800', textAlign: 'center' },
+  row: { minHeight: ROW, flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 8, borderRadius: 12 },
+  myRow: { backgroundColor: '#FFFFFF', boxShadow: '0 2px 6px rgba(27,42,74,0.12)' },
+  place: { minWidth: 22, height: 22, alignItems: 'center', justifyContent: 'center', borderRadius: 11 },
+  rank: { color: GREY, fontSize: 13, fontWeight: '800', textAlign: 'center' },
+  onMedal: { color: NAVY, fontWeight: '900' },
+  faces: { flexDirection: 'row' },
+  behind: { marginLeft: -10 },
   name: { flex: 1, color: NAVY, fontSize: 15, fontWeight: '700' },
   value: { color: NAVY, fontSize: 14, fontWeight: '800', fontVariant: ['tabular-nums'] },
   buttons: { gap: 8 },

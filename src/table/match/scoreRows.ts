@@ -33,6 +33,7 @@ export function scoreRows(
         value: `${score} puan`,
         score,
         me: seat === view.mySeat,
+        seats: [seat],
         win: outcome ? outcome === 'win' : hasWon(score, best),
       };
     })

@@ -50,8 +50,13 @@ export function nameInPlate(name: string, room: number, size: number, least = 1)
   return least * width <= room ? firstName(name) : shortestName(name);
 }
 
-export function seatFace(view: SeatedView, roster: Roster, seat: number) {
-  const player = view.players[seat];
+export interface Face {
+  uri?: string | null;
+  gender?: string | null;
+}
+
+export function seatFace({ players }: Pick<SeatedView, 'players'>, roster: Roster, seat: number): Face {
+  const player = players[seat];
   const known = own(roster, player?.id);
   return { uri: known?.avatarUrl || player?.avatarUrl, gender: known?.gender };
 }

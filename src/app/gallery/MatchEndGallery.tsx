@@ -1,0 +1,93 @@
+import { useEffect, useState } from 'react';
+import { resolveAvatarUrl } from '../../core/avatarAddress';
+import { GAME_KEYS, GAMES, type GameKey, isNewGame } from '../../core/catalog';
+import { initialGameSession, useGameSession } from '../../core/service/gameSession';
+import type { SeatView } from '../../games/engine';
+import { GAME_THEME } from '../../table/gameLooks';
+import { MatchEndCard, type MatchEndRow } from '../../table/match/MatchEndCard';
+import { PrimaryButton } from '../../ui/Buttons';
+import { galleryParams } from './asked';
+
+const NAMES =
+  'Sen,Abdurrahman Gazioğlu,Misafir 4419,Zeynep,Elif Yıldız,Can,Mehmet Ali Karahanoğlu,Derya,Okan,Selin'.split(',');
+const PAYOUTS = { win: 18_000, draw: 0, lose: -500 };
+
+interface Ending {
+  game: GameKey;
+  outcome: keyof typeof PAYOUTS;
+  people: number;
+  winners: number;
+}
+
+/** /#gallery&end=pisti&outcome=lose&people=4&winners=2 shows one card alone. */
+const asked = (): Ending | null =>
+  galleryParams.end
+    ? {
+        game: galleryParams.end as GameKey,
+        outcome: (galleryParams.outcome ?? 'win') as Ending['outcome'],
+        people: Number(galleryParams.people ?? 4),
+        winners: Number(galleryParams.winners ?? 1),
+      }
+    : null;
+
+/** The card that every match of these games ends with. */
+export function MatchEndGallery() {
+  const [shown, setShown] = useState(asked);
+  const [people, setPeople] = useState(4);
+  useEffect(() => {
+    if (shown) endMatch(shown);
+    return () => useGameSession.setState(initialGameSession());
+  }, [shown]);
+  const close = () => setShown(null);
+  return (
+    <>
+      <PrimaryButton title={`${people} people`} onPress={() => setPeople(people === 10 ? 2 : people + 2)} />
+      {GAME_KEYS.filter(isNewGame).flatMap((game) =>
+        (['win', 'lose', 'draw'] as const).map((outcome) => (
+          <PrimaryButton
+            key={game + outcome}
+            title={`${GAMES[game].name}: ${outcome}`}
+            onPress={() => setShown({ game, outcome, people, winners: 1 })}
+          />
+        )),
+      )}
+      {shown ? (
+        <MatchEndCard
+          rows={rowsOf(shown)}
+          sides={shown.game === 'gece' || shown.game === 'casus'}
+          subtitle={galleryParams.subtitle ?? '51 puana kadar oynandı'}
+          accent={GAME_THEME[shown.game].main}
+          onLobby={close}
+          onClose={close}
+        />
+      ) : null}
+    </>
+  );
+}
+
+/** On a loss the own seat comes last. */
+function rowsOf({ outcome, people, winners }: Ending): MatchEndRow[] {
+  const seats = Array.from({ length: people }, (_, seat) => seat);
+  if (outcome === 'lose') seats.push(seats.shift()!);
+  return seats.map((seat, place) => ({
+    name: NAMES[seat],
+    value: `${151 - 12 * place} puan`,
+    win: outcome !== 'draw' && place < winners,
+    me: seat === 0,
+    seats: [seat],
+  }));
+}
+
+function endMatch({ outcome, people }: Ending) {
+  const players = NAMES.map((name, seat) => ({
+    id: `u${seat}`,
+    name,
+    avatarUrl: resolveAvatarUrl({ id: `u${seat}`, gender: seat % 2 ? 'M' : 'F' }),
+  }));
+  const told = outcome === 'draw' ? 'draw' : 'lose';
+  useGameSession.setState({
+    view: { players } as unknown as SeatView,
+    end: { outcome, summary: { players: players.slice(0, people).map((_, seat) => ({ seat, outcome: told })) } },
+    result: { ok: true, progress: null, table: { payout: PAYOUTS[outcome] }, chips: null },
+  });
+}

@@ -1,0 +1,215 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import Animated, { Easing } from 'react-native-reanimated';
+import Svg, { Path } from 'react-native-svg';
+import { useGameSession } from '../../core/service/gameSession';
+import { RaysSvg } from '../../economy/RaysSvg';
+import { Avatar } from '../../ui/Avatar';
+import { Text } from '../../ui/boxedText';
+import { film, later, thenRest, turning } from '../../ui/film';
+import { inkOn } from '../../ui/inkOn';
+import { useDecorReduced, useScreenActive } from '../../ui/reducedMotion';
+import { type SeatedView, seatFace } from './seatNames';
+
+interface EndHeadingProps {
+  outcome: unknown;
+  ground: string;
+  text: string;
+  subtitle?: string;
+  /** Those who have won, or who share a draw. */
+  seats: readonly number[];
+  /** Where rows want the room. */
+  low: boolean;
+  /** Beside the rest of the card rather than above it. */
+  beside: boolean;
+}
+
+/** How the match has ended, and for whom well. */
+export function EndHeading({ outcome, ground, text, subtitle, seats, low, beside }: EndHeadingProps) {
+  const reduced = useDecorReduced();
+  const faceOf = useFaceOf();
+  const won = outcome === 'win';
+  const ink = { color: won ? inkOn(ground) : '#FFFFFF' };
+  const size = seats.length > 2 ? 40 : low ? 48 : seats.length > 1 ? 56 : 72;
+  return (
+    <View style={[styles.heading, beside && styles.beside, { backgroundColor: ground }]}>
+      {seats.length > 0 ? (
+        <View style={styles.faces}>
+          {won ? <Celebration /> : null}
+          <Animated.View style={[styles.row, !reduced && POPPING]}>
+            {(outcome === 'draw' ? seats : seats.slice(0, A_ROW)).map((seat) => (
+              <View key={seat} style={[styles.ring, seats.length > 1 && styles.overlapping]}>
+                <Avatar {...faceOf(seat)} size={size} />
+                {outcome === 'draw' ? null : <Crown over={size} />}
+              </View>
+            ))}
+          </Animated.View>
+        </View>
+      ) : null}
+      <Entering after={80}>
+        <Text accessibilityRole="header" style={[styles.title, ink]}>
+          {text}
+        </Text>
+        {/* A draw in Gece Köyü is told in the same word. */}
+        {subtitle && subtitle !== text ? <Text style={[styles.subtitle, ink]}>{subtitle}</Text> : null}
+      </Entering>
+    </View>
+  );
+}
+
+/** The pictures of those who sat at the table, by their seats. */
+export function useFaceOf() {
+  const view = useGameSession((state) => state.view) as Partial<
+    Record<'players' | 'seats', SeatedView['players']>
+  > | null;
+  const roster = useGameSession((state) => state.roster);
+  const players = view?.players ?? view?.seats ?? [];
+  return (seat: number) => seatFace({ players }, roster, seat);
+}
+
+/** So many faces stand side by side. */
+const A_ROW = 5;
+const RAYS = 440;
+
+/** The words come first: on a slow phone all of it at once would hold them up. */
+const LIGHTS_UP_MS = 60;
+
+function Celebration() {
+  const reduced = useDecorReduced();
+  const turns = useScreenActive();
+  const [isLit, setLit] = useState(reduced);
+  useEffect(() => {
+    const timer = setTimeout(setLit, LIGHTS_UP_MS, true);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isLit) return null;
+  return (
+    <>
+      <Animated.View style={[styles.rays, turns && turning(24_000)]}>
+        <RaysSvg id="end-rays" size={RAYS} color="#FFFFFF" strength={0.32} />
+      </Animated.View>
+      {reduced ? null : PAPERS.map((style, piece) => <Paper key={piece} {...style} />)}
+    </>
+  );
+}
+
+/** Two ways to fly up from behind the face and down again, to the right. */
+const FLIGHTS = [
+  [150, 62, 300],
+  [92, 84, -420],
+].map(([far, high, turn]) =>
+  film(1800, (t) => ({
+    opacity: Math.min(1, 6 * t, 4 - 4 * t),
+    transform: [
+      { translateX: far * (1 - (1 - t) ** 2) },
+      { translateY: 300 * t * t - 4 * high * t * (1 - 0.5 * t) },
+      { rotate: `${turn * t}deg` },
+    ],
+  })),
+);
+
+const PAPER_COLORS = ['#FFFFFF', '#FFE08A', '#FFD35E'];
+
+/** They differ in size, direction and moment alone. */
+const PAPERS = Array.from({ length: 12 }, (_, piece) => {
+  const scale = 0.7 + 0.17 * (piece % 5);
+  return {
+    flight: [FLIGHTS[piece % 2], later(60 + 50 * (piece % 3))],
+    aim: {
+      transform: [
+        { rotate: `${11 * ((piece % 7) - 3)}deg` },
+        { scaleX: piece % 4 < 2 ? scale : -scale },
+        { scaleY: scale },
+      ],
+    },
+    look: { backgroundColor: PAPER_COLORS[piece % 3] },
+  };
+});
+
+const Paper = ({ flight, aim, look }: (typeof PAPERS)[number]) => (
+  <View style={[styles.paper, aim]}>
+    <Animated.View style={[styles.piece, look, flight]} />
+  </View>
+);
+
+function Crown({ over }: { over: number }) {
+  const width = Math.round(0.34 * over + 10);
+  return (
+    <View style={[styles.crown, { top: -0.45 * width }]}>
+      <Svg width={width} height={0.75 * width} viewBox="0 0 32 24">
+        <Path d={CROWN} fill="#FFD35E" stroke="#8A5A12" strokeWidth={1.6} strokeLinejoin="round" />
+        <Path d="M6.6 18.4H25.4" stroke="#E0453A" strokeWidth={2.6} strokeLinecap="round" />
+      </Svg>
+    </View>
+  );
+}
+
+const CROWN = 'M4.5 21.5 2 7.5 9.2 12 16 2.5 22.8 12 30 7.5 27.5 21.5Q16 23.6 4.5 21.5Z';
+
+const overshoot = Easing.back(1.8);
+const POPPING = [
+  film(420, (t) => {
+    const p = 1 - overshoot(1 - t);
+    return { opacity: Math.min(1, 4 * t), transform: [{ scale: 0.5 + 0.5 * p }] };
+  }),
+  thenRest,
+];
+
+const COMING = film(320, (t) => {
+  const p = 1 - (1 - t) ** 3;
+  return { opacity: p, transform: [{ translateY: 14 * (1 - p) }] };
+});
+
+interface EnteringProps {
+  after: number;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+/** The parts of the card come in one after the other. */
+export function Entering({ after, style, children }: EnteringProps) {
+  const reduced = useDecorReduced();
+  return <Animated.View style={[style, !reduced && [COMING, thenRest, later(after)]]}>{children}</Animated.View>;
+}
+
+const GOLD = '#FFE08A';
+/** The body of the card lies over the heading's edge with its round corners. */
+export const UNDER_BODY = 24;
+
+const styles = StyleSheet.create({
+  heading: {
+    alignItems: 'center',
+    gap: 6,
+    overflow: 'hidden',
+    borderTopLeftRadius: 24,
+    borderTopRightRadius: 24,
+    paddingTop: 26,
+    paddingHorizontal: 18,
+    paddingBottom: 14 + UNDER_BODY,
+  },
+  beside: {
+    width: 220 + UNDER_BODY,
+    justifyContent: 'center',
+    borderTopRightRadius: 0,
+    borderBottomLeftRadius: 24,
+    paddingBottom: 18,
+    paddingLeft: 12,
+    paddingRight: 12 + UNDER_BODY,
+  },
+  faces: { alignItems: 'center', justifyContent: 'center' },
+  row: { maxWidth: 190, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
+  paper: { position: 'absolute' },
+  piece: { width: 7, height: 11, borderRadius: 2 },
+  rays: { position: 'absolute', width: RAYS, height: RAYS, pointerEvents: 'none' },
+  ring: {
+    borderWidth: 3,
+    borderColor: GOLD,
+    borderRadius: 999,
+    backgroundColor: GOLD,
+    boxShadow: '0 0 18px rgba(255,224,138,0.55)',
+  },
+  overlapping: { marginHorizontal: -4, marginTop: -2 },
+  crown: { position: 'absolute', alignSelf: 'center' },
+  title: { fontSize: 28, lineHeight: 34, fontWeight: '900', textAlign: 'center' },
+  subtitle: { fontSize: 14, lineHeight: 18, fontWeight: '600', textAlign: 'center', opacity: 0.86 },
+});
