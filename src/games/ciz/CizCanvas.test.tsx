@@ -56,6 +56,8 @@ async function draw(id: number, y: number) {
 
 test('a thumb that holds the phone on the canvas keeps the other finger from no line, and draws none', async () => {
   await finger(0, 'onTouchesDown', 2, 500);
+  // No thumb lies quite still.
+  await finger(0, 'onTouchesMove', 8, 500);
   await pass(1000);
   await draw(1, 200);
   await draw(2, 400);
@@ -64,6 +66,15 @@ test('a thumb that holds the phone on the canvas keeps the other finger from no 
   await pass(2000);
   await finger(0, 'onTouchesUp', 2, 500);
   expect(lines).toEqual(['100,200,300,200', '100,400,300,400']);
+});
+
+test('what the phone takes away before it has moved leaves no dot', async () => {
+  await finger(0, 'onTouchesDown', 100, 200);
+  await act(async () => {
+    canvasGesture().onTouchesCancelled?.({} as GestureTouchEvent, manager);
+    jest.advanceTimersByTime(0);
+  });
+  expect(lines).toEqual([]);
 });
 
 test('a palm beside the finger that draws neither ends the line nor pulls at it', async () => {

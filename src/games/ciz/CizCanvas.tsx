@@ -89,7 +89,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
   const others = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
-    const move = (x: number, y: number) => line.move(x, y);
+    const move = (x: number, y: number, draws: boolean) => line.move(x, y, draws);
     const end = () => line.end();
     const drop = () => line.drop();
     const givePen = (finger: Finger) => {
@@ -131,7 +131,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
               isCarrying.value = true;
             }
           }
-          if (id === pen.value?.id) scheduleOnRN(move, x, y);
+          if (id === pen.value?.id) scheduleOnRN(move, x, y, hasMoved.value);
         }
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {
@@ -149,7 +149,8 @@ function useFinger(line: PenStroke, enabled: boolean) {
       .onFinalize(() => {
         const wasDown = pen.value !== null;
         layDown();
-        if (wasDown) scheduleOnRN(end);
+        // What the phone takes away before it has moved was no dot.
+        if (wasDown) scheduleOnRN(hasMoved.value ? end : drop);
       });
   }, [line, enabled, pen, hasMoved, others]);
 }

@@ -44,12 +44,13 @@ export class PenStroke {
     this.recorder.add(toUnit(x, size), toUnit(y, size));
     this.hasBegun = goesOn;
     this.show();
-    this.timer = setInterval(() => this.beat(), PIECE_MS);
   }
 
-  move(x: number, y: number): void {
+  /** Until the finger `draws` it may only hold the phone, which no finger does without a stir: nothing leaves yet. */
+  move(x: number, y: number, draws = true): void {
+    if (!this.recorder) return;
     const { size } = this.pen.current;
-    if (this.recorder && size !== this.size) {
+    if (size !== this.size) {
       // The phone was turned, or a bar came or went: the finger is at another place of the drawing now. Where it had only
       // touched, there is no line yet.
       this.sendRest(false);
@@ -57,8 +58,9 @@ export class PenStroke {
       this.begin(x, y, this.hasBegun);
       return;
     }
-    if (!this.recorder?.add(toUnit(x, size), toUnit(y, size))) return;
-    if (this.recorder.full()) this.send(false);
+    if (draws) this.timer ??= setInterval(() => this.beat(), PIECE_MS);
+    if (!this.recorder.add(toUnit(x, size), toUnit(y, size))) return;
+    if (this.timer && this.recorder.full()) this.send(false);
     this.showSoon();
   }
 
@@ -76,6 +78,7 @@ export class PenStroke {
 
   stop(): void {
     clearInterval(this.timer);
+    this.timer = undefined;
     if (this.frame !== null) cancelAnimationFrame(this.frame);
     this.frame = null;
   }
