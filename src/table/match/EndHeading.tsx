@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
@@ -35,7 +35,7 @@ export function EndHeading({ outcome, ground, text, subtitle, seats, low, beside
     <View style={[styles.heading, beside && styles.beside, { backgroundColor: ground }]}>
       {seats.length > 0 ? (
         <View style={styles.faces}>
-          {won ? <Celebration /> : null}
+          {won ? <Rays /> : null}
           <Animated.View style={[styles.row, !reduced && POPPING]}>
             {(outcome === 'draw' ? seats : seats.slice(0, A_ROW)).map((seat) => (
               <View key={seat} style={[styles.ring, seats.length > 1 && styles.overlapping]}>
@@ -71,66 +71,14 @@ export function useFaceOf() {
 const A_ROW = 5;
 const RAYS = 440;
 
-/** The words come first: on a slow phone all of it at once would hold them up. */
-const LIGHTS_UP_MS = 60;
-
-function Celebration() {
-  const reduced = useDecorReduced();
+function Rays() {
   const turns = useScreenActive();
-  const [isLit, setLit] = useState(reduced);
-  useEffect(() => {
-    const timer = setTimeout(setLit, LIGHTS_UP_MS, true);
-    return () => clearTimeout(timer);
-  }, []);
-  if (!isLit) return null;
   return (
-    <>
-      <Animated.View style={[styles.rays, turns && turning(24_000)]}>
-        <RaysSvg id="end-rays" size={RAYS} color="#FFFFFF" strength={0.32} />
-      </Animated.View>
-      {reduced ? null : PAPERS.map((style, piece) => <Paper key={piece} {...style} />)}
-    </>
+    <Animated.View style={[styles.rays, turns && turning(24_000)]}>
+      <RaysSvg id="end-rays" size={RAYS} color="#FFFFFF" strength={0.32} />
+    </Animated.View>
   );
 }
-
-/** Two ways to fly up from behind the face and down again, to the right. */
-const FLIGHTS = [
-  [150, 62, 300],
-  [92, 84, -420],
-].map(([far, high, turn]) =>
-  film(1800, (t) => ({
-    opacity: Math.min(1, 6 * t, 4 - 4 * t),
-    transform: [
-      { translateX: far * (1 - (1 - t) ** 2) },
-      { translateY: 300 * t * t - 4 * high * t * (1 - 0.5 * t) },
-      { rotate: `${turn * t}deg` },
-    ],
-  })),
-);
-
-const PAPER_COLORS = ['#FFFFFF', '#FFE08A', '#FFD35E'];
-
-/** They differ in size, direction and moment alone. */
-const PAPERS = Array.from({ length: 12 }, (_, piece) => {
-  const scale = 0.7 + 0.17 * (piece % 5);
-  return {
-    flight: [FLIGHTS[piece % 2], later(60 + 50 * (piece % 3))],
-    aim: {
-      transform: [
-        { rotate: `${11 * ((piece % 7) - 3)}deg` },
-        { scaleX: piece % 4 < 2 ? scale : -scale },
-        { scaleY: scale },
-      ],
-    },
-    look: { backgroundColor: PAPER_COLORS[piece % 3] },
-  };
-});
-
-const Paper = ({ flight, aim, look }: (typeof PAPERS)[number]) => (
-  <View style={[styles.paper, aim]}>
-    <Animated.View style={[styles.piece, look, flight]} />
-  </View>
-);
 
 function Crown({ over }: { over: number }) {
   const width = Math.round(0.34 * over + 10);
@@ -198,8 +146,6 @@ const styles = StyleSheet.create({
   },
   faces: { alignItems: 'center', justifyContent: 'center' },
   row: { maxWidth: 190, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
-  paper: { position: 'absolute' },
-  piece: { width: 7, height: 11, borderRadius: 2 },
   rays: { position: 'absolute', width: RAYS, height: RAYS, pointerEvents: 'none' },
   ring: {
     borderWidth: 3,
