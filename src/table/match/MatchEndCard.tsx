@@ -279,11 +279,11 @@ const styles = StyleSheet.create({
   },
   sideBody: { flex: 1, gap: 10, marginTop: 0, marginLeft: -UNDER_BODY, padding: 14 },
   payout: { minHeight: 36, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
-  won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 16, borderRadius: 999, backgroundColor: '#FFF6DC' },
+  won: { alignSelf: 'center', paddingLeft: 5, paddingRight: 20, borderRadius: 999, backgroundColor: '#FFF6DC' },
   line: { fontSize: 16, lineHeight: 22, fontWeight: '600', textAlign: 'center' },
   prize: { fontSize: 24, lineHeight: 30, fontWeight: '900', fontVariant: ['tabular-nums'] },
-  // On its way the number may have a digit more.
-  counting: { position: 'absolute', top: 0, left: 0, right: -32, textAlign: 'left' },
+  // On its way the number may have a digit more, and hops away from the coin.
+  counting: { position: 'absolute', width: '150%', maxWidth: '150%', textAlign: 'left', transformOrigin: 'left' },
   unseen: { color: 'transparent' },
   ranking: { flexShrink: 1 },
   rows: { flexGrow: 0, flexShrink: 1, borderRadius: 16, backgroundColor: '#F3F5F9' },
