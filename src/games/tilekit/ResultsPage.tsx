@@ -69,6 +69,8 @@ const withoutPrize = ({ hero }: ResultsPageProps) => ({
   progress: null,
 });
 
+/** The chips count while the page of a match stands, which leaves by itself: then they have their place above the buttons. */
+const BALANCE_H = 34;
 /** Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them. */
 const LOW_PAGE = 740;
 const HAND_H = 128;
@@ -77,7 +79,7 @@ const GAINS_H = 220;
 /** Below this one only a tiny winner leaves them their room: a small phone between its own bars. */
 const LOWEST_PAGE = 600;
 /** And below this one, as with large letters there, the places come before the tiles. */
-const LEAST_PAGE = 500;
+const LEAST_PAGE = 540;
 
 /** The result of a hand, or of the whole match after its last one. */
 export function ResultsPage(props: ResultsPageProps) {
@@ -89,7 +91,8 @@ export function ResultsPage(props: ResultsPageProps) {
   const wide = !compact && width > height && width >= 600;
   // On a small phone the places of all four come before a large winner.
   const enough = LOW_PAGE + (props.hand ? HAND_H : 0) + (props.progress ? GAINS_H : 0);
-  const room = (height - insets.top - insets.bottom) / Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
+  const pinned = progress ? BALANCE_H : 0;
+  const room = (height - insets.top - insets.bottom - pinned) / Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
   const tight = compact || (!wide && room < enough);
   const tiny = compact ? progress !== null : tight && room < LOWEST_PAGE;
 
@@ -101,7 +104,7 @@ export function ResultsPage(props: ResultsPageProps) {
   const list = <Ranking {...props.list} compact={tight} />;
   const hand = props.hand?.(tight);
   const [handAbove, handBelow] = compact || wide || room >= LEAST_PAGE ? [hand, null] : [null, hand];
-  const gains = progress ? <MatchProgressCard progress={progress} compact={compact} /> : null;
+  const gains = progress ? <MatchProgressCard progress={progress} compact={tight} /> : null;
   const balance = <Balance chips={chips} compact={compact} />;
   const buttons = (
     <>
@@ -157,7 +160,7 @@ export function ResultsPage(props: ResultsPageProps) {
               styles.page,
               tight && styles.tightPage,
               sides,
-              { paddingTop: insets.top + (tiny ? 8 : 18) },
+              { paddingTop: insets.top + (tight ? 8 : 18) },
             ]}
           >
             {top}
@@ -166,16 +169,21 @@ export function ResultsPage(props: ResultsPageProps) {
                 {hero}
                 {handAbove}
               </View>
-              <View style={[styles.results, wide && styles.grow]}>
+              <View style={[styles.results, tight && styles.tightResults, wide && styles.grow]}>
                 {list}
                 {handBelow}
                 {gains}
-                {balance}
+                {wide || !progress ? balance : null}
                 {wide ? row : null}
               </View>
             </View>
           </ScrollView>
-          {wide ? null : <View style={[styles.pinned, sides, { paddingBottom: insets.bottom + 16 }]}>{row}</View>}
+          {wide ? null : (
+            <View style={[styles.pinned, sides, { paddingBottom: insets.bottom + 16 }]}>
+              {progress ? balance : null}
+              {row}
+            </View>
+          )}
         </>
       )}
       {won ? <WinConfetti width={width} height={height} /> : null}
@@ -436,9 +444,10 @@ const styles = StyleSheet.create({
   heroColumn: { gap: 16 },
   wideHero: { flex: 0.9 },
   results: { gap: 16 },
+  tightResults: { gap: 10 },
   buttons: { flexDirection: 'row', gap: 10 },
   // Below the page and not on it: on a small phone the way on would lie out of sight. The page fades out above.
-  pinned: { paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },
+  pinned: { gap: 8, paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },
   compactPage: { width: '100%', maxWidth: 900, alignSelf: 'center', gap: 8 },
   compactColumns: { flexDirection: 'row', gap: 18 },
   compactHero: { flex: 0.85, gap: 8 },
@@ -485,7 +494,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255,255,255,0.05)',
   },
   tightList: { gap: 2, padding: 8 },
-  listHead: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
+  listHead: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', marginBottom: 4 },
   listTitle: { color: '#FFFFFF', fontSize: 15, fontWeight: '800' },
   listColumn: { color: 'rgba(255,255,255,0.55)', fontSize: 10, fontWeight: '800', letterSpacing: 0.8 },
   row: {
