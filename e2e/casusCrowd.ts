@@ -60,11 +60,11 @@ export const journeys: Journeys = {
       await mert.type('Masaya yaz', word);
       await mert.page.keyboard.press('Enter');
     }
-    const isInSight = await mert.find('Mert Kaya: sekiz').evaluate((line) => {
-      const { x, y, height } = line.getBoundingClientRect();
-      return line.contains(document.elementFromPoint(x + 1, y + height / 2));
-    });
-    assert.ok(isInSight, 'The newest line lies below those in sight');
+    const newest = await mert.find('Mert Kaya: sekiz').elementHandle();
+    await mert.page.waitForFunction((line) => {
+      const { x, y, height } = line!.getBoundingClientRect();
+      return line!.contains(document.elementFromPoint(x + 1, y + height / 2));
+    }, newest);
     await mert.page.setViewportSize({ width: 360, height: 640 });
 
     // Any spy who is right wins for both.
