@@ -145,7 +145,7 @@ const styles = StyleSheet.create({
     paddingRight: 12 + UNDER_BODY,
   },
   faces: { alignItems: 'center', justifyContent: 'center' },
-  row: { maxWidth: 190, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
+  row: { maxWidth: 184, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
   rays: { position: 'absolute', width: RAYS, height: RAYS, pointerEvents: 'none' },
   ring: {
     borderWidth: 3,
@@ -154,7 +154,7 @@ const styles = StyleSheet.create({
     backgroundColor: GOLD,
     boxShadow: '0 0 18px rgba(255,224,138,0.55)',
   },
-  overlapping: { marginHorizontal: -4, marginTop: -2 },
+  overlapping: { marginHorizontal: -6, marginTop: -2 },
   crown: { position: 'absolute', alignSelf: 'center' },
   title: { fontSize: 28, lineHeight: 34, fontWeight: '900', textAlign: 'center' },
   subtitle: { fontSize: 14, lineHeight: 18, fontWeight: '600', textAlign: 'center', opacity: 0.86 },

@@ -161,11 +161,13 @@ function Prize({ chips, color }: { chips: number; color: string }) {
     const timer = setTimeout(setShown, COUNT_AFTER_MS, chips);
     return () => clearTimeout(timer);
   }, [chips]);
+  // On its way the number has two digits and then noughts: with all of them it would be longer than at its end.
+  const step = Math.max(1, 10 ** (Math.floor(Math.log10(chips)) - 1));
   return (
     <AnimatedBalance
       aria-hidden
       value={shown}
-      format={prizeText}
+      format={(count) => prizeText(count === chips ? count : count - (count % step))}
       style={[styles.line, styles.prize, styles.counting, { color }]}
     />
   );
@@ -178,10 +180,13 @@ const ROW = 38;
 const ROW_GAP = 2;
 const LIST_PAD = 6;
 
+/** Its letters of 14 are less bold than those of a name, and so less wide. */
+const SUBTITLE_W = 12;
+
 /** An upright card with a large face, about. */
 function heightOf(rows: number, subtitle: string | undefined, fontScale: number) {
   const letters = Math.min(fontScale, LARGEST_LETTERS);
-  const lines = subtitle ? Math.ceil((nameWidth(subtitle) * 14 * letters) / 300) : 0;
+  const lines = subtitle ? Math.ceil((nameWidth(subtitle) * SUBTITLE_W * letters) / 300) : 0;
   return 330 + letters * (34 + 18 * lines) + rows * (ROW + ROW_GAP);
 }
 
