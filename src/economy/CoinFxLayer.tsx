@@ -10,8 +10,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 import { lights } from '../assets/stage';
-import { navigationRef } from '../core/navigation';
-import type { RouteName } from '../core/routes';
+import { isAt, navigationRef } from '../core/navigation';
 import { playUiSfx } from '../core/sounds';
 import { useAppStore } from '../core/store';
 import { buzz } from '../core/store/prefs';
@@ -36,9 +35,6 @@ import { useAppSafeArea } from '../ui/insets';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { Tinted } from '../ui/Tinted';
 import type { WindowPoint } from '../ui/windowPoint';
-
-const isAt = (...routes: RouteName[]) =>
-  navigationRef.isReady() && routes.some((name) => name === navigationRef.getCurrentRoute()?.name);
 
 /** No coins fly over a match. What it has brought comes along when the player is back from the table. */
 function followTheBalance() {

@@ -10,6 +10,7 @@ import { useDisplayChips } from '../ui/coinFx';
 import { lerp } from '../ui/cycle';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
+import { useShownUser } from '../ui/inSight';
 import { Picture } from '../ui/Picture';
 import { Posed } from '../ui/posed';
 import {
@@ -295,7 +296,7 @@ export const Featured = memo(function Featured({ game, lite, onPress }: Featured
 /** The balance; coins fly to other places, not here. */
 export function ChipPill({ onPress }: { onPress: () => void }) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
-  const chips = useAppStore((state) => state.user.chips);
+  const chips = useShownUser((user) => user.chips);
   const shown = useDisplayChips(chips);
   return (
     <Press

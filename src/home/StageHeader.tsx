@@ -13,6 +13,7 @@ import { COIN_IMAGE } from '../ui/Coin';
 import { useCoinTargetRef, useDisplayChips } from '../ui/coinFx';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
+import { useShownUser } from '../ui/inSight';
 import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rankList';
@@ -34,7 +35,7 @@ const LONGEST_NAME = 13;
 /** Who plays, what they own, and what waits for them. */
 export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
-  const { name, rank, chips, avatarUrl, gender } = useAppStore((state) => state.user);
+  const { name, rank, chips, avatarUrl, gender } = useShownUser((user) => user);
   const unread = useAppStore((state) => state.notifications.filter(({ read }) => !read).length);
   const giftReady = !useDailyStatus().claimedToday;
   const { label } = useRankMeta(rank);

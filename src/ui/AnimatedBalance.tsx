@@ -4,6 +4,7 @@ import { LARGEST_LETTERS } from './boxedText';
 import { useCoinFx } from './coinFx';
 import { formatChips } from './format';
 import { useDecorReduced } from './reducedMotion';
+import { useScreenFocus } from './useScreenFocus';
 
 const RISE = '#2DA66E';
 const DROP = '#E85D4C';
@@ -27,6 +28,8 @@ export function AnimatedBalance({ value, format = formatChips, style, ...rest }:
   const [count] = useState(() => new Animated.Value(value));
   const [flash] = useState(() => new Animated.Value(0));
   const target = useRef(value);
+  const focused = useScreenFocus(true);
+  const wasFocused = useRef(focused);
 
   useEffect(() => {
     const listener = count.addListener((frame) => setShown(Math.round(frame.value)));
@@ -36,9 +39,12 @@ export function AnimatedBalance({ value, format = formatChips, style, ...rest }:
   useEffect(() => {
     const change = value - target.current;
     target.current = value;
+    // What has changed behind another screen is no news any more.
+    const isWatched = focused && wasFocused.current;
+    wasFocused.current = focused;
     // Chips whose coins are still to come are not lost.
     const isHeldBack = change < 0 && useCoinFx.getState().frozen === value;
-    if (!change || reduced || isHeldBack) {
+    if (!change || reduced || !isWatched || isHeldBack) {
       count.setValue(value);
       setShown(value);
       flash.setValue(0);
@@ -58,7 +64,7 @@ export function AnimatedBalance({ value, format = formatChips, style, ...rest }:
     ]);
     both.start(({ finished }) => finished && setShown(value));
     return () => both.stop();
-  }, [value, reduced, count, flash]);
+  }, [value, reduced, focused, count, flash]);
 
   return (
     <Animated.Text

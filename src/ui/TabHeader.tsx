@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAppStore } from '../core/store';
 import { Text } from './boxedText';
 import { FitText } from './FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from './HeaderActions';
+import { useShownUser } from './inSight';
 import { useAppSafeArea } from './insets';
 import { colors, spacing } from './theme';
 
@@ -18,7 +18,7 @@ interface TabHeaderProps {
 /** The head of a tab: its title, the balance and the bell. */
 export function TabHeader({ title, subtitle, navigation, children }: TabHeaderProps) {
   const { top } = useAppSafeArea();
-  const chips = useAppStore((state) => state.user.chips);
+  const chips = useShownUser((user) => user.chips);
   return (
     <View style={[styles.header, { paddingTop: top + spacing.md }]}>
       {children ?? (

@@ -11,6 +11,7 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
+import { useShownUser } from '../../ui/inSight';
 import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
@@ -171,7 +172,7 @@ function useCardActions(navigation: DiscoverScreenProps['navigation']) {
 }
 
 function Head({ navigation }: { navigation: HeaderNavigation }) {
-  const chips = useAppStore((state) => state.user.chips);
+  const chips = useShownUser((user) => user.chips);
   return (
     <View style={styles.head}>
       <View style={styles.titles}>

@@ -7,6 +7,7 @@ import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from 
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
+import { useShownUser } from '../../ui/inSight';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
 import { phoneBoard, pointsOf } from './phoneBoard';
 
@@ -64,7 +65,7 @@ export function useLeague(): LeagueState {
   const focused = useIsFocused();
   const authed = useAppStore((state) => state.isAuthenticated);
   const playerId = useAppStore((state) => state.user.id);
-  const ownPoints = useAppStore((state) => pointsOf(state.user));
+  const ownPoints = useShownUser(pointsOf);
   const [period, setPeriod] = useState<LeaguePeriod>('week');
   const [legacy, setLegacy] = useState(false);
   const key = keyOf(period, playerId);

@@ -17,6 +17,7 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { formatNumber } from '../../ui/format';
 import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
+import { useShownUser } from '../../ui/inSight';
 import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
 import { RankEmblem } from '../../ui/Rank';
@@ -58,7 +59,7 @@ function DarkStatusBar() {
 }
 
 function Head({ navigation, children }: { navigation: HeaderNavigation; children?: ReactNode }) {
-  const chips = useAppStore((state) => state.user.chips);
+  const chips = useShownUser((user) => user.chips);
   return (
     <View style={styles.head}>
       <Text accessibilityRole="header" style={styles.pageTitle}>
@@ -93,7 +94,7 @@ const galleryOf = ({ photos, avatarUrl }: User): string[] =>
 function Member({ navigation }: ProfileScreenProps) {
   const { top } = useAppSafeArea();
   const end = useTabEnd();
-  const user = useAppStore((state) => state.user);
+  const user = useShownUser((user) => user);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const savePct = useMemo(
     () => Math.max(0, ...planDeals(subscriptions).plans.map(({ deal }) => deal?.pct ?? 0)),

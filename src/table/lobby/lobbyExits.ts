@@ -1,7 +1,7 @@
 import { StackActions } from '@react-navigation/native';
 import { AppAlert, declineQuestions } from '../../core/alert';
 import { type GameKey, isNewGame } from '../../core/catalog';
-import { navigationRef, showTable } from '../../core/navigation';
+import { isAt, navigationRef, showTable } from '../../core/navigation';
 import { closeReport } from '../../core/service/report';
 import { type GameSound, playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
@@ -15,8 +15,7 @@ import { callActions } from '../../voice/callActions';
 import { lobbyLive } from '../lobbySession';
 import { showOnly } from '../match/gameExit';
 
-export const lobbyOnScreen = (): boolean =>
-  navigationRef.isReady() && navigationRef.getCurrentRoute()?.name === 'Lobby';
+export const lobbyOnScreen = (): boolean => isAt('Lobby');
 
 const rootStack = () => (navigationRef.isReady() ? navigationRef.getRootState() : undefined);
 

@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useState } from 'react';
+import { memo, useDeferredValue, useEffect, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
@@ -77,15 +77,21 @@ export function payoutLine(outcome: unknown, { table }: NonNullable<GameSessionS
  * somebody finishes that first.
  */
 export function MatchEndCard(props: MatchEndCardProps) {
-  const { title, subtitle, rows = [], sides = false, onLobby, onClose, accent = CORAL } = props;
-  const { width, height, fontScale } = useWindowDimensions();
   const end = useGameSession((state) => state.end);
-  const inCall = useCallStore(isSmallCall);
   const isBehindCall = useCallStore(isLargeCall);
   // Drawn in small portions between the pictures: the table's last scene may still be moving.
   const isDue = useDeferredValue(useOnceFree(end !== null));
-  if (!end || !isDue || isBehindCall) return null;
+  return end && isDue && !isBehindCall ? <Card {...props} end={end} /> : null;
+}
 
+interface CardProps extends MatchEndCardProps {
+  end: NonNullable<GameSessionState['end']>;
+}
+
+const Card = memo(function Card(props: CardProps) {
+  const { end, title, subtitle, rows = [], sides = false, onLobby, onClose, accent = CORAL } = props;
+  const { width, height, fontScale } = useWindowDimensions();
+  const inCall = useCallStore(isSmallCall);
   const landscape = width > height;
   const most = height - (landscape && !inCall ? 24 : 96);
   const heading = headingOf(end.outcome, accent);
@@ -120,7 +126,7 @@ export function MatchEndCard(props: MatchEndCardProps) {
       </View>
     </OverWindow>
   );
-}
+});
 
 /** Those who have won, or who share a draw; the player before the others. */
 const firstSeats = (rows: readonly MatchEndRow[], end: GameSessionState['end']) =>
@@ -203,14 +209,15 @@ interface RankingProps {
 }
 
 function Ranking({ rows, sides, accent }: RankingProps) {
-  const [room, setRoom] = useState(Infinity);
+  const [most, setMost] = useState<number>();
   const faceOf = useFaceOf();
-  const isCut = room < 2 * LIST_PAD + rows.length * (ROW + ROW_GAP) - ROW_GAP;
+  const whole = 2 * LIST_PAD + rows.length * (ROW + ROW_GAP) - ROW_GAP;
+  const measure = (room: number) => setMost(room < whole ? peekHeight(room) : undefined);
   return (
     <ScrollView
       bounces={false}
-      onLayout={({ nativeEvent }) => setRoom(Math.round(nativeEvent.layout.height))}
-      style={[styles.rows, isCut && { maxHeight: peekHeight(room) }]}
+      onLayout={({ nativeEvent }) => measure(Math.round(nativeEvent.layout.height))}
+      style={[styles.rows, { maxHeight: most }]}
       contentContainerStyle={styles.rowList}
     >
       {rows.map(({ rank, name, value, win = false, me = false, seats = [] }, place) => (

@@ -68,7 +68,6 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
   const safe = useAppSafeArea();
   const tableId = useGameSession((state) => state.tableId);
   const hasView = useGameSession((state) => state.view !== null);
-  const chips = useAppStore((state) => state.user.chips);
   const players = useTablePlayers();
   const [writing, setWriting] = useState(false);
 
@@ -149,16 +148,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
           ) : null}
         </View>
         <TableFxLayer ref={fx} />
-        <GiftSheet
-          visible={giving.isOpen}
-          chips={chips}
-          targets={giving.targets}
-          initialSeat={null}
-          bottomInset={safe.bottom}
-          onClose={giving.close}
-          onSend={giving.give}
-          onReport={giving.report}
-        />
+        <GiftChoice giving={giving} />
       </View>
     </SharedChat>
   );
@@ -205,6 +195,21 @@ interface GivingOptions extends Pick<ReturnType<typeof useTableChat>, 'addLine' 
   players: readonly TablePlayer[];
   isOut: boolean;
   fly: ReturnType<typeof useGiftFlights>;
+}
+
+function GiftChoice({ giving }: { giving: ReturnType<typeof useGiving> }) {
+  const chips = useAppStore((state) => state.user.chips);
+  return (
+    <GiftSheet
+      visible={giving.isOpen}
+      chips={chips}
+      targets={giving.targets}
+      initialSeat={null}
+      onClose={giving.close}
+      onSend={giving.give}
+      onReport={giving.report}
+    />
+  );
 }
 
 /** The sheet with the gifts, from which players are reported too. */

@@ -9,6 +9,7 @@ import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, HeaderRoundButton, ScreenHeaderRight } from '../../ui/HeaderActions';
+import { useShownUser } from '../../ui/inSight';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankList } from '../../ui/rankList';
 import { colors, shadows } from '../../ui/theme';
@@ -36,7 +37,7 @@ interface TopProps {
 
 export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
   const online = useAppStore((state) => state.onlineCount);
-  const chips = useAppStore((state) => state.user.chips);
+  const chips = useShownUser((user) => user.chips);
   const low = useIsLowPhone();
   return (
     <View style={styles.top}>
