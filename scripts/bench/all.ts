@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { ensureBrowser } from '../browser';
 import { exportApp } from '../exportApp';
 import { benchCizLine } from './cizLine';
+import { benchEndCard } from './endCard';
 import { benchEngines } from './engines';
 import { benchLongChat } from './longChat';
 import { benchOpenings } from './openings';
@@ -32,6 +33,7 @@ async function main() {
   await benchStage();
   await benchTableDrag();
   await benchCizLine();
+  await benchEndCard();
   await benchTableList();
   await benchLongChat();
 }

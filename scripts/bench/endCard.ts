@@ -1,0 +1,68 @@
+import { pathToFileURL } from 'node:url';
+import { World } from '../../e2e/journey';
+import type { PistiState } from '../../src/games/pisti/rules/match';
+import { launchBrowser } from '../browser';
+import { exportApp } from '../exportApp';
+import { frameGaps, reportGaps } from './frames';
+
+const SLOWER = 4;
+const MATCHES = 5;
+/** From the last card to the news of the match's end. */
+const PAUSE_MS = 3000;
+/** By then the end card has come in, and its prize has been counted up. */
+const ENTRANCE_MS = 2000;
+
+/** Wins matches of Pişti, and prints how evenly pictures followed each other while the end card came in. */
+export async function benchEndCard() {
+  const browser = await launchBrowser();
+  const settings = { webFolder: await exportApp('web'), residents: 60, pace: 0, turnMs: 600_000, pauseMs: PAUSE_MS };
+  const world = new World(browser, settings, true);
+  try {
+    await world.startService();
+    const player = await world.newPlayer();
+    const { page } = player;
+    const session = await page.context().newCDPSession(page);
+    // Behind the first screen the others are being built. All of them lie beneath the table.
+    await page.waitForTimeout(8000);
+    for (const label of ['Masalar', 'Yeni Masa Aç', 'Pişti', 'Masa Aç']) await player.tap(label);
+
+    const gaps: number[] = [];
+    for (let count = 0; count < MATCHES; count += 1) {
+      if (count > 0) await player.tap('Tekrar oyna');
+      await player.tap('Hazırım');
+      await player.tap('Botlarla başla');
+      await player.see('Masadan ayrıl');
+      await page.waitForTimeout(2000);
+      const match = [...world.state.tables.values()].find((table) => table.match && !table.match.settled)!.match!;
+      match.state = lastCardOf(match.state as unknown as PistiState) as never;
+      // Whoever comes back to a table hears how things stand.
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+      await page.waitForTimeout(2000);
+      // The browser tidies its memory whenever it likes, which lasts longer than all else.
+      await session.send('HeapProfiler.collectGarbage');
+      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWER });
+      // The fingers reach a layer above the cards.
+      await player.find(/, oyna\b/).click({ force: true });
+      await page.waitForTimeout(PAUSE_MS - 500);
+      gaps.push(...(await frameGaps(page, () => page.waitForTimeout(500 + ENTRANCE_MS))));
+      await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+    }
+    reportGaps('End card: late frames as it comes', gaps);
+  } finally {
+    await world.close();
+    await browser.close();
+  }
+}
+
+/** The player is far ahead, and plays the last card of the match. */
+function lastCardOf(state: PistiState): PistiState {
+  const me = state.players.findIndex(({ isBot }) => !isBot);
+  const players = state.players.map((player, seat) => ({
+    ...player,
+    hand: player.hand.slice(0, seat === me ? 1 : 0),
+    score: seat === me ? 300 : 0,
+  }));
+  return { ...state, players, turn: me, turnSeq: state.turnSeq + 1, deck: [], pile: [], hidden: [] };
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) void benchEndCard();
