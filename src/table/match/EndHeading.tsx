@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, startTransition, useEffect, useState } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated, { Easing } from 'react-native-reanimated';
 import Svg, { Path } from 'react-native-svg';
@@ -35,7 +35,11 @@ export function EndHeading({ outcome, ground, text, subtitle, seats, low, beside
     <View style={[styles.heading, beside && styles.beside, { backgroundColor: ground }]}>
       {seats.length > 0 ? (
         <View style={styles.faces}>
-          {won ? <Rays /> : null}
+          {won ? (
+            <Delayed after={120}>
+              <Rays />
+            </Delayed>
+          ) : null}
           <Animated.View style={[styles.row, !reduced && POPPING]}>
             {(outcome === 'draw' ? seats : seats.slice(0, A_ROW)).map((seat) => (
               <View key={seat} style={[styles.ring, seats.length > 1 && styles.overlapping]}>
@@ -118,6 +122,21 @@ interface EnteringProps {
 export function Entering({ after, style, children }: EnteringProps) {
   const reduced = useDecorReduced();
   return <Animated.View style={[style, !reduced && [COMING, thenRest, later(after)]]}>{children}</Animated.View>;
+}
+
+interface DelayedProps {
+  after: number;
+  children: ReactNode;
+}
+
+/** Drawn in one go, all that the card shows would stop the picture. */
+export function Delayed({ after, children }: DelayedProps) {
+  const [isDue, setDue] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => startTransition(() => setDue(true)), after);
+    return () => clearTimeout(timer);
+  }, [after]);
+  return isDue ? children : null;
 }
 
 const GOLD = '#FFE08A';

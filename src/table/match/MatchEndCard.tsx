@@ -14,7 +14,7 @@ import { OverWindow } from '../../ui/OverWindow';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { CallPill } from '../../voice/CallPill';
 import { isLargeCall, isSmallCall, useCallStore } from '../../voice/callStore';
-import { EndHeading, Entering, UNDER_BODY, useFaceOf } from './EndHeading';
+import { Delayed, EndHeading, Entering, UNDER_BODY, useFaceOf } from './EndHeading';
 import { outcomeOf } from './scoreRows';
 import { nameWidth } from './seatNames';
 
@@ -208,37 +208,43 @@ interface RankingProps {
   accent: string;
 }
 
-function Ranking({ rows, sides, accent }: RankingProps) {
+function Ranking(props: RankingProps) {
   const [most, setMost] = useState<number>();
-  const faceOf = useFaceOf();
-  const whole = 2 * LIST_PAD + rows.length * (ROW + ROW_GAP) - ROW_GAP;
+  const whole = 2 * LIST_PAD + props.rows.length * (ROW + ROW_GAP) - ROW_GAP;
   const measure = (room: number) => setMost(room < whole ? peekHeight(room) : undefined);
   return (
     <ScrollView
       bounces={false}
       onLayout={({ nativeEvent }) => measure(Math.round(nativeEvent.layout.height))}
       style={[styles.rows, { maxHeight: most }]}
-      contentContainerStyle={styles.rowList}
+      contentContainerStyle={[styles.rowList, { minHeight: whole }]}
     >
-      {rows.map(({ rank, name, value, win = false, me = false, seats = [] }, place) => (
-        <View key={place} style={[styles.row, me && styles.myRow]}>
-          <Place rank={rank ?? place + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? place + 1) - 1]} />
-          {seats.length > 0 ? (
-            <View style={styles.faces}>
-              {seats.map((seat, at) => (
-                <Avatar key={seat} {...faceOf(seat)} size={28} style={at > 0 && styles.behind} />
-              ))}
-            </View>
-          ) : null}
-          <FitText minimumFontScale={0.75} style={[styles.name, win && { color: accent }]}>
-            {name}
-          </FitText>
-          <Text style={styles.value}>{value}</Text>
-        </View>
-      ))}
+      <Delayed after={60}>
+        <Rows {...props} />
+      </Delayed>
     </ScrollView>
   );
 }
+
+const Rows = memo(function Rows({ rows, sides, accent }: RankingProps) {
+  const faceOf = useFaceOf();
+  return rows.map(({ rank, name, value, win = false, me = false, seats = [] }, place) => (
+    <View key={place} style={[styles.row, me && styles.myRow]}>
+      <Place rank={rank ?? place + 1} medal={sides ? undefined : MEDALS[win ? 0 : Number(rank ?? place + 1) - 1]} />
+      {seats.length > 0 ? (
+        <View style={styles.faces}>
+          {seats.map((seat, at) => (
+            <Avatar key={seat} {...faceOf(seat)} size={28} style={at > 0 && styles.behind} />
+          ))}
+        </View>
+      ) : null}
+      <FitText minimumFontScale={0.75} style={[styles.name, win && { color: accent }]}>
+        {name}
+      </FitText>
+      <Text style={styles.value}>{value}</Text>
+    </View>
+  ));
+});
 
 const Place = ({ rank, medal }: { rank: number | string; medal?: string }) => (
   <View style={[styles.place, medal !== undefined && { backgroundColor: medal }]}>
