@@ -129,6 +129,8 @@ const wholeMatch = (mode: 'Tekli' | 'Eşli') => async (world: World) => {
 /** The points of all, as the end of the match tells them. */
 async function scores({ page }: Player) {
   const points = page.getByText(/^−?\d+ puan$/).filter({ visible: true });
+  // They come in a moment after the buttons.
+  await points.first().waitFor();
   return (await points.allInnerTexts()).join(' : ');
 }
 

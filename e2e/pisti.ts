@@ -127,6 +127,7 @@ export const journeys: Journeys = {
 /** The points of both, as the end of the match tells them. */
 async function scores(player: Player) {
   await player.see('Tekrar oyna');
+  await player.see(/^\d+ puan$/);
   return (
     await player.page
       .getByText(/^\d+ puan$/)
