@@ -1,4 +1,6 @@
+import { createElement } from 'react';
 import type { View } from 'react-native';
+import { act, create } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
 import { seededRng } from '../games/random';
@@ -12,6 +14,7 @@ import {
   setTargetFocused,
   unregisterTarget,
   useCoinFx,
+  useDisplayChips,
   watchChipChanges,
 } from './coinFx';
 
@@ -100,6 +103,26 @@ test('what was won at a table flies when the player is back, unless the next sta
   expect(await comeBack()).toEqual([520]);
   expect(state().frozen).toBe(1450);
   expect(await comeBack()).toEqual([520]);
+});
+
+/** The balance of each picture. */
+const pictures: number[] = [];
+
+function Pill() {
+  pictures.push(useDisplayChips(useAppStore(({ user }) => user.chips)));
+  return null;
+}
+
+test('back from a table the balance begins where it was, also in the first picture', () => {
+  atTable = true;
+  win(500);
+  let tabs: ReturnType<typeof create>;
+  act(() => {
+    tabs = create(createElement(Pill));
+  });
+  act(bringWinnings);
+  expect(new Set(pictures)).toEqual(new Set([1000]));
+  act(() => tabs.unmount());
 });
 
 test('no coins fly for chips that were spent, or for a number that nobody can win', async () => {

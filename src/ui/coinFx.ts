@@ -106,7 +106,9 @@ export const coinFx = {
 };
 
 /** The balance to show in a header: the one from before, until the coins have landed. */
-export const useDisplayChips = (balance: number): number => useCoinFx(({ frozen }) => frozen) ?? balance;
+export const useDisplayChips = (balance: number): number =>
+  // The coins of a match set off a moment after the first picture of the tabs.
+  useCoinFx(({ frozen }) => frozen) ?? beforeWin ?? balance;
 
 async function launch(amount: number, from?: WindowPoint): Promise<void> {
   if (!(amount > 0)) return;
