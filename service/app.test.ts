@@ -107,6 +107,17 @@ test('what could not be written down is answered as neither done nor refused, an
   rmSync(folder, { recursive: true });
 });
 
+test('a request that breaks half-way is answered as neither done nor refused', async () => {
+  const complaint = jest.spyOn(console, 'error').mockImplementation(() => undefined);
+  const player = await hall.guest(0);
+  jest.spyOn(hall.service, 'changed').mockImplementationOnce(() => {
+    throw new Error('The reward is booked, and nobody can say so');
+  });
+  expect(await player.post('/daily/claim')).toEqual({ status: 500 });
+  expect(await player.post('/daily/claim')).toMatchObject({ status: 200, chips: 10_000 });
+  complaint.mockRestore();
+});
+
 test('only pages of this machine open sockets', async () => {
   const answers = ['http://localhost:8081', hall.address, 'https://elsewhere.test', 'null'].map((origin) =>
     say('/ws/og', ['{}'], { origin }),

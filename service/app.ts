@@ -181,7 +181,8 @@ function answerFailures(app: FastifyInstance) {
     if (status === 413) return reply.code(413).send({ error: 'file_too_large' });
     if (status < 500) return reply.code(status).send({ error: 'bad_request' });
     console.error(`${request.method} ${request.routeOptions.url}:`, error);
-    return reply.code(500).send({ error: 'server_error' });
+    // Something may have been booked before it broke, and a reason would tell the phone that nothing was.
+    return reply.code(500).send({});
   });
 }
 

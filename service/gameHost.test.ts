@@ -171,6 +171,8 @@ test('who sits down again after a cut-off goodbye pays for the next match alone'
   const { players, id, phones } = await playTogether(9000, 9000);
   await sayCutOffGoodbye(phones[1], phones[0]);
   await winMatch(phones[0]);
+  // The winner is back in the lobby.
+  await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
   await hall.connect(players[0], id);
@@ -382,6 +384,8 @@ test('who was removed and sits down again plays the next match', async () => {
   await winMatch(phones[0]);
   expect(players[1].account.chips).toBe(9000 - 1000 - 2000);
   hall.service.settings.awayMs = 120_000;
+  // The winner is back in the lobby.
+  await players[0].get(`/tables/${id}`);
   await players[1].post(`/tables/${id}/join`, { games: ['pisti'] });
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
   await hall.connect(players[0], id);

@@ -237,6 +237,8 @@ export interface Table {
   /** Who was called and has not come yet. */
   awaited?: string[];
   play: Play | null;
+  /** All its players still read how their last match there ended: nobody else can sit down until one of them is back. */
+  atResults?: boolean;
   /** The running match, or the last one as long as its table stands. */
   match: HostedMatch | null;
   /** Results of the last start that were played on a phone, by player id. */

@@ -7,7 +7,7 @@ import { findPlayer, followersOf, isOnline, shortRecord } from './players';
 import { refuse } from './refusal';
 import type { Service } from './service';
 import type { Account, Table } from './state';
-import { isLocked, seatOf, type Tables, type TableWishes } from './tables';
+import { isLocked, isPlaying, seatOf, type Tables, type TableWishes } from './tables';
 
 const HIGHEST_STAKE = 1_000_000_000;
 
@@ -15,7 +15,7 @@ const HIGHEST_STAKE = 1_000_000_000;
 const timeText = (ms: number) => new Date(ms).toISOString().replace('T', ' ').replace('Z', '');
 
 function statusOf(table: Table) {
-  if (table.play) return 'playing';
+  if (isPlaying(table)) return 'playing';
   return table.seats.length < table.seatTotal ? 'waiting' : 'full';
 }
 
@@ -73,8 +73,7 @@ export function tableRoutes(app: FastifyInstance, service: Service, tables: Tabl
   app.get(
     '/v1/tables/:id',
     signedIn(service, (player, request) => {
-      const table = tables.get(idOf(request));
-      if (tables.isBarred(player, table)) refuse(404, 'not_found');
+      const table = tables.look(player, idOf(request));
       const seat = seatOf(table, player.id);
       const isOther = (phone?: string) => Boolean(phone) && phone !== phoneOf(service, request);
       const begunElsewhere = isLocked(table) && isOther(seat?.phone);

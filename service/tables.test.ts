@@ -99,6 +99,21 @@ test('who has ended the match waits for the next one no longer than the others p
   expect((await owner.get(`/tables/${id}`)).table).toMatchObject({ status: 'waiting', players: [{ ready: false }] });
 });
 
+test('nobody is seated with a player who still reads how the match against bots ended', async () => {
+  await start();
+  const [owner, stranger] = await Promise.all([hall.guest(5000), hall.guest(5000)]);
+  const id = await open(owner, { bots: true });
+  await untilPlaying(id);
+  await owner.post('/games/result', { tableId: id, result: 'win' });
+  expect((await stranger.get('/tables')).tables).toEqual([]);
+  expect((await stranger.get(`/tables/${id}`)).table.status).toBe('playing');
+  expect(await join(stranger, id)).toMatchObject({ status: 409, error: 'table_unavailable' });
+
+  expect((await owner.get(`/tables/${id}`)).table.status).toBe('waiting');
+  expect((await stranger.get('/tables')).tables).toMatchObject([{ id }]);
+  expect(await join(stranger, id)).toMatchObject({ status: 200 });
+});
+
 test('a result that is sent again does not count for the next match', async () => {
   await start();
   const owner = await hall.guest(5000);

@@ -54,6 +54,8 @@ export interface TableWatcher {
 export const seatOf = (table: Table, playerId: string) => table.seats.find((seat) => seat.playerId === playerId);
 const people = (table: Table) => table.seats.filter((seat) => !seat.bot);
 export const isLocked = (table: Table) => table.startsAt > 0 || table.play !== null;
+/** For everybody else the match goes on until one of its players is back in the lobby. */
+export const isPlaying = (table: Table) => table.play !== null || table.atResults === true;
 
 /** Some games silence the players who are out. */
 export function isHeard({ match, gameType }: Table, playerId: string): boolean {
@@ -105,7 +107,18 @@ export class Tables {
   }
 
   /** Tables that one may still sit down at, or watch filling. */
-  open = (): Table[] => [...this.all.values()].filter((table) => table.play === null);
+  open = (): Table[] => [...this.all.values()].filter((table) => !isPlaying(table));
+
+  /** Gives a table as this player may see it. Whoever looks at their own has closed the results of its last match. */
+  look(player: Account, id: string): Table {
+    const table = this.get(id);
+    if (this.isBarred(player, table)) refuse(404, 'not_found');
+    if (table.atResults && seatOf(table, player.id)) {
+      table.atResults = false;
+      this.service.changed();
+    }
+    return table;
+  }
 
   /** Those of whom one has blocked the other never sit at one table. */
   isBarred = (player: Account, table: Table): boolean =>
@@ -181,7 +194,8 @@ export class Tables {
     const table = this.get(id);
     if (seatOf(table, player.id)) return;
     this.mustBeFree(player);
-    const isClosed = isLocked(table) || !games.includes(table.gameType) || this.isBarred(player, table);
+    const isClosed =
+      isLocked(table) || isPlaying(table) || !games.includes(table.gameType) || this.isBarred(player, table);
     if (isClosed) refuse(409, 'table_unavailable');
     if (table.seats.length >= table.seatTotal) refuse(409, 'table_full');
     if (table.isPrivate && !table.invited.includes(player.id)) this.mustKnow(player, table, password);
@@ -395,6 +409,7 @@ export class Tables {
     table.startsAt = 0;
     table.seats = people(table);
     for (const seat of table.seats) seat.ready = false;
+    table.atResults = this.realPeople(table).length > 0;
     this.service.changed();
     this.closeWhenDeserted(table);
   }
@@ -516,6 +531,7 @@ export class Tables {
     const seat = seatOf(table, playerId);
     if (!seat) return;
     table.seats = table.seats.filter((other) => other !== seat);
+    table.atResults &&= this.realPeople(table).length > 0;
     let heir: Seat | null = null;
     if (replace && !GAMES[table.gameType].voice) {
       const bot = newBot(this.service.rng, this.everyoneAt(table));

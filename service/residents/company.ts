@@ -9,7 +9,7 @@ import type { Account, HostedMatch, Message, Table, Thread } from '../state';
 import { linesSince, type TableChat, tellsOfGift } from '../tableChat';
 import { isHeard, seatOf, type Tables } from '../tables';
 import { visit } from '../visits';
-import { AFTER_A_MATCH, answersTo, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
+import { AFTER_A_MATCH, answersTo, asksToPlay, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
 
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */
@@ -116,6 +116,8 @@ export class Company {
     this.town.later(this.between(7, 15), () => {
       const isLast = thread.messages.findLast((other) => other.from === from.id) === message;
       if (!isLast || blockBetween(from, one)) return;
+      // Only followers can be called to a table, and whoever is asked to play wants to be.
+      if (asksToPlay(message.text)) follow(this.service, one, from);
       const said = thread.messages.filter((other) => other.from === one.id).slice(-REMEMBERED);
       const where = isTogether ? 'here' : table?.play ? 'busy' : 'free';
       const lines = { gift: THANKS, image: TO_PHOTO }[message.type as string] ?? answersTo(message.text, where);

@@ -91,6 +91,24 @@ test('a greeting is greeted and a question answered, by whoever is here; the oth
   expect(isOnline(away)).toBe(true);
 });
 
+test('a stranger who would come over when called can be called', async () => {
+  hall = await openTestService({ residents: 30, pace: 200, seed: 6 });
+  const ada = await hall.member('ada');
+  const strangers = [...hall.service.state.accounts.values()].filter((one) => one.resident && isOnline(one));
+  const threads = strangers.map(async ({ id }) => {
+    const { thread } = await ada.post('/chats', { userId: id });
+    await ada.post(`/chats/${thread.id}/messages`, { text: 'Bir el atalım mı?', type: 'text' });
+    return hall.service.state.threads.get(thread.id)!;
+  });
+  const asked = await Promise.all(threads);
+  const willing = await until(async () => {
+    const answers = asked.map(({ messages }) => messages.at(-1)!);
+    return answers.find(({ text }) => /davet at|çağır/i.test(text))?.from;
+  });
+  const { table } = await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Gel' });
+  expect(await ada.post(`/tables/${table.id}/invite`, { userId: willing })).toMatchObject({ status: 200 });
+});
+
 test('whoever has company at a table is answered there', async () => {
   hall = await openTestService({ residents: 20, pace: 60, seed: 7 });
   const ada = await hall.guest();

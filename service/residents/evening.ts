@@ -13,7 +13,7 @@ import { newSecret } from '../secrets';
 import type { Service } from '../service';
 import type { Account, Table } from '../state';
 import type { TableChat } from '../tableChat';
-import { isLocked, type Tables } from '../tables';
+import { isLocked, isPlaying, type Tables } from '../tables';
 import { Company } from './company';
 import { newResidents, playedMeanwhile } from './residents';
 import { ARRIVALS, GREETINGS, PARTINGS } from './smallTalk';
@@ -185,7 +185,7 @@ export class Evening {
 
   private sitDown(table: Table, share: number) {
     const taken = table.seats.length + Number(this.company.keepsSeat(table));
-    if (isLocked(table) || taken >= table.seatTotal || !this.chance(share)) return;
+    if (isLocked(table) || isPlaying(table) || taken >= table.seatTotal || !this.chance(share)) return;
     const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !friends) return;
     // Some are left to open the next tables, but no guest waits for company while others could come over.
@@ -210,7 +210,8 @@ export class Evening {
       return;
     }
     this.sitDown(table, guests > 0 ? 0.3 : 0.05);
-    if (table.startsAt > 0) return;
+    // Nor does anybody get up while a guest still reads how the match ended.
+    if (table.startsAt > 0 || table.atResults) return;
     for (const seat of [...table.seats]) {
       const one = this.service.state.accounts.get(seat.playerId);
       // Whoever has told a guest to be ready stays for the match.

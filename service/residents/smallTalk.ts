@@ -97,8 +97,12 @@ export function lineOf(one: Account, lines: Lines, said: Lines, rng: Rng): strin
   return age < 35 ? lowerTr(line) : line;
 }
 
+const answerTo = (text: string) => ANSWERS.find(([to]) => to.test(foldSearch(text)))?.[1] ?? [];
+
+export const asksToPlay = (text: string): boolean => answerTo(text) === TO_INVITATION;
+
 /** The lines that fit what was said; none when it is better left alone. */
 export function answersTo(text: string, where: Whereabouts): Lines {
-  const [, lines] = ANSWERS.find(([to]) => to.test(foldSearch(text))) ?? [null, []];
+  const lines = answerTo(text);
   return 'free' in lines ? lines[where] : lines;
 }
