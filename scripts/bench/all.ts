@@ -10,6 +10,7 @@ import { benchLongChat } from './longChat';
 import { benchOpenings } from './openings';
 import { benchPages } from './pages';
 import { benchStage } from './stage';
+import { benchSteps } from './steps';
 import { benchTableDrag } from './tableDrag';
 import { benchTableList } from './tableList';
 
@@ -30,6 +31,7 @@ async function main() {
 
   console.log('\nA processor slowed down four times');
   await benchPages(app, empty);
+  await benchSteps();
   await benchStage();
   await benchTableDrag();
   await benchCizLine();
