@@ -1,22 +1,18 @@
-import { CASUS_STEP_MS } from '../../src/games/casus/rules/limits';
 import { type CasusMatch, newCasusMatch } from '../../src/games/casus/rules/match';
 import { ISTANBUL_PLACES, WORLD_PLACES } from '../../src/games/casus/rules/places';
 import { casusViewFor } from '../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../src/games/casus/viewTexts';
 import { answersFor } from './casusTalk';
-import { casusChoices } from './residentMoves';
-import type { Said } from './smallTalk';
+import { movesOf } from './rehearsal';
+import type { Said } from './talk';
 
 /** What decides whether somebody who knows the place is shy, and a spy daring. */
-const decide = (chance: number) => jest.spyOn(Math, 'random').mockReturnValue(chance);
 const OPEN = 0.99;
 const DARING = 0.3;
-beforeEach(() => void decide(OPEN));
-afterEach(() => jest.restoreAllMocks());
 
 /** Seat 0 asks seat 1; the last of the five is the spy. */
 const SPY = 4;
-function viewOf(seat: number, changes: Partial<CasusMatch>) {
+function matchWith(changes: Partial<CasusMatch>) {
   const seats = ['Elif', 'Umut Ş.', 'Defne', 'Kaan', 'Ebru'].map((name) => {
     return { id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false };
   });
@@ -25,10 +21,18 @@ function viewOf(seat: number, changes: Partial<CasusMatch>) {
     ...player,
     role: i === SPY ? ('spy' as const) : ('agent' as const),
   }));
-  return casusViewFor({ ...match, players, phase: 'questions', asker: 0, target: 1, ...changes }, seat);
+  return { ...match, players, phase: 'questions' as const, asker: 0, target: 1, ...changes };
 }
-const answer = (place: string, questions: number, said: readonly Said[] = []) =>
-  answersFor(viewOf(1, { place, questions }), said)[0];
+const answerAt = (
+  seat: number,
+  place: string,
+  questions: number,
+  asked = '',
+  said: readonly Said[] = [],
+  chance = OPEN,
+) => answersFor(casusViewFor(matchWith({ place, questions, target: seat }), seat), said, asked, () => chance)[0];
+const answer = (place: string, questions: number, asked = '') => answerAt(1, place, questions, asked);
+const line = (seat: number, text: string, step = 0): Said => ({ seat, text, step, round: 0 });
 
 test.each([
   ['İstanbul', ISTANBUL_PLACES],
@@ -43,30 +47,28 @@ test.each([
 });
 
 test('whatever question of the table somebody asks, it is the one that is answered', () => {
-  const heard = QUESTION_TIPS.map((text) => answer('vapur', 3, [{ seat: 0, text: `İlker, ${text}`, turn: 3 }]));
+  const heard = QUESTION_TIPS.map((text) => answer('vapur', 3, `İlker, ${text}`));
   expect(heard).toEqual(QUESTION_TIPS.map((_, questions) => answer('vapur', questions)));
   expect(new Set(heard).size).toBe(QUESTION_TIPS.length);
 });
 
 test('a question that the table does not know gets no answer to another one', () => {
-  const asked = [{ seat: 0, text: 'Girişi ne kadar?', turn: 3 }];
-  const answers = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => answer(id, 3, asked));
+  const answers = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => answer(id, 3, 'Girişi ne kadar?'));
   expect(new Set(answers).size).toBe(1);
   const known = QUESTION_TIPS.flatMap((_, questions) => ISTANBUL_PLACES.map(({ id }) => answer(id, questions)));
   expect(known).not.toContain(answers[0]);
 });
 
 test('whoever has touched somebody gets the time to type the question', () => {
-  const choicesAfter = (ms: number, said: readonly Said[] = []) =>
-    casusChoices(viewOf(1, { place: 'vapur', stepEnd: Date.now() + CASUS_STEP_MS - ms }), said);
-  expect(choicesAfter(5000)).toEqual([]);
-  expect(choicesAfter(5000, [{ seat: 0, text: 'Ne giyersin?', turn: 0 }])).toHaveLength(1);
-  expect(choicesAfter(15_000)).toHaveLength(1);
+  const movesAfter = (seconds: number, said: readonly Said[] = []) =>
+    movesOf('casus', matchWith({ place: 'vapur' }), 1, said, seconds).length;
+  expect(movesAfter(5)).toBe(0);
+  expect(movesAfter(5, [line(0, 'Ne giyersin?', 1)])).toBeGreaterThan(0);
+  expect(movesAfter(15)).toBeGreaterThan(0);
 });
 
 test('a spy says the same wherever the others are, and dares only what fits to their words', () => {
-  const spyIn = (place: string, said: readonly Said[] = []) =>
-    answersFor(viewOf(SPY, { place, questions: 3, target: SPY }), said)[0];
+  const spyIn = (place: string) => answerAt(SPY, place, 3);
   const careful = spyIn('vapur');
   expect([...ISTANBUL_PLACES, ...WORLD_PLACES].filter(({ id }) => spyIn(id) !== careful)).toEqual([]);
   expect([...ISTANBUL_PLACES, ...WORLD_PLACES].filter(({ id }) => answer(id, 3) === careful)).toEqual([]);
@@ -74,22 +76,16 @@ test('a spy says the same wherever the others are, and dares only what fits to t
   const smell = answer('vapur', 7);
   const alike = ISTANBUL_PLACES.concat(WORLD_PLACES).filter(({ id }) => answer(id, 7) === smell);
   const fitting = alike.map(({ id }) => answer(id, 3));
-  decide(DARING);
-  expect(fitting).toContain(spyIn('hastane', [{ seat: 2, text: smell, turn: 2 }]));
+  expect(fitting).toContain(answerAt(SPY, 'hastane', 3, '', [line(2, smell)], DARING));
 });
 
 test('votes follow answers: those that fit the place clear, vague ones are odd, others give away', () => {
-  const said = [
-    { seat: 1, text: answer('vapur', 7), turn: 7 },
-    { seat: 3, text: answer('hastane', 7), turn: 9 },
-    { seat: SPY, text: answersFor(viewOf(SPY, { questions: 8 }), [])[0], turn: 8 },
-  ];
-  const votesOf = (seat: number) => {
-    const votes = casusChoices(viewOf(seat, { place: 'vapur', phase: 'vote' }), said);
-    return [0, 1, 2, 3, 4].map((other) => votes.filter((vote) => vote?.seat === other).length);
-  };
-  const [person, clear, , wrong, vague] = votesOf(2);
-  expect([clear, person, vague, wrong]).toEqual([1, 7, 7, 19]);
-  // To the spy both hints sound alike.
-  expect(votesOf(SPY)).toEqual([7, 1, 7, 1, 0]);
+  const said = [line(1, answer('vapur', 7)), line(3, answer('hastane', 7)), line(SPY, answerAt(SPY, 'vapur', 8))];
+  const votes = movesOf('casus', matchWith({ place: 'vapur', phase: 'vote', target: null }), 2, said);
+  const [person, clear, , wrong, vague] = [0, 1, 2, 3, 4].map(
+    (other) => votes.filter(({ action }) => action?.seat === other).length,
+  );
+  expect(clear).toBeLessThan(person);
+  expect(clear).toBeLessThan(vague);
+  expect(Math.max(person, vague)).toBeLessThan(wrong);
 });

@@ -1,7 +1,8 @@
 import { foldSearch } from '../../src/core/turkish';
-import { CASUS_STEP_MS } from '../../src/games/casus/rules/limits';
-import type { CasusView } from '../../src/games/casus/rules/view';
-import type { Lines, Said } from './smallTalk';
+import { type CasusView, legalFromView } from '../../src/games/casus/rules/view';
+import type { Rng } from '../../src/games/random';
+import type { Lines } from './smallTalk';
+import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
 interface Topic {
   /** Tells it from the others in whatever words somebody asks. */
@@ -212,44 +213,71 @@ const hintsOf = (said: readonly Said[], isMeant: (seat: number) => boolean): Hin
 const SHY = 0.2;
 const DARING = 0.35;
 
-const pick = <Value>(list: readonly Value[]): Value | undefined => list[Math.floor(Math.random() * list.length)];
+/** From the touch that chooses whom one asks to the end of the question, in seconds. */
+const ASKING = 10;
+/** How likely somebody is within a second to join those who want to vote. */
+const JOINS = 0.1;
+
+/** What somebody does who sees this. */
+export function casusMove(view: CasusView, talk: Talk, rng: Rng): Move | null {
+  const { phase, players } = view;
+  const legal = legalFromView(view);
+  const can = (type: string) => legal.some((action) => action.type === type);
+  const say = (lines: Lines) => talk.newLine(lines, rng);
+  if (phase === 'vote') {
+    if (view.myVote !== null) return null;
+    const suspicion = (seat: number) => 1 + 2 * players[seat].votes + 3 * doubtsOf(view, talk.said, seat);
+    const votes = legal.filter((action) => action.type === 'vote');
+    return { action: weighedPick(votes, ({ seat }) => suspicion(seat), rng) };
+  }
+  // A wrong guess would end the game for everybody, so only a caught spy dares one.
+  if (phase === 'lastChance') {
+    return can('guess') ? { action: { type: 'guess', place: pick(likelyPlaces(view, talk.said), rng)?.id } } : null;
+  }
+  const asked = pick(
+    legal.filter((action) => action.type === 'ask'),
+    rng,
+  );
+  if (asked) return { action: asked, say: say([questionFor(view, asked.seat)]) };
+  if (can('answered')) {
+    const question = askedIn(view, talk);
+    if (!question && talk.lasted < ASKING) return null;
+    return { action: { type: 'answered' }, say: say(answersFor(view, talk.said, question, rng)) };
+  }
+  // Nobody calls a vote that no person has asked for.
+  const joins = phase === 'questions' && view.voteRequests > 0 && !view.myVoteRequest && rng() < JOINS;
+  return joins && can('callVote') ? { action: { type: 'callVote', on: true } } : null;
+}
 
 /** The question that the table suggests now. */
-export const questionFor = ({ questions, players }: CasusView, seat: number) =>
+const questionFor = ({ questions, players }: CasusView, seat: number) =>
   `${players[seat].name.split(' ')[0]}, ${TOPICS[questions % TOPICS.length].question}`;
 
-/** From the touch that chooses whom one asks to the end of the question. */
-const ASKING_MS = 10_000;
-
-/** What the asker has written for this question; nothing when they speak, or read out what the table suggests. */
-const askedIn = ({ asker, questions }: CasusView, said: readonly Said[]) =>
+/** What the asker has written for this question, before or after choosing whom to ask; nothing when they speak. */
+const askedIn = ({ asker }: CasusView, { said, step }: Talk) =>
   said
-    .filter(({ seat, turn }) => seat === asker && turn === questions)
+    .filter((line) => line.seat === asker && line.step >= step - 1)
     .map(({ text }) => text)
     .join(' ');
 
-/** Whether somebody may still be about to say or type what they ask. */
-export const isBeingAsked = (view: CasusView, said: readonly Said[]) =>
-  !askedIn(view, said) && Date.now() < (view.stepEnd ?? 0) - CASUS_STEP_MS + ASKING_MS;
-
 /** What can be answered by somebody who sees this. Whoever has put the question in words of their own is heard. */
-export function answersFor(view: CasusView, said: readonly Said[]): Lines {
-  const asked = foldSearch(askedIn(view, said));
+export function answersFor(view: CasusView, said: readonly Said[], question: string, rng: Rng): Lines {
+  const asked = foldSearch(question);
   const topic = asked ? TOPICS.findIndex(({ heard }) => heard.test(asked)) : view.questions % TOPICS.length;
   if (topic < 0) return EVASIVE;
   const { vague, answers } = TOPICS[topic];
-  const place = view.place ?? (Math.random() < DARING ? pick(likelyPlaces(view, said)) : undefined);
-  return place && Math.random() > SHY ? answers[answerFor(place.id, topic)] : vague;
+  const place = view.place ?? (rng() < DARING ? pick(likelyPlaces(view, said), rng) : undefined);
+  return place && rng() > SHY ? answers[answerFor(place.id, topic)] : vague;
 }
 
 /** Where a spy may be, going by what somebody else has told last. */
-export function likelyPlaces({ places, mySeat }: CasusView, said: readonly Said[]) {
+function likelyPlaces({ places, mySeat }: CasusView, said: readonly Said[]) {
   const hint = hintsOf(said, (seat) => seat !== mySeat).findLast(({ answer }) => answer !== VAGUE);
   return hint ? places.filter(({ id }) => answerFor(id, hint.topic) === hint.answer) : places;
 }
 
 /** How much like a spy somebody has talked. Nobody here understands what people say in words of their own. */
-export function doubtsOf({ place }: CasusView, said: readonly Said[], seat: number): number {
+function doubtsOf({ place }: CasusView, said: readonly Said[], seat: number): number {
   const hints = hintsOf(said, (speaker) => speaker === seat);
   if (hints.length === 0) return 2;
   return hints.reduce((doubts, { topic, answer }) => {

@@ -2,8 +2,9 @@ import { CIZ_CANVAS, type CizMatch, type CizStroke } from '../../src/games/ciz/r
 import type { CizAction } from '../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
-import { seededRng } from '../../src/games/random';
+import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
+import { type Move, pick } from './talk';
 
 /** Between two pieces of a line. */
 export const HAND_MS = 160;
@@ -13,22 +14,22 @@ const CHOOSES = 0.05;
 const BEGINS = 0.16;
 
 /** The next thing that a resident does who is to draw; null while the hand rests. */
-export function drawingMove({ phase, word, drawNo, strokes }: CizMatch): CizAction | null {
-  if (phase === 'choose') return Math.random() < CHOOSES ? { type: 'pick', index: 0 } : null;
+export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
+  if (phase === 'choose') return rng() < CHOOSES ? { type: 'pick', index: 0 } : null;
   const pieces = phase === 'draw' && word ? piecesOf(word, drawNo) : [];
   const next = pieces[strokes.length];
   const last = strokes.at(-1)?.p.slice(-2).join();
-  if (!next || (last !== next.p.slice(0, 2).join() && Math.random() > BEGINS)) return null;
+  if (!next || (last !== next.p.slice(0, 2).join() && rng() > BEGINS)) return null;
   return { type: 'stroke', s: next };
 }
 
 /** Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn. */
-export function withDrawableWord(match: CizMatch): CizMatch {
+export function withDrawableWord(match: CizMatch, rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel } = match;
   if (phase !== 'choose' || DRAWABLE.includes(choices[0])) return match;
   const words = DRAWABLE.filter((word) => !used.includes(word) && (wordLevel > 0 || EASY_WORDS.includes(word)));
   if (words.length === 0) return match;
-  const word = words[Math.floor(Math.random() * words.length)];
+  const word = pick(words, rng)!;
   return { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] };
 }
 
@@ -73,15 +74,15 @@ function lengthOf({ p, e }: CizStroke): number {
  * What a resident guesses. Nobody here can see, so chance decides whether the drawing was understood: hardly ever from its
  * first lines, and often once it is done or letters are open. Until then the guesses come closer, as people's do.
  */
-export function guessOf(view: CizView, word: string | null): CizAction | null {
+export function cizMove(view: CizView, word: string | null, rng: Rng): Move | null {
   if (!word || !legalFromView(view).guess) return null;
   const ink = view.strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
   const seen = Math.min(1, ink / FULL_INK + (ink > 0 ? view.publicHints / 4 : 0));
   // A full table has as much to read as a small one.
-  if (Math.random() > seen * Math.min(1, TALKERS / view.guessers)) return null;
+  if (rng() > seen * Math.min(1, TALKERS / view.guessers)) return null;
   // Nobody types two words in one breath.
-  if (view.chat.at(-1)?.seat === view.me && Math.random() < 0.8) return null;
-  if (Math.random() < 0.4 * seen ** 2) return { type: 'guess', text: word };
+  if (view.chat.at(-1)?.seat === view.me && rng() < 0.8) return null;
+  if (rng() < 0.4 * seen ** 2) return { action: { type: 'guess', text: word } };
   const said = new Set(view.chat.map(({ text }) => text));
   const at = ALL_WORDS.indexOf(word);
   const fits = (other: string) =>
@@ -92,6 +93,6 @@ export function guessOf(view: CizView, word: string | null): CizAction | null {
   // Words of one kind stand together in the list.
   const near = (other: string) => Math.abs(ALL_WORDS.indexOf(other) - at);
   const others = ALL_WORDS.filter(fits).sort((a, b) => near(a) - near(b));
-  const text = others[Math.floor(Math.random() * others.length * (1.1 - seen))];
-  return text ? { type: 'guess', text } : null;
+  const text = others[Math.floor(rng() * others.length * (1.1 - seen))];
+  return text ? { action: { type: 'guess', text } } : null;
 }

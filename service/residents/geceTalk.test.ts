@@ -1,8 +1,7 @@
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
-import { geceViewFor } from '../../src/games/gece/rules/view';
-import { geceChoices } from './residentMoves';
-import type { Said } from './smallTalk';
+import { movesOf } from './rehearsal';
+import type { Said } from './talk';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
   ['Elif', 'vampire'],
@@ -16,20 +15,16 @@ const VILLAGE: [name: string, role: GeceRole][] = [
 const seatOf = (name: string) => VILLAGE.findIndex(([other]) => other.startsWith(name));
 
 /** The second day; `said` holds lines like "Elif: Bence Ebru", those of the first day begin with "1 ". */
-function choicesOf(name: string, phase: 'day' | 'vote', said: string[], changes: Partial<GeceState> = {}, dead = '') {
+function movesIn(name: string, phase: 'day' | 'vote', said: string[], changes: Partial<GeceState> = {}, dead = '') {
   const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
   const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i][1], dead: player.name === dead }));
-  const view = geceViewFor({ ...match, players, phase, round: 2, ...changes }, seatOf(name));
   const lines = said.map((line): Said => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
-    return { seat: seatOf(speaker), text, turn: first ? 1 : 2 };
+    return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: 0 };
   });
-  return geceChoices(view, lines);
+  return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines);
 }
-
-const decide = (chance: number) => jest.spyOn(Math, 'random').mockReturnValue(chance);
-afterEach(() => jest.restoreAllMocks());
 
 const looked = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });
 const saved = { lastProtect: seatOf('Ebru'), lastNight: { round: 2, victim: null } };
@@ -49,21 +44,17 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   ['nobody says more when nobody asks for it', 'Ebru', ['Ebru: Bence Kaan', 'Elif: Bence Kaan'], {}, null],
   ['two lines a day are enough', 'Ebru', ['Ebru: Bence Kaan', 'Ebru: Evet, Kaan', 'Elif: Bence Ebru'], {}, null],
 ])('in Gece Köyü %s', (_what, name, said, changes, line) => {
-  decide(0.4);
-  const [choice] = choicesOf(name, 'day', said, changes);
-  if (line) expect(choice?.say?.filter((text) => !line.test(text))).toEqual([]);
-  else expect(choice).toEqual({ type: 'ready', on: true });
+  const moves = movesIn(name, 'day', said, changes);
+  if (line) expect(moves).toContainEqual({ say: expect.stringMatching(line) });
+  else expect(moves[0]).toEqual({ action: { type: 'ready', on: true } });
 });
 
-test('the dead say nothing', () => expect(choicesOf('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));
+test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));
 
 test('a vampire lies of others, never of a friend', () => {
-  for (let i = 0; i < 50; i++) {
-    decide(i / 50);
-    const [choice] = choicesOf('Elif', 'day', []);
-    expect(choice?.say?.join()).toMatch(/./);
-    expect(choice?.say?.join()).not.toMatch(/Umut/);
-  }
+  const lines = movesIn('Elif', 'day', []).map(({ say }) => say);
+  expect(lines).toContainEqual(expect.stringMatching(/gözcü/i));
+  expect(lines).not.toContainEqual(expect.stringMatching(/Umut/));
 });
 
 test.each<[string, string, string[], string, string]>([
@@ -82,7 +73,7 @@ test.each<[string, string, string[], string, string]>([
   ['the seer has named somebody and died for it', 'Ebru', ['1 Defne: Gözcü benim, Elif vampir'], 'Defne', 'Elif'],
   ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],
 ])('most votes of Gece Köyü go that way when %s', (_what, name, said, dead, suspect) => {
-  const votes = choicesOf(name, 'vote', said, {}, dead).map((vote) => VILLAGE[vote!.seat as number][0]);
+  const votes = movesIn(name, 'vote', said, {}, dead).map((vote) => VILLAGE[vote.action!.seat as number][0]);
   const count = (one: string) => votes.filter((vote) => vote === one).length;
   const [first, second] = [...new Set(votes)].sort((a, b) => count(b) - count(a));
   expect(first).toMatch(suspect);

@@ -1,6 +1,8 @@
 import { foldSearch } from '../../src/core/turkish';
-import { type GeceView, geceSeatRole } from '../../src/games/gece/rules/view';
-import type { Lines, Said } from './smallTalk';
+import { type GeceLegal, type GeceView, geceSeatRole, legalFromView } from '../../src/games/gece/rules/view';
+import type { Rng } from '../../src/games/random';
+import type { Lines } from './smallTalk';
+import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
 // "{who}" is somebody who is alive. No ending hangs on the name: it would have to fit each one.
 const FOUND = [
@@ -68,9 +70,46 @@ const MOST_LINES = 2;
 /** How likely a vampire is to lie outright on a day, and others to tell what they know. */
 const LIES = 0.2;
 const TELLS = 0.5;
+/** How likely somebody who has nothing more to say is within a second to ask for the vote, when nobody else has. */
+const ASKS = 0.1;
 
 const firstName = (view: GeceView, seat: number) => view.seats[seat].name.split(' ')[0];
-const chance = (share: number) => Math.random() < share;
+
+/** What somebody does who sees this. */
+export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
+  const { said } = talk;
+  const legal = legalFromView(view);
+  if (!legal) return null;
+  if (legal.type === 'ready') {
+    if (!legal.on) return null;
+    const say = talk.newLine(dayLines(view, said, rng), rng);
+    if (say) return { say };
+    // Nobody hurries those who talk, unless somebody else has had enough.
+    return view.ready?.count || rng() < ASKS ? { action: { type: 'ready', on: true } } : null;
+  }
+  const choose = (seat?: number) => ({ action: { type: legal.type, seat } });
+  // The night waits for vampires who disagree, so the first one who has chosen leads.
+  const leader = view.pack?.find(({ target }) => target !== null);
+  if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
+  if (view.myTarget !== null || (view.vote?.mine ?? null) !== null) return null;
+  return choose(legal.type === 'target' ? pick(likelySeats(view, legal), rng) : suspectOf(view, said, rng));
+}
+
+/** Whom a vote could hit, the likelier the more is said against them or has voted for them already. */
+function suspectOf(view: GeceView, said: readonly Said[], rng: Rng): number {
+  const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat).map(({ seat }) => seat);
+  const suspicion = (seat: number) => Math.max(1, 1 + 2 * ((view.vote?.tally[seat] ?? 0) + blameOf(view, said, seat)));
+  return weighedPick(likelySeats(view, { type: 'vote', seats: others }), suspicion, rng)!;
+}
+
+/** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
+function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly number[] {
+  if (view.nightAction === 'protect' && type === 'target') return seats;
+  const caught = seats.filter((seat) => geceSeatRole(view, seat) === 'vampire');
+  if (type !== 'target' && view.myRole !== 'vampire' && caught.length > 0) return caught;
+  const strangers = seats.filter((seat) => geceSeatRole(view, seat) === null);
+  return strangers.length > 0 ? strangers : seats;
+}
 
 /** How much a line speaks against somebody; below 0 it speaks for them. People are heard like everybody else. */
 function weightOf(view: GeceView, { text }: Said, seat: number): number {
@@ -91,7 +130,7 @@ function weightOf(view: GeceView, { text }: Said, seat: number): number {
  * What speaks against somebody: what is said today, above all by oneself, whatever a seer has said whose card is known, and
  * whom they have accused themselves. No vampire accuses another one.
  */
-export function blameOf(view: GeceView, said: readonly Said[], suspect: number): number {
+function blameOf(view: GeceView, said: readonly Said[], suspect: number): number {
   const { round, mySeat, seats } = view;
   const against = said.map((line) => {
     if (line.seat === suspect) {
@@ -99,17 +138,18 @@ export function blameOf(view: GeceView, said: readonly Said[], suspect: number):
       return turned.reduce((sum, { role, seat }) => sum + (role === 'vampire' ? -3 : weightOf(view, line, seat)), 0);
     }
     const isSeer = geceSeatRole(view, line.seat) === 'seer';
-    if (line.turn !== round && !isSeer) return 0;
+    if (line.round !== round && !isSeer) return 0;
     return weightOf(view, line, suspect) * (isSeer || line.seat === mySeat ? 4 : 1);
   });
   return against.reduce((sum, weight) => sum + weight, 0);
 }
 
-/** What somebody who sees this can say by day. The likelier a suspect, the more often it stands in `suspects`. */
-export function dayLines(view: GeceView, said: readonly Said[], suspects: readonly number[]): Lines {
+/** What somebody who sees this can say by day. */
+function dayLines(view: GeceView, said: readonly Said[], rng: Rng): Lines {
+  const chance = (share: number) => rng() < share;
   const { mySeat, myRole, round, lastNight, lastProtect, seerLog, seats } = view;
   const about = (seat: number, lines: Lines) => lines.map((line) => line.replace('{who}', firstName(view, seat)));
-  const today = said.filter(({ turn }) => turn === round);
+  const today = said.filter((line) => line.round === round);
   const mine = today.filter(({ seat }) => seat === mySeat);
   const isLie = ({ text }: Said) => myRole === 'seer' && AS_SEER.test(foldSearch(text));
   const attack = today
@@ -117,7 +157,7 @@ export function dayLines(view: GeceView, said: readonly Said[], suspects: readon
     .findLast((line) => seats[line.seat].alive && (isLie(line) || weightOf(view, line, mySeat) > 0));
   if (mine.length >= MOST_LINES || (mine.length > 0 && !attack)) return [];
 
-  const suspect = suspects[Math.floor(Math.random() * suspects.length)];
+  const suspect = suspectOf(view, said, rng);
   const seen = seerLog?.at(-1)?.seat;
   if (geceSeatRole(view, suspect) === 'vampire') return about(suspect, FOUND);
   if (attack && isLie(attack)) return about(attack.seat, COUNTERED);

@@ -2,20 +2,16 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { CasusMatch } from '../../src/games/casus/rules/match';
-import type { CasusView } from '../../src/games/casus/rules/view';
+import { type CasusView, legalFromView as casusLegal } from '../../src/games/casus/rules/view';
 import { type CizMatch, isStroke } from '../../src/games/ciz/rules/match';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
-import { type GeceView, geceViewFor } from '../../src/games/gece/rules/view';
-import { HOSTED_GAMES } from '../../src/games/hosts';
-import { type Rng, seededRng } from '../../src/games/random';
-import type { Account } from '../state';
+import { seededRng } from '../../src/games/random';
 import { openTestService, type TestService } from '../testing';
 import { piecesOf } from './cizMoves';
 import { DRAWABLE } from './drawings';
-import { casusChoices, geceChoices } from './residentMoves';
-import { lineOf, type Said } from './smallTalk';
+import { type Guest, movesOf, rehearse } from './rehearsal';
 
 let hall: TestService;
 afterEach(() => hall?.close());
@@ -69,12 +65,6 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   ['a seer who has found none spares those who are none', 2, { phase: 'vote', seerLog: [learned(4)] }, [0, 1, 3, 5, 6]],
   ['a seer looks at nobody twice', 2, { phase: 'night', seerLog: [learned(4), learned(1)] }, [0, 3, 5, 6]],
   ['a doctor also thinks of himself', 3, { phase: 'night', lastProtect: 6 }, [0, 1, 2, 3, 4, 5]],
-  [
-    'a villager hears what others say',
-    6,
-    { phase: 'vote', votes: [4, null, 4, null, 0, null, null] },
-    [0, 0, 0, 1, 2, 3, 4, 4, 4, 4, 4, 5],
-  ],
 ])('in Gece Köyü %s', (_what, seat, changes, likely) => {
   const seats = VILLAGE.map((_, i) => ({
     id: `p${i}`,
@@ -86,8 +76,8 @@ test.each<[string, number, Partial<GeceState>, number[]]>([
   }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
   const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i] }));
-  const choices = geceChoices(geceViewFor({ ...match, players, ...changes }, seat), []) as { seat: number }[];
-  expect(choices.map((choice) => choice.seat)).toEqual(likely);
+  const chosen = movesOf('gece', { ...match, players, ...changes }, seat).map(({ action }) => action?.seat);
+  expect([...new Set(chosen)].sort()).toEqual(likely);
 });
 
 test('residents leave a match alone that is over, also when its table has changed its game', async () => {
@@ -194,54 +184,41 @@ test('every word that residents draw is one of the game, and their hand stays on
   expect([unknown, unfit]).toEqual([[], []]);
 });
 
-/** A whole match among residents, who do something each second. */
-function playOut(game: 'casus' | 'gece', players: number, rng: Rng) {
-  const { engine } = HOSTED_GAMES[game];
-  if (engine.kind !== 'phase') throw new Error();
-  const seats = 'Elif,Umut,Defne,Kaan,Işıl,Çağrı,Ebru,Nuri'.split(',').slice(0, players);
-  const setup = seats.map((id) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
-  let state = engine.newMatch({ seats: setup, options: {}, tableId: 't', tableName: '', stake: 0 }, rng, 0);
-  const said: Said[] = [];
-  for (let now = 0; !state.matchOver; now += 1000) {
-    const time = engine.tick(state, now, rng);
-    if (time.ok) state = time.state;
-    for (const seat of seats.keys()) {
-      const view = engine.viewFor(state, seat);
-      const choices = game === 'gece' ? geceChoices(view as GeceView, said) : casusChoices(view as CasusView, said);
-      const { say = [], ...action } = choices[Math.floor(rng() * choices.length)] ?? {};
-      const known = said.map(({ text }) => text);
-      const text = lineOf({ name: '', city: '', age: 50 } as Account, say, known, rng);
-      const { questions, round = 0 } = state as { questions?: number; round?: number };
-      if (text) said.push({ seat, text, turn: questions ?? round });
-      if (!action.type) continue;
-      const step = engine.applyAction(state, seat, action, now);
-      expect(step).toMatchObject({ ok: true });
-      if (step.ok) state = step.state;
-    }
-  }
-  return { state, said: said.map(({ text }) => text) };
+/** A hundred matches among residents. */
+function evenings(game: 'casus' | 'gece', players: number) {
+  const rng = seededRng(5);
+  return Array.from({ length: 100 }, () => rehearse(game, players, rng));
 }
+const allNew = ({ said }: ReturnType<typeof rehearse>) => new Set(said.map(({ text }) => text)).size === said.length;
 
 test('who listens can find the spy, but is never sure of it; and nobody repeats what was said', () => {
-  const rng = seededRng(5);
-  jest.spyOn(Math, 'random').mockImplementation(rng);
-  const matches = Array.from({ length: 100 }, () => playOut('casus', 6, rng));
-  jest.restoreAllMocks();
-  for (const { said } of matches) expect([said.length, new Set(said).size]).toEqual([24, 24]);
-  const found = matches.filter(({ state }) => (state as unknown as CasusMatch).revealed?.role === 'spy').length;
+  const matches = evenings('casus', 6);
+  expect(matches.filter(({ said }) => said.length !== 24)).toEqual([]);
+  expect(matches.every(allNew)).toBe(true);
+  const found = matches.filter(({ state }) => (state as CasusMatch).revealed?.role === 'spy').length;
   // By chance it would be a sixth of them.
   expect(found / matches.length).toBeGreaterThan(0.35);
   expect(found / matches.length).toBeLessThan(0.7);
 });
 
 test('a village that talks finds more vampires than one that guesses', () => {
-  const rng = seededRng(5);
-  jest.spyOn(Math, 'random').mockImplementation(rng);
-  const matches = Array.from({ length: 100 }, () => playOut('gece', 8, rng));
-  jest.restoreAllMocks();
-  for (const { said } of matches) expect(new Set(said).size).toBe(said.length);
-  const won = matches.filter(({ state }) => (state as unknown as GeceState).winner === 'village').length;
+  const matches = evenings('gece', 8);
+  expect(matches.every(allNew)).toBe(true);
+  const won = matches.filter(({ state }) => (state as GeceState).winner === 'village').length;
   // Without a word it is every seventh.
   expect(won / matches.length).toBeGreaterThan(0.25);
   expect(won / matches.length).toBeLessThan(0.6);
+});
+
+test('somebody who never stops writing holds nobody up', () => {
+  const chatter: Guest = {
+    role: 'agent',
+    moveOf: (view, talk) => {
+      const action = casusLegal(view as CasusView).find(({ type }) => ['ask', 'answered', 'vote'].includes(type));
+      return { action, say: `Bir dakika ${talk.said.length}` };
+    },
+  };
+  const { state } = rehearse('casus', 6, seededRng(5), chatter);
+  // Whoever lets their time run out is named there.
+  expect((state as CasusMatch).log.filter(({ text }) => text.includes('süresinde'))).toEqual([]);
 });

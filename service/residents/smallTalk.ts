@@ -1,15 +1,9 @@
 import { foldSearch, lowerTr, withLocative } from '../../src/core/turkish';
 import type { Rng } from '../../src/games/random';
 import type { Account } from '../state';
+import { newLine } from './talk';
 
 export type Lines = readonly string[];
-
-/** A line that was said in a match, and at which question or on which day. */
-export interface Said {
-  seat: number;
-  text: string;
-  turn: number;
-}
 
 /** Where somebody is who is asked to play: at the same table, in a match elsewhere, or nowhere. */
 export type Whereabouts = 'here' | 'busy' | 'free';
@@ -88,19 +82,16 @@ export const TO_PHOTO = ['Çok güzel çıkmış', 'Güzel fotoğraf 😊', 'Vay
 export function lineOf(one: Account, lines: Lines, said: Lines, rng: Rng): string {
   const { name, city, age } = one;
   const facts = { '{name}': name.split(' ')[0], '{city}': city, '{in city}': withLocative(city), '{age}': String(age) };
-  const known = new Set(said.map(foldSearch));
-  const fresh = lines
-    .map((line) => line.replace(/\{.+\}/, (fact) => facts[fact as keyof typeof facts]))
-    .filter((line) => !known.has(foldSearch(line)));
-  const line = fresh[Math.floor(rng() * fresh.length)] ?? '';
-  // The young don't look for the shift key.
-  return age < 35 ? lowerTr(line) : line;
+  const own = lines.map((line) => line.replace(/\{.+\}/, (fact) => facts[fact as keyof typeof facts]));
+  return typedBy(one, newLine(own, said, rng) ?? '');
 }
+
+/** The young don't look for the shift key. */
+export const typedBy = ({ age }: Account, line: string) => (age < 35 ? lowerTr(line) : line);
 
 const answerTo = (text: string) => ANSWERS.find(([to]) => to.test(foldSearch(text)))?.[1] ?? [];
 
 export const asksToPlay = (text: string): boolean => answerTo(text) === TO_INVITATION;
-
 /** The lines that fit what was said; none when it is better left alone. */
 export function answersTo(text: string, where: Whereabouts): Lines {
   const lines = answerTo(text);

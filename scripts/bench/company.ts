@@ -1,0 +1,69 @@
+/**
+ * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts casus 1000` plays so
+ * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
+ */
+import { type Guest, rehearse } from '../../service/residents/rehearsal';
+import { type Move, pick, type Talk } from '../../service/residents/talk';
+import { GAMES } from '../../src/core/catalog';
+import { type CasusView, legalFromView as casusLegal } from '../../src/games/casus/rules/view';
+import type { SeatView } from '../../src/games/engine';
+import { type GeceView, legalFromView as geceLegal } from '../../src/games/gece/rules/view';
+import { type Rng, seededRng } from '../../src/games/random';
+
+type Habit = (view: SeatView, talk: Talk, rng: Rng) => Move | null;
+
+/** So many seconds a person thinks. */
+const THINKS = 8;
+
+/** Takes part without a word, and leaves each choice to chance. */
+const casusByChance: Habit = (seen, talk, rng) => {
+  const view = seen as CasusView;
+  const dares = view.phase === 'lastChance' ? 'guess' : 'ask';
+  const turn = casusLegal(view).filter(({ type }) => ['answered', 'vote', dares].includes(type));
+  return talk.lasted < THINKS || view.myVote !== null || turn.length === 0 ? null : { action: pick(turn, rng) };
+};
+const geceByChance: Habit = (seen, talk, rng) => {
+  const view = seen as GeceView;
+  const legal = geceLegal(view);
+  const hasChosen = view.myTarget !== null || typeof view.vote?.mine === 'number';
+  if (!legal || legal.type === 'ready' || talk.lasted < THINKS || hasChosen) return null;
+  return { action: { type: legal.type, seat: pick(legal.seats, rng) } };
+};
+const talking =
+  (habit: Habit): Habit =>
+  (view, talk, rng) => ({
+    ...habit(view, talk, rng),
+    ...(talk.lasted % 2 === 0 && { say: `Bir dakika ya, ${talk.said.length}` }),
+  });
+
+/** The two sides of each game, whoever hides something first, and the guests that are worth asking about. */
+const TABLES = {
+  casus: {
+    sides: ['spy', 'agent'],
+    guests: { 'a silent guest': casusByChance, 'a guest who never stops writing': talking(casusByChance) },
+  },
+  gece: {
+    sides: ['vampire', 'villager'],
+    guests: { 'a silent guest': geceByChance, 'a guest who never stops writing': talking(geceByChance) },
+  },
+};
+
+const [name, matches = '1000', seed = '1'] = process.argv.slice(2);
+if (name !== 'casus' && name !== 'gece') throw new Error('Which game: casus or gece?');
+const { sides, guests } = TABLES[name];
+const sizes = GAMES[name].options.find(({ seats }) => seats)!.choices.map(({ value }) => value);
+
+function print(who: string, role: string, guest?: Guest) {
+  const shares = sizes.map((players) => {
+    const rng = seededRng(Number(seed));
+    let won = 0;
+    for (let match = 0; match < Number(matches); match++)
+      if (rehearse(name as keyof typeof TABLES, players, rng, guest).hasWon(role)) won++;
+    return `${((100 * won) / Number(matches)).toFixed(0)} %`.padStart(10);
+  });
+  console.log(`${`${who} wins as ${role}`.padEnd(50)}${shares.join('')}`);
+}
+
+console.log(`${matches} matches at each size`.padEnd(50) + sizes.map((size) => `${size} seats`.padStart(10)).join(''));
+for (const role of sides) print('a resident', role);
+for (const [who, moveOf] of Object.entries<Habit>(guests)) for (const role of sides) print(who, role, { role, moveOf });

@@ -1,0 +1,37 @@
+import type { GameKey } from '../../src/core/catalog';
+import type { CasusView } from '../../src/games/casus/rules/view';
+import type { CizMatch } from '../../src/games/ciz/rules/match';
+import type { CizView } from '../../src/games/ciz/rules/view';
+import type { MatchState, SeatView } from '../../src/games/engine';
+import type { GeceView } from '../../src/games/gece/rules/view';
+import { HOSTED_GAMES } from '../../src/games/hosts';
+import type { Rng } from '../../src/games/random';
+import { casusMove } from './casusTalk';
+import { cizMove } from './cizMoves';
+import { geceMove } from './geceTalk';
+import type { Move, Talk } from './talk';
+
+/** How likely somebody is to act within a second, and to ask or answer while the whole table waits for it. */
+const QUICKNESS = 0.12;
+const AWAITED = 0.3;
+/** So many seconds belong to the last line of a resident, for everybody to read it. */
+const READING = 3;
+
+/** The games that people play by talking have no bots. So that one person can try them, the evening's players join in. */
+const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
+  gece: (view, talk, rng) => geceMove(view as GeceView, talk, rng),
+  // Nobody here can see a drawing, so chance decides whether its word is found.
+  ciz: (view, _talk, rng, state) => cizMove(view as CizView, (state as CizMatch).word, rng),
+  casus: (view, talk, rng) => casusMove(view as CasusView, talk, rng),
+};
+
+/** What a resident at this seat does in one second of a match, if anything. */
+export function moveOf(game: GameKey, state: MatchState, seat: number, talk: Talk, rng: Rng): Move | null {
+  const { engine } = HOSTED_GAMES[game];
+  const hesitates = rng();
+  if (engine.kind !== 'phase' || hesitates > AWAITED) return null;
+  const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
+  if (!move || hesitates > (move.action && move.say ? AWAITED : QUICKNESS)) return null;
+  // Only words wait until others are read: nobody can talk a match to a stop.
+  return move.say && talk.silence < READING ? null : move;
+}

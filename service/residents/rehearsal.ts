@@ -1,0 +1,62 @@
+import type { GameKey } from '../../src/core/catalog';
+import type { MatchState, SeatView } from '../../src/games/engine';
+import { HOSTED_GAMES } from '../../src/games/hosts';
+import { type Rng, seededRng } from '../../src/games/random';
+import { moveOf } from './moveOf';
+import { type Move, type Said, Talk } from './talk';
+
+/** Who plays with the residents without being one. */
+export interface Guest {
+  role: string;
+  moveOf(view: SeatView, talk: Talk, rng: Rng): Move | null;
+}
+
+const NAMES = 'Elif,Umut Ş.,Defne,Kaan,Işıl,Çağrı Koç,Ebru,Nuri,Şule,Can'.split(',');
+
+/** A whole match among residents, played by its rules second by second as the service plays it, but at once. */
+export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest) {
+  const { engine, isHeard = () => true } = HOSTED_GAMES[game];
+  if (engine.kind !== 'phase') throw new Error(`Bots play ${game}.`);
+  const seats = NAMES.slice(0, players).map((name) => {
+    return { id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false };
+  });
+  let state = engine.newMatch({ seats, options: { players }, tableId: 't', tableName: '', stake: 0 }, rng, 0);
+  const { players: cards } = state as MatchState & { players: { role: string }[] };
+  const guestSeat = cards.findIndex(({ role }) => role === guest?.role);
+  const talk = new Talk();
+  const act = (seat: number, { action, say }: Move, now: number) => {
+    if (say && isHeard(state, seat)) talk.hear(seat, say, seat !== guestSeat);
+    const step = action && engine.applyAction(state, seat, action, now);
+    if (step && !step.ok) throw new Error(`${step.reason} ${JSON.stringify(action)}`);
+    if (step) state = step.state;
+    talk.see(state);
+  };
+  for (let now = 0; !state.matchOver; now += 1000) {
+    const time = engine.tick(state, now, rng);
+    if (time.ok) state = time.state;
+    talk.pass(state);
+    for (const seat of seats.keys()) {
+      const move =
+        seat === guestSeat
+          ? guest!.moveOf(engine.viewFor(state, seat), talk, rng)
+          : moveOf(game, state, seat, talk, rng);
+      if (move) act(seat, move, now);
+    }
+  }
+  const hasWon = (role: string) =>
+    engine.matchOutcome(state)![cards.findIndex((card) => card.role === role)].outcome === 'win';
+  return { state, said: talk.said, hasWon };
+}
+
+/** What a resident may do in a second of this match, each move as often as chance has it. All has been read by then. */
+export function movesOf(
+  game: GameKey,
+  state: MatchState,
+  seat: number,
+  said: readonly Said[] = [],
+  lasted = 60,
+): Move[] {
+  const rng = seededRng(seat);
+  const talk = Object.assign(new Talk(), { said, silence: 60, lasted, step: 1 });
+  return Array.from({ length: 1000 }, () => moveOf(game, state, seat, talk, rng)).filter((move) => move !== null);
+}

@@ -1,0 +1,84 @@
+import { foldSearch } from '../../src/core/turkish';
+import type { MatchState } from '../../src/games/engine';
+import type { Rng } from '../../src/games/random';
+
+/** A line that was said in a match. */
+export interface Said {
+  seat: number;
+  text: string;
+  /** In Gece Köyü, on which day. */
+  round: number;
+  /** How many steps of the match were over by then. */
+  step: number;
+}
+
+/** What somebody does in a second: an action of the game, words, or an action with the words that go with it. */
+export interface Move {
+  action?: { type: string; [detail: string]: unknown };
+  say?: string;
+}
+
+/** What has been said in a match, and how much time there was for it, in seconds of the evening. */
+export class Talk {
+  said: Said[] = [];
+  /** Since one of the service's own people has said something. Whatever others write, they hold nobody up. */
+  silence = 0;
+  /** Each step has a deadline of its own: a phase, or somebody's turn to ask or to answer. */
+  step = 0;
+  /** How long this step has lasted. No clock is read, so a stop of the service takes nobody's time to type. */
+  lasted = 0;
+  private round = 0;
+  private stepEnd?: number | null;
+
+  /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
+  hear(seat: number, text: string, isResident: boolean) {
+    this.said.push({ seat, text, round: this.round, step: this.step });
+    if (isResident) this.silence = 0;
+  }
+
+  /** One of these lines that nobody has said in this match; nothing when there is none left. */
+  newLine(lines: readonly string[], rng: Rng) {
+    const said = this.said.map(({ text }) => text);
+    return newLine(lines, said, rng);
+  }
+
+  /** Another second is over. */
+  pass(state: MatchState) {
+    this.silence++;
+    this.lasted++;
+    this.see(state);
+  }
+
+  /** How the match stands now. */
+  see(state: MatchState) {
+    const { round, deadline, stepEnd } = state as MatchState &
+      Partial<Record<'round' | 'deadline' | 'stepEnd', number>>;
+    this.round = round ?? 0;
+    // Where the time for all questions is nearly up, the last ones share its deadline.
+    const end = stepEnd ?? deadline;
+    if (end === this.stepEnd) return;
+    this.stepEnd = end;
+    this.step++;
+    this.lasted = 0;
+  }
+}
+
+/** One of these lines that is not among what was said. */
+export function newLine(lines: readonly string[], said: readonly string[], rng: Rng): string | undefined {
+  const known = new Set(said.map(foldSearch));
+  const fresh = lines.filter((line) => !known.has(foldSearch(line)));
+  return pick(fresh, rng);
+}
+
+export const pick = <Value>(list: readonly Value[], rng: Rng): Value | undefined =>
+  list[Math.floor(rng() * list.length)];
+
+/** One of these, the likelier the more it weighs; nothing when none weighs anything. */
+export function weighedPick<Value>(list: readonly Value[], weightOf: (one: Value) => number, rng: Rng) {
+  const weights = list.map(weightOf);
+  let left = rng() * weights.reduce((sum, weight) => sum + weight, 0);
+  return list.find((_, i) => {
+    left -= weights[i];
+    return left < 0;
+  });
+}
