@@ -9,9 +9,22 @@ import { RootNavigator } from './RootNavigator';
 
 // A declared function: the mocks below run before everything else in this file.
 function mockScreen(text: string) {
-  const { Text: Line } = jest.requireActual('react-native');
-  return () => <Line>{text}</Line>;
+  return () => <MockScreen text={text} />;
 }
+function MockScreen({ text }: { text: string }) {
+  const { useWhileInFront, useWhileInSight } = jest.requireActual('../ui/useScreenFocus');
+  const { Text: Line } = jest.requireActual('react-native');
+  const tell = (what: string) => () => {
+    mockSteps.push(`${text} ${what}`);
+    return () => mockSteps.push(`${text} no longer ${what}`);
+  };
+  useWhileInFront(tell('in front'), []);
+  useWhileInSight(tell('in sight'), []);
+  mockSteps.push(`${text} drawn`);
+  return <Line>{text}</Line>;
+}
+/** What has happened to the screens. */
+const mockSteps: string[] = [];
 jest.mock('../account/OnboardingScreen', () => ({ OnboardingScreen: mockScreen('intro') }));
 jest.mock('../account/UnderAgeScreen', () => ({ UnderageScreen: mockScreen('under age') }));
 jest.mock('../account/SignInSheet', () => ({ LoginSheet: mockScreen('sign in') }));
@@ -135,6 +148,25 @@ test('a tab pressed just before a screen opens changes below that screen', async
   await act(async () => navigationRef.goBack());
   await wait(400);
   expect([navigationRef.getCurrentRoute()?.name, chosenTab()]).toEqual(['Masalar', 'Masalar']);
+});
+
+test('a step to another screen draws none of the tabs, and each knows whether it is in front', async () => {
+  await start(signedIn);
+  await wait(3000);
+  const during = async (step: () => void) => {
+    mockSteps.length = 0;
+    await act(async () => step());
+    await wait(400);
+    return [...mockSteps].sort();
+  };
+  const tabs = ['discover', 'me', 'messages', 'play', 'tables'];
+  expect(await during(() => navigationRef.navigate('Support'))).toEqual(
+    [...tabs.map((name) => `${name} no longer in sight`), 'play no longer in front'].sort(),
+  );
+  expect(await during(() => navigationRef.navigate('Masalar'))).toEqual(
+    [...tabs.map((name) => `${name} in sight`), 'tables in front'].sort(),
+  );
+  expect(await during(() => navigationRef.navigate('Profil'))).toEqual(['me in front', 'tables no longer in front']);
 });
 
 test('quick presses lead to the last tab only, and a tab opened from elsewhere moves the bar', async () => {

@@ -1,6 +1,6 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
-import { type ComponentProps, memo, useEffect, useSyncExternalStore } from 'react';
+import { type ComponentProps, memo, useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
 import { useAppStore } from '../core/store';
@@ -9,6 +9,7 @@ import { forgetScreens } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
 import { SecondTapGuard } from '../ui/SecondTap';
 import { colors } from '../ui/theme';
+import { noteNewFront } from '../ui/useScreenFocus';
 import { galleryAsked } from './gallery/asked';
 import { gateScreens, useComplianceUpkeep, useGate } from './gates';
 import { linking } from './linking';
@@ -61,8 +62,19 @@ type StackLayout = NonNullable<ComponentProps<typeof Stack.Navigator>['layout']>
 const guarded: StackLayout = ({ state: { routes, index }, children }) => {
   const { name, key } = routes[index];
   // At a table quick taps are part of the game.
-  return <SecondTapGuard front={name === 'Game' ? null : key}>{children}</SecondTapGuard>;
+  return (
+    <SecondTapGuard front={name === 'Game' ? null : key}>
+      {children}
+      <Front screen={key} />
+    </SecondTapGuard>
+  );
 };
+
+function Front({ screen }: { screen: string }) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: told for each screen that comes to the front
+  useLayoutEffect(noteNewFront, [screen]);
+  return null;
+}
 
 const AppScreens = memo(function AppScreens() {
   useEffect(() => forgetScreens, []);

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { memo } from 'react';
 import { StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import Animated, { css } from 'react-native-reanimated';
@@ -69,8 +68,7 @@ const BOBBING = breath(
 );
 
 function Countdown({ paused }: { paused: boolean }) {
-  const focused = useIsFocused();
-  const seconds = useMidnightCountdown(focused && !paused);
+  const seconds = useMidnightCountdown(!paused);
   return (
     <View style={styles.next}>
       <Text style={styles.nextLabel}>YENİ</Text>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useCallConfig } from '../core/callConfig';
 import { useAppContent } from '../core/content';
 import { own } from '../core/lookup';
@@ -13,8 +13,8 @@ import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
 import { leavePage, type PageNavigation } from '../ui/PageHeader';
 import { usePageEnd } from '../ui/pillRoom';
+import { ScreenStatusBar } from '../ui/ScreenStatusBar';
 import { colors, shadows } from '../ui/theme';
-import { useScreenFocus } from '../ui/useScreenFocus';
 import { VIP_INK, VIP_PLUM, VipBadge, VipCrown, VipFrame } from '../ui/Vip';
 
 interface VipNavigation extends PageNavigation {
@@ -48,10 +48,9 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
   const callsReady = useCallConfig((config) => config.ready);
   const perks = useAppContent(({ vipPerks }) => vipPerks.perks);
   const shown = callsReady ? perks : perks.filter(({ icon }) => icon !== 'call');
-  const focused = useScreenFocus(true);
   return (
     <View style={styles.screen}>
-      {focused ? <StatusBar barStyle="dark-content" /> : null}
+      <ScreenStatusBar barStyle="dark-content" />
       <AppGradient colors={['#FFEBC0', colors.bg]} style={styles.wash} />
       <Head onBack={() => leavePage(navigation)} />
       <ScrollView
@@ -61,7 +60,7 @@ export function VipMembershipScreen({ navigation }: { navigation: VipNavigation 
           { paddingBottom: end + 28, paddingLeft: left + 16, paddingRight: right + 16 },
         ]}
       >
-        <Hero isVip={isVip} animated={focused} />
+        <Hero isVip={isVip} />
         <Text style={styles.note}>
           {isVip
             ? 'Tüm ayrıcalıkların açık. Masada altın çerçeveyle oynuyorsun.'
@@ -116,7 +115,7 @@ function Head({ onBack }: { onBack: () => void }) {
   );
 }
 
-function Hero({ isVip, animated }: { isVip: boolean; animated: boolean }) {
+function Hero({ isVip }: { isVip: boolean }) {
   const name = useAppStore((state) => state.user.name);
   const avatarUrl = useAppStore((state) => state.user.avatarUrl);
   const gender = useAppStore((state) => state.user.gender);
@@ -125,7 +124,7 @@ function Hero({ isVip, animated }: { isVip: boolean; animated: boolean }) {
       <View style={styles.heroCrown}>
         <VipCrown size={150} />
       </View>
-      <VipFrame size={72} ring={3} crownSize={32} animated={animated}>
+      <VipFrame size={72} ring={3} crownSize={32}>
         <Avatar uri={avatarUrl} gender={gender} size={72} />
       </VipFrame>
       <View style={styles.heroText}>

@@ -3,6 +3,7 @@ import { dateKey } from '../core/dailyStreak';
 import { useAppStore } from '../core/store';
 import { refreshDailyStatus, secsUntilNewDay } from '../core/store/dailyStatus';
 import { onAppActive } from '../platform/appState';
+import { useWhileInFront } from '../ui/useScreenFocus';
 
 /** Whole seconds until the phone's calendar turns the page; at midnight itself a full day. */
 export function secsUntilMidnight(now = new Date()): number {
@@ -23,10 +24,10 @@ export function formatClock(seconds: number): string {
 /** Abroad, or on a phone whose clock is wrong, the service's day ends at another time than the phone's. */
 const secsUntilReward = () => secsUntilNewDay() ?? secsUntilMidnight();
 
-/** The seconds until the next day's reward, counted while `active`. */
+/** The seconds until the next day's reward, counted while `active` and in front. */
 export function useMidnightCountdown(active: boolean): number {
   const [seconds, setSeconds] = useState(secsUntilReward);
-  useEffect(() => {
+  useWhileInFront(() => {
     if (!active) return;
     const tick = () => {
       const left = secsUntilReward();

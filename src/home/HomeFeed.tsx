@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import {
   Children,
   memo,
@@ -30,6 +29,7 @@ import { ScalePress } from '../ui/Buttons';
 import { FadeIn } from '../ui/FadeIn';
 import { SectionHead } from '../ui/SectionHead';
 import { colors, spacing } from '../ui/theme';
+import { useScreenFocus } from '../ui/useScreenFocus';
 import { isLargeCall, useCallStore } from '../voice/callStore';
 import { LastClickCard } from './LastClickCard';
 import { OpenTables, type OpenTablesNavigation } from './OpenTables';
@@ -58,7 +58,6 @@ const POPULAR_SHOWN = 10;
 
 /** What goes on this evening: who is here, what can be won, and where one can sit down. */
 export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
-  const focused = useIsFocused();
   const playerId = useAppStore((state) => state.user.id);
   const hasDaily = useAppStore((state) => state.isFeatureEnabled('home_daily_banner', true));
   const hasWheel = useAppStore((state) => state.isFeatureEnabled('home_wheel', true));
@@ -71,7 +70,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
       await Promise.allSettled([refreshOpenTables(), wheel.current?.refresh(), click.current?.refresh()]);
     },
   }));
-  const shared = { navigation, focused, onWin: rewards.add };
+  const shared = { navigation, onWin: rewards.add };
   return (
     <View style={styles.feed}>
       <InSteps>
@@ -94,9 +93,7 @@ export function HomeFeed({ navigation, near, ref }: HomeFeedProps) {
           <LeagueCard navigation={navigation} />
         </FadeIn>
       </InSteps>
-      {focused && rewards.first ? (
-        <Celebration key={rewards.shown} reward={rewards.first} onClose={rewards.next} />
-      ) : null}
+      {rewards.first ? <Celebration key={rewards.shown} reward={rewards.first} onClose={rewards.next} /> : null}
     </View>
   );
 }
@@ -133,8 +130,9 @@ function useRewards() {
 
 function Celebration({ reward, onClose }: { reward: Reward; onClose: () => void }) {
   const chips = useAppStore((state) => state.user.chips);
+  const isInFront = useScreenFocus(true);
   // The wheel turns on while it rings, and its prize would cover the buttons that answer.
-  if (useCallStore(isLargeCall)) return null;
+  if (useCallStore(isLargeCall) || !isInFront) return null;
   return <RewardCelebration reward={reward} balance={chips} onClose={onClose} />;
 }
 

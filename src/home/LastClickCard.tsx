@@ -20,6 +20,7 @@ import { formatChips } from '../ui/format';
 import { useAmbientMotion } from '../ui/reducedMotion';
 import { abs } from '../ui/stageKit';
 import { colors, shadows } from '../ui/theme';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import { type ClickRound, type LastClickProps, useLastClick } from './lastClick';
 
 interface LastClickCardProps extends LastClickProps {
@@ -31,7 +32,7 @@ interface LastClickCardProps extends LastClickProps {
 export function LastClickCard({ near, ...props }: LastClickCardProps) {
   const { round, isLive, touch } = useLastClick(props);
   // Only here, so that the seconds draw nothing else anew.
-  const now = useNow(near && props.focused);
+  const now = useNow(near);
   const me = useAppStore((state) => state.user.id);
   const moves = useAmbientMotion() && near;
   return <LastClickView round={round} isLive={isLive} now={now} me={me} moves={moves} onTouch={touch} />;
@@ -40,7 +41,7 @@ export function LastClickCard({ near, ...props }: LastClickCardProps) {
 /** This phone's clock, read each second while somebody looks. */
 function useNow(active: boolean): number {
   const [now, setNow] = useState(() => performance.now());
-  useEffect(() => {
+  useWhileInFront(() => {
     if (!active) return;
     const tick = () => setNow(performance.now());
     tick();

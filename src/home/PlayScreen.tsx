@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { memo, type ReactNode, startTransition, useCallback, useEffect, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, useWindowDimensions } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
@@ -36,11 +35,10 @@ export const PlayScreen = memo(function PlayScreen({
   headerHeight = 0,
   onHeaderHidden,
 }: PlayScreenProps) {
-  const focused = useIsFocused();
   const end = useTabEnd();
   const feed = useRef<Refreshable>(null);
   const [refreshing, refresh] = useRefresh(feed);
-  const pull = useDiscoverPull(refreshing, focused, useSystemReducedMotion(), refresh);
+  const pull = useDiscoverPull(refreshing, useSystemReducedMotion(), refresh);
   const near = useHeaderReport(pull.offset, headerHeight, onHeaderHidden);
   const hasFeed = useAfterStage();
   return (

@@ -3,13 +3,13 @@ import { AppAlert } from '../core/alert';
 import { GAME_KEYS, GAMES, gameStateSettings } from '../core/catalog';
 import { signedIn } from '../core/service/fakePlayer';
 import { useAppStore } from '../core/store';
+import { fakeScreen } from '../ui/fakeScreen';
 import { StageScreen } from './StageScreen';
 import { requestStage } from './stageIntent';
 
-let mockFocused = true;
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => mockFocused,
+  useIsFocused: () => true,
 }));
 jest.mock('../platform/secretStore');
 jest.mock('../table/ways/refreshOpenTables', () => ({ followOpenTables: jest.fn(async () => null) }));
@@ -17,12 +17,13 @@ const alerts = jest.spyOn(AppAlert, 'alert').mockImplementation(() => {});
 const navigate = jest.fn();
 
 let app: ReactTestRenderer;
-const draw = () => <StageScreen navigation={{ navigate }} />;
+const screen = fakeScreen();
+const draw = () => screen.around(<StageScreen navigation={{ navigate }} />);
 const settle = () => act(() => new Promise((resolve) => setTimeout(resolve, 100)));
 
 beforeEach(async () => {
   jest.clearAllMocks();
-  mockFocused = true;
+  screen.setFocused(true);
   signedIn({ id: 'u1' });
   useAppStore.setState({ game: null, lobbyTable: null, appSettings: { game_state_okey: 'soon' } });
   await act(async () => {
@@ -77,18 +78,17 @@ test.each([
   ['was there before the stage', true],
 ])('whoever comes back from a match that %s finds its game in front', async (_how, isFirst) => {
   const look = async (focused: boolean, game: object | null) => {
-    mockFocused = focused;
     await act(async () => {
+      screen.setFocused(focused);
       useAppStore.setState({ game: game as never });
-      if (isMounted) app.update(draw());
-      else app = create(draw());
+      if (!isMounted) app = create(draw());
+      isMounted = true;
     });
     await settle();
   };
   let isMounted = !isFirst;
   if (isFirst) await act(async () => app.unmount());
   await look(false, { tableId: 't1', gameType: 'tavla' });
-  isMounted = true;
   await look(true, null);
   expect(find('Tavla nasıl oynanır')).toBeDefined();
 });
@@ -97,7 +97,7 @@ test('a match that is put off comes in while its player looks, and turns the sta
   await act(async () => useAppStore.setState({ game: { tableId: 't1', gameType: 'okey101', players: [] } as never }));
   await settle();
   await press('Sonraki oyun');
-  for (mockFocused of [false, true]) await act(async () => app.update(draw()));
+  for (const focused of [false, true]) await act(async () => screen.setFocused(focused));
   await settle();
   expect(find('Okey nasıl oynanır')).toBeDefined();
 });
@@ -114,8 +114,7 @@ test('whoever plays or waits somewhere is led back there', async () => {
 
 test('a game picked in the list of all games stands on the stage when the player comes back', async () => {
   const come = async (focused: boolean) => {
-    mockFocused = focused;
-    await act(async () => app.update(<StageScreen navigation={{ navigate }} />));
+    await act(async () => screen.setFocused(focused));
     await settle();
   };
   await come(false);

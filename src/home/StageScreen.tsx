@@ -1,6 +1,5 @@
-import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useMemo, useState } from 'react';
-import { type LayoutChangeEvent, StatusBar, StyleSheet, View } from 'react-native';
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GAME_KEYS, type GameKey, type GameState, gameStateOf, normalizeGameKey, visibleGames } from '../core/catalog';
 import { useAppContent } from '../core/content';
 import { useAppStore } from '../core/store';
@@ -17,9 +16,11 @@ import { OverWindow } from '../ui/OverWindow';
 import { usePillRoom } from '../ui/pillRoom';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
+import { ScreenStatusBar } from '../ui/ScreenStatusBar';
 import { StageClock, useStageRunning } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
 import { useLatest } from '../ui/useLatest';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import { useCarousel } from './carousel';
 import { CarouselDots, GameCarousel, RingTouch } from './GameCarousel';
 import { GamePanel, PlayRow, TableCards } from './GamePanel';
@@ -64,21 +65,20 @@ export function StageScreen({ navigation }: { navigation: StageNavigation }) {
 }
 
 function LitStage({ navigation }: { navigation: StageNavigation }) {
-  const focused = useIsFocused();
   const running = useStageRunning();
   const lite = useDecorReduced();
   const [hidden, setHidden] = useState(false);
   const [height, setHeight] = useState(0);
   const live = running && !hidden;
-  const polling = focused && !hidden;
+  useTablePoll(!hidden);
   // The feed draws itself often; the stage must not follow each time.
   const stage = useMemo(
-    () => <StageTopBase navigation={navigation} live={live} polling={polling} lite={lite} onStageHeight={setHeight} />,
-    [navigation, live, polling, lite],
+    () => <StageTopBase navigation={navigation} live={live} lite={lite} onStageHeight={setHeight} />,
+    [navigation, live, lite],
   );
   return (
     <>
-      {polling ? <StatusBar barStyle="light-content" /> : null}
+      {hidden ? null : <ScreenStatusBar barStyle="light-content" />}
       <StageClock running={live} fps={lite ? 30 : 60}>
         <PlayScreen navigation={navigation} header={stage} headerHeight={height} onHeaderHidden={setHidden} />
       </StageClock>
@@ -103,15 +103,13 @@ interface StageTopProps {
   navigation: StageNavigation;
   /** The clock runs. */
   live: boolean;
-  /** The player looks at it. */
-  polling: boolean;
   lite: boolean;
   onStageHeight: (height: number) => void;
 }
 
 const NOBODY: GameStats = { open: 0, seated: 0 };
 
-const StageTopBase = memo(function StageTopBase({ navigation, live, polling, lite, onStageHeight }: StageTopProps) {
+const StageTopBase = memo(function StageTopBase({ navigation, live, lite, onStageHeight }: StageTopProps) {
   const { s, fit, widen, paddingTop } = useStageFit();
   const { games, states } = useStageGames();
   const carousel = useCarousel(games, useSystemReducedMotion());
@@ -120,7 +118,6 @@ const StageTopBase = memo(function StageTopBase({ navigation, live, polling, lit
   const stats = useGameStats(game);
   const meta = stakeMeta(useAppContent((content) => content.stakes[game]));
   const { play, create, sheet } = usePlay(navigation, states);
-  useTablePoll(polling);
   useStageIntent(games, carousel.select, play);
 
   const openTables = useCallback((key: GameKey) => navigation.navigate('Masalar', { game: key }), [navigation]);
@@ -268,18 +265,24 @@ function usePlay(navigation: StageNavigation, states: Record<GameKey, GameState>
 
 /** Does what the list of all games asked for, when the player comes back from it, and turns to the game of the last match. */
 function useStageIntent(games: readonly GameKey[], select: (place: number) => void, play: (game: GameKey) => void) {
-  const here = useIsFocused();
-  const latest = useLatest({ here, games, select, play });
+  const latest = useLatest({ games, select, play });
+  const isInFront = useRef(false);
   const turn = useCallback(() => {
     const now = latest.current;
-    const intent = now.here ? takeStageIntent() : undefined;
+    const intent = isInFront.current ? takeStageIntent() : undefined;
     const place = intent ? now.games.indexOf(intent.game) : -1;
     if (!intent || place < 0) return;
     now.select(place);
     if (intent.play) now.play(intent.game);
   }, [latest]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each return may have brought a wish
-  useEffect(turn, [here]);
+  useWhileInFront(() => {
+    isInFront.current = true;
+    // Each return may have brought a wish.
+    turn();
+    return () => {
+      isInFront.current = false;
+    };
+  }, [turn]);
   useEffect(() => {
     let tableId: string | undefined;
     const follow = ({ game }: Pick<AppState, 'game'>) => {

@@ -16,6 +16,7 @@ import { ASK_MS } from '../economy/useDailyStatus';
 import { formatChips } from '../ui/format';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import { lostPrize, type Prize, sliceFor, spinOnce, type WheelStatus, wheelDay, wheelTicks } from './wheelSpin';
 
 const SPIN_MS = 5200;
@@ -33,8 +34,6 @@ export interface Refreshable {
 
 interface WheelProps {
   navigation: { navigate(route: 'LoginSheet'): void };
-  /** The feed is in front. */
-  focused: boolean;
   /** The player has scrolled to it. */
   near: boolean;
   onWin: (reward: Reward) => void;
@@ -42,7 +41,7 @@ interface WheelProps {
 }
 
 /** The lucky wheel of the day. The service has drawn the prize before the wheel begins to turn. */
-export function Wheel({ navigation, focused, near, onWin, ref }: WheelProps) {
+export function Wheel({ navigation, near, onWin, ref }: WheelProps) {
   const slices = useAppContent((content) => content.wheel.slices);
   const [used, setUsed] = useState(() => usedOn.get(wheelDay()));
   const [spinning, setSpinning] = useState(false);
@@ -56,7 +55,7 @@ export function Wheel({ navigation, focused, near, onWin, ref }: WheelProps) {
   const requireAuth = useRequireAuth(navigation);
   const [answers] = useState(() => new NewestAnswer());
   const busy = useRef(false);
-  const inFront = useRef(focused);
+  const inFront = useRef(false);
   const today = useToday();
 
   const noteUsed = useCallback((isUsed: boolean) => {
@@ -112,21 +111,24 @@ export function Wheel({ navigation, focused, near, onWin, ref }: WheelProps) {
   const latest = useRef({ spin, take });
   useEffect(() => {
     latest.current = { spin, take };
-    inFront.current = focused;
   });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each day brings a new spin
-  useEffect(() => {
-    if (!focused) return;
-    return poll(async (isWanted) => {
+  useWhileInFront(() => {
+    const asking = poll(async (isWanted) => {
       const isNewest = answers.ask();
       const status = await api.wheelStatus().catch(() => null);
       if (!isWanted()) return;
       if (status && isNewest()) latest.current.take(status);
       // Without an answer the wheel can be tried; the service lets nobody spin twice.
       else setUsed((known) => known ?? false);
-    }, ASK_MS).stop;
-  }, [focused, today, answers]);
+    }, ASK_MS);
+    inFront.current = true;
+    return () => {
+      inFront.current = false;
+      asking.stop();
+    };
+  }, [today, answers]);
   useImperativeHandle(ref, () => ({
     refresh: () => api.wheelStatus().then((status) => latest.current.take(status)),
   }));

@@ -4,6 +4,7 @@ import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
 import { coinFx } from '../ui/coinFx';
+import { fakeScreen } from '../ui/fakeScreen';
 import { useLastClick } from './lastClick';
 
 jest.mock('../platform/secretStore');
@@ -21,8 +22,9 @@ const onWin = jest.fn();
 let card: ReturnType<typeof useLastClick>;
 let screen: ReactTestRenderer;
 
-function Card({ focused = true }: { focused?: boolean }) {
-  card = useLastClick({ navigation, focused, onWin });
+const feed = fakeScreen();
+function Card() {
+  card = useLastClick({ navigation, onWin });
   return null;
 }
 
@@ -33,7 +35,7 @@ async function show(answers: Record<string, FakeAnswer | FakeAnswer[]>) {
   const balances = [11_000, 12_000].map((chips) => ({ json: { user: { ...me, chips } } }));
   const sent = fakeService({ 'GET /v1/me': balances, ...answers });
   await act(async () => {
-    screen = create(<Card />);
+    screen = create(feed.around(<Card />));
   });
   await pass(0);
   return sent;

@@ -1,4 +1,4 @@
-import { type Ref, useCallback, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useCallback, useImperativeHandle, useRef, useState } from 'react';
 import { AppAlert } from '../core/alert';
 import { getContent } from '../core/content';
 import { isRecord, textOf } from '../core/lookup';
@@ -12,6 +12,7 @@ import { mapUser } from '../core/store/records';
 import type { Reward } from '../economy/RewardCelebration';
 import { coinFx } from '../ui/coinFx';
 import { useRequireAuth } from '../ui/requireAuth';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import type { Refreshable } from './Wheel';
 
 const POLL_MS = 3000;
@@ -83,14 +84,12 @@ export function nextRound(held: ClickRound, fresh: ClickRound): ClickRound {
 
 export interface LastClickProps {
   navigation: { navigate(route: 'LoginSheet'): void };
-  /** The feed is in front. */
-  focused: boolean;
   onWin: (reward: Reward) => void;
   ref?: Ref<Refreshable>;
 }
 
 /** Follows the round that all players share, and sends the player's touches. */
-export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps) {
+export function useLastClick({ navigation, onWin, ref }: LastClickProps) {
   const [round, setRound] = useState(() => readRound({}, performance.now()));
   /** Whether the service answers: without it nobody knows who touches last. */
   const [isLive, setLive] = useState(false);
@@ -118,8 +117,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
     [onWin],
   );
 
-  useEffect(() => {
-    if (!focused) return;
+  useWhileInFront(() => {
     seen.current = '';
     const loop = poll(async (isWanted) => {
       const isNewest = answers.ask();
@@ -133,7 +131,7 @@ export function useLastClick({ navigation, focused, onWin, ref }: LastClickProps
       loop.stop();
       polling.current = null;
     };
-  }, [focused, answers, take]);
+  }, [answers, take]);
   useImperativeHandle(ref, () => ({ refresh: async () => polling.current?.now() }), []);
 
   const send = async () => {

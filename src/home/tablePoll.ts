@@ -1,23 +1,24 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { poll } from '../core/service/polling';
 import { longAgo, stopwatch } from '../core/stopwatch';
 import { isAppActive } from '../platform/appState';
 import { followOpenTables } from '../table/ways/refreshOpenTables';
+import { useWhileInFront } from '../ui/useScreenFocus';
 
 export const TABLES_REFRESH_MS = 5000;
 /** Going back and forth between two tabs starts no request each time. */
 const SHORTEST_PAUSE_MS = TABLES_REFRESH_MS - 250;
 
 /** Keeps the open tables fresh while the player looks at the stage. */
-export function useTablePoll(on: boolean): void {
+export function useTablePoll(isSeen: boolean): void {
   const sinceStart = useRef(longAgo);
-  useEffect(() => {
-    if (!on) return;
+  useWhileInFront(() => {
+    if (!isSeen) return;
     const look = async () => {
       if (!isAppActive() || sinceStart.current() < SHORTEST_PAUSE_MS) return;
       sinceStart.current = stopwatch();
       await followOpenTables();
     };
     return poll(look, TABLES_REFRESH_MS).stop;
-  }, [on]);
+  }, [isSeen]);
 }

@@ -2,13 +2,9 @@ import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { signedIn } from '../core/service/fakePlayer';
 import { fakeService } from '../core/service/fakeService';
+import { fakeScreen } from '../ui/fakeScreen';
 import { DailyQuestionCard } from './DailyQuestionCard';
 
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => mockFocused,
-}));
-let mockFocused = true;
 const TODAY = 'GET /v1/events/today';
 const question = { id: 'q', text: 'Çay mı, kahve mi?', options: ['Çay', 'Kahve'] };
 const open = { enabled: true, active: true, question, myAnswer: null, totals: [3, 1], participants: 4 };
@@ -16,13 +12,11 @@ const answered = { ...open, myAnswer: 0, same: { count: 2, preview: [] }, isVip:
 
 const navigation = { navigate: jest.fn() };
 let card: ReactTestRenderer;
+const screen = fakeScreen();
 const show = async (focused: boolean) => {
-  mockFocused = focused;
-  // A memo draws again only for something new.
-  const element = <DailyQuestionCard navigation={{ ...navigation }} />;
   await act(async () => {
-    if (card) card.update(element);
-    else card = create(element);
+    screen.setFocused(focused);
+    card ??= create(screen.around(<DailyQuestionCard navigation={navigation} />));
   });
   await settle();
 };

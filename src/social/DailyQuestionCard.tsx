@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import { memo, type ReactNode, useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { NewestAnswer } from '../core/newestAnswer';
 import { poll } from '../core/service/polling';
@@ -15,6 +14,7 @@ import { ScalePress } from '../ui/Buttons';
 import { FadeIn } from '../ui/FadeIn';
 import { lazyOverlay } from '../ui/lazyScreen';
 import { colors, shadows, spacing } from '../ui/theme';
+import { useWhileInFront } from '../ui/useScreenFocus';
 import { VIP_INK } from '../ui/Vip';
 import { chatDraft, dayShares, startText } from './dailyQuestion';
 import { GrowBar } from './GrowBar';
@@ -47,9 +47,8 @@ export const DailyQuestionCard = memo(function DailyQuestionCard({ navigation }:
 const HALF_ROW_LETTERS = 16;
 
 function Question({ navigation }: { navigation: QuestionNavigation }) {
-  const focused = useIsFocused();
   const { fontScale } = useWindowDimensions();
-  const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation, focused);
+  const { event, answering, picking, match, setMatch, note, answer, pick } = useSameAnswer(navigation);
   if (!event || event.enabled === false) return null;
   const { question, myAnswer } = event;
   if (!event.active || !question) {
@@ -140,7 +139,7 @@ function Question({ navigation }: { navigation: QuestionNavigation }) {
 }
 
 /** The day's question as the service tells it, and what the player does with it. */
-function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
+function useSameAnswer(navigation: QuestionNavigation) {
   const [event, setEvent] = useState<SameAnswerEvent>();
   const [answering, setAnswering] = useState<number | null>(null);
   const [picking, setPicking] = useState(false);
@@ -159,8 +158,7 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
     if (sameAnswer) setEvent(sameAnswer);
   };
   const inFront = useRef(false);
-  useEffect(() => {
-    if (!focused) return;
+  useWhileInFront(() => {
     inFront.current = true;
     // The app often stays open overnight. Whoever was met is shown with the question that brought them together.
     const asking = match ? null : poll(load, ASK_MS);
@@ -168,7 +166,7 @@ function useSameAnswer(navigation: QuestionNavigation, focused: boolean) {
       inFront.current = false;
       asking?.stop();
     };
-  }, [focused, match, load]);
+  }, [match, load]);
 
   const questionId = event?.question?.id ?? '';
   const tell = (text: string) => setNote({ about: questionId, text });

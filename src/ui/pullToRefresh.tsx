@@ -18,6 +18,7 @@ import Svg, { Circle, Defs, LinearGradient, Path, Stop } from 'react-native-svg'
 import { useAmbientMotion } from './reducedMotion';
 import { withSpring } from './spring';
 import { leavePullToApp } from './touchPan';
+import { useWhileInFront } from './useScreenFocus';
 
 /** A pull let go from here on refreshes. */
 export const REFRESH_THRESHOLD = 72;
@@ -39,10 +40,11 @@ export function pullDistance(travel: number): number {
  * Lets a list be pulled down at its top to refresh it. Put `gesture` around the list, and `onScroll` and `list` on it.
  * `offset` is how far it is scrolled.
  */
-export function useDiscoverPull(loading: boolean, enabled: boolean, reduced: boolean, refresh: () => void) {
+export function useDiscoverPull(loading: boolean, reduced: boolean, refresh: () => void) {
   const distance = useSharedValue(0);
   const touchX = useSharedValue(0);
   const busy = useSharedValue(loading);
+  const isInFront = useSharedValue(false);
   const offset = useSharedValue(0);
   const start = useSharedValue({ x: 0, y: 0 });
   const list = useRef(null);
@@ -59,10 +61,9 @@ export function useDiscoverPull(loading: boolean, enabled: boolean, reduced: boo
       distance.value = reduced ? to : withSpring(to, { ...SPRING, velocity });
     };
     const pull = Gesture.Pan()
-      .enabled(enabled)
       .manualActivation(true)
       .onTouchesDown((event, state) => {
-        if (busy.value || offset.value > AT_TOP || event.numberOfTouches !== 1) {
+        if (!isInFront.value || busy.value || offset.value > AT_TOP || event.numberOfTouches !== 1) {
           state.fail();
           return;
         }
@@ -70,7 +71,7 @@ export function useDiscoverPull(loading: boolean, enabled: boolean, reduced: boo
         start.value = { x: absoluteX, y: absoluteY };
       })
       .onTouchesMove((event, state) => {
-        if (busy.value || event.numberOfTouches !== 1) {
+        if (!isInFront.value || busy.value || event.numberOfTouches !== 1) {
           state.fail();
           return;
         }
@@ -97,7 +98,7 @@ export function useDiscoverPull(loading: boolean, enabled: boolean, reduced: boo
     // In a browser a gesture that is switched on forbids the element to scroll, unless it says otherwise.
     pull.config.touchAction = 'auto';
     return Gesture.Simultaneous(Gesture.Native(), pull);
-  }, [enabled, reduced, callRefresh, distance, touchX, busy, offset, start]);
+  }, [reduced, callRefresh, distance, touchX, busy, isInFront, offset, start]);
 
   useEffect(() => {
     busy.value = loading;
@@ -105,11 +106,14 @@ export function useDiscoverPull(loading: boolean, enabled: boolean, reduced: boo
     distance.value = reduced ? to : withSpring(to, SPRING);
     return () => cancelAnimation(distance);
   }, [loading, reduced, busy, distance]);
-  useEffect(() => {
-    if (enabled) return;
-    cancelAnimation(distance);
-    distance.value = 0;
-  }, [enabled, distance]);
+  useWhileInFront(() => {
+    isInFront.value = true;
+    return () => {
+      isInFront.value = false;
+      cancelAnimation(distance);
+      distance.value = 0;
+    };
+  }, [isInFront, distance]);
 
   const noteTop = useCallback((atTop: boolean) => leavePullToApp(list.current, atTop), []);
   useEffect(() => noteTop(true), [noteTop]);

@@ -1,18 +1,87 @@
-import { NavigationContext } from '@react-navigation/native';
-import { useCallback, useContext, useSyncExternalStore } from 'react';
+import { NavigationContext, type NavigationProp, type ParamListBase } from '@react-navigation/native';
+import {
+  type DependencyList,
+  type EffectCallback,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useSyncExternalStore,
+} from 'react';
 
-/** Whether the screen around is in front; `alone` where there is none. */
+type Screen = NavigationProp<ParamListBase> | undefined;
+
+function onFocusChange(screen: Screen, changed: () => void): () => void {
+  const stops = [screen?.addListener('focus', changed), screen?.addListener('blur', changed)];
+  return () => {
+    for (const stop of stops) stop?.();
+  };
+}
+
+/** Whether the screen around is in front; `alone` where there is none. Draws the caller at each step to another screen. */
 export function useScreenFocus(alone: boolean): boolean {
-  const navigation = useContext(NavigationContext);
-  const subscribe = useCallback(
-    (changed: () => void) => {
-      const stops = [navigation?.addListener('focus', changed), navigation?.addListener('blur', changed)];
-      return () => {
-        for (const stop of stops) stop?.();
-      };
-    },
-    [navigation],
-  );
-  const isFocused = () => (navigation ? navigation.isFocused() : alone);
+  const screen = useContext(NavigationContext);
+  const subscribe = useCallback((changed: () => void) => onFocusChange(screen, changed), [screen]);
+  const isFocused = () => (screen ? screen.isFocused() : alone);
   return useSyncExternalStore(subscribe, isFocused, isFocused);
+}
+
+/**
+ * An effect that runs while the screen around is in front, or where there is none. It draws nothing: a step to another
+ * screen would else draw the one that is being covered.
+ */
+export function useWhileInFront(effect: EffectCallback, inputs: DependencyList): void {
+  const screen = useContext(NavigationContext);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
+  useEffect(() => runWhile(screen, (look) => onFocusChange(screen, look), effect), [screen, ...inputs]);
+}
+
+/**
+ * The same for what the player finds when they come back: it runs before they see the screen again. The tabs count as one
+ * screen, since a tap on those behind the chosen one must find them ready.
+ */
+export function useWhileInSight(effect: EffectCallback, inputs: DependencyList): void {
+  const own = useContext(NavigationContext);
+  const screen = own?.getParent() ?? own;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
+  useLayoutEffect(() => runWhile(screen, onNewFront, effect), [screen, ...inputs]);
+}
+
+function runWhile(screen: Screen, watch: (look: () => void) => () => void, effect: EffectCallback): () => void {
+  let runs = false;
+  let end: ReturnType<EffectCallback>;
+  const turn = (on: boolean) => {
+    if (on === runs) return;
+    runs = on;
+    if (on) end = effect();
+    else end?.();
+  };
+  const look = () => turn(screen?.isFocused() ?? true);
+  look();
+  const stop = watch(look);
+  return () => {
+    stop();
+    turn(false);
+  };
+}
+
+const watchers = new Set<() => void>();
+function onNewFront(look: () => void): () => void {
+  watchers.add(look);
+  return () => void watchers.delete(look);
+}
+
+let isUnseen = false;
+
+/** Whether the screen in front is still to be seen. What changes on it now has changed behind another one, and is no news. */
+export const isFirstPicture = (): boolean => isUnseen;
+
+/** Tells that another screen has come to the front. The navigator's own events may come after its first picture. */
+export function noteNewFront(): void {
+  isUnseen = true;
+  // What the watchers change is drawn in the same go.
+  queueMicrotask(() => {
+    isUnseen = false;
+  });
+  for (const look of watchers) look();
 }

@@ -6,14 +6,10 @@ import { fakeService, type SentRequest } from '../../core/service/fakeService';
 import { useAppStore } from '../../core/store';
 import { mergeThreads } from '../../core/store/chats/chatList';
 import { type ChatThread, mapUser } from '../../core/store/records';
+import { fakeScreen } from '../../ui/fakeScreen';
 import { ChatScreen } from './ChatScreen';
 import { GiftPicker } from './GiftPicker';
 
-let mockFocused = true;
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => mockFocused,
-}));
 jest.mock('../../platform/secretStore');
 jest.mock('../../platform/appState', () => ({
   ...jest.requireActual('../../platform/appState'),
@@ -26,7 +22,7 @@ const navigation = {
   setParams: jest.fn(),
   canGoBack: () => true,
   goBack: jest.fn(),
-  isFocused: () => mockFocused,
+  isFocused: () => true,
 };
 
 const served = (id: string, text: string, senderId = 'u2', type = 'text') => ({
@@ -53,7 +49,8 @@ let chat: ReactTestRenderer;
 let sent: SentRequest[];
 const answers = { [READ('2')]: { json: { messages: [served('1', 'Selam')] } } };
 
-const draw = (params: object) => <ChatScreen navigation={navigation} route={{ params }} />;
+const screen = fakeScreen();
+const draw = (params: object) => screen.around(<ChatScreen navigation={navigation} route={{ params }} />);
 /** The chat goes on reading meanwhile. */
 const lastPosted = () => sent.findLast(({ call }) => call.startsWith('POST'));
 const settle = (ms = 20) => act(() => new Promise((resolve) => setTimeout(resolve, ms)));
@@ -77,7 +74,6 @@ const press = (label: string) =>
 
 beforeEach(() => {
   jest.clearAllMocks();
-  mockFocused = true;
   signedIn({ id: 'u1', chips: 5000 });
   useAppStore.setState({ threads: [thread('c:2', 'u2', 'Ayşe'), thread('c:3', 'u3', 'Fatma')] });
   sent = fakeService({ ...answers, [READ('3')]: { json: { messages: [] } }, [SEND('2')]: {}, [SEND('3')]: {} });
@@ -100,11 +96,11 @@ test('what was begun for one player stays with them when another one’s chat co
 });
 
 test('messages are read only while the chat is in front', async () => {
-  mockFocused = false;
+  screen.setFocused(false);
   await open({ threadId: 'c:2' });
   expect(sent).toEqual([]);
-  mockFocused = true;
-  await show({ threadId: 'c:2' });
+  act(() => screen.setFocused(true));
+  await settle();
   expect(sent.map(({ call }) => call)).toEqual([READ('2')]);
 });
 

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Keyboard, StyleSheet, Text, View } from 'react-native';
 import Animated, { cancelAnimation, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
@@ -18,6 +17,7 @@ import { useHasPill } from '../../ui/pillRoom';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import { colors, spacing } from '../../ui/theme';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { type CallNavigation, useStartCall } from '../../voice/startCall';
 import { BlockUserSheet } from './BlockUserSheet';
 import { BackButton, ChatHeader } from './ChatHeader';
@@ -311,11 +311,9 @@ function letGo(threadId: string) {
  * this chat in front.
  */
 function useReading({ id, messages }: ChatThread) {
-  const isFocused = useIsFocused();
   const [loadedId, setLoadedId] = useState(messages.length > 0 ? id : '');
   const [isReady, setReady] = useState(messages.length > 0);
-  useEffect(() => {
-    if (!isFocused) return;
+  useWhileInFront(() => {
     const { stop } = poll(async (isWanted) => {
       if (!isAppActive()) return;
       const isThere = await useAppStore.getState().loadThreadMessages(id);
@@ -324,7 +322,7 @@ function useReading({ id, messages }: ChatThread) {
       if (isThere) setLoadedId(id);
     }, POLL_MS);
     return stop;
-  }, [id, isFocused]);
+  }, [id]);
   return { isReady, isLoaded: loadedId === id };
 }
 

@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { type ReactNode, type RefObject, useCallback, useEffect, useMemo, useState } from 'react';
+import { type ReactNode, type RefObject, useCallback, useMemo, useState } from 'react';
 import { type AccessibilityActionEvent, type FlatList, StyleSheet, Text, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
@@ -19,6 +18,7 @@ import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { colors, spacing } from '../../ui/theme';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { TabSwitch } from '../kit/TabSwitch';
 import { DiscoverCard } from './DiscoverCard';
 import { DiscoverSkeleton } from './DiscoverSkeleton';
@@ -71,7 +71,6 @@ function Still({ text, children }: { text: string; children?: ReactNode }) {
 }
 
 function Players({ navigation }: DiscoverScreenProps) {
-  const focused = useIsFocused();
   const reduced = useDecorReduced();
   const { top } = useAppSafeArea();
   const end = useTabEnd();
@@ -85,11 +84,11 @@ function Players({ navigation }: DiscoverScreenProps) {
   const isEmpty = users.length === 0;
   const { onTouchStart } = useFreshPlayers({ isLongList: true });
   // The list that came with the start of the app may still be on its way, or lost.
-  useEffect(() => {
-    if (focused && isEmpty) void refresh();
-  }, [focused, isEmpty, refresh]);
+  useWhileInFront(() => {
+    if (isEmpty) void refresh();
+  }, [isEmpty, refresh]);
   const loading = requesting || busy;
-  const pull = useDiscoverPull(loading, focused, reduced, refresh);
+  const pull = useDiscoverPull(loading, reduced, refresh);
   const list = pull.list as RefObject<FlatList | null>;
   const open = useCardActions(navigation);
 

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { isListedPlayer } from '../../core/guestTexts';
 import { api } from '../../core/service/api';
@@ -9,6 +8,7 @@ import { stillPlaying } from '../../core/store/lateAnswers';
 import { mapUser, type User } from '../../core/store/records';
 import { keepEqual } from '../../core/store/sameData';
 import { onAppActive } from '../../platform/appState';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 
 const SHORTEST_MS = 650;
 const FAILED = 'Yenilenemedi. Mevcut profiller gösteriliyor. Tekrar dene.';
@@ -52,16 +52,15 @@ const lookAgain = async (isWanted: IsWanted) => {
  */
 export function useFreshPlayers({ isLongList = false } = {}): { onTouchStart: () => void } {
   const isTouched = useRef(false);
-  const focused = useIsFocused();
   const signedIn = useAppStore((state) => state.isAuthenticated);
-  useEffect(() => {
-    if (!focused || !signedIn) return;
+  useWhileInFront(() => {
+    if (!signedIn) return;
     if (!isLongList) return poll(lookAgain, LOOK_MS).stop;
     return onAppActive(() => {
       isTouched.current = false;
       void lookAgain(() => !isTouched.current).catch(() => undefined);
     });
-  }, [focused, signedIn, isLongList]);
+  }, [signedIn, isLongList]);
   const [touches] = useState(() => ({
     onTouchStart() {
       isTouched.current = true;

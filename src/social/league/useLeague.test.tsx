@@ -4,13 +4,8 @@ import { type FakeAnswer, fakeService } from '../../core/service/fakeService';
 import type { LeagueEntry } from '../../core/service/socialApi';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
+import { fakeScreen } from '../../ui/fakeScreen';
 import { type LeagueState, useLeague } from './useLeague';
-
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => mockFocused,
-}));
-let mockFocused = true;
 
 const WEEK = 'GET /v1/league?period=week';
 const ALL = 'GET /v1/league?period=all';
@@ -36,14 +31,14 @@ function Board() {
   league = useLeague();
   return null;
 }
-function render() {
-  if (shown) shown.update(<Board />);
-  else shown = create(<Board />);
-}
 const settle = () => act(async () => void (await new Promise((resolve) => setTimeout(resolve, 5))));
+const screen = fakeScreen();
+function put(isFocused: boolean) {
+  screen.setFocused(isFocused);
+  shown ??= create(screen.around(<Board />));
+}
 async function focus(isFocused = true) {
-  mockFocused = isFocused;
-  act(render);
+  act(() => put(isFocused));
   await settle();
 }
 afterEach(() => {
@@ -140,8 +135,7 @@ test('a board that is in front when the week ends soon gives way to that of the 
   jest.useFakeTimers();
   const lastOfWeek = { json: { items: [entry({ id: 'a' })], me: null, resetsIn: 20 } };
   fakeService({ [WEEK]: [lastOfWeek, board()] });
-  mockFocused = true;
-  await act(async () => render());
+  await act(async () => put(true));
   await act(() => jest.advanceTimersByTimeAsync(19_000));
   expect(league.items).toHaveLength(1);
   await act(() => jest.advanceTimersByTimeAsync(15_000));

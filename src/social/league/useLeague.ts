@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useMemo, useRef, useState } from 'react';
 import { inRankLp } from '../../core/progression';
 import { poll } from '../../core/service/polling';
 import { refusalOf } from '../../core/service/refusal';
@@ -9,6 +8,7 @@ import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { useShownUser } from '../../ui/inSight';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { phoneBoard, pointsOf } from './phoneBoard';
 
 const FRESH_MS = 60_000;
@@ -62,7 +62,6 @@ const NO_ENTRIES: LeagueEntry[] = [];
 
 /** The league's boards, for one place that shows them. */
 export function useLeague(): LeagueState {
-  const focused = useIsFocused();
   const authed = useAppStore((state) => state.isAuthenticated);
   const playerId = useAppStore((state) => state.user.id);
   const ownPoints = useShownUser(pointsOf);
@@ -97,9 +96,7 @@ export function useLeague(): LeagueState {
   );
   const isOver = useAsTimePasses(() => isLastWeeks(cache.get(key)));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a board that stays in front is asked for anew when its week ends
-  useEffect(() => {
-    return focused ? poll(() => load(period), FRESH_MS).stop : undefined;
-  }, [focused, period, load, isOver]);
+  useWhileInFront(() => poll(() => load(period), FRESH_MS).stop, [period, load, isOver]);
 
   const users = useAppStore((state) => (legacy ? state.users : NOBODY));
   const me = useAppStore((state) => (legacy && state.isAuthenticated ? state.user : undefined));

@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useMemo, useState } from 'react';
+import { memo, useCallback, useMemo, useState } from 'react';
 import { FlatList, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { AppAlert } from '../../core/alert';
 import { isListedPlayer } from '../../core/guestTexts';
@@ -18,6 +17,7 @@ import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
 import { TabHeader } from '../../ui/TabHeader';
 import { colors, spacing } from '../../ui/theme';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { VipBadge, VipFrame } from '../../ui/Vip';
 import { useFreshPlayers } from '../discover/refreshDiscover';
 import { ReadTicks } from '../kit/ReadTicks';
@@ -91,11 +91,10 @@ const askForChats = () => void readChats(useAppStore);
 const byPlayer = ({ user }: ChatThread) => user.id;
 
 function useFreshChats() {
-  const isFocused = useIsFocused();
   const isSignedIn = useAppStore((state) => state.isAuthenticated);
-  useEffect(() => {
-    if (isFocused && isSignedIn) return poll(() => readChats(useAppStore), POLL_MS).stop;
-  }, [isFocused, isSignedIn]);
+  useWhileInFront(() => {
+    if (isSignedIn) return poll(() => readChats(useAppStore), POLL_MS).stop;
+  }, [isSignedIn]);
 }
 
 const OnlineStrip = memo(function OnlineStrip({ onOpen }: { onOpen: (userId: string) => void }) {

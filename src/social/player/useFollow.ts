@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { create } from 'zustand';
 import { useGuestGate } from '../../account/guestGate';
 import { AppAlert } from '../../core/alert';
@@ -13,7 +13,7 @@ import { refreshOwnRecord, stillPlaying } from '../../core/store/lateAnswers';
 import type { User } from '../../core/store/records';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { secondTapWatch } from '../../ui/SecondTap';
-import { useScreenFocus } from '../../ui/useScreenFocus';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import type { PlayerNavigation } from './playerNavigation';
 
 /** Who follows whom, as far as this run of the app has learned: "follower:followed". */
@@ -68,9 +68,8 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
   const guestGate = useGuestGate(navigation);
 
   const canFollow = signedIn && userId !== '' && userId !== me;
-  const isFocused = useScreenFocus(true);
-  useEffect(() => {
-    if (!canFollow || !isFocused || changing) return;
+  useWhileInFront(() => {
+    if (!canFollow || changing) return;
     const ask = async () => {
       const isNewest = statuses.ask();
       try {
@@ -81,7 +80,7 @@ export function useFollow(player: User | undefined, navigation: PlayerNavigation
       }
     };
     return poll(ask, PROFILE_POLL_MS).stop;
-  }, [canFollow, isFocused, changing, userId, key, statuses]);
+  }, [canFollow, changing, userId, key, statuses]);
 
   const isFollowing = canFollow ? (known ?? (unanswered === key ? false : undefined)) : false;
 

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { isRecord } from '../../core/lookup';
 import { api } from '../../core/service/api';
 import { poll } from '../../core/service/polling';
@@ -7,7 +7,7 @@ import { useAppStore } from '../../core/store';
 import { stillPlaying } from '../../core/store/lateAnswers';
 import { isBot, mapUser, type User } from '../../core/store/records';
 import { sameData } from '../../core/store/sameData';
-import { useScreenFocus } from '../../ui/useScreenFocus';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { glimpsed } from '../kit/glimpse';
 import { followCounts, PROFILE_POLL_MS } from './useFollow';
 
@@ -37,9 +37,8 @@ export function usePlayer(userId: string): PlayerOnPage {
   const [isMissing, setMissing] = useState(!userId || isBot({ id: userId }));
 
   const isAsked = !me && userId !== '' && !isBot({ id: userId });
-  const isFocused = useScreenFocus(true);
-  useEffect(() => {
-    if (!isAsked || !isFocused) return;
+  useWhileInFront(() => {
+    if (!isAsked) return;
     const isHere = stillPlaying();
     const take = (player: User, isCountNewest: () => boolean) =>
       useAppStore.setState((state) => {
@@ -71,7 +70,7 @@ export function usePlayer(userId: string): PlayerOnPage {
       }
     }, PROFILE_POLL_MS);
     return asking.stop;
-  }, [userId, isAsked, isFocused, first]);
+  }, [userId, isAsked, first]);
 
   const whole = me ?? last.current;
   return { player: isMissing ? undefined : (whole ?? first), isWhole: whole !== undefined, isMissing };

@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useReducer, useState } from 'react';
+import { memo, useCallback, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { isRecord, type Loose, textOf } from '../../core/lookup';
@@ -10,6 +9,7 @@ import { EmptyList, FailedList } from '../../ui/EmptyList';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
 import { colors, spacing } from '../../ui/theme';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { glimpse } from '../kit/glimpse';
 
 type Kind = 'followers' | 'following';
@@ -66,13 +66,11 @@ export function FollowListScreen({ navigation, route }: FollowListScreenProps) {
 
 /** Asked for again at each return, and with `ask`. Without an answer the list of before stays; null when there is none. */
 function useFollows(kind: Kind) {
-  const isFocused = useIsFocused();
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [held, setHeld] = useState<{ kind: Kind; users: Loose[] } | null>(null);
   const [isLoading, setLoading] = useState(true);
   // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
-  useEffect(() => {
-    if (!isFocused) return;
+  useWhileInFront(() => {
     let isWanted = true;
     setLoading(true);
     api
@@ -85,7 +83,7 @@ function useFollows(kind: Kind) {
     return () => {
       isWanted = false;
     };
-  }, [isFocused, kind, attempt]);
+  }, [kind, attempt]);
   return { users: held?.kind === kind ? held.users : null, isLoading, ask };
 }
 

@@ -1,6 +1,5 @@
-import { useIsFocused } from '@react-navigation/native';
-import { type ReactNode, useEffect, useMemo, useState } from 'react';
-import { ActivityIndicator, ScrollView, StatusBar, StyleSheet, Text, View } from 'react-native';
+import { type ReactNode, useMemo, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type LinkNavigation, openAccountLink } from '../../account/guestGate';
 import { useLogout } from '../../account/logout';
 import { resolveAvatarUrl } from '../../core/avatarAddress';
@@ -9,7 +8,6 @@ import { api } from '../../core/service/api';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
 import { planDeals } from '../../economy/deals';
-import { onAppActive } from '../../platform/appState';
 import { ApprovalNotice } from '../../ui/ApprovalNotice';
 import { Avatar } from '../../ui/Avatar';
 import { AvatarPreviewModal } from '../../ui/AvatarPreviewModal';
@@ -21,6 +19,7 @@ import { useShownUser } from '../../ui/inSight';
 import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
 import { RankEmblem } from '../../ui/Rank';
+import { ScreenStatusBar } from '../../ui/ScreenStatusBar';
 import { colors, onShadow, shadows, spacing } from '../../ui/theme';
 import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
@@ -44,18 +43,11 @@ export function ProfileScreen({ navigation }: ProfileScreenProps) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
   return (
     <>
-      <DarkStatusBar />
+      {/* The page is light up to its upper edge. */}
+      <ScreenStatusBar barStyle="dark-content" />
       {signedIn ? <Member navigation={navigation} /> : <SignedOut navigation={navigation} />}
     </>
   );
-}
-
-/** The page is light up to its upper edge. Some phones forget the bar's look while the app is away. */
-function DarkStatusBar() {
-  const focused = useIsFocused();
-  const [returns, setReturns] = useState(0);
-  useEffect(() => (focused ? onAppActive(() => setReturns((times) => times + 1)) : undefined), [focused]);
-  return focused ? <StatusBar key={returns} barStyle="dark-content" /> : null;
 }
 
 function Head({ navigation, children }: { navigation: HeaderNavigation; children?: ReactNode }) {

@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { memo, useCallback, useEffect, useReducer, useState } from 'react';
+import { memo, useCallback, useReducer, useState } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 import { agoText } from '../../core/agoText';
 import { poll } from '../../core/service/polling';
@@ -13,6 +12,7 @@ import { useAppSafeArea } from '../../ui/insets';
 import { PageHeader, type PageNavigation } from '../../ui/PageHeader';
 import { usePageEnd } from '../../ui/pillRoom';
 import { colors, spacing } from '../../ui/theme';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { VipBadge } from '../../ui/Vip';
 import { glimpse } from '../kit/glimpse';
 import { EyeGlyph, markViewersSeen, VIEWERS_MS } from './viewers';
@@ -83,13 +83,11 @@ export function ProfileViewersScreen({ navigation }: ProfileViewersScreenProps) 
 
 /** Asked for at each return, with `ask` and now and then; what was there stays until the new list is here. */
 function useViewers() {
-  const isFocused = useIsFocused();
   const [attempt, ask] = useReducer((times: number) => times + 1, 0);
   const [report, setReport] = useState<ViewersReport>();
   const [hasFailed, setFailed] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies(attempt): each one asks anew
-  useEffect(() => {
-    if (!isFocused) return;
+  useWhileInFront(() => {
     setFailed(false);
     return poll(async (isWanted) => {
       const answer = await socialApi.viewers().catch(() => null);
@@ -99,7 +97,7 @@ function useViewers() {
       setReport(answer);
       void markViewersSeen();
     }, VIEWERS_MS).stop;
-  }, [isFocused, attempt]);
+  }, [attempt]);
   return { report, hasFailed, ask };
 }
 

@@ -1,5 +1,4 @@
-import { useIsFocused } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Circle, Path } from 'react-native-svg';
 import { poll } from '../../core/service/polling';
@@ -14,6 +13,7 @@ import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { LineIcon } from '../../ui/LineIcon';
 import { colors, spacing } from '../../ui/theme';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 
 /** Two players of one phone have visitors of their own. */
 const seenKey = () => `viewers_seen_at:${useAppStore.getState().user.id}`;
@@ -53,18 +53,16 @@ export function countNew({ report, at, seen }: Visits): number {
 
 /** Who looked at the player's profile. Until that is known, it keeps its place: what stands below stays under the finger. */
 export function ProfileViewersCard({ onOpen }: { onOpen: () => void }) {
-  const focused = useIsFocused();
   const [visits, setVisits] = useState<Visits>();
   const [isMissing, setMissing] = useState(false);
-  useEffect(() => {
-    if (!focused) return;
+  useWhileInFront(() => {
     return poll(async (isWanted) => {
       const [report, seen] = await Promise.all([socialApi.viewers().catch(() => null), seenAt()]);
       if (!isWanted()) return;
       if (report) setVisits({ report, at: serviceTime(), seen });
       else setMissing(true);
     }, VIEWERS_MS).stop;
-  }, [focused]);
+  }, []);
   if (!visits) return isMissing ? null : <View style={styles.toCome} />;
 
   const { viewers = [], total, days, today = 0, isVip = false } = visits.report;

@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { Keyboard, type View } from 'react-native';
@@ -8,6 +7,7 @@ import { setGameSfxMuted, warmupGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { secondTapWatch } from '../../ui/SecondTap';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
 import { lineBegunAt } from '../match/tableChat';
 import { exitLobby, lobbyNow, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
@@ -166,9 +166,8 @@ function useWaysOut(navigation: LobbyScreenNavigation) {
 }
 
 function useMute(muted: boolean): void {
-  const isFocused = useIsFocused();
-  useEffect(() => {
-    setGameSfxMuted(muted);
-    if (!muted && isFocused) warmupGameSfx();
-  }, [muted, isFocused]);
+  useEffect(() => setGameSfxMuted(muted), [muted]);
+  useWhileInFront(() => {
+    if (!muted) warmupGameSfx();
+  }, [muted]);
 }

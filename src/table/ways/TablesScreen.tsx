@@ -1,4 +1,3 @@
-import { useIsFocused } from '@react-navigation/native';
 import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { type AccessibilityActionEvent, type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { GestureDetector } from 'react-native-gesture-handler';
@@ -16,6 +15,7 @@ import { useTabEnd } from '../../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
+import { useWhileInFront } from '../../ui/useScreenFocus';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { blockNewTable } from './guards';
 import { PasswordDialog } from './PasswordDialog';
@@ -53,7 +53,6 @@ interface TablesScreenProps {
 
 /** The open tables, as they fill and begin under the player's eyes. */
 export function TablesScreen({ navigation, route }: TablesScreenProps) {
-  const focused = useIsFocused();
   const reduced = useDecorReduced();
   const insets = useAppSafeArea();
   const end = useTabEnd();
@@ -71,8 +70,8 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
   }, [requireAuth, navigation, game]);
 
   const hasTables = useHasTables();
-  const [refreshing, refresh] = useRefresh(focused);
-  const pull = useDiscoverPull(refreshing, focused && !password && !filterOpen, reduced, refresh);
+  const [refreshing, refresh] = useRefresh();
+  const pull = useDiscoverPull(refreshing, reduced, refresh);
   const list = pull.list as RefObject<Animated.ScrollView | null>;
   const asked = route?.params?.game && route.params;
   useEffect(() => {
@@ -276,13 +275,10 @@ export function gameChips(tables: readonly Table[], filters: TableFilters, setti
 }
 
 /** Keeps the list fresh while the tab is in front, and on request. */
-function useRefresh(focused: boolean): [refreshing: boolean, refresh: () => void] {
+function useRefresh(): [refreshing: boolean, refresh: () => void] {
   const [refreshing, setRefreshing] = useState(false);
   const busy = useRef(false);
-  useEffect(() => {
-    if (!focused) return;
-    return poll(followOpenTables, POLL_MS).stop;
-  }, [focused]);
+  useWhileInFront(() => poll(followOpenTables, POLL_MS).stop, []);
 
   const refresh = useCallback(async () => {
     if (busy.current) return;

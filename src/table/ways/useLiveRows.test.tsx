@@ -1,8 +1,6 @@
 import { act, create } from 'react-test-renderer';
 import { useLiveRows } from './useLiveRows';
 
-jest.mock('../../ui/inSight', () => ({ useInSight: () => true }));
-
 const places = { rowHeight: 100, headerHeight: () => 300, scrolled: { value: 0 } } as never as Parameters<
   typeof useLiveRows
 >[2];

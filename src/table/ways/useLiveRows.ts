@@ -1,6 +1,6 @@
 import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
-import { useInSight } from '../../ui/inSight';
 import { isOpeningTap } from '../../ui/SecondTap';
+import { isFirstPicture } from '../../ui/useScreenFocus';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { RowPlaces } from './useRowWindow';
 
@@ -35,14 +35,13 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
   const rows = useRef<LiveRows>(new Map()).current;
   /** Since when the rows that the latest change has moved or brought lie where they are. */
   const cameAt = useRef(new Map<string, number>());
-  const inSight = useInSight();
-  const shown = useRef({ ids, view, inSight });
+  const shown = useRef({ ids, view });
   const { rowHeight, headerHeight, scrolled } = places;
 
   useLayoutEffect(() => {
-    const { ids: before, view: viewBefore, inSight: wasInSight } = shown.current;
-    shown.current = { ids, view, inSight };
-    if (before === ids || view !== viewBefore || !wasInSight || before.length === 0) return;
+    const { ids: before, view: viewBefore } = shown.current;
+    shown.current = { ids, view };
+    if (before === ids || view !== viewBefore || isFirstPicture() || before.length === 0) return;
     const known = new Set(before);
     const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
     const now = performance.now();
@@ -53,7 +52,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
       if (move) row.glide(move * rowHeight);
       else if (!known.has(id)) row.appear();
     }
-  }, [ids, view, inSight, rows, rowHeight, headerHeight, scrolled]);
+  }, [ids, view, rows, rowHeight, headerHeight, scrolled]);
   const hasJustCome = useCallback((id: string) => {
     const since = cameAt.current.get(id);
     return since !== undefined && since <= performance.now() && isOpeningTap(since);

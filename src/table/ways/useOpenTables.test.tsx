@@ -1,14 +1,9 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
 import { openTable } from '../../core/service/fakePlayer';
 import { useAppStore } from '../../core/store';
+import { fakeScreen } from '../../ui/fakeScreen';
 import { useOpenTables } from './useOpenTables';
-
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: jest.fn(() => true),
-}));
 
 /** The tables of each picture. */
 const pictures: string[][] = [];
@@ -21,13 +16,11 @@ function Screen() {
 
 test('a covered screen is not drawn for tables that change, and comes back with the present ones', () => {
   const open = (...ids: string[]) => act(() => useAppStore.setState({ tables: ids.map((id) => openTable({ id })) }));
-  const focus = (isFocused: boolean) => {
-    jest.mocked(useIsFocused).mockReturnValue(isFocused);
-    act(() => page.update(<Screen />));
-  };
+  const screen = fakeScreen();
+  const focus = (isFocused: boolean) => act(() => screen.setFocused(isFocused));
   let page!: ReturnType<typeof create>;
   act(() => {
-    page = create(<Screen />);
+    page = create(screen.around(<Screen />));
   });
   open('a', 'b');
   expect(pictures.at(-1)).toEqual(['a', 'b']);

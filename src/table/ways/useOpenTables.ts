@@ -1,7 +1,7 @@
-import { startTransition, useDeferredValue, useEffect, useState } from 'react';
+import { startTransition, useDeferredValue, useState } from 'react';
 import { useAppStore } from '../../core/store';
 import type { Table } from '../../core/store/records';
-import { useInSight } from '../../ui/inSight';
+import { useWhileInSight } from '../../ui/useScreenFocus';
 
 const openTables = () => useAppStore.getState().tables;
 
@@ -10,22 +10,14 @@ const openTables = () => useAppStore.getState().tables;
  * something lies over the screen.
  */
 export function useOpenTables(): Table[] {
-  const inSight = useInSight();
   const [tables, setTables] = useState(openTables);
-  const [wasInSight, setWasInSight] = useState(inSight);
-  if (wasInSight !== inSight) {
-    setWasInSight(inSight);
+  useWhileInSight(() => {
     // Whoever comes back finds the list as it is now.
-    if (inSight) setTables(openTables());
-  }
-  useEffect(() => {
-    if (!inSight) return;
-    const take = () => startTransition(() => setTables(openTables()));
-    take();
+    setTables(openTables());
     return useAppStore.subscribe((state, former) => {
-      if (state.tables !== former.tables) take();
+      if (state.tables !== former.tables) startTransition(() => setTables(state.tables));
     });
-  }, [inSight]);
+  }, []);
   return tables;
 }
 
