@@ -7,7 +7,7 @@ import { groupDigits } from '../../core/turkish';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
 import { AppGradient } from '../../ui/AppGradient';
 import { Avatar } from '../../ui/Avatar';
-import { LARGEST_LETTERS, Text } from '../../ui/boxedText';
+import { Text } from '../../ui/boxedText';
 import { AnimatedCoin } from '../../ui/Coin';
 import { ConfettiBurst } from '../../ui/ConfettiBurst';
 import { FitText } from '../../ui/FitText';
@@ -15,7 +15,8 @@ import { useAppSafeArea } from '../../ui/insets';
 import { MotionEnter, MotionPressable } from '../../ui/motion';
 import { useOpeningTap } from '../../ui/SecondTap';
 import { MatchProgressCard } from './MatchProgress';
-import { compactResults, FitBox, StampIn, WinFireworks, WinnerOrbit, WinRays } from './resultFit';
+import { FitBox, StampIn, WinFireworks, WinnerOrbit, WinRays } from './resultFit';
+import { type ResultsLayout, resultsLayout } from './resultsLayout';
 
 const GOLD = '#EBC271';
 const TROPHY = require('../../assets/table/trophy.webp');
@@ -69,127 +70,158 @@ const withoutPrize = ({ hero }: ResultsPageProps) => ({
   progress: null,
 });
 
-/** The chips count while the page of a match stands, which leaves by itself: then they have their place above the buttons. */
-const BALANCE_H = 34;
-/** Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them. */
-const LOW_PAGE = 740;
-const HAND_H = 128;
-/** What the match has brought goes with the page after a few seconds: it has to be in sight without a swipe. */
-const GAINS_H = 220;
-/** Below this one only a tiny winner leaves them their room: a small phone between its own bars. */
-const LOWEST_PAGE = 600;
-/** And below this one, as with large letters there, the places come before the tiles. */
-const LEAST_PAGE = 540;
-
 /** The result of a hand, or of the whole match after its last one. */
 export function ResultsPage(props: ResultsPageProps) {
-  const { eyebrow, tableName, chips, leave, forward } = props;
-  const { won, hero: told, progress } = props.progress?.refused ? withoutPrize(props) : props;
+  const { eyebrow, tableName, list, hand, chips, leave, forward } = props;
+  const { won, hero, progress } = props.progress?.refused ? withoutPrize(props) : props;
   const { width, height, fontScale } = useWindowDimensions();
   const insets = useAppSafeArea();
-  const compact = compactResults(width, height);
-  const wide = !compact && width > height && width >= 600;
-  // On a small phone the places of all four come before a large winner.
-  const enough = LOW_PAGE + (props.hand ? HAND_H : 0) + (props.progress ? GAINS_H : 0);
-  const pinned = progress ? BALANCE_H : 0;
-  const room = (height - insets.top - insets.bottom - pinned) / Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
-  const tight = compact || (!wide && room < enough);
-  const tiny = compact ? progress !== null : tight && room < LOWEST_PAGE;
-
-  const top = <TopLine eyebrow={eyebrow} tableName={tableName} />;
-  // To say that nobody has won takes a line more, and no face has to be known.
-  const least = tiny && !compact && props.hand !== undefined && told.winner === null;
-  const size = least ? 'least' : tiny ? 'tiny' : tight ? 'compact' : 'full';
-  const hero = <Hero {...told} won={won} size={size} />;
-  const list = <Ranking {...props.list} compact={tight} />;
-  const hand = props.hand?.(tight);
-  const [handAbove, handBelow] = compact || wide || room >= LEAST_PAGE ? [hand, null] : [null, hand];
-  const gains = progress ? <MatchProgressCard progress={progress} compact={tight} /> : null;
-  const balance = <Balance chips={chips} compact={compact} />;
-  const buttons = (
-    <>
-      <ResultButton {...leave} compact={compact} ghost={forward !== undefined} />
-      {forward ? <ResultButton {...forward} compact={compact} /> : null}
-    </>
+  const { shape, winner, handFirst } = resultsLayout(
+    { width, height, bars: insets.top + insets.bottom, fontScale },
+    { hand: hand !== undefined, even: hero.winner === null, gains: progress !== null },
   );
-  const sides = { paddingLeft: Math.max(20, insets.left + 12), paddingRight: Math.max(20, insets.right + 12) };
-  const row = (
-    <MotionEnter index={8} style={styles.buttons}>
-      {buttons}
-    </MotionEnter>
-  );
+  const lying = shape === 'lying';
+  const tight = winner !== 'full';
+  const Page = PAGES[shape];
 
   return (
     <View style={styles.screen}>
       <StatusBar barStyle="light-content" />
       <AppGradient colors={['#253959', '#1B2A4A', '#111D35']} style={StyleSheet.absoluteFill} />
       {won ? <WinFireworks /> : null}
-      {compact ? (
-        <FitBox
-          style={{
-            flex: 1,
-            marginTop: insets.top + 8,
-            marginBottom: insets.bottom + 8,
-            marginLeft: Math.max(16, insets.left + 10),
-            marginRight: Math.max(16, insets.right + 10),
-          }}
-        >
-          <View style={styles.compactPage}>
-            {top}
-            <View style={styles.compactColumns}>
-              <View style={styles.compactHero}>
-                {hero}
-                {gains ?? hand}
-              </View>
-              <View style={styles.compactList}>
-                {list}
-                {gains ? hand : null}
-                <View style={styles.compactFooter}>
-                  {balance}
-                  {buttons}
-                </View>
-              </View>
-            </View>
-          </View>
-        </FitBox>
-      ) : (
-        <>
-          <ScrollView
-            showsVerticalScrollIndicator={false}
-            contentContainerStyle={[
-              styles.page,
-              tight && styles.tightPage,
-              sides,
-              { paddingTop: insets.top + (tight ? 8 : 18) },
-            ]}
-          >
-            {top}
-            <View style={wide ? styles.wideColumns : [styles.column, tight && styles.tightColumn]}>
-              <View style={[styles.heroColumn, wide && styles.wideHero, tight && styles.tightColumn]}>
-                {hero}
-                {handAbove}
-              </View>
-              <View style={[styles.results, tight && styles.tightResults, wide && styles.grow]}>
-                {list}
-                {handBelow}
-                {gains}
-                {wide || !progress ? balance : null}
-                {wide ? row : null}
-              </View>
-            </View>
-          </ScrollView>
-          {wide ? null : (
-            <View style={[styles.pinned, sides, { paddingBottom: insets.bottom + 16 }]}>
-              {progress ? balance : null}
-              {row}
-            </View>
-          )}
-        </>
-      )}
+      <Page
+        top={<TopLine eyebrow={eyebrow} tableName={tableName} />}
+        hero={<Hero {...hero} won={won} size={winner} />}
+        hand={hand?.(tight)}
+        handFirst={handFirst}
+        list={<Ranking {...list} compact={tight} />}
+        gains={progress ? <MatchProgressCard progress={progress} compact={tight} /> : null}
+        balance={<Balance chips={chips} compact={lying} />}
+        buttons={
+          <>
+            <ResultButton {...leave} compact={lying} ghost={forward !== undefined} />
+            {forward ? <ResultButton {...forward} compact={lying} /> : null}
+          </>
+        }
+        tight={tight}
+      />
       {won ? <WinConfetti width={width} height={height} /> : null}
     </View>
   );
 }
+
+interface PageProps extends Record<'top' | 'hero' | 'hand' | 'list' | 'gains' | 'balance' | 'buttons', ReactNode> {
+  handFirst: boolean;
+  tight: boolean;
+}
+
+/** For a phone on its side: all of it is in sight at once, if need be a little smaller. */
+function LyingPage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
+  const insets = useAppSafeArea();
+  return (
+    <FitBox
+      style={{
+        flex: 1,
+        marginTop: insets.top + 8,
+        marginBottom: insets.bottom + 8,
+        marginLeft: Math.max(16, insets.left + 10),
+        marginRight: Math.max(16, insets.right + 10),
+      }}
+    >
+      <View style={styles.compactPage}>
+        {top}
+        <View style={styles.compactColumns}>
+          <View style={styles.compactHero}>
+            {hero}
+            {gains ?? hand}
+          </View>
+          <View style={styles.compactList}>
+            {list}
+            {gains ? hand : null}
+            <View style={styles.compactFooter}>
+              {balance}
+              {buttons}
+            </View>
+          </View>
+        </View>
+      </View>
+    </FitBox>
+  );
+}
+
+/** For a tablet on its side: the winner beside the places. */
+function WidePage({ top, hero, hand, list, gains, balance, buttons }: PageProps) {
+  const { top: upper } = useAppSafeArea();
+  return (
+    <ScrollView
+      showsVerticalScrollIndicator={false}
+      contentContainerStyle={[styles.page, useSides(), { paddingTop: upper + 18 }]}
+    >
+      {top}
+      <View style={styles.wideColumns}>
+        <View style={[styles.heroColumn, styles.wideHero]}>
+          {hero}
+          {hand}
+        </View>
+        <View style={[styles.results, styles.grow]}>
+          {list}
+          {gains}
+          {balance}
+          <ButtonRow>{buttons}</ButtonRow>
+        </View>
+      </View>
+    </ScrollView>
+  );
+}
+
+function UprightPage({ top, hero, hand, handFirst, list, gains, balance, buttons, tight }: PageProps) {
+  const insets = useAppSafeArea();
+  const sides = useSides();
+  const closer = tight && styles.tightColumn;
+  return (
+    <>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        contentContainerStyle={[
+          styles.page,
+          tight && styles.tightPage,
+          sides,
+          { paddingTop: insets.top + (tight ? 8 : 18) },
+        ]}
+      >
+        {top}
+        <View style={[styles.column, closer]}>
+          <View style={[styles.heroColumn, closer]}>
+            {hero}
+            {handFirst ? hand : null}
+          </View>
+          <View style={[styles.results, closer]}>
+            {list}
+            {!handFirst && hand}
+            {gains ?? balance}
+          </View>
+        </View>
+      </ScrollView>
+      <View style={[styles.pinned, sides, { paddingBottom: insets.bottom + 16 }]}>
+        {gains ? balance : null}
+        <ButtonRow>{buttons}</ButtonRow>
+      </View>
+    </>
+  );
+}
+
+const PAGES = { lying: LyingPage, wide: WidePage, upright: UprightPage };
+
+function useSides() {
+  const { left, right } = useAppSafeArea();
+  return { paddingLeft: Math.max(20, left + 12), paddingRight: Math.max(20, right + 12) };
+}
+
+const ButtonRow = ({ children }: { children: ReactNode }) => (
+  <MotionEnter index={8} style={styles.buttons}>
+    {children}
+  </MotionEnter>
+);
 
 const TopLine = ({ eyebrow, tableName }: Pick<ResultsPageProps, 'eyebrow' | 'tableName'>) => (
   <View style={styles.top}>
@@ -217,7 +249,7 @@ const Balance = ({ chips, compact }: { chips: number; compact: boolean }) => (
 
 interface HeroProps extends ResultHero {
   won: boolean;
-  size: Size;
+  size: ResultsLayout['winner'];
 }
 
 function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroProps) {
@@ -250,16 +282,14 @@ function Hero({ winner, tied, title, name, subtitle, finish, won, size }: HeroPr
 }
 
 const TINY = { well: 72, mark: 46, tied: 22, face: 44, halo: 64, rays: 120, orbit: 0.5 };
-const SIZES = {
+const SIZES: Record<ResultsLayout['winner'], typeof TINY> = {
   full: { well: 112, mark: 70, tied: 30, face: 92, halo: 130, rays: 250, orbit: 1 },
   compact: { well: 72, mark: 46, tied: 22, face: 58, halo: 86, rays: 160, orbit: 0.66 },
   tiny: TINY,
   least: { ...TINY, well: 40, mark: 26 },
 };
 
-type Size = keyof typeof SIZES;
-
-function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: Size }) {
+function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: ResultsLayout['winner'] }) {
   const { well, mark, tied: face } = SIZES[size];
   return (
     <View style={[styles.centred, styles[size]]}>
@@ -283,7 +313,7 @@ function Nobody({ tied = [], size }: { tied?: ResultHero['tied']; size: Size }) 
   );
 }
 
-function Winner({ face, size }: { face: Face; size: Size }) {
+function Winner({ face, size }: { face: Face; size: ResultsLayout['winner'] }) {
   const { face: picture, halo, rays, orbit } = SIZES[size];
   const trophy = Math.round(0.36 * picture);
   return (
@@ -444,7 +474,6 @@ const styles = StyleSheet.create({
   heroColumn: { gap: 16 },
   wideHero: { flex: 0.9 },
   results: { gap: 16 },
-  tightResults: { gap: 10 },
   buttons: { flexDirection: 'row', gap: 10 },
   // Below the page and not on it: on a small phone the way on would lie out of sight. The page fades out above.
   pinned: { gap: 8, paddingTop: 12, boxShadow: '0 -10px 14px rgba(17,29,53,0.85)' },

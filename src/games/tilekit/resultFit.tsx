@@ -25,9 +25,6 @@ export interface Size {
 /** A page that shrinks further can't be read any more. */
 export const MIN_FIT_SCALE = 0.72;
 
-/** Whether a results page has to do with the height of a lying phone. */
-export const compactResults = (width: number, height: number): boolean => width > height && height < 560;
-
 export function fitScale(area: Size, needed: Size, least = MIN_FIT_SCALE): number {
   if (Math.min(area.w, area.h, needed.w, needed.h) <= 0) return 1;
   return Math.max(least, Math.min(1, area.w / needed.w, area.h / needed.h));

@@ -9,7 +9,7 @@ import { OverWindow } from '../../ui/OverWindow';
 import { barShare, LobbyCountdown, MatchProgressCard } from './MatchProgress';
 
 import { MessageModal, type ModalNotice } from './MessageModal';
-import { compactResults, fitScale } from './resultFit';
+import { fitScale } from './resultFit';
 
 beforeEach(() => {
   jest.useFakeTimers();
@@ -31,13 +31,6 @@ async function show(element: React.ReactElement) {
   });
   return page;
 }
-
-test.each([
-  [800, 559, true],
-  [800, 560, false],
-  [500, 400, true],
-  [390, 500, false],
-])('results at %s by %s are compact: %s', (w, h, compact) => expect(compactResults(w, h)).toBe(compact));
 
 test('a page shrinks to fit, but stays readable', () => {
   const area = { w: 600, h: 300 };

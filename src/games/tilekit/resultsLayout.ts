@@ -1,0 +1,63 @@
+import { LARGEST_LETTERS } from '../../ui/boxedText';
+
+/** On a phone that lies on its side, all of the page has to do with less than this height. */
+const LYING_H = 560;
+/** Two columns side by side need this much. */
+const COLUMNS_W = 600;
+/** Below this height an upright page would cut the fourth place off under a large winner, and sooner with tiles between them. */
+const LOW_PAGE = 740;
+const HAND_H = 128;
+/** What the match has brought goes with the page after a few seconds: it has to be in sight without a swipe. */
+const GAINS_H = 220;
+/** The chips count while the page of a match stands, which leaves by itself: then they have their place above the buttons. */
+const BALANCE_H = 34;
+/** Below this one only a tiny winner leaves them their room: a small phone between its own bars. */
+const LOWEST_PAGE = 600;
+/** And below this one, as with large letters there, the places come before the tiles. */
+const LEAST_PAGE = 540;
+
+interface Phone {
+  width: number;
+  height: number;
+  /** What the phone's own bars take from the height. */
+  bars: number;
+  fontScale: number;
+}
+
+interface Told {
+  /** The winner's tiles are shown. */
+  hand: boolean;
+  /** Nobody has won. */
+  even: boolean;
+  /** What the match has brought is told. */
+  gains: boolean;
+}
+
+export interface ResultsLayout {
+  shape: 'lying' | 'wide' | 'upright';
+  /** How large the winner is drawn. With less than a full one, all else moves closer together too. */
+  winner: 'full' | 'compact' | 'tiny' | 'least';
+  /** The tiles stand before the places. */
+  handFirst: boolean;
+}
+
+/** How the results of a hand or a match find room on a phone: the places of all four come before a large winner. */
+export function resultsLayout(phone: Phone, { hand, even, gains }: Told): ResultsLayout {
+  const { width, height, bars, fontScale } = phone;
+  if (width > height && height < LYING_H)
+    return { shape: 'lying', winner: gains ? 'tiny' : 'compact', handFirst: true };
+  if (width > height && width >= COLUMNS_W) return { shape: 'wide', winner: 'full', handFirst: true };
+
+  const letters = Math.max(1, Math.min(fontScale, LARGEST_LETTERS));
+  const room = (height - bars - (gains ? BALANCE_H : 0)) / letters;
+  const enough = LOW_PAGE + (hand ? HAND_H : 0) + (gains ? GAINS_H : 0);
+  const upright = (winner: ResultsLayout['winner']): ResultsLayout => ({
+    shape: 'upright',
+    winner,
+    handFirst: room >= LEAST_PAGE,
+  });
+  if (room >= enough) return upright('full');
+  if (room >= LOWEST_PAGE) return upright('compact');
+  // To say that nobody has won takes a line more, and no face has to be known.
+  return upright(hand && even ? 'least' : 'tiny');
+}
