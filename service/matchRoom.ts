@@ -2,7 +2,6 @@ import {
   type GameEvent,
   type MatchOutcome,
   type MatchState,
-  refuse,
   type SetupSeat,
   type StepResult,
   winnersPayout,
@@ -108,7 +107,9 @@ export class MatchRoom {
     if (!step.ok) return step;
     // Who takes a tile and gives it back could go on for ever.
     const isSpent = engine.kind === 'turn' && Date.now() > this.match.deadline + Math.min(TAKE_BACK_MS, this.turnMs());
-    if (isSpent && turnKey(step.state as HostedState) === turnKey(this.match.state)) return refuse('Süren doldu.');
+    if (isSpent && turnKey(step.state as HostedState) === turnKey(this.match.state)) {
+      return { ok: false, reason: 'Süren doldu.' };
+    }
     this.match.afk[seat] = false;
     this.lateTurn = '';
     this.take(step);

@@ -24,7 +24,7 @@ export interface Account extends Record<NotifyPref | PrivacyPref, boolean> {
   photos: string[];
   /** Pictures that others don't see yet. */
   pending: { path: string; use: 'avatar' | 'photo'; until: number }[];
-  /** Every picture that the player has sent, also those that were replaced. They go with the account. */
+  /** Pictures that the player has sent. What nothing shows any more goes sooner or later, the others with the account. */
   uploads: string[];
   chips: number;
   /** Chips won at tables, in all. */

@@ -26,7 +26,7 @@ export interface ResumeRecord {
   at: number;
   userId?: string;
   tableId: string | null;
-  /** The service plays a match there, or may begin one at any moment, and it can end without this phone. */
+  /** The player was in a match that the service plays, or ready for the next one. */
   plays?: boolean;
 }
 

@@ -1,7 +1,7 @@
 import type { GameSessionState } from '../../core/service/gameSession';
 import { upperTr, withLocative } from '../../core/turkish';
 import type { MatchEndRow } from '../../table/match/MatchEndCard';
-import { outcomeOf, placeOf, scoreRows } from '../../table/match/scoreRows';
+import { outcomeOf, rankOf, scoreRows } from '../../table/match/scoreRows';
 import { briefName, type Roster, SEAT_LETTERS, seatFace, seatName } from '../../table/match/seatNames';
 import { cardSpeech } from '../cards/CardFace';
 import { SUIT_NAME, type Suit } from '../cards/names';
@@ -197,7 +197,7 @@ export function matchEnd(view: BatakView, roster: Roster, end: GameSessionState[
     const outcome = outcomeOf(end, team);
     const score = teamScores[team];
     return {
-      rank: placeOf(score, teamScores),
+      rank: rankOf(score, teamScores),
       name: teamName(view, roster, team),
       value: `${scoreText(score)} puan`,
       score,

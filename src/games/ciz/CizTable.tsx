@@ -14,7 +14,7 @@ import { CizFeed } from './Feed';
 import { CizGuessBar, GUESS_BAR_H, NOTICE_H } from './GuessBar';
 import { CANVAS_FRAME, cizLandscapeLayout, LEAST_SIDE, type ToolsKind, tableLayout } from './layout';
 import { INK } from './look';
-import { shortName, useFaceOf, useSeatNames } from './names';
+import { shortName, useFace, useSeatNames } from './names';
 import {
   ChooseCards,
   ChoosingWait,
@@ -259,7 +259,7 @@ function useParts(view: CizView) {
 
 function WhileDrawing({ view, name, small }: { view: CizView; name: string; small: boolean }) {
   const { players, drawer, isDrawer, guessed, guessers } = view;
-  const face = useFaceOf(players[drawer]);
+  const face = useFace(players[drawer]);
   // Whoever left is no longer among those who guess.
   const count = guessed.filter((seat) => !players[seat]?.left).length;
   return (

@@ -5,7 +5,7 @@ import { Avatar } from '../../ui/Avatar';
 import { LineText } from '../social/LineText';
 import { CizIcon } from './CizIcon';
 import { INK, look } from './look';
-import { shortName, useFaceOf } from './names';
+import { shortName, useFace } from './names';
 import type { CizChatEntry } from './rules/match';
 import { type CizViewPlayer, chatLabel } from './rules/view';
 
@@ -68,7 +68,7 @@ const isSameLine = (before: FeedRowProps, now: FeedRowProps) =>
 
 const FeedRow = memo(function FeedRow({ player, me, ...line }: FeedRowProps) {
   const { kind, near, points = 0 } = line;
-  const face = useFaceOf(player);
+  const face = useFace(player);
   const name = me ? 'Sen' : face.name;
   const tone = TONES[near ? 'near' : kind];
   const text = chatLabel(line, me);

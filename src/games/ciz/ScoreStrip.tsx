@@ -12,7 +12,7 @@ import { LineText } from '../social/LineText';
 import { GOLD_FRAME, VOICE_GREEN } from '../social/tones';
 import { CizIcon, type CizIconName } from './CizIcon';
 import { INK, look, TEAL_FILL } from './look';
-import { narrowName, useFaceOf } from './names';
+import { narrowName, useFace } from './names';
 import type { CizViewPlayer } from './rules/view';
 
 /** What the table keeps free for it. */
@@ -70,7 +70,7 @@ type StripCellProps = CizViewPlayer & { me: boolean; voiceOn: boolean; micOn: bo
 /** Every view makes new players; a cell is drawn anew only when something about its own has changed. */
 const StripCell = memo(function StripCell(props: StripCellProps) {
   const { id, score, rank, left, guessed, drawing, gain, me, voiceOn, micOn, crowded, room } = props;
-  const face = useFaceOf(props);
+  const face = useFace(props);
   const anchor = useSeatAnchor(id);
   const voice = useSeatSpeaking(id);
   const speaking = voiceOn && voice === 'speaking';

@@ -41,7 +41,7 @@ export function useSeatNames({ players, me }: Pick<CizView, 'players' | 'me'>): 
 }
 
 /** One player's name and picture; a player who is missing has neither. */
-export function useFaceOf(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
+export function useFace(player: Pick<CizViewPlayer, 'id' | 'name' | 'avatarUrl'> | undefined) {
   const known = useGameSession((session) => own(session.roster, player?.id ?? ''));
   return {
     name: known?.name || player?.name || 'Oyuncu',

@@ -10,7 +10,7 @@ export function outcomeOf(end: GameSessionState['end'], seat: number): string | 
 }
 
 /** Equal scores share a place. */
-export const placeOf = (score: number, scores: readonly number[]) => 1 + scores.filter((other) => other > score).length;
+export const rankOf = (score: number, scores: readonly number[]) => 1 + scores.filter((other) => other > score).length;
 
 /**
  * The end card's rows of a match for points, the best seat first. Who has won is what the service says; without a word
@@ -28,7 +28,7 @@ export function scoreRows(
     .map(({ score }, seat) => {
       const outcome = outcomeOf(end, seat);
       return {
-        rank: placeOf(score, scores),
+        rank: rankOf(score, scores),
         name: seatName(view, roster, seat),
         value: `${score} puan`,
         score,

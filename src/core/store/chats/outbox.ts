@@ -125,8 +125,8 @@ export class Outbox {
   }
 
   /**
-   * A text waits until its chat is opened. Who has paid gets an answer now, except for what may have arrived: called paid
-   * back, it would be sent and paid twice.
+   * A text waits until its chat is read the next time. Who has paid gets an answer now, except for what may have arrived:
+   * called paid back, it would be sent and paid twice.
    */
   private async askSoon(stop: Stop): Promise<void> {
     if (stop.isAsked || !this.parcels.some(isPaidFor)) return;
