@@ -1,6 +1,7 @@
 import { Text } from 'react-native';
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
 import { dateKey } from '../core/dailyStreak';
+import { setPerfMode } from '../core/device';
 import { signedIn } from '../core/service/fakePlayer';
 import { type FakeAnswer, fakeService, type SentRequest } from '../core/service/fakeService';
 import { useAppStore } from '../core/store';
@@ -26,6 +27,7 @@ afterEach(() => {
   useAppStore.getState().logout();
   stopWatching();
   jest.useRealTimers();
+  setPerfMode('auto');
 });
 
 async function open(answer: FakeAnswer | FakeAnswer[]) {
@@ -53,6 +55,8 @@ test.each([
 ])(
   'a hurried player claims once, and the balance waits until the prize is collected, once%s',
   async (_how, afterMs) => {
+    // Of a minute with an open chest, decoration would draw every frame.
+    setPerfMode('lite');
     await open({ ...(paid as object), afterMs });
     act(() => {
       press('Günlük ödülü al');
