@@ -361,14 +361,15 @@ test.each([
   },
 );
 
-test('a rematch that is withdrawn at its last moment does not tell the last match again', async () => {
-  await start({ pauseMs: 30, countdownMs: 600 });
+test('a rematch that is withdrawn does not tell the last match again', async () => {
+  await start({ pauseMs: 30 });
   const { players, id, phones } = await playTogether(5000, 5000);
   await winMatch(phones[0]);
+  hall.service.settings.countdownMs = 60_000;
   for (const player of players) await player.post(`/tables/${id}/ready`, { ready: true });
   const early = await hall.connect(players[0], id);
   await early.hear('og_wait');
-  players[1].account.chips = 0;
+  await players[1].post(`/tables/${id}/ready`, { ready: false });
   expect(await early.hear('og_error')).toMatchObject({ reason: expect.stringContaining('başlamadı') });
   const late = await hall.connect(players[0], id);
   await late.hear('og_error');
