@@ -1,6 +1,6 @@
 import { resolveAvatarUrl } from '../avatarAddress';
 import { API_HOST } from '../buildConfig';
-import { type GameKey, normalizeGameKey, normalizeOptions, type TableOptions } from '../catalog';
+import { type GameKey, normalizeGameKey, normalizeOptions, seatCount, type TableOptions } from '../catalog';
 import { given, isRecord, type Loose, textOf } from '../lookup';
 
 export type Gender = 'M' | 'F';
@@ -225,6 +225,7 @@ export function mapTable(record: unknown): Table {
     if (user.id) seatOf.push([user.id, Number.isFinite(seat) ? seat : position]);
   });
   const gameType = normalizeGameKey(from.gameType);
+  const options = isRecord(from.options) ? normalizeOptions(gameType, from.options) : undefined;
   const rounds = number(from.rounds ?? from.maxRounds);
   const playId = number(from.playId);
   const isPrivate = flag(from.isPrivate);
@@ -233,14 +234,14 @@ export function mapTable(record: unknown): Table {
     id: textOf(from.id),
     seatOf: Object.fromEntries(seatOf),
     gameType,
-    ...(isRecord(from.options) && { options: normalizeOptions(gameType, from.options) }),
+    ...(options && { options }),
     name: textOf(from.name, 'Masa'),
     city: textOf(from.city),
     rankTier: textOf(from.rankTier, 'BRONZ'),
     mode: from.mode === 'ESLI' ? 'ESLI' : 'TEK',
     stake: number(from.stake),
     players,
-    maxPlayers: number(from.maxPlayers, 4),
+    maxPlayers: number(from.maxPlayers, options ? seatCount(gameType, options) : 4),
     ...(rounds !== 0 && { rounds }),
     status: tableStatus(from.status),
     ...(playId !== 0 && { playId }),

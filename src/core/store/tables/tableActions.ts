@@ -6,7 +6,7 @@ import { type GameSessionState, stopGameSession, useGameSession } from '../../se
 import { serverRematch } from '../../service/onlineConnection';
 import { mockUsers } from '../builtIns';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
-import { isBot, type Table, type User } from '../records';
+import { isBot, mapTable, type Table, type User } from '../records';
 import type { Store, TableActions, TableRequest } from '../storeTypes';
 import { gameInLobby, isMatchRunning, isServerTable, type TableGame } from '../tableGame';
 import { leaveGame, stopPlaySession } from './leaveGame';
@@ -56,11 +56,6 @@ function requestOf(request: TableRequest, user: User) {
     },
   };
 }
-
-const numberOr = (value: unknown, standard: number): number => {
-  const number = value === null || value === undefined ? Number.NaN : Number(value);
-  return Number.isFinite(number) ? number : standard;
-};
 
 /** Whoever left before the end has lost the seat to a bot, or it stood empty from then on. */
 function hasStayed({ view }: GameSessionState, { id }: User): boolean {
@@ -188,36 +183,19 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         () => findUnheard(body.name, isHere),
       );
       if (refusal) return NEW_TABLE_REFUSALS.has(refusal.reason) ? refusal : refuse('error');
-      const opened: Record<string, unknown> = answer.table ?? {};
-      if (!opened.id) return refuse('error');
-      const id = String(opened.id);
-      const gameType = normalizeGameKey(opened.gameType);
-      if (serverGame && gameType !== serverGame) {
+      const me = get().user;
+      const { password, rounds, gameType: _wanted, ...asked } = body;
+      // A service that doesn't know the game opens another one: only its answer tells which.
+      const known = { ...asked, maxRounds: rounds, city: me.city, rankTier: me.rank, ownerId: me.id };
+      const opened = mapTable({ ...known, ...answer.table });
+      const { id } = opened;
+      if (!id) return refuse('error');
+      if (serverGame && opened.gameType !== serverGame) {
         giveUpSeat(store, id);
         return refuse('error');
       }
-
-      const me = get().user;
-      const options = serverGame ? normalizeOptions(serverGame, opened.options) : undefined;
-      const table: Table = {
-        id,
-        gameType,
-        name: String(opened.name || body.name),
-        city: String(opened.city || me.city),
-        rankTier: String(opened.rankTier || me.rank),
-        mode: body.mode,
-        stake: numberOr(opened.stake, request.stake),
-        players: [me],
-        maxPlayers: numberOr(opened.maxPlayers, serverGame && options ? seatCount(serverGame, options) : 4),
-        status: 'waiting',
-        ownerId: String(opened.ownerId || me.id),
-        isPrivate: Boolean(opened.isPrivate),
-        hasPassword: Boolean(opened.hasPassword),
-        ...(body.password && { password: body.password }),
-        ...(options && { options }),
-        ...(gameType === 'okey' && { rounds: numberOr(opened.maxRounds, 0) || request.rounds }),
-      };
-      enterLobby(table, table.rounds ?? body.rounds, [table, ...get().tables.filter((other) => other.id !== id)]);
+      const table: Table = { ...opened, players: [me], status: 'waiting', ...(password && { password }) };
+      enterLobby(table, table.rounds ?? rounds, [table, ...get().tables.filter((other) => other.id !== id)]);
       return { ok: true, id };
     },
 
