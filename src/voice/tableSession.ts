@@ -1,16 +1,15 @@
 import { create } from 'zustand';
 import { AppAlert } from '../core/alert';
 import { GAMES } from '../core/catalog';
-import { isRecord } from '../core/lookup';
 import { useGameSession } from '../core/service/gameSession';
 import { getAccessToken } from '../core/service/http';
 import { refusalOf } from '../core/service/refusal';
 import { useAppStore } from '../core/store';
 import { isAppActive, onAppState } from '../platform/appState';
-import { plainStore } from '../platform/plainStore';
 import type { VoiceEvents } from '../platform/voiceEngine';
 import { acquireEngine, currentEngine, engineOwner, releaseEngine } from './engine';
 import { speakingFromVolumes, type UserMarks } from './speaking';
+import { choiceAt, choose, forgetChoice, isMicWanted, recallChoice } from './tableChoice';
 import { callsApi, type MediaTicket, type TableVoiceAnswer, type TableVoiceSession } from './voiceApi';
 
 export interface TableVoiceState {
@@ -39,24 +38,9 @@ export interface TableVoiceState {
   minutesLeft: number | null;
   /** The player has switched off that the table is heard by itself. */
   autoOff: boolean;
-  chosen: TableChoice;
 }
 
-/**
- * How the player has set the voice of a table. It outlives each stay, and the app: a table can be made small and opened
- * again, and phones end sleeping apps.
- */
-interface TableChoice {
-  tableId: string | null;
-  micOn: boolean;
-  listenOn: boolean;
-  /** The microphone is open only while its button is held. */
-  ptt: boolean;
-}
-
-const UNTOUCHED: TableChoice = { tableId: null, micOn: true, listenOn: true, ptt: false };
-
-const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff' | 'chosen'> = {
+const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff'> = {
   tableId: null,
   status: 'off',
   mode: 'talk',
@@ -74,11 +58,7 @@ const TABLE_VOICE_OFF: Omit<TableVoiceState, 'autoOff' | 'chosen'> = {
 };
 
 /** Screens read it; only the functions of the table's voice write it. */
-export const useTableVoice = create<TableVoiceState>()(() => ({
-  ...TABLE_VOICE_OFF,
-  autoOff: false,
-  chosen: UNTOUCHED,
-}));
+export const useTableVoice = create<TableVoiceState>()(() => ({ ...TABLE_VOICE_OFF, autoOff: false }));
 
 export type LeaveReason =
   | 'user'
@@ -144,44 +124,12 @@ export function forgetLeaving(): void {
   lastLeft = null;
 }
 
-// ---- What the player has set
-
-const CHOICE_KEY = 'tableVoice:chosen:v1';
-
-const chosenAt = (tableId: string | null): TableChoice => {
-  const { chosen } = now();
-  return chosen.tableId === tableId ? chosen : UNTOUCHED;
-};
-
-function choose(tableId: string | null, change: Partial<TableChoice>): void {
-  const chosen = { ...chosenAt(tableId), tableId, ...change };
-  useTableVoice.setState({ chosen });
-  void plainStore.set(CHOICE_KEY, JSON.stringify(chosen)).catch(ignore);
-}
-
-export const setTablePtt = (tableId: string, ptt: boolean): void => choose(tableId, { ptt });
-
-/** What was chosen at this table before the app began anew, or in the player's other window. */
-async function recallChoice(tableId: string): Promise<TableChoice> {
-  const kept: unknown = await plainStore
-    .get(CHOICE_KEY)
-    .then((text) => JSON.parse(text ?? 'null'))
-    .catch(ignore);
-  return isRecord(kept) && kept.tableId === tableId ? { ...UNTOUCHED, ...kept } : chosenAt(tableId);
-}
-
-/** Whether the microphone stands open by itself. Only in a match there is a button to hold instead. */
-function isMicWanted(tableId: string | null): boolean {
-  const { micOn, ptt } = chosenAt(tableId);
-  return micOn && (!ptt || useAppStore.getState().lobbyTable?.id === tableId);
-}
-
 /** Whoever joins by hand wants to talk and to hear. */
 function keepChoice(byHand: boolean): void {
   const { tableId } = now();
   if (byHand) choose(tableId, { micOn: true, listenOn: true });
   if (!isMicWanted(tableId)) switchTableMic(false);
-  if (!chosenAt(tableId).listenOn) setTableListen(false);
+  if (!choiceAt(tableId).listenOn) setTableListen(false);
 }
 
 // ---- Joining
@@ -198,9 +146,8 @@ export async function openSession(tableId: string, mode: TableVoiceState['mode']
   const attempt = beginStay();
   const token = getAccessToken();
   useTableVoice.setState({ ...TABLE_VOICE_OFF, tableId, status: 'joining', mode });
-  const chosen = await recallChoice(tableId);
+  await recallChoice(tableId, () => isOver(attempt));
   if (isOver(attempt)) return false;
-  useTableVoice.setState({ chosen });
   try {
     const answer = await callsApi.tableJoin(tableId, mode === 'listen');
     const { session, agora } = answer;
@@ -456,10 +403,7 @@ export async function leaveTableVoice(reason: LeaveReason = 'user'): Promise<voi
   if (tableId) lastLeft = { tableId, reason, mode };
   releaseEngine('table');
   resetSession();
-  if (reason === 'sign-out') {
-    useTableVoice.setState({ chosen: UNTOUCHED });
-    void plainStore.remove(CHOICE_KEY).catch(ignore);
-  }
+  if (reason === 'sign-out') forgetChoice();
   const isKnown = reason !== 'server' && reason !== 'forgotten' && reason !== 'elsewhere';
   if (isKnown && tableId && sessionId) await callsApi.tableLeave(tableId, sessionId).catch(ignore);
 }

@@ -21,7 +21,8 @@ import {
 } from './fakeVoice';
 import { speakingFromVolumes } from './speaking';
 import { TableVoiceButton } from './TableVoiceButton';
-import { leaveTableVoice, setTableListen, setTableMic, setTablePtt, useTableVoice } from './tableSession';
+import { choose } from './tableChoice';
+import { leaveTableVoice, setTableListen, setTableMic, useTableVoice } from './tableSession';
 import { joinTableVoice, keepTableVoice, resumeTableVoice, useSeatSpeaking } from './tableVoice';
 import { holdTableVoice, setTableAutoListen } from './tableVoiceHolds';
 
@@ -177,7 +178,7 @@ describe('joining', () => {
     ['opens in the lobby, where there is no such button', { id: 'masa' } as Table, true],
   ])('by a tap: the microphone %s', async (_how, lobbyTable, isOpen) => {
     useAppStore.setState({ lobbyTable });
-    setTablePtt('masa', true);
+    choose('masa', { ptt: true });
     await talk();
     expect([voice().status, microphoneOpen()]).toEqual(['on', isOpen]);
     void leaveTableVoice('sign-out');

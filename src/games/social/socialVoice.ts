@@ -4,7 +4,8 @@ import { isSeatHere, useGameSession } from '../../core/service/gameSession';
 import { useAppStore } from '../../core/store';
 import { hasTalk } from '../../core/store/tableGame';
 import { onAppState } from '../../platform/appState';
-import { setTableListen, setTableMic, setTablePtt, switchTableMic, useTableVoice } from '../../voice/tableSession';
+import { choose, useTableChoice } from '../../voice/tableChoice';
+import { setTableListen, setTableMic, switchTableMic, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice, resumeTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 
@@ -21,7 +22,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
   const canSpeak = useTableVoice((voice) => voice.canSpeak);
   const isMicOn = useTableVoice((voice) => voice.micOn);
   const isHeard = useTableVoice((voice) => voice.listenOn);
-  const ptt = useTableVoice(({ chosen }) => chosen.tableId === tableId && chosen.ptt);
+  const ptt = useTableChoice((choice) => choice.tableId === tableId && choice.ptt);
   /** The pressed button has opened the microphone. */
   const held = useRef(false);
   const askedFor = useRef('');
@@ -76,7 +77,7 @@ export function useSocialVoice(tableId: string, canTalk: boolean) {
         switchTableMic(true);
       },
       setPtt: (wanted: boolean) => {
-        setTablePtt(tableId, wanted);
+        choose(tableId, { ptt: wanted });
         held.current = false;
         if (mayOpen) setTableMic(!wanted);
       },
