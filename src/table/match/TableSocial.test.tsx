@@ -47,7 +47,7 @@ async function sitDown(game: 'pisti' | 'ciz' = 'pisti') {
     ...initialGameSession(),
     tableId: 't1',
     view: { gameType: game, players: PLAYERS, mySeat: 1 } as never,
-    roster: { u2: mapUser({ id: 'u2', name: 'Ali' }) },
+    roster: { u2: mapUser({ id: 'u2', name: 'Ali', gender: 'M' }) },
   });
   await act(async () => {
     table = create(<Social game={game} />);
@@ -140,13 +140,16 @@ test('whoever is out of the game gives nothing until the match ends, and can rep
   expect(chips()).toBe(749);
 });
 
-test('people at the table can be reported', async () => {
+test('people at the table can be reported, and wear their own face there as where they get gifts', async () => {
   await sitDown();
+  const { avatarUrl } = useGameSession.getState().roster.u2;
   press('Hediye gönder');
+  expect(sheet().targets[0]).toMatchObject({ id: 'u2', avatarUrl });
   act(() => sheet().onReport(3));
   act(() => sheet().onReport(1));
   await settle(300);
-  expect(useReportSheet.getState()).toMatchObject({ target: { id: 'u2', name: 'Ali' }, context: 'table', refId: 't1' });
+  const target = { id: 'u2', name: 'Ali', avatarUrl };
+  expect(useReportSheet.getState()).toMatchObject({ target, context: 'table', refId: 't1' });
 });
 
 test('a line goes out once, and an empty one only closes the field', async () => {
@@ -204,5 +207,5 @@ test.each([
   ['with the place of an empty one', { players: [null, PLAYERS[1]], mySeat: 7 }, ['', 'Ben']],
   ['not at all without a table', null, []],
 ])('seats stand %s', (_order, view, names) => {
-  expect(tablePlayers(view, 'u1').map(({ name }) => name)).toEqual(names);
+  expect(tablePlayers(view, {}, 'u1').map(({ name }) => name)).toEqual(names);
 });

@@ -23,7 +23,7 @@ import { seatAnchor } from '../gifts/seatAnchors';
 import { type TableFx, TableFxLayer } from '../gifts/TableEffects';
 import { ChatInput } from './ChatInput';
 import { ChatTicker, useLastWords } from './ChatTicker';
-import { briefName, firstName, RECEIVER_LETTERS } from './seatNames';
+import { briefName, firstName, RECEIVER_LETTERS, type Roster, seatFace } from './seatNames';
 import { lineBegunAt, useTableChat } from './tableChat';
 
 export type TablePlayer = Omit<GiftTarget, 'seat'>;
@@ -31,15 +31,18 @@ export type TablePlayer = Omit<GiftTarget, 'seat'>;
 const asText = (value: unknown) => (value === null || value === undefined ? '' : String(value));
 
 /** The seats as the player sees them: the player first, the others in the table's order. */
-export function tablePlayers(view: unknown, playerId: string): TablePlayer[] {
+export function tablePlayers(view: unknown, roster: Roster, playerId: string): TablePlayer[] {
   if (!isRecord(view)) return [];
   const found = [view.players, view.seats].find(Array.isArray) ?? [];
-  const seats = found.map((seat: unknown) => (isRecord(seat) ? seat : {}));
-  const own = typeof view.mySeat === 'number' ? view.mySeat : seats.findIndex(({ id }) => id === playerId);
-  const first = own in seats ? own : 0;
-  return seats.map((_, index) => {
-    const { id, name, avatarUrl, isBot, bot } = seats[(index + first) % seats.length];
+  const players = found.map((seat: unknown) => {
+    const { id, name, avatarUrl, isBot, bot } = isRecord(seat) ? seat : {};
     return { id: asText(id), name: asText(name), avatarUrl: asText(avatarUrl), bot: Boolean(isBot ?? bot) };
+  });
+  const own = typeof view.mySeat === 'number' ? view.mySeat : players.findIndex(({ id }) => id === playerId);
+  const first = own in players ? own : 0;
+  return players.map((_, index) => {
+    const seat = (index + first) % players.length;
+    return { ...players[seat], avatarUrl: seatFace({ players }, roster, seat).uri ?? '' };
   });
 }
 
@@ -157,7 +160,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
 /** The same list until somebody comes or goes: every move brings a new view of the same players. */
 function useTablePlayers(): readonly TablePlayer[] {
   const playerId = useAppStore((state) => state.user.id);
-  const written = useGameSession((state) => JSON.stringify(tablePlayers(state.view, playerId)));
+  const written = useGameSession(({ view, roster }) => JSON.stringify(tablePlayers(view, roster, playerId)));
   return useMemo(() => JSON.parse(written), [written]);
 }
 
