@@ -1,5 +1,6 @@
 import type { Loose } from '../core/lookup';
 import { setTokens } from '../core/service/http';
+import type { PermissionAnswer } from '../platform/permissions';
 import type { VoiceEngine, VoiceEvents, VoiceUse } from '../platform/voiceEngine';
 
 /**
@@ -74,7 +75,7 @@ export const phone = {
   notice: false,
   silent: false,
   /** The player's answer to the question for the microphone; null asks nothing. */
-  permission: null as Promise<'granted' | 'denied'> | null,
+  permission: null as Promise<PermissionAnswer> | null,
 };
 
 const appListeners = new Set<(active: boolean) => void>();

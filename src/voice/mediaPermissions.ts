@@ -16,11 +16,11 @@ const USE = 'Uygulama yalnız görüşme sırasında kullanır.';
 /** The first Android that lets voices reach a Bluetooth headset only with a right of its own. */
 const HEADSET_ANDROID = 31;
 
-async function ask(permission: Asked, message: string): Promise<boolean> {
+async function ask(permission: Asked, message: string, byHand = true): Promise<boolean> {
   try {
     if (await permissions.check(permission)) return true;
     const answer = await permissions.request(permission, { title: `${LABEL[permission]} izni`, message });
-    if (answer === 'never') pointToSettings(LABEL[permission], USE);
+    if (answer === 'never' && byHand) pointToSettings(LABEL[permission], USE);
     if (answer !== 'granted') return false;
     // Once, and whatever the answer: without it the phone's own speaker serves.
     if (permission === 'microphone' && androidLevel() >= HEADSET_ANDROID) {
@@ -32,8 +32,9 @@ async function ask(permission: Asked, message: string): Promise<boolean> {
   }
 }
 
-export async function ensureCallPermissions(video: boolean, context: Context = 'call') {
-  const mic = await ask('microphone', REASON[context]);
+/** Whoever has refused for good is pointed to the phone's settings, but only where their own tap has led here. */
+export async function ensureCallPermissions(video: boolean, context: Context = 'call', byHand = true) {
+  const mic = await ask('microphone', REASON[context], byHand);
   return { mic, camera: mic && video && (await ask('camera', REASON.camera)) };
 }
 

@@ -146,6 +146,15 @@ describe('joining', () => {
     expect(microphoneOpen()).toBe(true);
   });
 
+  test('leads whoever has refused the microphone for good to the settings when they tap, not at each new table', async () => {
+    phone.permission = Promise.resolve('never');
+    hold();
+    await resumeTableVoice('masa');
+    expect(await dialog()).toBeNull();
+    await joinTableVoice('masa');
+    expect(await dialog()).toMatch('telefonun ayarlarından');
+  });
+
   test('costs nothing before the player has agreed to the price', async () => {
     start({ perMin: 1500 });
     hold();

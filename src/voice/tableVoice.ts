@@ -78,14 +78,14 @@ let asking = false;
 let refusedAt: string | null = null;
 
 /** Asks for the price and the microphone as far as needed. A second tap meanwhile doesn't ask again. */
-async function isAgreed(tableId: string, price: string | null, microphone: boolean): Promise<boolean> {
+async function isAgreed(tableId: string, price: string | null, microphone: boolean, byHand: boolean): Promise<boolean> {
   if (asking) return false;
   asking = true;
   const player = myId();
   try {
     if (price && !(await agreesTo(price))) return false;
     if (microphone) {
-      const { mic } = await ensureCallPermissions(false, 'table');
+      const { mic } = await ensureCallPermissions(false, 'table', byHand);
       refusedAt = mic ? null : tableId;
       if (!mic) return false;
     }
@@ -123,7 +123,7 @@ async function join(tableId: string, byHand: boolean): Promise<void> {
   const isVoiceGame = isVoiceGameTable(tableId);
   const mayTalk = isVoiceGame || speakers === 'all' || Boolean(isVip);
   const price = `Sesli sohbet dakikası ${formatChips(perMin)} çip. Açık kaldığı sürece her dakika düşer.`;
-  if (!(await isAgreed(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk))) return;
+  if (!(await isAgreed(tableId, perMin > 0 && !isVoiceGame ? price : null, mayTalk, byHand))) return;
 
   // The table may have begun to be heard by itself meanwhile.
   if (isListeningAt(tableId)) return upgradeToTalk(tableId, byHand);
@@ -181,7 +181,7 @@ async function upgradeToTalk(tableId: string, byHand: boolean): Promise<void> {
   if (!mayTalk) return say(VIP_ONLY);
   const { perMin } = useCallConfig.getState().table;
   const price = `Konuşma dakikası ${formatChips(perMin)} çip. Mikrofon açık kaldığı sürece her dakika düşer.`;
-  if (!(await isAgreed(tableId, perMin > 0 ? price : null, true))) return;
+  if (!(await isAgreed(tableId, perMin > 0 ? price : null, true, byHand))) return;
 
   if (isListeningAt(tableId)) await startTalking(byHand).catch(sayWhyNot);
   // Android counts its own question for the microphone as leaving the app, and that has ended the listening.
