@@ -9,7 +9,7 @@ import type { Account, HostedMatch, Message, Table, Thread } from '../state';
 import { linesSince, type TableChat, tellsOfGift } from '../tableChat';
 import { isHeard, seatOf, type Tables } from '../tables';
 import { visit } from '../visits';
-import { AFTER_A_MATCH, answersTo, asksToPlay, lineOf, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
+import { AFTER_A_MATCH, answersTo, asksToPlay, lineOf, READY_TO_BEGIN, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
 
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */
@@ -65,6 +65,12 @@ export class Company {
   greet(table: Table, one: Account, lines: readonly string[]) {
     if (this.tables.realPeople(table).length > 0)
       this.town.later(this.between(3, 7), () => this.say(table, one, lines));
+  }
+
+  /** Everybody is ready, and the owner may think that the free seats have to be taken first. */
+  urge(table: Table) {
+    const one = this.pick(this.residentsAt(table));
+    if (one) this.say(table, one, READY_TO_BEGIN);
   }
 
   /** Welcomes people who have sat down, talks of the match that has ended, and answers what is said. */

@@ -29,6 +29,46 @@ test('a guest who opens a table soon has company, and the match begins', async (
   expect(guest.account.chips).toBe(99_000);
 });
 
+test.each([
+  ['ciz', 4],
+  ['casus', 6],
+  ['gece', 6],
+])(
+  'at a large table of %s a guest has company enough, and starts with those who are there',
+  async (gameType, count) => {
+    hall = await openTestService({ residents: 42, pace: 100, seed: 3, countdownMs: 50 });
+    const guest = await hall.member('ada');
+    const { table } = await guest.post('/tables', { stake: 1000, gameType, name: 'Benim masam' });
+    await guest.post(`/tables/${table.id}/ready`, { ready: true });
+    const now = async () => (await guest.get(`/tables/${table.id}`)).table;
+    await until(async () => (await now()).players.length === count);
+    // In seconds of the evening, more than enough for the next one to come.
+    await new Promise((done) => setTimeout(done, 300));
+    const { players } = await until(async () => {
+      const seen = await now();
+      return seen.players.every(({ ready }: Answer) => ready) && seen;
+    });
+    expect(players).toHaveLength(count);
+    expect(await guest.post(`/tables/${table.id}/bots`)).toMatchObject({
+      status: 200,
+      table: { players: { length: count } },
+    });
+    await until(async () => (await now()).status === 'playing');
+  },
+);
+
+test('a resident who has a guest begins with those who are there', async () => {
+  hall = await openTestService({ residents: 42, pace: 100, seed: 3, countdownMs: 50 });
+  const guest = await hall.member('ada');
+  const open = await until(async () => {
+    const { tables } = await guest.get('/tables');
+    return tables.find((table: Answer) => table.gameType === 'ciz' && table.maxPlayers > 4 && table.players.length > 1);
+  });
+  await guest.post(`/tables/${open.id}/join`, { games: ['ciz'] });
+  await guest.post(`/tables/${open.id}/ready`, { ready: true });
+  await until(async () => (await guest.get(`/tables/${open.id}`)).table.status === 'playing');
+});
+
 test('the evening goes on by itself: tables fill, play, end and open again, and nobody runs into debt', async () => {
   hall = await openTestService({ residents: 42, pace: 400, seed: 5, countdownMs: 5 });
   const guest = await hall.member('ada');

@@ -1,4 +1,4 @@
-import { GAME_KEYS, GAMES, normalizeOptions, type TableOptions } from '../../src/core/catalog';
+import { GAME_KEYS, GAMES, type GameKey, normalizeOptions, type TableOptions } from '../../src/core/catalog';
 import { CONTENT_DEFAULTS } from '../../src/core/contentDefaults';
 import { winnersPayout } from '../../src/games/engine';
 import { potShares } from '../../src/games/hosts';
@@ -23,12 +23,17 @@ const OUT_SHARE = 0.75;
 const PLAYERS_A_TABLE = 4;
 const HOSTS = 3;
 const POOR = 30_000;
+/** Where everybody's turn is waited for, so many are company enough. People can take the other seats. */
+const COMPANY: Partial<Record<GameKey, number>> = { ciz: 4, casus: 6, gece: 6 };
 const PRESENCE_MS = 30_000;
 
 const TABLE_NAMES =
   'Çay molası,Keyifli masa,Hızlı el,Acele yok,Yeni başlayanlar,Ustalar masası,Ege rüzgârı,Akşam keyfi,İki el atalım,Şansına küsme,Mahalle kahvesi,Boğaz esintisi,Dostlar arasında,Gece kuşları,Sohbet bol,Tek el bitsin,Okey dönüyor,Iğdır’dan selam,Yağmurlu akşam,Kazanan çay ısmarlar'.split(
     ',',
   );
+
+const companyAt = ({ gameType, seatTotal }: Table) => Math.min(seatTotal, COMPANY[gameType] ?? seatTotal);
+
 /**
  * The town's other players. They use the tables as people on phones do, by the same operations and with chips of their
  * own, so nothing else in the service has to know of them.
@@ -185,7 +190,7 @@ export class Evening {
 
   private sitDown(table: Table, share: number) {
     const taken = table.seats.length + Number(this.company.keepsSeat(table));
-    if (isLocked(table) || isPlaying(table) || taken >= table.seatTotal || !this.chance(share)) return;
+    if (isLocked(table) || isPlaying(table) || taken >= companyAt(table) || !this.chance(share)) return;
     const friends = table.isPrivate && this.tables.realPeople(table).length === 0;
     if (table.isPrivate && !friends) return;
     // Some are left to open the next tables, but no guest waits for company while others could come over.
@@ -225,10 +230,21 @@ export class Evening {
         else this.tables.setReady(one, table.id, true);
       }
     }
-    // Nobody lets a guest wait for long who is ready to play.
     const owner = this.service.state.accounts.get(table.ownerId);
-    const waiting = guests > 0 && table.seats.every((seat) => seat.ready) && table.seats.length < table.seatTotal;
-    if (owner?.resident && waiting && this.chance(0.1)) this.tables.fillWithBots(owner, table.id);
+    if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
+    if (owner.resident) this.tables.fillWithBots(owner, table.id);
+    else if (GAMES[table.gameType].voice) this.company.urge(table);
+  }
+
+  /** How soon the table begins with those who are there. Nobody lets a guest wait for long who is ready to play. */
+  private haste(table: Table, guests: number): number {
+    const { voice, minPlayers } = GAMES[table.gameType];
+    // Bots take the free seats at once.
+    if (!voice) return guests > 0 ? 0.1 : 0;
+    if (table.seats.length < minPlayers) return 0;
+    // Somebody may still come over; and among themselves they leave the other seats to people for a while.
+    if (table.seats.length < companyAt(table)) return guests > 0 ? 0.02 : 0;
+    return guests > 0 ? 0.1 : 0.01;
   }
 
   /** A match among residents needs no tiles: somebody wins when the time is up. */
