@@ -1,5 +1,8 @@
 import { plainStore } from '../../../platform/plainStore';
-import { checkOkeyState, type OkeyMatch } from '../rules/match';
+import type { SetupSeat } from '../../engine';
+import { seededRng } from '../../random';
+import { SEATS } from '../../tilekit/rules/deal';
+import { checkOkeyState, newOkeyMatch, type OkeyMatch } from '../rules/match';
 
 /** What a match that the phone plays by itself needs to go on after the next start of the app. */
 interface KeptMatch {
@@ -19,6 +22,16 @@ export function forgetMatch(userId: string): void {
   plainStore.remove(keyOf(userId)).catch(() => undefined);
 }
 
+const ANYBODY: SetupSeat = { id: '', name: '', avatarUrl: null, isBot: false, level: 1, isVip: false };
+const hasFieldsOf = (fresh: object, kept: object) => Object.keys(fresh).every((field) => field in kept);
+
+/** An update may have given matches or their seats a new field. At a table without it nobody could move any more. */
+function isPlayable(match: OkeyMatch): boolean {
+  const fresh = newOkeyMatch({ tableId: '', seats: Array(SEATS).fill(ANYBODY) }, seededRng(1));
+  const isWhole = hasFieldsOf(fresh, match) && match.players.every((seat) => hasFieldsOf(fresh.players[0], seat));
+  return isWhole && checkOkeyState(match).length === 0;
+}
+
 /** The match that this player has begun at this table, unless the next one, `playId`, runs there by now. */
 export async function recallMatch(
   userId: string,
@@ -28,7 +41,7 @@ export async function recallMatch(
     const kept: KeptMatch = JSON.parse((await plainStore.get(keyOf(userId))) ?? '');
     const isNext = kept.playId !== undefined && playId !== undefined && kept.playId !== playId;
     const isHere = kept.match.tableId === tableId && !isNext;
-    return isHere && checkOkeyState(kept.match).length === 0 ? kept : null;
+    return isHere && isPlayable(kept.match) ? kept : null;
   } catch {
     // There is none, or none that can be played.
     return null;

@@ -290,6 +290,25 @@ test.each([
   else expect(found).toMatchObject({ round: 1, turnSeq: 0 });
 });
 
+// A table without them would stand still, at each start again.
+test.each([
+  ['a field', (match: object) => ({ ...match, firstTurnDone: undefined })],
+  [
+    'a field of its seats',
+    ({ players, ...match }: OkeyMatch) => ({
+      ...match,
+      players: players.map((seat) => ({ ...seat, level: undefined })),
+    }),
+  ],
+])('a match against bots that lacks %s of today’s is dealt anew', async (_what, asBefore) => {
+  await playAWhile();
+  const kept = JSON.parse((await plainStore.get('okey_match_v1:bot0'))!);
+  leaveOkeyGame();
+  await plainStore.set('okey_match_v1:bot0', JSON.stringify({ ...kept, match: asBefore(kept.match) }));
+  await sitDown({ engine: 0, isUnderWay: true, playId: 7 });
+  expect(shown().view).toMatchObject({ round: 1, turnSeq: 0 });
+});
+
 function Table() {
   useResultsKept(useOkeyStore(({ view }) => view?.phase === 'finished'));
   return null;
