@@ -26,7 +26,7 @@ export const DailyRewardCard = memo(function DailyRewardCard({
   paused = false,
 }: DailyRewardCardProps) {
   const { activeDay, claimedToday, reward } = status;
-  const ambient = useAmbientMotion();
+  const bobs = useAmbientMotion(!paused && !claimedToday);
   const amount = formatChips((claimedToday ? nextDailyReward(status) : reward).chips);
   return (
     <ScalePress
@@ -38,7 +38,7 @@ export const DailyRewardCard = memo(function DailyRewardCard({
       style={styles.shadow}
     >
       <AppGradient colors={['#FFFFFF', '#FFF4DA']} end={{ x: 1, y: 1 }} style={styles.card}>
-        <Animated.View style={ambient && !paused && !claimedToday && BOBBING}>
+        <Animated.View style={bobs && BOBBING}>
           <ShopArt kind="chest" size={54} />
         </Animated.View>
         <View style={styles.words}>

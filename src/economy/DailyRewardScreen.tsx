@@ -58,7 +58,7 @@ export function DailyRewardScreen({ navigation }: { navigation: DailyRewardNavig
         <Ladder claim={claim} status={status} rewards={rewards} ambient={ambient} />
         <Streak status={status} rewards={rewards} />
       </ScrollView>
-      <Foot claim={claim} status={status} ambient={ambient} />
+      <Foot claim={claim} status={status} />
       {phase === 'won' ? (
         <>
           <Confetti mega={shown.mega} chestSize={chestSize} />
@@ -277,7 +277,7 @@ function Streak({ status: { completed }, rewards }: { status: DailyStreakStatus;
 }
 
 /** What can be done now: take the prize, collect it, or come back tomorrow. */
-function Foot({ claim: { phase, claim, collect }, status, ambient }: PartProps) {
+function Foot({ claim: { phase, claim, collect }, status }: Omit<PartProps, 'ambient'>) {
   const isUsed = status.claimedToday && phase === 'idle';
   const seconds = useMidnightCountdown(isUsed);
   if (isUsed) {
@@ -294,7 +294,7 @@ function Foot({ claim: { phase, claim, collect }, status, ambient }: PartProps) 
     return (
       <ScalePress sound="coin" accessibilityLabel="Ödülü topla" onPress={collect}>
         <AppGradient colors={GOLD} style={styles.button}>
-          {ambient ? <Sheen pace={COLLECT_LIGHT} style={styles.light} /> : null}
+          <Sheen pace={COLLECT_LIGHT} style={styles.light} />
           <Text style={styles.collect}>TOPLA</Text>
         </AppGradient>
       </ScalePress>
@@ -304,7 +304,7 @@ function Foot({ claim: { phase, claim, collect }, status, ambient }: PartProps) 
   return (
     <ScalePress sound={false} accessibilityLabel="Günlük ödülü al" disabled={!isReady} onPress={claim}>
       <AppGradient colors={isReady ? GOLD : DULL} style={styles.button}>
-        {ambient && isReady ? <Sheen pace={CLAIM_LIGHT} style={styles.light} /> : null}
+        {isReady ? <Sheen pace={CLAIM_LIGHT} style={styles.light} /> : null}
         <Text style={[styles.claim, !isReady && styles.dullText]}>{isReady ? 'ÖDÜLÜ AL' : 'AÇILIYOR…'}</Text>
         <Text
           style={[styles.claimAmount, !isReady && styles.dullText]}

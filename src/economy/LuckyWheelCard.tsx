@@ -7,7 +7,6 @@ import { AppGradient } from '../ui/AppGradient';
 import { FitText } from '../ui/FitText';
 import { later } from '../ui/film';
 import { MotionPressable } from '../ui/motion';
-import { useAmbientMotion } from '../ui/reducedMotion';
 import { passing, Sheen } from '../ui/Sheen';
 import { shadows } from '../ui/theme';
 
@@ -34,7 +33,7 @@ export const LuckyWheelCard = memo(function LuckyWheelCard(props: LuckyWheelCard
   const { inSight = true, rotation, spinning, used, loading, prizes, onSpin } = props;
   const window = useWindowDimensions();
   const [width, setWidth] = useState(window.width - 40);
-  const shines = useAmbientMotion() && inSight && !spinning && !used;
+  const shines = inSight && !spinning && !used;
   const size = Math.min(190, Math.max(0, Math.floor((width - 34) * 0.49)));
   const texts = textsOf(props);
   return (

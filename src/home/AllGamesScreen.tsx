@@ -12,7 +12,7 @@ import { useAppSafeArea } from '../ui/insets';
 import { FormScroll } from '../ui/keyboard';
 import { usePageEnd } from '../ui/pillRoom';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { StageClock, useStageRunning } from '../ui/stageClock';
+import { StageClock } from '../ui/stageClock';
 import { countText, Glow, Grad, IconChevron, IconMic } from '../ui/stageKit';
 import { BadgeShine, ChipPill, Featured, GameCard, Ring, SearchIcon } from './CatalogCards';
 import { CATALOG_TABS, type CategoryTab, countIn, findGames } from './catalogSearch';
@@ -33,7 +33,6 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
   const { top } = useAppSafeArea();
   const end = usePageEnd();
   const lite = useDecorReduced();
-  const running = useStageRunning();
   const { games, states, stats } = useGames();
   const [tab, setTab] = useState<CategoryTab>('tum');
   const [query, setQuery] = useState('');
@@ -49,7 +48,7 @@ export function AllGamesScreen({ navigation }: AllGamesScreenProps) {
   );
 
   return (
-    <StageClock running={running} fps={lite ? 30 : 60}>
+    <StageClock fps={lite ? 30 : 60}>
       <View style={styles.screen}>
         <Glow left={-40} top={-120} width={470} height={300} color="#E85D4C" opacity={0.13} />
         <Glow left={200} top={-10} width={300} height={240} color="#7C3AED" opacity={0.08} />

@@ -88,7 +88,7 @@ interface GameCarouselProps {
   carousel: Carousel;
   /** Fewer particles. */
   lite: boolean;
-  /** The clock stands. */
+  /** Nothing moves by itself. */
   still: boolean;
   /** Below 1 on short screens. */
   fit: number;

@@ -34,7 +34,7 @@ export function LastClickCard({ near, ...props }: LastClickCardProps) {
   // Only here, so that the seconds draw nothing else anew.
   const now = useNow(near);
   const me = useAppStore((state) => state.user.id);
-  const moves = useAmbientMotion() && near;
+  const moves = useAmbientMotion(near);
   return <LastClickView round={round} isLive={isLive} now={now} me={me} moves={moves} onTouch={touch} />;
 }
 

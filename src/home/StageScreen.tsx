@@ -17,7 +17,7 @@ import { usePillRoom } from '../ui/pillRoom';
 import { useDecorReduced, useSystemReducedMotion } from '../ui/reducedMotion';
 import { useRequireAuth } from '../ui/requireAuth';
 import { ScreenStatusBar } from '../ui/ScreenStatusBar';
-import { StageClock, useStageRunning } from '../ui/stageClock';
+import { StageClock } from '../ui/stageClock';
 import { DESIGN_W, Grad, Scaled, stageScale } from '../ui/stageKit';
 import { useLatest } from '../ui/useLatest';
 import { useWhileInFront } from '../ui/useScreenFocus';
@@ -65,21 +65,19 @@ export function StageScreen({ navigation }: { navigation: StageNavigation }) {
 }
 
 function LitStage({ navigation }: { navigation: StageNavigation }) {
-  const running = useStageRunning();
   const lite = useDecorReduced();
   const [hidden, setHidden] = useState(false);
   const [height, setHeight] = useState(0);
-  const live = running && !hidden;
   useTablePoll(!hidden);
   // The feed draws itself often; the stage must not follow each time.
   const stage = useMemo(
-    () => <StageTopBase navigation={navigation} live={live} lite={lite} onStageHeight={setHeight} />,
-    [navigation, live, lite],
+    () => <StageTopBase navigation={navigation} lite={lite} onStageHeight={setHeight} />,
+    [navigation, lite],
   );
   return (
     <>
       {hidden ? null : <ScreenStatusBar barStyle="light-content" />}
-      <StageClock running={live} fps={lite ? 30 : 60}>
+      <StageClock hidden={hidden} fps={lite ? 30 : 60}>
         <PlayScreen navigation={navigation} header={stage} headerHeight={height} onHeaderHidden={setHidden} />
       </StageClock>
       <ResumePrompt navigation={navigation} />
@@ -101,18 +99,17 @@ function DarkStage() {
 
 interface StageTopProps {
   navigation: StageNavigation;
-  /** The clock runs. */
-  live: boolean;
   lite: boolean;
   onStageHeight: (height: number) => void;
 }
 
 const NOBODY: GameStats = { open: 0, seated: 0 };
 
-const StageTopBase = memo(function StageTopBase({ navigation, live, lite, onStageHeight }: StageTopProps) {
+const StageTopBase = memo(function StageTopBase({ navigation, lite, onStageHeight }: StageTopProps) {
   const { s, fit, widen, paddingTop } = useStageFit();
   const { games, states } = useStageGames();
-  const carousel = useCarousel(games, useSystemReducedMotion());
+  const still = useSystemReducedMotion();
+  const carousel = useCarousel(games, still);
   const game = games[carousel.index] ?? games[0];
   const state = states[game] ?? 'soon';
   const stats = useGameStats(game);
@@ -159,14 +156,14 @@ const StageTopBase = memo(function StageTopBase({ navigation, live, lite, onStag
                 states={states}
                 carousel={carousel}
                 lite={lite}
-                still={!live}
+                still={still}
                 fit={fit}
                 onOpenGame={openTables}
               />
               <CarouselDots games={games} carousel={carousel} />
               <GamePanel game={game} state={state} stats={stats} meta={meta} onHowTo={on.howTo} onTables={on.tables} />
             </RingTouch>
-            <PlayRow game={game} state={state} onAllGames={openAllGames} onPlay={on.play} still={!live || lite} />
+            <PlayRow game={game} state={state} onAllGames={openAllGames} onPlay={on.play} still={lite} />
           </View>
         </Scaled>
       </View>

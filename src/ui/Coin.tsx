@@ -27,7 +27,7 @@ export function AnimatedCoin({
   spinDuration = 2800,
   style,
 }: AnimatedCoinProps) {
-  const active = useScreenActive();
+  const active = useScreenActive(spin || float);
   const halo = 1.38 * size;
   const haloPlace = {
     width: halo,

@@ -1,6 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { film } from './film';
+import { useAmbientMotion } from './reducedMotion';
 
 /** A light that crosses in `passMs` and then stays away for `restMs`. Made once, like every film. */
 export const passing = (passMs: number, restMs: number) =>
@@ -23,12 +24,13 @@ interface SheenProps {
   style: StyleProp<ViewStyle>;
 }
 
-/** A slanted light that passes over a card or a button, which has to clip it. */
-export const Sheen = ({ pace, style }: SheenProps) => (
-  <Animated.View style={[styles.way, pace]}>
-    <View style={[styles.light, style]} />
-  </Animated.View>
-);
+/** A slanted light that passes over a card or a button, which has to clip it. Only there while it may move. */
+export const Sheen = ({ pace, style }: SheenProps) =>
+  useAmbientMotion() ? (
+    <Animated.View style={[styles.way, pace]}>
+      <View style={[styles.light, style]} />
+    </Animated.View>
+  ) : null;
 
 const styles = StyleSheet.create({
   way: { position: 'absolute', left: -60, right: 0, top: 0, bottom: 0, pointerEvents: 'none' },

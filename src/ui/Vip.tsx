@@ -99,7 +99,7 @@ export function VipFrame({
   animated = true,
   style,
 }: VipFrameProps) {
-  const moving = useScreenActive() && animated;
+  const moving = useScreenActive(animated);
   const { glow, entrance } = useFrameMotion(moving);
   const outer = radius + ring;
   const halo = Math.max(2, Math.round(1.1 * ring));

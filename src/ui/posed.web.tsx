@@ -1,8 +1,8 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { AFLOAT } from './afloat';
 import type { Pose, PosedProps } from './posed';
-import { useStageRuns } from './stageClock';
+import { useWhileStageRuns } from './stageClock';
 
 const STEPS = 16;
 const films = new Map<(p: number) => Pose, ViewStyle>();
@@ -40,19 +40,23 @@ function plain({ transform, ...rest }: Pose) {
 
 /** A browser plays the movement beside the page's script, which would be busy with some thirty pieces in each frame. */
 export function Posed({ look, period, delay = 0, rest = false, style, pointerEvents = 'none', children }: PosedProps) {
-  const runs = useStageRuns();
   const view = useRef<View>(null);
-  useLayoutEffect(() => {
+  const moves = !rest;
+  useWhileStageRuns(() => {
     const piece = view.current as unknown as HTMLElement | null;
-    if (!piece || !runs) return;
-    if (isHeld) piece.style.animationPlayState = 'paused';
+    if (!piece || !moves) return;
     running.add(piece);
-    return () => void running.delete(piece);
-  }, [runs]);
+    piece.style.animationPlayState = isHeld ? 'paused' : 'running';
+    return () => {
+      running.delete(piece);
+      piece.style.animationPlayState = 'paused';
+    };
+  }, [moves]);
   const pace = {
     animationDuration: `${period}ms`,
     animationDelay: `${-(((delay % period) + period) % period)}ms`,
-    animationPlayState: runs ? 'running' : 'paused',
+    // Until the clock says more, past React, which would look at every piece.
+    animationPlayState: 'paused',
   } as ViewStyle;
   return (
     <View ref={view} style={[{ pointerEvents }, AFLOAT, style, rest || [filmOf(look), pace]]}>
@@ -64,7 +68,6 @@ export function Posed({ look, period, delay = 0, rest = false, style, pointerEve
 const running = new Set<HTMLElement>();
 let isHeld = false;
 
-/** Past React, which would look at every piece. */
 function hold(held: boolean) {
   if (held === isHeld) return;
   isHeld = held;

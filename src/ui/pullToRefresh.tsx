@@ -151,7 +151,7 @@ export function DiscoverLoading({
   idleText = 'Yenilemek için bırak',
 }: DiscoverLoadingProps) {
   const { width } = useWindowDimensions();
-  const moves = useAmbientMotion() && loading;
+  const moves = useAmbientMotion(loading);
   const phase = useSharedValue(0);
   const angle = useSharedValue(0);
   useEffect(() => {

@@ -54,16 +54,14 @@ export function useDecorReduced(): boolean {
   return weak || reduced;
 }
 
-/** Whether loops that only decorate a screen may run now. */
-export function useAmbientMotion(): boolean {
+/** Whether loops that only decorate a screen may run now. Who has none at the moment isn't drawn when that changes. */
+export function useAmbientMotion(hasSome = true): boolean {
   const reduced = useDecorReduced();
-  const focused = useScreenFocus(false);
-  return focused && !reduced;
+  return useScreenFocus(false, hasSome && !reduced);
 }
 
 /** The same for widgets, which also stand outside any screen: in gates, dialogs and sheets. */
-export function useScreenActive(): boolean {
+export function useScreenActive(hasSome = true): boolean {
   const reduced = useDecorReduced();
-  const focused = useScreenFocus(true);
-  return focused && !reduced;
+  return useScreenFocus(true, hasSome && !reduced);
 }

@@ -1,8 +1,17 @@
-import { useIsFocused } from '@react-navigation/native';
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useRef } from 'react';
+import {
+  createContext,
+  type DependencyList,
+  type EffectCallback,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+} from 'react';
 import { runOnJS, type SharedValue, useFrameCallback, useSharedValue } from 'react-native-reanimated';
 import { noteSlowFrames } from '../core/device';
 import { useFrameWatchOn, useSystemReducedMotion } from './reducedMotion';
+import { runWhile, useWhileInFront } from './useScreenFocus';
 
 /** When a phone counts as too slow for the stage. */
 export const FRAME_WATCH = { warmMs: 3000, windowMs: 2000, minFps: 40, slowWindows: 2, gapMs: 250 } as const;
@@ -58,20 +67,26 @@ interface Clock {
   held: SharedValue<boolean>;
   /** Tells that one more piece moves by it; what it returns ends that. */
   join: () => () => void;
+  /** For movements that play beside it: the effect lasts while it runs. */
+  whileRunning: (effect: EffectCallback) => () => void;
 }
 
 const ClockContext = createContext<Clock | null>(null);
-const Running = createContext(false);
 
 interface StageClockProps {
-  running: boolean;
+  /** Nobody sees the pieces, though their screen is in front. */
+  hidden?: boolean;
   /** How often a second the pieces move. */
   fps?: number;
   children: ReactNode;
 }
 
-/** One time for every moving piece inside it. Without it running nothing moves; where nothing moves it costs nothing. */
-export function StageClock({ running, fps = 60, children }: StageClockProps) {
+/**
+ * One time for every moving piece inside it. It runs while its screen is in front, unless the phone asks for less motion;
+ * meanwhile the pieces pause where they are. Where nothing moves it costs nothing.
+ */
+export function StageClock({ hidden = false, fps = 60, children }: StageClockProps) {
+  const reduced = useSystemReducedMotion();
   const t = useSharedValue(0);
   const pending = useSharedValue(0);
   const held = useSharedValue(false);
@@ -96,34 +111,43 @@ export function StageClock({ running, fps = 60, children }: StageClockProps) {
     pending.value = 0;
   }, false);
 
-  const pieces = useRef(0);
-  const runs = useRef(running);
-  const clock = useMemo(() => {
-    const count = (change: number) => {
-      pieces.current += change;
-      frames.setActive(runs.current && pieces.current > 0);
-    };
+  const { clock, run } = useMemo(() => {
+    let runs = false;
+    let pieces = 0;
+    const beside = new Set<() => void>();
+    const drive = () => frames.setActive(runs && pieces > 0);
     const join = () => {
-      count(1);
-      return () => count(-1);
+      pieces += 1;
+      drive();
+      return () => {
+        pieces -= 1;
+        drive();
+      };
     };
-    return { t, held, join };
+    const follow = (look: () => void) => {
+      beside.add(look);
+      return () => void beside.delete(look);
+    };
+    const whileRunning = (effect: EffectCallback) => runWhile(() => runs, follow, effect);
+    const run = (on: boolean) => {
+      runs = on;
+      drive();
+      for (const look of beside) look();
+    };
+    return { clock: { t, held, join, whileRunning }, run };
   }, [t, held, frames]);
 
-  useEffect(() => {
-    runs.current = running;
-    if (running) watch.value = null;
-    frames.setActive(running && pieces.current > 0);
-  }, [running, frames, watch]);
+  useWhileInFront(() => {
+    if (hidden || reduced) return;
+    watch.value = null;
+    run(true);
+    return () => run(false);
+  }, [hidden, reduced, run, watch]);
   useEffect(() => {
     watching.value = watchOn;
   }, [watchOn, watching]);
 
-  return (
-    <ClockContext value={clock}>
-      <Running value={running}>{children}</Running>
-    </ClockContext>
-  );
+  return <ClockContext value={clock}>{children}</ClockContext>;
 }
 
 /** The milliseconds of the clock around this piece. Outside any it stays at 0, and the piece stands still. */
@@ -140,12 +164,9 @@ export function useClockHeld(): SharedValue<boolean> {
   return useContext(ClockContext)?.held ?? nobody;
 }
 
-/** Whether the clock around this piece runs, for movements that play beside it. */
-export const useStageRuns = (): boolean => useContext(Running);
-
-/** Whether the clock of this screen should run. */
-export function useStageRunning(): boolean {
-  const focused = useIsFocused();
-  const reduced = useSystemReducedMotion();
-  return focused && !reduced;
+/** An effect that lasts while the clock around this piece runs, for a movement that plays beside it. */
+export function useWhileStageRuns(effect: EffectCallback, inputs: DependencyList): void {
+  const clock = useContext(ClockContext);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
+  useLayoutEffect(() => clock?.whileRunning(effect), [clock, ...inputs]);
 }

@@ -18,11 +18,14 @@ function onFocusChange(screen: Screen, changed: () => void): () => void {
   };
 }
 
-/** Whether the screen around is in front; `alone` where there is none. Draws the caller at each step to another screen. */
-export function useScreenFocus(alone: boolean): boolean {
+/**
+ * Whether the screen around is in front; `alone` where there is none. Draws the caller at each step to another screen,
+ * unless it isn't `wanted`.
+ */
+export function useScreenFocus(alone: boolean, wanted = true): boolean {
   const screen = useContext(NavigationContext);
   const subscribe = useCallback((changed: () => void) => onFocusChange(screen, changed), [screen]);
-  const isFocused = () => (screen ? screen.isFocused() : alone);
+  const isFocused = () => wanted && (screen ? screen.isFocused() : alone);
   return useSyncExternalStore(subscribe, isFocused, isFocused);
 }
 
@@ -33,7 +36,15 @@ export function useScreenFocus(alone: boolean): boolean {
 export function useWhileInFront(effect: EffectCallback, inputs: DependencyList): void {
   const screen = useContext(NavigationContext);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
-  useEffect(() => runWhile(screen, (look) => onFocusChange(screen, look), effect), [screen, ...inputs]);
+  useEffect(
+    () =>
+      runWhile(
+        () => screen?.isFocused() ?? true,
+        (look) => onFocusChange(screen, look),
+        effect,
+      ),
+    [screen, ...inputs],
+  );
 }
 
 /**
@@ -44,10 +55,15 @@ export function useWhileInSight(effect: EffectCallback, inputs: DependencyList):
   const own = useContext(NavigationContext);
   const screen = own?.getParent() ?? own;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
-  useLayoutEffect(() => runWhile(screen, onNewFront, effect), [screen, ...inputs]);
+  useLayoutEffect(() => runWhile(() => screen?.isFocused() ?? true, onNewFront, effect), [screen, ...inputs]);
 }
 
-function runWhile(screen: Screen, watch: (look: () => void) => () => void, effect: EffectCallback): () => void {
+/** Runs the effect for as long as `isOn` holds; `watch` calls back when that may have changed. Gives what ends it all. */
+export function runWhile(
+  isOn: () => boolean,
+  watch: (look: () => void) => () => void,
+  effect: EffectCallback,
+): () => void {
   let runs = false;
   let end: ReturnType<EffectCallback>;
   const turn = (on: boolean) => {
@@ -56,7 +72,7 @@ function runWhile(screen: Screen, watch: (look: () => void) => () => void, effec
     if (on) end = effect();
     else end?.();
   };
-  const look = () => turn(screen?.isFocused() ?? true);
+  const look = () => turn(isOn());
   look();
   const stop = watch(look);
   return () => {
