@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useEffect, useState } from 'react';
+import { memo, useDeferredValue, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { type GameSessionState, useGameSession } from '../../core/service/gameSession';
 import { AnimatedBalance } from '../../ui/AnimatedBalance';
@@ -211,9 +211,16 @@ interface RankingProps {
 function Ranking(props: RankingProps) {
   const [most, setMost] = useState<number>();
   const whole = 2 * LIST_PAD + props.rows.length * (ROW + ROW_GAP) - ROW_GAP;
-  const measure = (room: number) => setMost(room < whole ? peekHeight(room) : undefined);
+  const list = useRef<ScrollView>(null);
+  const measure = (room: number) => {
+    setMost(room < whole ? peekHeight(room) : undefined);
+    // Whoever came last looks for their own row. Of the next one enough shows to tell that the list goes on.
+    const place = props.rows.findIndex(({ me }) => me);
+    list.current?.scrollTo({ y: LIST_PAD + (place + 1) * (ROW + ROW_GAP) + ROW / 3 - room, animated: false });
+  };
   return (
     <ScrollView
+      ref={list}
       bounces={false}
       onLayout={({ nativeEvent }) => measure(Math.round(nativeEvent.layout.height))}
       style={[styles.rows, { maxHeight: most }]}
