@@ -8,12 +8,14 @@ import { installCrashReporter } from './src/core/start/crashReporter';
 import { installKeepAwake } from './src/core/start/keepAwake';
 import { installResume } from './src/core/start/resume';
 import { AppSplash } from './src/platform/appSplash';
+import { measureTogether } from './src/platform/measuring';
 import { ignoreBackgroundPush } from './src/platform/push';
 import { keepLettersWhole } from './src/platform/wholeLetters';
 
 AppSplash.hold();
 ignoreBackgroundPush();
 keepLettersWhole();
+measureTogether();
 
 let started = false;
 

@@ -80,7 +80,8 @@ export function TabScene({ routeKey, order, focused, register, onReady, style, c
   }, [level, handle, onReady, routeKey]);
 
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
-    laidOut.current = nativeEvent.layout.width > 0;
+    // A measure may come after the scene has been hidden again.
+    laidOut.current = handle.visible && nativeEvent.layout.width > 0;
     look();
   };
   /** Code that is still on its way has a stand-in, and that is not worth coming here for. */

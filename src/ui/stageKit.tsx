@@ -37,10 +37,7 @@ export function Scaled({ s, estimate = 0, style, children }: ScaledProps) {
   return (
     <View style={[{ alignSelf: 'center', width: DESIGN_W * s, height: height * s }, style]}>
       <View
-        onLayout={({ nativeEvent: { layout } }) => {
-          // A layout that lies below another screen is measured as nothing, and must have its room when it comes back.
-          if (layout.height > 0) setHeight(Math.round(layout.height));
-        }}
+        onLayout={({ nativeEvent: { layout } }) => setHeight(Math.round(layout.height))}
         style={{ width: DESIGN_W, transform: [{ scale: s }], transformOrigin: '0% 0%' }}
       >
         {children}

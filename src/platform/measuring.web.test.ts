@@ -1,0 +1,65 @@
+import { UIManager } from 'react-native';
+import { measureTogether } from './measuring.web';
+
+interface Box {
+  parentElement?: Box;
+  offsetLeft: number;
+  offsetTop: number;
+  clientLeft: number;
+  clientTop: number;
+  scrollLeft: number;
+  scrollTop: number;
+  hidden?: boolean;
+}
+
+/** An element of 100 by 50 at this place within its parent. */
+function box(offsetLeft: number, offsetTop: number, parentElement?: Box, more: Partial<Box> = {}) {
+  const place = { offsetLeft, offsetTop, clientLeft: 0, clientTop: 0, scrollLeft: 0, scrollTop: 0, ...more };
+  return {
+    ...place,
+    parentElement,
+    offsetParent: parentElement ?? null,
+    offsetWidth: 100,
+    offsetHeight: 50,
+    getClientRects: () => (more.hidden ? [] : [{}]),
+  };
+}
+
+const told: Record<string, number[]> = {};
+const ask = (name: string, element: Box) =>
+  UIManager.measure(element as never, (...place) => {
+    told[name] = place;
+  });
+
+beforeAll(() => {
+  jest.useFakeTimers();
+  Object.assign(globalThis, { scrollX: 0, scrollY: 0 });
+  measureTogether();
+});
+
+test('tells the place within the parent, the size and the place on the page, and nothing of what is hidden', async () => {
+  const page = box(0, 0);
+  const list = box(10, 20, page, { clientLeft: 2, clientTop: 3, scrollTop: 200 });
+  const row = box(5, 300, list);
+  ask('row', row);
+  ask('hidden', box(0, 0, page, { hidden: true }));
+  ask('in the row', box(1, 1, row));
+  ask('list', list);
+  await jest.runAllTimersAsync();
+  expect(told).toEqual({
+    row: [7, 103, 100, 50, 17, 123],
+    'in the row': [1, 1, 100, 50, 18, 124],
+    list: [10, 20, 100, 50, 10, 20],
+  });
+});
+
+test('all are measured before the first hears of it and changes the page', async () => {
+  const page = box(0, 0);
+  const second = box(0, 50, page);
+  UIManager.measure(box(0, 0, page) as never, () => {
+    second.offsetTop = 80;
+  });
+  ask('second', second);
+  await jest.runAllTimersAsync();
+  expect(told.second).toEqual([0, 50, 100, 50, 0, 50]);
+});
