@@ -62,6 +62,10 @@ export const journeys: Journeys = {
     await touch(mert, 'Masa sohbeti');
     await touch(elif, 'Mert Kaya: soru sor');
     await mert.see('Sana soru soruldu');
+    // So does who types the answer.
+    await touch(mert, 'Masa sohbeti');
+    await mert.type('Masaya yaz', 'Deniz havası güzel');
+    await touch(mert, 'Gönder');
     await touch(mert, 'Cevapladım');
     // Whoever was asked asks next, but not back.
     await mert.see('geri soramazsın', SOON_MS);

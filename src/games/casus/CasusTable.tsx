@@ -91,11 +91,17 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useCasusMoves(view);
   // The chat also lies over the button of whoever was asked.
-  const chooses = view.target === mySeat || players.some((_, seat) => seatAction(moves.legal, seat) !== null);
-  const { chatOpen, gaveWay, toggleChat } = useChatPanel(false, chooses, typing);
+  const isAsked = view.target === mySeat;
+  const chooses = isAsked || players.some((_, seat) => seatAction(moves.legal, seat) !== null);
+  const { chatOpen, gaveWay, toggleChat, giveWay } = useChatPanel(false, chooses, typing);
   const [hidden, setHidden] = useState(false);
   const [tip, setTip] = useState(0);
   const chat = useSocialChat(tableId, players, chatOpen || landscape);
+  const write = (text: string) => {
+    chat.write(text);
+    // That was the answer.
+    if (isAsked) giveWay();
+  };
   return {
     ...moves,
     sheet: useGuessSheet(view, moves.mayGuess),
@@ -103,6 +109,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     canTalk,
     voice,
     chat,
+    write,
     chatOpen,
     gaveWay,
     toggleChat,
@@ -421,7 +428,7 @@ const Chat = ({ table, scale, ...rest }: TablePartProps & { onClose?: () => void
     tone={TONE}
     scale={scale}
     lines={table.chat.lines}
-    onSend={table.chat.write}
+    onSend={table.write}
     draft={table.chat.draft}
     canWrite={table.canTalk}
     lockedText="Oyundan çıktın; yalnız okuyabilirsin"

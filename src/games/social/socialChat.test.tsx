@@ -69,6 +69,10 @@ test('the chat makes way while its player has a seat to choose, unless they writ
   expect(await isOpenAt({ chooses: true })).toBe(false);
   await act(async () => panel.toggleChat());
   expect(await isOpenAt({ chooses: true })).toBe(true);
+  await act(async () => panel.giveWay());
+  expect(await isOpenAt({ chooses: true })).toBe(false);
+  await act(async () => panel.toggleChat());
+  expect(await isOpenAt({ chooses: true })).toBe(true);
   expect(await isOpenAt({})).toBe(true);
   expect(await isOpenAt({ chooses: true })).toBe(false);
   expect(await isOpenAt({})).toBe(true);

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { Keyboard } from 'react-native';
 import { isOwnLine } from '../../core/ownLines';
 import { useAppStore } from '../../core/store';
 import type { GiftReceiver } from '../../table/gifts/seatGifts';
@@ -45,5 +46,10 @@ export function useChatPanel(startsOpen: boolean, chooses: boolean, typing: bool
     setOpen(!chatOpen);
     setWanted(!chatOpen);
   };
-  return { chatOpen, gaveWay: isOpen && !chatOpen, toggleChat };
+  /** What the player wanted the chat for is written. */
+  const giveWay = () => {
+    Keyboard.dismiss();
+    setWanted(false);
+  };
+  return { chatOpen, gaveWay: isOpen && !chatOpen, toggleChat, giveWay };
 }
