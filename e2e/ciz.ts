@@ -198,10 +198,17 @@ export const journeys: Journeys = {
     await elif.tap('Aç');
     await elif.see(/^0:0\d$/, SOON_MS);
     await elif.tap('Görüşmeyi küçült');
-    await mert.tap('Masadan ayrıl');
-    await mert.tap('Ayrıl');
-    await elif.see('Tekrar oyna', SOON_MS);
-    await elif.tap('Görüşmeyi kapat');
+    // One thumb rests on the table, the other one leaves; and so it is with hanging up.
+    await mert.drag('Tahminler', 'Tahminler', {
+      steps: 0,
+      hold: async (tapBeside) => {
+        await tapBeside('Masadan ayrıl');
+        await mert.read('Masadan ayrıl?');
+        await tapBeside('Ayrıl');
+      },
+    });
+    await elif.read('Tekrar oyna', SOON_MS);
+    await elif.drag('Kazandın!', 'Kazandın!', { steps: 0, hold: (tapBeside) => tapBeside('Görüşmeyi kapat') });
     await zeynep.see('Arama sona erdi');
   },
 };

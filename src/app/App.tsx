@@ -19,7 +19,9 @@ import { acceptTableInvite } from '../table/ways/tableInvite';
 // Notes when each view of a match arrives, also before a table has been on screen.
 import '../table/match/serviceClock';
 import { AppAlertHost } from '../ui/AppAlertHost';
+import { fingerWatch } from '../ui/fingers';
 import { lazyWatcher } from '../ui/lazyScreen';
+import { ThumbsRest } from '../ui/OtherThumb';
 import { BelowCallBar } from '../voice/BelowCallBar';
 import { BootSplash } from './BootSplash';
 import { RootNavigator } from './RootNavigator';
@@ -67,7 +69,7 @@ export function App() {
   useNewsFromOutside();
 
   return (
-    <GestureHandlerRootView style={styles.app}>
+    <GestureHandlerRootView {...fingerWatch} style={styles.app}>
       <SafeAreaProvider initialMetrics={initialWindowMetrics}>
         {maintenance ? <ServerUnavailableScreen checking={booting} onRetry={boot} /> : null}
         {!maintenance && !booting && (
@@ -96,7 +98,14 @@ function LiveAlerts() {
   return null;
 }
 
-const mount = (overlays: ComponentType[]) => overlays.map((Overlay, place) => <Overlay key={place} />);
+/** What lies over every screen also lies over the tables. */
+const mount = (overlays: ComponentType[]) => (
+  <ThumbsRest value>
+    {overlays.map((Overlay, place) => (
+      <Overlay key={place} />
+    ))}
+  </ThumbsRest>
+);
 
 function useBoot() {
   const [state, setState] = useState({ booting: true, maintenance: false });

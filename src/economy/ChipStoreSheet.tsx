@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useAppStore } from '../core/store';
 import { AnimatedBalance } from '../ui/AnimatedBalance';
@@ -9,6 +9,7 @@ import { AnimatedCoin } from '../ui/Coin';
 import { FitText } from '../ui/FitText';
 import { useAppSafeArea } from '../ui/insets';
 import { LineIcon } from '../ui/LineIcon';
+import { SheetBackdrop } from '../ui/OtherThumb';
 import { OverWindow } from '../ui/OverWindow';
 import { useDecorReduced } from '../ui/reducedMotion';
 import { Shield } from '../ui/Shield';
@@ -108,7 +109,7 @@ function Sheet(props: SheetProps & { back: RefObject<(() => void) | null> }) {
   return (
     <View style={styles.window}>
       <Animated.View style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}>
-        <Pressable
+        <SheetBackdrop
           accessibilityLabel="Çip penceresini kapat"
           tabIndex={-1}
           onPress={leave}

@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import {
   ActivityIndicator,
   type LayoutChangeEvent,
-  Pressable,
   ScrollView,
   StyleSheet,
   Text,
@@ -16,6 +15,7 @@ import { useAppStore } from '../core/store';
 import { Avatar } from '../ui/Avatar';
 import { BottomSheet } from '../ui/BottomSheet';
 import { FormScroll, useKeyboardOverlap } from '../ui/keyboard';
+import { OtherThumbButton } from '../ui/OtherThumb';
 import { useDraft } from '../ui/useDraft';
 
 const LONGEST_NOTE = 500;
@@ -164,16 +164,17 @@ interface ChoiceProps {
 }
 
 const Choice = ({ label, chosen, onPress, onLayout }: ChoiceProps) => (
-  <Pressable
+  <OtherThumbButton
     accessibilityRole="radio"
     aria-checked={chosen}
+    touchAction="manipulation"
     onLayout={onLayout}
     onPress={onPress}
     style={({ pressed }) => [styles.choice, chosen && styles.chosen, pressed && styles.pressed]}
   >
     <View style={[styles.ring, chosen && styles.chosenRing]}>{chosen ? <View style={styles.dot} /> : null}</View>
     <Text style={[styles.label, chosen && styles.chosenLabel]}>{label}</Text>
-  </Pressable>
+  </OtherThumbButton>
 );
 
 /** A report blocks nobody by itself: that is the player's own second choice. */
@@ -235,7 +236,7 @@ const GROUNDS = { plain: '#EEF2F8', coral: '#E85D4C', navy: '#1B2A4A', red: '#DC
 function SheetButton({ title, look = 'plain', disabled = false, busy = false, onPress }: SheetButtonProps) {
   const ink = look === 'plain' ? '#1B2A4A' : '#FFFFFF';
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={title}
       disabled={disabled}
@@ -248,7 +249,7 @@ function SheetButton({ title, look = 'plain', disabled = false, busy = false, on
       ]}
     >
       {busy ? <ActivityIndicator color={ink} /> : <Text style={[styles.buttonText, { color: ink }]}>{title}</Text>}
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

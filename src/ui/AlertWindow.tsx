@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { type AlertButton, type AlertRecord, closeAlert, dismissAlert } from '../core/alert';
 import { AppGradient } from './AppGradient';
 import { FitText } from './FitText';
+import { OtherThumbButton, SheetBackdrop } from './OtherThumb';
 import { useDecorReduced } from './reducedMotion';
 import { Shield } from './Shield';
 import { colors, radii, spacing } from './theme';
@@ -21,7 +22,7 @@ interface AlertWindowProps {
 /** What a dialog lays over the app: the darkened screen and the card. */
 export const AlertWindow = ({ alert, chained, open, onClosed }: AlertWindowProps) => (
   <AlertLayer open={open} onClosed={onClosed}>
-    <Pressable
+    <SheetBackdrop
       accessible={false}
       tabIndex={-1}
       style={styles.backdrop}
@@ -124,7 +125,7 @@ function AlertChoice({ button, primary, wide, onPress }: AlertChoiceProps) {
     ? { color: destructive ? '#FFFFFF' : colors.primaryDarker }
     : { color: destructive ? '#FCA5A5' : '#FFFFFF' };
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       onPress={onPress}
       style={({ pressed }) => [
@@ -136,7 +137,7 @@ function AlertChoice({ button, primary, wide, onPress }: AlertChoiceProps) {
       ]}
     >
       <FitText style={[styles.buttonText, label]}>{button.text || 'Tamam'}</FitText>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

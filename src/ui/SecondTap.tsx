@@ -8,7 +8,7 @@ import Animated, {
   withDelay,
   withTiming,
 } from 'react-native-reanimated';
-import { FINGER_PROOF, fingerWatch } from './fingers';
+import { FINGER_PROOF } from './fingers';
 
 // A hasty player taps twice and means one tap. When the first tap closes a screen or a sheet, the second would press
 // whatever lay below it. So for a moment an invisible layer takes that second tap.
@@ -91,7 +91,7 @@ interface SecondTapGuardProps {
 export function SecondTapGuard({ front, children }: SecondTapGuardProps) {
   const closed = useSyncExternalStore(watchClosing, howOftenClosed, howOftenClosed);
   return (
-    <View {...fingerWatch} onStartShouldSetResponderCapture={noteTouch} style={styles.screens}>
+    <View onStartShouldSetResponderCapture={noteTouch} style={styles.screens}>
       {children}
       {front === null ? null : <Catch key={`${front} ${closed}`} />}
     </View>

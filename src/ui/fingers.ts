@@ -11,7 +11,7 @@ let isAlone = true;
 /** Counts how often a first finger has come down. */
 let touch = 0;
 
-/** For the view around all screens. */
+/** For the view around the whole app. */
 export const fingerWatch = {
   onTouchStart({ nativeEvent }: GestureResponderEvent) {
     isAlone = nativeEvent.touches.length === 1;

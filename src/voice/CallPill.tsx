@@ -1,5 +1,6 @@
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useAppSafeArea } from '../ui/insets';
+import { OtherThumbButton } from '../ui/OtherThumb';
 import { CALL_BAR_ROOM } from './BelowCallBar';
 import { callActions } from './callActions';
 import { CallIcon } from './callIcons';
@@ -26,7 +27,7 @@ export function CallPill({ inScreen = false }: CallPillProps) {
   return (
     <View pointerEvents="box-none" style={[styles.pillPlace, { top: insets.top + 2 - room }]}>
       <View style={styles.pill}>
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel="Görüşmeye dön"
           style={styles.pillBody}
@@ -36,8 +37,8 @@ export function CallPill({ inScreen = false }: CallPillProps) {
           <Text numberOfLines={1} style={styles.pillText}>
             {landscape ? time : `${name || 'Görüşme'} · ${time}`}
           </Text>
-        </Pressable>
-        <Pressable
+        </OtherThumbButton>
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel="Görüşmeyi kapat"
           hitSlop={6}
@@ -45,7 +46,7 @@ export function CallPill({ inScreen = false }: CallPillProps) {
           onPress={() => void callActions.hangup()}
         >
           <CallIcon name="hangup" size={16} />
-        </Pressable>
+        </OtherThumbButton>
       </View>
     </View>
   );

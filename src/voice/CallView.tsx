@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useEffect } from 'react';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   cancelAnimation,
   Easing,
@@ -15,8 +15,8 @@ import { AppGradient } from '../ui/AppGradient';
 import { Avatar } from '../ui/Avatar';
 import { formatChips } from '../ui/format';
 import { useAppSafeArea } from '../ui/insets';
+import { OtherThumbButton } from '../ui/OtherThumb';
 import { useDecorReduced } from '../ui/reducedMotion';
-import { secondTapWatch } from '../ui/SecondTap';
 import { VipBadge } from '../ui/Vip';
 import { callActions } from './callActions';
 import { CallIcon, type CallIconName } from './callIcons';
@@ -59,7 +59,7 @@ export function CallBody() {
       <View style={[styles.column, room]}>
         <View style={styles.top}>
           {live ? (
-            <Pressable
+            <OtherThumbButton
               accessibilityRole="button"
               accessibilityLabel="Görüşmeyi küçült"
               hitSlop={10}
@@ -67,7 +67,7 @@ export function CallBody() {
               onPress={() => callActions.minimize(true)}
             >
               <CallIcon name="down" />
-            </Pressable>
+            </OtherThumbButton>
           ) : (
             <View style={styles.corner} />
           )}
@@ -109,7 +109,7 @@ function minutesToShow({ call }: CallState): number | undefined {
 function BuyPill({ state }: { state: CallState }) {
   const minutes = minutesToShow(state);
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={minutes === undefined ? 'Çip al' : `Çip al, yaklaşık ${minutes} dakika daha`}
       style={styles.buy}
@@ -119,7 +119,7 @@ function BuyPill({ state }: { state: CallState }) {
       {minutes === undefined ? null : (
         <Text style={styles.buyMinutes}>{minutes > 0 ? `≈ ${minutes} dk` : 'son dk'}</Text>
       )}
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 
@@ -186,14 +186,14 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
       ) : null}
       {phase === 'incoming' ? <Text style={styles.note}>Görüşme ücretini arayan öder</Text> : null}
       {canReport ? (
-        <Pressable
+        <OtherThumbButton
           accessibilityRole="button"
           accessibilityLabel="Şikayet et"
           hitSlop={10}
           onPress={() => openReport(peer, 'call', { refId: call ? String(call.id) : '' })}
         >
           <Text style={styles.report}>⚑ Şikayet et</Text>
-        </Pressable>
+        </OtherThumbButton>
       ) : null}
       {phase === 'active' && kind === 'video' && !remoteVideo ? (
         <Text style={styles.note}>Karşı tarafın kamerası kapalı</Text>
@@ -202,9 +202,13 @@ function Person({ state, now, caller, live, pictured }: PersonProps) {
         <View style={[styles.hint, hint.warn && styles.hintWarn]}>
           <Text style={styles.hintText}>{hint.text}</Text>
           {hint.warn ? (
-            <Pressable accessibilityRole="button" style={styles.hintBuy} onPress={() => callActions.openShop(true)}>
+            <OtherThumbButton
+              accessibilityRole="button"
+              style={styles.hintBuy}
+              onPress={() => callActions.openShop(true)}
+            >
               <Text style={styles.hintBuyText}>Çip al</Text>
-            </Pressable>
+            </OtherThumbButton>
           ) : null}
         </View>
       ) : null}
@@ -256,17 +260,17 @@ function Controls({ state }: { state: CallState }) {
     return (
       <View style={styles.endButtons}>
         {endedForChips(call) ? (
-          <Pressable
+          <OtherThumbButton
             accessibilityRole="button"
             style={styles.gold}
             onPress={() => (canRedial ? void callActions.redial() : callActions.openShop(true))}
           >
             <Text style={styles.goldText}>{canRedial ? 'Tekrar ara' : 'Çip al'}</Text>
-          </Pressable>
+          </OtherThumbButton>
         ) : null}
-        <Pressable accessibilityRole="button" style={styles.plain} onPress={callActions.dismiss}>
+        <OtherThumbButton accessibilityRole="button" style={styles.plain} onPress={callActions.dismiss}>
           <Text style={styles.plainText}>Kapat</Text>
-        </Pressable>
+        </OtherThumbButton>
       </View>
     );
   }
@@ -311,14 +315,14 @@ const TONES = { red: '#E5484D', green: '#2BB673' };
 export function RoundButton({ icon, label, onPress, tone = 'glass', active = false, size = 62 }: RoundButtonProps) {
   const glass = active ? 'rgba(255,255,255,0.94)' : 'rgba(255,255,255,0.16)';
   const ink = tone === 'glass' && active ? '#14223F' : '#FFFFFF';
-  // It would open the microphone or the camera again that the first one has closed.
-  const [isSecondTap] = useState(secondTapWatch);
   return (
-    <Pressable
+    <OtherThumbButton
       accessibilityRole="button"
       accessibilityLabel={label}
       style={styles.button}
-      onPress={() => isSecondTap() || onPress()}
+      onPress={onPress}
+      // It would open the microphone or the camera again that the first one has closed.
+      ignoresSecondTap
     >
       <View
         style={[
@@ -336,7 +340,7 @@ export function RoundButton({ icon, label, onPress, tone = 'glass', active = fal
       <Text numberOfLines={1} style={styles.buttonLabel}>
         {label}
       </Text>
-    </Pressable>
+    </OtherThumbButton>
   );
 }
 

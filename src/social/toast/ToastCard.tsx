@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
   cancelAnimation,
@@ -21,6 +21,7 @@ import { Avatar } from '../../ui/Avatar';
 import { AFLOAT } from '../../ui/afloat';
 import { film } from '../../ui/film';
 import { useAppSafeArea } from '../../ui/insets';
+import { OtherThumbButton } from '../../ui/OtherThumb';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
 import type { Toast } from './toast';
@@ -76,13 +77,10 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
     <View style={[styles.place, { top: top + (low ? 2 : 6), paddingLeft: left + 12, paddingRight: right + 12 }]}>
       <GestureDetector gesture={drag}>
         <Animated.View style={[styles.card, isUnread && styles.unread, AFLOAT, card]}>
-          <Pressable
+          <OtherThumbButton
             accessibilityRole="button"
             accessibilityLabel={`${title}. ${body}`}
             accessibilityLiveRegion="polite"
-            onPressIn={() => {
-              wasDragged.current = false;
-            }}
             onPress={() => {
               if (!wasDragged.current) close(true);
             }}
@@ -115,7 +113,7 @@ export function ToastCard({ toast, low = false, onClose }: ToastCardProps) {
                 </Text>
               ) : null}
             </Animated.View>
-          </Pressable>
+          </OtherThumbButton>
           <View style={styles.track}>
             <Animated.View style={[styles.life, { backgroundColor: colors[0] }, RUNS_OUT]} />
           </View>
@@ -182,15 +180,16 @@ function useToastMotion(onClose: (isTapped: boolean) => void) {
   }, []);
 
   const drag = useMemo(() => {
-    const noteDrag = () => {
-      wasDragged.current = true;
+    const noteDrag = (isDragged: boolean) => {
+      wasDragged.current = isDragged;
     };
     return Gesture.Pan()
       .activeOffsetY([-8, 8])
       .onBegin(({ absoluteY }) => {
         start.value = absoluteY;
+        runOnJS(noteDrag)(false);
       })
-      .onStart(() => runOnJS(noteDrag)())
+      .onStart(() => runOnJS(noteDrag)(true))
       .onUpdate(({ absoluteY }) => {
         const way = absoluteY - start.value;
         pull.value = way < 0 ? way : 0.22 * way;
