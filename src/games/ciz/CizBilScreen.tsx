@@ -26,7 +26,6 @@ export function CizBilScreen() {
       background={BACKDROP}
       right={ROUND}
       pot={view ? stake * view.players.length : undefined}
-      still
       Match={Match}
     />
   );

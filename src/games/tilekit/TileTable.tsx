@@ -5,6 +5,7 @@ import type { TableGame } from '../../core/store/tableGame';
 import { useScreenSize } from '../../platform/screenSize';
 import { GiftSheet } from '../../table/gifts/GiftSheet';
 import { TableFxLayer } from '../../table/gifts/TableEffects';
+import { BarNotice, LostNotice, NOTICE_HEIGHT } from '../../table/match/BarNotice';
 import { PrimaryButton } from '../../ui/Buttons';
 import { IconButton } from '../../ui/IconButton';
 import { SheetBackdrop } from '../../ui/OtherThumb';
@@ -43,6 +44,13 @@ interface TileTableProps extends TableProps, SeatsProps {
 export const lostLine = ({ status, info }: { status: string; info?: string | null }): string | null =>
   status === 'reconnecting' ? info || 'Bağlantı koptu, yeniden bağlanılıyor…' : null;
 
+/** It needs a little more than the buttons on the right. Those on the left lead off the table. */
+const noticePlace = ({ width, topRight: { x, y, w, h } }: TableLayout) => ({
+  top: y + (h - NOTICE_HEIGHT) / 2,
+  right: width - x - w,
+  width: Math.max(w, 190),
+});
+
 type ChatKey = ComponentProps<typeof ChatBar>['ownKey'];
 
 /** A table for four with everything that isn't the game: its bars, the other seats, talk, and whatever flies above it. */
@@ -68,11 +76,7 @@ export function TileTable(props: TileTableProps) {
       <GhostLayer ref={table.rackGhost} drag={table.rackDrag} offsetX={layout.rack.x} offsetY={layout.rack.y} />
       <TableFxLayer ref={table.stage.places.fx} />
       <DragGhost ref={pileGhost} />
-      {lost ? (
-        <View style={[styles.lost, { top: layout.topLeft.y + 46 }]}>
-          <Text style={styles.lostText}>{lost}</Text>
-        </View>
-      ) : null}
+      <BarNotice place={noticePlace(layout)}>{lost ? <LostNotice text={lost} /> : null}</BarNotice>
     </View>
   );
 }
@@ -282,15 +286,4 @@ const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   barEnd: { justifyContent: 'flex-end' },
   rack: { borderRadius: 14, backgroundColor: '#3B200F', boxShadow: '0 6px 14px rgba(0,0,0,0.35)' },
-  lost: {
-    position: 'absolute',
-    alignSelf: 'center',
-    zIndex: 140,
-    paddingHorizontal: 14,
-    paddingVertical: 7,
-    borderRadius: 14,
-    backgroundColor: 'rgba(180,40,40,0.92)',
-    pointerEvents: 'none',
-  },
-  lostText: { color: '#FFFFFF', fontSize: 12, fontWeight: '700' },
 });

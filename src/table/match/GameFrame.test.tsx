@@ -62,6 +62,11 @@ test.each<[string, Partial<GameSessionState>, string[]]>([
     ['masa', 'Hesap bulunamadı'],
   ],
   ['away', { view: view({ afk: [false, true] }) }, ['masa', 'Sen yokken sıran otomatik oynandı.']],
+  [
+    'away and without a line',
+    { status: 'reconnecting', view: view({ afk: [false, true] }) },
+    ['masa', 'Bağlantı yeniden kuruluyor…'],
+  ],
 ])('shows a table that is %s', async (_state, changes, shown) => {
   await open(changes);
   const states = /masa$|hazır|bekleniyor|bulunamadı|bağlanılamadı|Geri|kuruluyor|otomatik/;

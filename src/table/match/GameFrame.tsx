@@ -3,7 +3,7 @@ import { ActivityIndicator, StatusBar, StyleSheet, Text, useWindowDimensions, Vi
 import Svg, { Path } from 'react-native-svg';
 import { useCallConfig } from '../../core/callConfig';
 import { GAMES, type GameKey } from '../../core/catalog';
-import { type GameSessionState, isSeatHere, markBack, useGameSession } from '../../core/service/gameSession';
+import { type GameSessionState, isSeatHere, useGameSession } from '../../core/service/gameSession';
 import type { TurnSeatView } from '../../games/engine';
 import { CLIPPED } from '../../ui/clipped';
 import { FitText } from '../../ui/FitText';
@@ -16,6 +16,7 @@ import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { keepTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
 import { GAME_THEME } from '../gameLooks';
+import { AwayNotice, BarNotice, LostNotice } from './BarNotice';
 import { type RulesList, RulesModal } from './RulesModal';
 import { TableSocial } from './TableSocial';
 
@@ -36,8 +37,6 @@ export interface GameFrameProps {
   right?: ReactNode;
   /** Lies behind the bar and the table. */
   background?: ReactNode;
-  /** Nothing may move the table under the finger: that the line is lost stands in the bar, in place of the title. */
-  still?: boolean;
 }
 
 const BUTTON = 36;
@@ -58,25 +57,11 @@ type Look = (typeof LOOKS)['dark'];
 
 /** The whole screen of a game that the service plays. The game itself draws only its table. */
 export function GameFrame(props: GameFrameProps) {
-  const {
-    game,
-    rules,
-    onMinimize,
-    onLeave,
-    onBack,
-    pot,
-    children,
-    dark = true,
-    isOut,
-    right,
-    background,
-    still = false,
-  } = props;
+  const { game, rules, onMinimize, onLeave, onBack, pot, children, dark = true, isOut, right, background } = props;
   const { width, height } = useWindowDimensions();
   const safe = useAppSafeArea();
   const [readsRules, setReadsRules] = useState(false);
   const hasSeat = useGameSession(isSeatHere);
-  const lost = useGameSession(isLineLost);
   useVoiceOfTheTable(game, hasSeat);
 
   const landscape = width > height;
@@ -92,35 +77,30 @@ export function GameFrame(props: GameFrameProps) {
   const button = [styles.button, { backgroundColor: look.button }];
 
   const top = (social: ReactNode) => (
-    <>
-      <View style={[styles.bar, room]}>
-        <BarButton label="Masayı küçült" style={button} onPress={onMinimize}>
-          <GameIcon name="back" color={look.ink} strokeWidth={2.4} />
-        </BarButton>
-        {lost && still ? (
-          <LostBanner inBar />
-        ) : (
-          <>
-            <Title game={game} pot={pot} look={look} />
-            {right}
-          </>
-        )}
-        {social}
-        {GAMES[game].voice || !hasSeat ? null : <TableVoice />}
-        <BarButton label="Kurallar" style={button} onPress={() => setReadsRules(true)}>
-          <Text allowFontScaling={false} style={[styles.question, { color: look.ink }]}>
-            ?
-          </Text>
-        </BarButton>
-        <BarButton label="Masadan ayrıl" style={[styles.button, styles.leave]} onPress={onLeave}>
-          <DoorIcon />
-        </BarButton>
-      </View>
-      <View style={[styles.banners, landscape && styles.bannerRow, { marginLeft: safe.left, marginRight: safe.right }]}>
-        <AwayBanner />
-        {lost && !still ? <LostBanner /> : null}
-      </View>
-    </>
+    <View style={[styles.bar, room]}>
+      <BarButton label="Masayı küçült" style={button} onPress={onMinimize}>
+        <GameIcon name="back" color={look.ink} strokeWidth={2.4} />
+      </BarButton>
+      <Title game={game} pot={pot} look={look} />
+      {right}
+      {social}
+      {GAMES[game].voice || !hasSeat ? null : <TableVoice />}
+      <BarButton label="Kurallar" style={button} onPress={() => setReadsRules(true)}>
+        <Text allowFontScaling={false} style={[styles.question, { color: look.ink }]}>
+          ?
+        </Text>
+      </BarButton>
+      <BarButton label="Masadan ayrıl" style={[styles.button, styles.leave]} onPress={onLeave}>
+        <DoorIcon />
+      </BarButton>
+      <Notice
+        place={{
+          top: room.paddingTop,
+          left: room.paddingLeft + BUTTON + 4,
+          right: landscape ? width / 2 + HALF_CALL : room.paddingRight + BUTTON + 4,
+        }}
+      />
+    </View>
   );
 
   return (
@@ -224,42 +204,28 @@ function useVoiceOfTheTable(game: GameKey, hasSeat: boolean) {
   }, [talks, tableId]);
 }
 
-function AwayBanner() {
-  const isAway = useGameSession(({ view }) => {
-    const { afk, mySeat, matchOver } = (view ?? {}) as Partial<TurnSeatView>;
-    return Array.isArray(afk) && typeof mySeat === 'number' && Boolean(afk[mySeat]) && !matchOver;
-  });
-  if (!isAway) return null;
+/** On a phone that lies on its side the bar of a call takes so much of the bar to either side of its middle. */
+const HALF_CALL = 56;
+
+/** One at a time, between the ways off the table. Without a line nobody can say that they are back. */
+function Notice({ place }: { place: object }) {
+  const isLost = useGameSession(isLineLost);
+  const isAway = useGameSession(isMarkedAway);
+  const info = useGameSession((state) => state.info);
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.banner, styles.away]}>
-      <Text style={styles.awayText}>Sen yokken sıran otomatik oynandı.</Text>
-      <OtherThumbButton
-        accessibilityRole="button"
-        accessibilityLabel="Buradayım"
-        hitSlop={6}
-        onPress={markBack}
-        style={({ pressed }) => [styles.back, pressed && styles.pressed]}
-      >
-        <Text style={styles.backText}>Buradayım</Text>
-      </OtherThumbButton>
-    </View>
+    <BarNotice place={place}>
+      {isLost ? <LostNotice text={info || 'Bağlantı yeniden kuruluyor…'} /> : isAway ? <AwayNotice /> : null}
+    </BarNotice>
   );
 }
 
 const isLineLost = ({ view, status }: GameSessionState) =>
   view !== null && (status === 'reconnecting' || status === 'connecting');
 
-function LostBanner({ inBar = false }) {
-  const info = useGameSession((state) => state.info);
-  return (
-    <View accessibilityLiveRegion="polite" style={[styles.banner, styles.lost, inBar && styles.lostInBar]}>
-      <ActivityIndicator color="#92400E" size="small" />
-      <Text allowFontScaling={!inBar} numberOfLines={inBar ? 2 : undefined} style={styles.lostText}>
-        {info || 'Bağlantı yeniden kuruluyor…'}
-      </Text>
-    </View>
-  );
-}
+const isMarkedAway = ({ view }: GameSessionState) => {
+  const { afk, mySeat, matchOver } = (view ?? {}) as Partial<TurnSeatView>;
+  return Array.isArray(afk) && typeof mySeat === 'number' && Boolean(afk[mySeat]) && !matchOver;
+};
 
 interface BodyProps {
   game: GameKey;
@@ -355,34 +321,6 @@ const styles = StyleSheet.create({
   tableRow: { height: 16, flexDirection: 'row', flexWrap: 'wrap', gap: 4, overflow: 'hidden' },
   tableName: { maxWidth: '100%', flexDirection: 'row', gap: 4 },
   table: { flexShrink: 1, fontSize: 12, lineHeight: 16, fontWeight: '600' },
-  banners: { paddingHorizontal: 12 },
-  // A phone on its side has no height to give away.
-  bannerRow: { flexDirection: 'row', gap: 8 },
-  banner: {
-    flexGrow: 1,
-    flexShrink: 1,
-    minHeight: 40,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 10,
-    marginBottom: 6,
-    paddingVertical: 6,
-    paddingHorizontal: 12,
-    borderRadius: 14,
-  },
-  away: { paddingRight: 6, backgroundColor: '#FFE4E0' },
-  awayText: { flex: 1, color: '#7F2318', fontSize: 13, fontWeight: '600' },
-  back: {
-    minHeight: 30,
-    justifyContent: 'center',
-    paddingHorizontal: 14,
-    borderRadius: 15,
-    backgroundColor: '#E85D4C',
-  },
-  backText: { color: '#FFFFFF', fontSize: 13, fontWeight: '800' },
-  lost: { backgroundColor: '#FEF3C7' },
-  lostInBar: { minHeight: BUTTON, marginBottom: 0, paddingVertical: 0 },
-  lostText: { flexShrink: 1, color: '#92400E', fontSize: 13, lineHeight: 16, fontWeight: '600' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 18, padding: 24 },
   // Over a table where nothing can be played any more.
   over: { ...StyleSheet.absoluteFill, zIndex: 60, elevation: 17, backgroundColor: 'rgba(9,16,32,0.6)' },

@@ -131,7 +131,7 @@ export function TableSocial({ game, dark, isOut = false, topOffset, children, re
     <SharedChat value={shared}>
       <View style={styles.frame}>
         {renderButtons(buttons)}
-        {/* Talk begins below the frame's banners: one of them has a button for whoever wrote too long. */}
+        {/* Talk begins below the bar, where a notice has a button for whoever wrote too long. */}
         <View collapsable={false} style={styles.screen}>
           {/* Android would fold this view away, and the table's layers would lie among those of the frame. */}
           <View collapsable={false} style={styles.screen}>

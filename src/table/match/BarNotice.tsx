@@ -1,0 +1,75 @@
+import type { ReactNode } from 'react';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { markBack } from '../../core/service/gameSession';
+import { OtherThumbButton } from '../../ui/OtherThumb';
+
+export const NOTICE_HEIGHT = 36;
+
+interface BarNoticeProps {
+  place: object;
+  children: ReactNode;
+}
+
+/** What a table has to say about its player's line or seat lies over its bar: nothing may move a table under the finger. */
+export const BarNotice = ({ place, children }: BarNoticeProps) => (
+  // It is there before its words are: what comes together with them is not read out everywhere.
+  <View accessibilityLiveRegion="polite" style={[styles.place, place]}>
+    {children}
+  </View>
+);
+
+export const LostNotice = ({ text }: { text: string }) => (
+  <View style={[styles.notice, styles.lost]}>
+    <ActivityIndicator color="#92400E" size="small" />
+    <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.lostText]}>
+      {text}
+    </Text>
+  </View>
+);
+
+export const AwayNotice = () => (
+  <View style={[styles.notice, styles.away]}>
+    <Text allowFontScaling={false} numberOfLines={2} style={[styles.text, styles.awayText]}>
+      Sen yokken sıran otomatik oynandı.
+    </Text>
+    <OtherThumbButton
+      accessibilityRole="button"
+      accessibilityLabel="Buradayım"
+      hitSlop={7}
+      onPress={markBack}
+      style={({ pressed }) => [styles.back, pressed && styles.pressed]}
+    >
+      <Text allowFontScaling={false} style={styles.backText}>
+        Buradayım
+      </Text>
+    </OtherThumbButton>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', height: NOTICE_HEIGHT, pointerEvents: 'box-none' },
+  notice: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingLeft: 10,
+    paddingRight: 3,
+    // What lies below shows through no corner.
+    borderRadius: 11,
+  },
+  text: { flex: 1, fontSize: 12, lineHeight: 15, fontWeight: '700' },
+  lost: { backgroundColor: '#FEF3C7' },
+  lostText: { color: '#92400E' },
+  away: { backgroundColor: '#FFE4E0' },
+  awayText: { color: '#7F2318' },
+  back: {
+    height: 30,
+    justifyContent: 'center',
+    paddingHorizontal: 10,
+    borderRadius: 9,
+    backgroundColor: '#E85D4C',
+  },
+  pressed: { opacity: 0.75 },
+  backText: { color: '#FFFFFF', fontSize: 12, fontWeight: '800' },
+});
