@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict';
 import type { Settings } from '../service/settings';
 import { seededRng } from '../src/games/random';
 import { BAR, CHECKERS, finalsOf, OFF, type Side } from '../src/games/tavla/rules/board';
@@ -5,11 +6,13 @@ import { evaluatePosition } from '../src/games/tavla/rules/bots';
 import { checkTavlaState } from '../src/games/tavla/rules/check';
 import { type DiceSeed, newSeed, rollTwo } from '../src/games/tavla/rules/dice';
 import type { TavlaState } from '../src/games/tavla/rules/match';
+import { askCall } from './askCall';
 import { layCable } from './cable';
 import type { Journeys } from './journey';
 import { bringKeyboard, KEYBOARD, mustBeAbove } from './keyboard';
 import { getReady } from './lobby';
 import type { Player } from './player';
+import { playGame } from './stage';
 
 /** The pauses are the game's own: time to read a result, and to ask for the next round. */
 export const settings: Partial<Settings> = { countdownMs: 3000, turnMs: 60_000, pauseMs: 0 };
@@ -84,14 +87,17 @@ async function tap(player: Player, id: string) {
 }
 
 /** A checker floats above the finger, so the finger stays a little below the place. */
-async function carry(player: Player, from: number, to: number) {
+async function carry(player: Player, from: number, to: number, meanwhile?: () => Promise<unknown>) {
   const seen = await look(player);
   const ghost = (await player.page.getByTestId('tavla-ghost').boundingBox())!;
   const target = await middle(player, nameOf(seen, to));
   const end = { x: target.x, y: target.y + ghost.height / 2 };
   await player.drag(await middle(player, nameOf(seen, from)), end, {
     steps: 5,
-    hold: () => player.page.waitForTimeout(150),
+    hold: async () => {
+      await player.page.waitForTimeout(150);
+      await meanwhile?.();
+    },
   });
 }
 
@@ -241,6 +247,53 @@ export const journeys: Journeys = {
     await can.see('Kazandın!');
     await ayse.see('Kaybettin');
     for (const player of [ayse, can]) await player.see(/^Skor (4 – 0|0 – 4) · Maç 3 puana$/);
+    cable.remove();
+  },
+
+  'a checker that is held while the line comes back or a call ends is played nowhere': async (world) => {
+    const cable = await layCable(world.address);
+    const mert = await world.newMember('Mert Kaya', cable.address);
+    const zeynep = await world.newMember('Zeynep Arslan');
+    await playGame(mert, 'Tavla');
+    await mert.tap('Hazırım');
+    await mert.tap('Botlarla başla');
+    await mert.see(/^(Sen başlıyorsun|.+ başlıyor)\. İlk hamle/);
+    const state = [...world.state.tables.values()].find((table) => table.match)!.match!.state as unknown as TavlaState;
+    const thrown = { turn: 0, rolled: true, dice: [6, 5], remaining: [6, 5], turnMoves: [], openingTurn: false };
+    Object.assign(state, thrown, { seq: state.seq + 1, turnSeq: state.turnSeq + 1 });
+    mert.expectError(/ERR_|WebSocket/);
+    cable.pull();
+    await mert.see('Bağlantı yeniden kuruluyor…');
+
+    /** Right above a place where the checker may go: a table that comes up brings that one under the finger. */
+    const holdWhile = async (happens: () => Promise<unknown>) => {
+      const { me } = await look(mert);
+      await carry(mert, 13, 9, async () => {
+        await happens();
+        await mert.page.waitForTimeout(500);
+      });
+      await mert.page.waitForTimeout(1000);
+      assert.deepEqual((await look(mert)).me, me, 'A checker was played');
+    };
+    const board = mert.page.getByTestId('tavla-drag');
+    const before = await board.boundingBox();
+    await holdWhile(async () => {
+      cable.plugIn();
+      await mert.seeNo('Bağlantı yeniden kuruluyor…', 20_000);
+    });
+    assert.deepEqual(await board.boundingBox(), before, 'The notice has moved the board');
+
+    await askCall(zeynep, 'Mert Kaya', 'Sesli ara');
+    await zeynep.tap('Ara');
+    await mert.see('Seni sesli arıyor', 15_000);
+    await mert.tap('Aç');
+    await mert.see(/^0:0\d$/, 15_000);
+    await mert.tap('Görüşmeyi küçült');
+    await mert.see('Görüşmeye dön');
+    await holdWhile(async () => {
+      await zeynep.tap('Kapat');
+      await mert.seeNo('Görüşmeye dön');
+    });
     cable.remove();
   },
 };

@@ -28,7 +28,7 @@ export interface FingerCalls {
    */
   take(from: Press, to: Point): boolean;
   move(to: Point): void;
-  /** Null: the touch was broken off. */
+  /** Null: the touch was broken off, or the view has moved under a finger that lay still. */
   letGo(at: TouchData | null): void;
   tap?(at: Press): void;
   /** The last finger has left. */
@@ -46,6 +46,10 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
   /** The finger that moves something, or -1. */
   const mover = useSharedValue(-1);
   const presses = useSharedValue<Press[]>([]);
+  /** Of the view, in the window. */
+  const corner = useSharedValue<Point>({ x: 0, y: 0 });
+  /** Where in the window the mover was when the view last moved under it. */
+  const slippedAt = useSharedValue<Point | null>(null);
   useEffect(
     () => () => {
       isCarrying.value = false;
@@ -55,9 +59,32 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
 
   return useMemo(() => {
     const { press: pressOn, take, move, letGo, tap, rest } = calls;
+    const cornerFrom = ({ x, y, absoluteX, absoluteY }: TouchData) => {
+      'worklet';
+      return { x: absoluteX - x, y: absoluteY - y };
+    };
+    const watchView = (touch: TouchData) => {
+      'worklet';
+      const now = cornerFrom(touch);
+      if (Math.hypot(now.x - corner.value.x, now.y - corner.value.y) < 1) return;
+      corner.value = now;
+      slippedAt.value = { x: touch.absoluteX, y: touch.absoluteY };
+    };
+    /**
+     * A call has ended, say, and the table has come up: nobody has chosen what lies under the finger now. No finger lies
+     * quite still, and a phone also tells of a move when only the view has moved.
+     */
+    const hasSlipped = ({ absoluteX, absoluteY }: TouchData) => {
+      'worklet';
+      const from = slippedAt.value;
+      return from !== null && Math.hypot(absoluteX - from.x, absoluteY - from.y) < moveAfter;
+    };
     const follow = (touch: TouchData, manager: GestureStateManager) => {
       'worklet';
-      if (touch.id === mover.value) return move(touch);
+      if (touch.id === mover.value) {
+        watchView(touch);
+        return move(touch);
+      }
       const press = presses.value.find(({ finger }) => finger === touch.id);
       if (!press) return;
       // A thumb that strayed while there was nothing to move may rest there: only one that goes on means it.
@@ -66,6 +93,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
       if (take(press, touch)) {
         mover.value = touch.id;
         presses.value = [];
+        corner.value = cornerFrom(touch);
+        slippedAt.value = null;
         isCarrying.value = true;
         // From now on no button below feels any finger.
         manager.activate();
@@ -105,7 +134,8 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         } else if (touch.id === mover.value) {
           mover.value = -1;
           isCarrying.value = false;
-          letGo(touch);
+          watchView(touch);
+          letGo(hasSlipped(touch) ? null : touch);
         }
         if (numberOfTouches === 0) manager.end();
       })
@@ -116,5 +146,5 @@ export function useMovingFinger(testID: string, moveAfter: number, calls: Finger
         presses.value = [];
       })
       .onFinalize(() => rest?.());
-  }, [testID, moveAfter, calls, mover, presses]);
+  }, [testID, moveAfter, calls, mover, presses, corner, slippedAt]);
 }
