@@ -2,13 +2,13 @@ import { type CasusMatch, newCasusMatch } from '../../src/games/casus/rules/matc
 import { ISTANBUL_PLACES, WORLD_PLACES } from '../../src/games/casus/rules/places';
 import { casusViewFor } from '../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../src/games/casus/viewTexts';
-import { answersFor } from './casusTalk';
-import { movesOf } from './rehearsal';
-import type { Said } from './talk';
+import { seededRng } from '../../src/games/random';
+import { EVASIVE, placesOf, TOPICS } from './casusLines';
+import { casusMove, topicOf } from './casusTalk';
+import { rehearse } from './rehearsal';
+import { type Said, Talk } from './talk';
 
-/** What decides whether somebody who knows the place is shy, and a spy daring. */
-const OPEN = 0.99;
-const DARING = 0.3;
+const PLACES = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => id);
 
 /** Seat 0 asks seat 1; the last of the five is the spy. */
 const SPY = 4;
@@ -21,71 +21,163 @@ function matchWith(changes: Partial<CasusMatch>) {
     ...player,
     role: i === SPY ? ('spy' as const) : ('agent' as const),
   }));
-  return { ...match, players, phase: 'questions' as const, asker: 0, target: 1, ...changes };
+  return { ...match, players, phase: 'questions' as const, place: 'vapur', asker: 0, target: 1, ...changes };
 }
-const answerAt = (
-  seat: number,
-  place: string,
-  questions: number,
-  asked = '',
-  said: readonly Said[] = [],
-  chance = OPEN,
-) => answersFor(casusViewFor(matchWith({ place, questions, target: seat }), seat), said, asked, () => chance)[0];
-const answer = (place: string, questions: number, asked = '') => answerAt(1, place, questions, asked);
-const line = (seat: number, text: string, step = 0): Said => ({ seat, text, step, round: 0 });
 
-test.each([
-  ['İstanbul', ISTANBUL_PLACES],
-  ['the world', WORLD_PLACES],
-])('in %s there is an answer for every place and question, and none gives a place away', (_list, places) => {
-  for (const questions of QUESTION_TIPS.keys()) {
-    const answers = places.map(({ id }) => answer(id, questions));
-    expect(answers.every(Boolean)).toBe(true);
-    const alone = answers.filter((one) => answers.filter((other) => other === one).length < 3);
-    expect(alone).toEqual([]);
+const SMELL = 'Burası nasıl kokuyor?';
+
+/** After these answers to one question each, seat 0 asks the next one, or the vote has lasted so long. */
+function talkAfter(answers: [seat: number, text: string][], question = '', lasted = 60) {
+  const talk = new Talk();
+  for (const [seat, text] of answers) {
+    talk.see({ deadline: ++talk.step, asker: 0, target: seat } as never);
+    talk.hear(0, SMELL, false);
+    if (text) talk.hear(seat, text, true);
+  }
+  talk.see({ deadline: -1 } as never);
+  if (question) talk.hear(0, question, false);
+  return Object.assign(talk, { lasted });
+}
+
+/** Everything that somebody there may do in a second, a hundred times over. */
+function movesAt(seat: number, match: CasusMatch, talk: Talk) {
+  const rng = seededRng(3);
+  return Array.from({ length: 100 }, () => casusMove(casusViewFor(match, seat), talk, rng));
+}
+
+test('every question of the table and of residents is understood as itself', () => {
+  const topics = TOPICS.map(({ questions }, i) => [QUESTION_TIPS[i], ...questions].map(topicOf));
+  expect(topics.map((heard) => heard.map((topic) => TOPICS.indexOf(topic!)))).toEqual(
+    TOPICS.map(({ questions }, i) => [i, ...questions.map(() => i)]),
+  );
+});
+
+test('every place has an answer to every question, and none gives it away', () => {
+  const unknown = TOPICS.flatMap(({ answers }) => answers.flatMap((answer) => [...placesOf(answer)]));
+  expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
+  for (const { questions, answers } of TOPICS) {
+    const fitting = answers.map(placesOf);
+    expect([questions[0], PLACES.filter((place) => !fitting.some((places) => places.has(place)))]).toEqual([
+      questions[0],
+      [],
+    ]);
+    for (const list of [ISTANBUL_PLACES, WORLD_PLACES]) {
+      const few = fitting.map((places) => list.filter(({ id }) => places.has(id)).map(({ id }) => id));
+      expect(few.filter(({ length }) => length === 1 || length === 2)).toEqual([]);
+    }
   }
 });
 
-test('whatever question of the table somebody asks, it is the one that is answered', () => {
-  const heard = QUESTION_TIPS.map((text) => answer('vapur', 3, `İlker, ${text}`));
-  expect(heard).toEqual(QUESTION_TIPS.map((_, questions) => answer('vapur', questions)));
-  expect(new Set(heard).size).toBe(QUESTION_TIPS.length);
-});
-
 test('a question that the table does not know gets no answer to another one', () => {
-  const answers = [...ISTANBUL_PLACES, ...WORLD_PLACES].map(({ id }) => answer(id, 3, 'Girişi ne kadar?'));
-  expect(new Set(answers).size).toBe(1);
-  const known = QUESTION_TIPS.flatMap((_, questions) => ISTANBUL_PLACES.map(({ id }) => answer(id, questions)));
-  expect(known).not.toContain(answers[0]);
+  const said = movesAt(1, matchWith({}), talkAfter([], 'Girişi ne kadar?')).map((move) => move?.say);
+  expect(said.filter((line) => !EVASIVE.includes(line!))).toEqual([]);
 });
 
 test('whoever has touched somebody gets the time to type the question', () => {
-  const movesAfter = (seconds: number, said: readonly Said[] = []) =>
-    movesOf('casus', matchWith({ place: 'vapur' }), 1, said, seconds).length;
-  expect(movesAfter(5)).toBe(0);
-  expect(movesAfter(5, [line(0, 'Ne giyersin?', 1)])).toBeGreaterThan(0);
-  expect(movesAfter(15)).toBeGreaterThan(0);
+  const answers = (question: string, seconds: number) =>
+    movesAt(1, matchWith({}), talkAfter([], question, seconds)).some(Boolean);
+  expect([answers('', 5), answers('Ne giyersin?', 5), answers('', 15)]).toEqual([false, true, true]);
 });
 
-test('a spy says the same wherever the others are, and dares only what fits to their words', () => {
-  const spyIn = (place: string) => answerAt(SPY, place, 3);
-  const careful = spyIn('vapur');
-  expect([...ISTANBUL_PLACES, ...WORLD_PLACES].filter(({ id }) => spyIn(id) !== careful)).toEqual([]);
-  expect([...ISTANBUL_PLACES, ...WORLD_PLACES].filter(({ id }) => answer(id, 3) === careful)).toEqual([]);
-
-  const smell = answer('vapur', 7);
-  const alike = ISTANBUL_PLACES.concat(WORLD_PLACES).filter(({ id }) => answer(id, 7) === smell);
-  const fitting = alike.map(({ id }) => answer(id, 3));
-  expect(fitting).toContain(answerAt(SPY, 'hastane', 3, '', [line(2, smell)], DARING));
-});
-
-test('votes follow answers: those that fit the place clear, vague ones are odd, others give away', () => {
-  const said = [line(1, answer('vapur', 7)), line(3, answer('hastane', 7)), line(SPY, answerAt(SPY, 'vapur', 8))];
-  const votes = movesOf('casus', matchWith({ place: 'vapur', phase: 'vote', target: null }), 2, said);
-  const [person, clear, , wrong, vague] = [0, 1, 2, 3, 4].map(
-    (other) => votes.filter(({ action }) => action?.seat === other).length,
+test.each<[string, number, Partial<CasusMatch>, number]>([
+  ['a spy answers', SPY, { target: SPY }, 60],
+  ['a spy gives a reason', SPY, { phase: 'vote', target: null }, 5],
+  ['a spy votes', SPY, { phase: 'vote', target: null }, 60],
+  ['a caught spy guesses', SPY, { phase: 'lastChance', target: null, lastChanceSeat: SPY }, 60],
+])('%s the same wherever the others are', (_what, seat, changes, lasted) => {
+  const talk = talkAfter(
+    [
+      [1, 'Deniz kokar, içim açılıyor'],
+      [2, 'Tuzlu tuzlu, hafif yosun'],
+      [SPY, 'Tertemiz, sabun gibi'],
+    ],
+    '',
+    lasted,
   );
-  expect(clear).toBeLessThan(person);
-  expect(clear).toBeLessThan(vague);
-  expect(Math.max(person, vague)).toBeLessThan(wrong);
+  const [first, ...others] = PLACES.map((place) =>
+    JSON.stringify(movesAt(seat, matchWith({ ...changes, place }), talk)),
+  );
+  expect(first).toContain('{');
+  expect(others.filter((moves) => moves !== first)).toEqual([]);
+});
+
+test('whoever knows the place treats all alike who have said the same, spy or not', () => {
+  const talk = talkAfter(
+    [
+      [1, 'Tertemiz, sabun gibi'],
+      [SPY, 'Deterjan mı kolonya mı, öyle bir şey'],
+    ],
+    '',
+    5,
+  );
+  const match = matchWith({ phase: 'vote', target: null });
+  const players = match.players.map((player, i) => ({
+    ...player,
+    role: i === 1 ? ('spy' as const) : ('agent' as const),
+  }));
+  expect(movesAt(2, match, talk)).toEqual(movesAt(2, { ...match, players }, talk));
+});
+
+test.each<[string, [number, string][], [number, string][], number]>([
+  [
+    'who has said what does not fit',
+    [
+      [1, 'Deniz kokar, içim açılıyor'],
+      [SPY, 'Tertemiz, sabun gibi'],
+    ],
+    [[0, 'Umut değil, Ebru']],
+    SPY,
+  ],
+  [
+    'who finds fault with what fits',
+    [
+      [1, 'Deniz kokar, içim açılıyor'],
+      [SPY, 'Tuzlu tuzlu, hafif yosun'],
+    ],
+    [
+      [SPY, 'Umut “Deniz kokar, içim açılıyor” dedi, burada ne alaka?'],
+      [0, 'ebru casus'],
+    ],
+    SPY,
+  ],
+  [
+    'who was asked and has written nothing',
+    [
+      [1, 'Deniz kokar, içim açılıyor'],
+      [3, ''],
+    ],
+    [[0, 'Kaan sustu']],
+    3,
+  ],
+])('a person who names somebody is followed: %s', (_what, answers, lines, suspect) => {
+  const talk = talkAfter(answers);
+  for (const [seat, text] of lines) talk.hear(seat, text, false);
+  const votes = movesAt(2, matchWith({ phase: 'vote', target: null }), talk).map((move) => move?.action?.seat);
+  expect(votes.filter((seat) => seat === suspect).length).toBeGreaterThan(60);
+});
+
+test('a match of residents: all are asked once before one is asked twice, by questions that nobody has heard', () => {
+  const questions = TOPICS.flatMap((topic) => topic.questions);
+  const orders = Array.from({ length: 50 }, (_, seed) => {
+    const { said, state } = rehearse('casus', 6, seededRng(seed));
+    const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
+    const asked = said.filter(({ text }) => questions.includes(text.slice(text.indexOf(' ') + 1)));
+    expect(new Set(asked.slice(0, 6).map(({ text }) => names.indexOf(text.split(',')[0]))).size).toBe(6);
+    expect(new Set(asked.map(({ text }) => topicOf(text))).size).toBe(12);
+    return asked.map(({ text }) => TOPICS.indexOf(topicOf(text)!)).join();
+  });
+  expect(new Set(orders).size).toBe(orders.length);
+});
+
+test('whoever is blamed in a vote has said what is quoted, or has found fault with it', () => {
+  for (let seed = 0; seed < 50; seed++) {
+    const { said, state } = rehearse('casus', 6, seededRng(seed));
+    const names = (state as CasusMatch).players.map(({ name }) => name.split(' ')[0]);
+    const isSo = ({ text }: Said) => {
+      const [, quote] = text.match(/“(.*?)…?”/) ?? [];
+      const who = names.findIndex((name) => text.replace(/“.*”/, '').includes(name));
+      return !quote || said.some((line) => line.seat === who && line.text !== text && line.text.includes(quote));
+    };
+    expect(said.filter((line) => !isSo(line))).toEqual([]);
+  }
 });

@@ -11,7 +11,7 @@ import { cizMove } from './cizMoves';
 import { geceMove } from './geceTalk';
 import type { Move, Talk } from './talk';
 
-/** How likely somebody is to act within a second, and to ask or answer while the whole table waits for it. */
+/** How likely somebody is to act within a second, and while the whole table waits for it. */
 const QUICKNESS = 0.12;
 const AWAITED = 0.3;
 /** So many seconds belong to the last line of a resident, for everybody to read it. */
@@ -31,7 +31,7 @@ export function moveOf(game: GameKey, state: MatchState, seat: number, talk: Tal
   const hesitates = rng();
   if (engine.kind !== 'phase' || hesitates > AWAITED) return null;
   const move = MOVES[game]?.(engine.viewFor(state, seat), talk, rng, state);
-  if (!move || hesitates > (move.action && move.say ? AWAITED : QUICKNESS)) return null;
+  if (!move || hesitates > (move.isAwaited ? AWAITED : QUICKNESS)) return null;
   // Only words wait until others are read: nobody can talk a match to a stop.
   return move.say && talk.silence < READING ? null : move;
 }

@@ -193,7 +193,6 @@ const allNew = ({ said }: ReturnType<typeof rehearse>) => new Set(said.map(({ te
 
 test('who listens can find the spy, but is never sure of it; and nobody repeats what was said', () => {
   const matches = evenings('casus', 6);
-  expect(matches.filter(({ said }) => said.length !== 24)).toEqual([]);
   expect(matches.every(allNew)).toBe(true);
   const found = matches.filter(({ state }) => (state as CasusMatch).revealed?.role === 'spy').length;
   // By chance it would be a sixth of them.

@@ -16,6 +16,8 @@ export interface Said {
 export interface Move {
   action?: { type: string; [detail: string]: unknown };
   say?: string;
+  /** The whole table waits for it, so nobody takes long. */
+  isAwaited?: boolean;
 }
 
 /** What has been said in a match, and how much time there was for it, in seconds of the evening. */
@@ -27,8 +29,10 @@ export class Talk {
   step = 0;
   /** How long this step has lasted. No clock is read, so a stop of the service takes nobody's time to type. */
   lasted = 0;
+  /** In Casus Kim, who has been asked by whom, and in which step. */
+  asked: { asker: number; seat: number; step: number }[] = [];
   private round = 0;
-  private stepEnd?: number | null;
+  private standing?: string;
 
   /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
   hear(seat: number, text: string, isResident: boolean) {
@@ -51,15 +55,16 @@ export class Talk {
 
   /** How the match stands now. */
   see(state: MatchState) {
-    const { round, deadline, stepEnd } = state as MatchState &
-      Partial<Record<'round' | 'deadline' | 'stepEnd', number>>;
+    const { round, deadline, asker, target } = state as MatchState &
+      Partial<Record<'round' | 'deadline' | 'asker' | 'target', number | null>>;
     this.round = round ?? 0;
     // Where the time for all questions is nearly up, the last ones share its deadline.
-    const end = stepEnd ?? deadline;
-    if (end === this.stepEnd) return;
-    this.stepEnd = end;
+    const standing = [deadline, asker, target].join();
+    if (standing === this.standing) return;
+    this.standing = standing;
     this.step++;
     this.lasted = 0;
+    if (typeof target === 'number') this.asked.push({ asker: asker!, seat: target, step: this.step });
   }
 }
 

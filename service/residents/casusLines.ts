@@ -1,0 +1,478 @@
+/** Places that have much in common. */
+const KINDS: Readonly<Record<string, string>> = {
+  sea: 'vapur kizkulesi buyukada kadikoy ortakoy eminonu haydarpasa galatakoprusu bogazkoprusu plaj yolcugemisi korsangemisi',
+  old: 'galatakulesi ayasofya topkapisarayi dolmabahce yerebatan muze',
+  market: 'kapalicarsi misircarsisi supermarket',
+  street: 'balat kadikoy ortakoy sultanahmet taksimmeydani istiklal eminonu',
+  ride: 'vapur metrobus marmaray tramvay ucak tren',
+  green: 'buyukada rumelihisari camlicatepesi gulhaneparki lalefestivali',
+  show: 'sinema tiyatro sirk stadyum dugunsalonu',
+  errand: 'hastane banka eczane berber firin',
+  holiday: 'otel kayakmerkezi yolcugemisi',
+  far: 'korsangemisi denizalti uzayistasyonu kutupistasyon',
+};
+
+export interface Answer {
+  /** Kinds of places, and single ones: everywhere that somebody could say this. Elsewhere it gives a spy away. */
+  fits: string;
+  /** Tells it from the others in whatever words people answer. */
+  heard: RegExp;
+  lines: readonly string[];
+}
+
+export interface Topic {
+  /** Tells it from the others in whatever words somebody asks. */
+  heard: RegExp;
+  /** How a resident asks. */
+  questions: readonly string[];
+  /** Can be said anywhere, and tells nothing. */
+  vague: readonly string[];
+  answers: readonly Answer[];
+}
+
+/** What the table suggests to ask, in its order, as residents ask and answer it. */
+export const TOPICS: readonly Topic[] = [
+  {
+    heard: /kimin|kimle|kimi /,
+    questions: ['buraya en çok kiminle gelirdin?', 'buraya kiminle gelinir?', 'kiminle gelmek güzel olur buraya?'],
+    vague: ['Kim gelirse onunla', 'Seninle gelirdim 😄', 'O gün kim boşsa onunla'],
+    answers: [
+      {
+        fits: 'street show green vapur kizkulesi galatakoprusu maraton lokanta sporsalonu hamam okul lunapark hayvanat plaj holiday tren korsangemisi',
+        heard: /arkadas|kanka|ekip|tayfa|dost|kuzen/,
+        lines: ['Arkadaşlarla, kalabalık olunca güzel', 'Bizim tayfayı toplar gelirdim', 'Kankalarla, muhabbeti bol'],
+      },
+      {
+        fits: 'market street old green show vapur kizkulesi lokanta hayvanat lunapark plaj holiday tren',
+        heard: /anne|baba|aile|cocuk|kardes|torun|bizimki|teyze/,
+        lines: ['Annemle, çok sever böyle yerleri', 'Ailecek, herkese göre bir şey var', 'Bizimkilerle, çoluk çocuk'],
+      },
+      {
+        fits: 'vapur kizkulesi galatakulesi yerebatan dolmabahce balat kadikoy ortakoy galatakoprusu green istiklal tramvay lokanta sinema tiyatro lunapark otel plaj yolcugemisi tren',
+        heard: /sevgili|esim|kocam|karim|nisanli|romantik|sevdig/,
+        lines: ['Sevgilimle, tam baş başa kalmalık', 'Eşimle, şöyle romantik romantik', 'Sevdiceğimle, el ele 😄'],
+      },
+      {
+        fits: 'ride bogazkoprusu haydarpasa errand supermarket okul kutuphane havaalani sporsalonu muze',
+        heard: /\btek|yalniz|kendim/,
+        lines: ['Tek başıma, işimi görür çıkarım', 'Yalnız, kimseyi peşimden sürüklemem', 'Kendim, kimseyi bekleyemem'],
+      },
+      {
+        fits: 'far hastane banka metrobus marmaray bogazkoprusu',
+        heard: /kimse|istemem|gelmem/,
+        lines: ['Kimseyi ikna edemem ki 😄', 'Kimse gelmez, gelen de pişman olur', 'Kimi getirsem bana küser'],
+      },
+    ],
+  },
+  {
+    heard: /giy|kiyafet/,
+    questions: ['buraya gelirken ne giyersin?', 'üstüne ne giyip gelirsin buraya?', 'nasıl giyinmek lazım burada?'],
+    vague: ['O gün ne denk gelirse', 'Siyah giyerim, her yere uyuyor 😄', 'Dolapta ütülü ne varsa'],
+    answers: [
+      {
+        fits: 'kapalicarsi misircarsisi street green old galatakoprusu maraton hayvanat lunapark havaalani sporsalonu',
+        heard: /ayakkabi|spor|rahat|sort|terlik/,
+        lines: ['Rahat ayakkabı, gerisi boş', 'Spor ayakkabı, ayaklarım şişiyor', 'Düz ayakkabı, topukluyla olmaz'],
+      },
+      {
+        fits: 'vapur kizkulesi galatakulesi yerebatan galatakoprusu bogazkoprusu green stadyum kayakmerkezi korsangemisi kutupistasyon',
+        heard: /kalin|mont|hirka|ceket|kazak|atki|kaban|yagmurluk/,
+        lines: ['Kalın bir şey, havası çarpar', 'Üstüme bir şey alırım, serin oluyor', 'Hırkasız gelme, üşütürsün'],
+      },
+      {
+        fits: 'ayasofya sultanahmet topkapisarayi dolmabahce ortakoy muze okul banka otel lokanta tiyatro dugunsalonu yolcugemisi',
+        heard: /\bsik\b|gomlek|takim|elbise|duzgun|temiz|kravat|topuklu/,
+        lines: ['Derli toplu, öyle salaş gelinmez', 'Özenirim, ayıp olmasın', 'Temiz pak, insan içine çıkıyorsun'],
+      },
+      {
+        fits: 'ride market street green bogazkoprusu galatakoprusu haydarpasa errand okul sinema kutuphane stadyum lunapark sirk hayvanat havaalani',
+        heard: /fark etmez|ne varsa|esofman|normal|tisort|\bkot|siradan/,
+        lines: ['Üstümde ne varsa, kim bakacak', 'Hiç özenmem, evden çıktığım gibi', 'Eşofman bile olur, kimse bakmaz'],
+      },
+      {
+        fits: 'ayasofya sultanahmet maraton okul hamam sporsalonu dugunsalonu plaj kayakmerkezi far',
+        heard: /mayo|forma|uniforma|onluk|ozel|tulum|pestamal|kostum|kayak/,
+        lines: ['Günlük kıyafetle olmuyor burada', 'Buranın kıyafeti ayrı 😄', 'Kendine göre kıyafeti var, sıkıyor'],
+      },
+    ],
+  },
+  {
+    heard: /kalabalik|yogun|dolu|igne/,
+    questions: ['burası en çok ne zaman kalabalık?', 'burası ne zaman doluyor?', 'ne zaman iğne atsan yere düşmez?'],
+    vague: ['Belli olmuyor ya, günü gününe uymuyor', 'Ben ne zaman gelsem 😄', 'Şansına bağlı biraz'],
+    answers: [
+      {
+        fits: 'market street green old kizkulesi galatakoprusu vapur tramvay maraton berber hamam show lokanta hayvanat lunapark plaj kayakmerkezi otel',
+        heard: /hafta ?son|cumartesi|pazar\b/,
+        lines: ['Hafta sonu, adım atamazsın', 'Pazar günü gelme derim 😅', 'Cumartesi pazar, herkes burada'],
+      },
+      {
+        fits: 'old sultanahmet kapalicarsi kizkulesi vapur buyukada bogazkoprusu holiday plaj hayvanat lunapark havaalani ucak tren',
+        heard: /tatil|bayram|\byaz|sezon/,
+        lines: ['Tatil başladı mı yer bulamazsın', 'Bayramda, herkes aynı anda geliyor', 'Uzun tatillerde felaket'],
+      },
+      {
+        fits: 'vapur metrobus marmaray tramvay bogazkoprusu galatakoprusu haydarpasa eminonu kadikoy taksimmeydani okul firin sporsalonu tren',
+        heard: /sabah|cikis|mesai|trafik|hafta ?ici/,
+        lines: ['Sabah bir, akşam bir', 'Mesai giriş çıkışında felaket', 'Sabah sekizde gör burayı 😅'],
+      },
+      {
+        fits: 'metrobus marmaray bogazkoprusu haydarpasa hastane okul banka eczane havaalani tren',
+        heard: /pazartesi|hafta ?(ici|bas)|ogle|sabah|mesai/,
+        lines: ['Pazartesi sabahı, herkes burada', 'Pazartesi gelme derim 😅', 'Hafta başında çekilmez'],
+      },
+      {
+        fits: 'kadikoy ortakoy taksimmeydani istiklal galatakoprusu bogazkoprusu metrobus marmaray vapur tramvay lokanta show lunapark berber firin supermarket sporsalonu',
+        heard: /aksam|gece|karar/,
+        lines: ['Akşam olunca dolar', 'Hava kararsın, gör kalabalığı', 'Akşama doğru, adım atacak yer kalmaz'],
+      },
+      {
+        fits: 'far kutuphane eczane banka',
+        heard: /hic|nadir|\bbos|sakin|olmaz/,
+        lines: ['Kalabalık olduğunu hiç görmedim', 'Kolay kolay dolmaz burası', 'Üç kişi gelse kalabalık sayılır 😄'],
+      },
+    ],
+  },
+  {
+    heard: /duy|\bses|kulag/,
+    questions: ['en çok hangi sesi duyarsın burada?', 'gözünü kapatsan ne duyarsın?', 'burada kulağına ilk ne gelir?'],
+    vague: ['Hiç dikkat etmedim valla', 'Kendi sesim, çok konuşuyorum 😄', 'Ne geleceği belli olmuyor'],
+    answers: [
+      {
+        fits: 'vapur kizkulesi buyukada kadikoy ortakoy eminonu galatakoprusu rumelihisari yerebatan hamam plaj yolcugemisi korsangemisi denizalti',
+        heard: /\bsu\b|deniz|dalga|marti|damla/,
+        lines: ['Su sesi, insanı dinlendiriyor', 'Kulak verirsen su sesi gelir', 'Suyun sesi, uykumu getiriyor 😄'],
+      },
+      {
+        fits: 'market street vapur metrobus marmaray tramvay haydarpasa galatakoprusu maraton lalefestivali hastane okul lokanta show hamam hayvanat lunapark plaj havaalani tren',
+        heard: /insan|konus|ugultu|bagir|satici|cocuk|kalabalik|gurultu/,
+        lines: ['Uğultu, herkes bir ağızdan konuşuyor', 'Her kafadan bir ses çıkıyor', 'Bağıran çağıran eksik olmaz'],
+      },
+      {
+        fits: 'ride eminonu galatakoprusu bogazkoprusu haydarpasa berber firin lunapark sporsalonu kayakmerkezi havaalani yolcugemisi denizalti uzayistasyonu kutupistasyon',
+        heard: /motor|makine|anons|tren|\bray|fren|korna|ucak|duduk|trafik/,
+        lines: ['Makine sesi, alışıyorsun sonra', 'Motor gibi bir uğultu, hiç durmaz', 'Vın vın, kulağın çınlıyor'],
+      },
+      {
+        fits: 'kadikoy ortakoy taksimmeydani istiklal maraton lalefestivali show sporsalonu lunapark lokanta otel plaj berber yolcugemisi',
+        heard: /muzik|sarki|davul|alkis|kahkaha|tezahurat/,
+        lines: ['Müzik, yerinde duramazsın', 'Müzik, kahkaha, hepsi karışık', 'Hep bir müzik, insan mırıldanıyor'],
+      },
+      {
+        fits: 'old kizkulesi green balat haydarpasa hastane banka otel kutuphane eczane kayakmerkezi denizalti uzayistasyonu kutupistasyon',
+        heard: /sessiz|sakin|\bkus|ruzgar|ayak|fisil|\byok/,
+        lines: ['Pek ses olmaz, ayak sesi duyarsın', 'Sessiz, insan kendini dinliyor', 'Arada öksüren olur, o kadar'],
+      },
+    ],
+  },
+  {
+    heard: /cocu/,
+    questions: ['çocukla gelinir mi buraya?', 'çocuğun olsa getirir miydin buraya?', 'burası çocuğa göre mi sence?'],
+    vague: ['Çocuğuna göre değişir', 'Uslu duracaksa neden olmasın', 'Bazısı sever bazısı sevmez'],
+    answers: [
+      {
+        fits: 'vapur tramvay kizkulesi green supermarket firin sinema sirk stadyum dugunsalonu hayvanat lunapark plaj holiday ucak tren korsangemisi uzayistasyonu',
+        heard: /evet|tabi|olur|bayil|sever|gelir|getirir|eglen/,
+        lines: ['Çocuk bayılır buraya', 'Tabii, bizimki çıkmak istemez', 'Çocuk burayı görsün bir daha eve dönmez 😄'],
+      },
+      {
+        fits: 'market street vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan green galatakoprusu haydarpasa maraton stadyum hayvanat lunapark plaj kayakmerkezi yolcugemisi havaalani tren',
+        heard: /evet|olur|dikkat|kaybol|\belin|gelir|getirir/,
+        lines: ['Olur ama elini hiç bırakmam', 'Olur da gözün hep üstünde olacak', 'Bir anda kaybolur, ödüm kopar'],
+      },
+      {
+        fits: 'old kapalicarsi misircarsisi sultanahmet balat haydarpasa okul hastane banka lokanta tiyatro kutuphane berber eczane ucak tren',
+        heard: /sikil|hayir|\byok|gelme|getirme/,
+        lines: ['Yarım saatte sıkılır, eve gidelim der', 'Çocuk ne yapsın burada', 'Sus, otur demekten yorulursun'],
+      },
+      {
+        fits: 'metrobus marmaray bogazkoprusu maraton hastane banka hamam sporsalonu far',
+        heard: /hayir|\byok|asla|tehlike|olmaz|yasak|gelme|getirme/,
+        lines: ['Yok ya, çocukluk yer değil', 'Yok, yazık çocuğa', 'Ben zor duruyorum, çocuk hiç duramaz'],
+      },
+    ],
+  },
+  {
+    heard: /ne kadar (kal|dur|vakit|zaman|sure)|kac (saat|gun)/,
+    questions: ['ne kadar kalmak isterdin burada?', 'kaç saat durursun burada?', 'burada ne kadar vakit geçirirsin?'],
+    vague: ['Canım sıkılana kadar', 'Keyfime bağlı', 'Saate bakmam ben'],
+    answers: [
+      {
+        fits: 'vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan misircarsisi eminonu taksimmeydani galatakoprusu bogazkoprusu haydarpasa errand supermarket',
+        heard: /dakika|kisa|cabuk|hemen|\baz\b|yarim/,
+        lines: ['Yarım saat yeter, fazlası fazla', 'Çok durmam, işim gücüm var', 'On dakika, bilemedin yirmi'],
+      },
+      {
+        fits: 'vapur kapalicarsi misircarsisi street old green kizkulesi galatakoprusu maraton show lokanta kutuphane hamam sporsalonu hayvanat lunapark havaalani ucak tren',
+        heard: /saat/,
+        lines: ['Bir iki saat, sonra yoruluyor insan', 'İki saat falan, tadında bırakırım', 'Bir film süresi kadar 😄'],
+      },
+      {
+        fits: 'kapalicarsi street topkapisarayi green okul kutuphane hayvanat lunapark plaj holiday',
+        heard: /butun|\btum|aksam|uzun|saatlerce/,
+        lines: ['Bütün gün, başka plan yapmam', 'Sabah gelir akşam dönerim', 'Akşamı bulur, vakit uçup gidiyor'],
+      },
+      {
+        fits: 'holiday far hastane',
+        heard: /hafta|\bgun|gece|\bay\b/,
+        lines: ['Geldin mi üç gün buradasın', 'Bir hafta, bavulla geliyorsun zaten', 'Günlerce, günübirlik olmaz ki'],
+      },
+    ],
+  },
+  {
+    heard: /yanin|alirsin|getir|cantan/,
+    questions: ['gelirken yanına ne alırsın?', 'çantanda ne olur buraya gelirken?', 'yanında ne olmazsa olmaz burada?'],
+    vague: ['Hiçbir şey, elimi kolumu sallar gelirim', 'Her zamanki ıvır zıvır işte', 'Anahtarı unutmayayım yeter 😄'],
+    answers: [
+      {
+        fits: 'market street buyukada lokanta berber firin eczane lunapark otel',
+        heard: /para|cuzdan|nakit|\bkart/,
+        lines: ['Dolu cüzdan, eli boş çıkılmaz', 'Para 😅 çıkarken cüzdan hafifliyor', 'Para ve biraz daha para 😄'],
+      },
+      {
+        fits: 'kapalicarsi misircarsisi street old green kizkulesi vapur tramvay haydarpasa galatakoprusu bogazkoprusu maraton dugunsalonu hayvanat lunapark plaj holiday uzayistasyonu kutupistasyon',
+        heard: /telefon|fotograf|kamera|selfie|sarj/,
+        lines: ['Şarjı dolu telefon, foto şart', 'Fotoğraf makinem boynumda', 'Telefon, iki yüz fotoğrafla dönerim'],
+      },
+      {
+        fits: 'vapur green galatakoprusu maraton okul sinema sirk stadyum hayvanat lunapark plaj tren',
+        heard: /\bsu\b|suyu|yiyecek|yemek|cekirdek|simit|sandvic|cikolata/,
+        lines: ['Su, bir de atıştırmalık', 'Suyumu alırım, yanına da çekirdek', 'Simit alırım, yolda biter 😄'],
+      },
+      {
+        fits: 'ride bogazkoprusu haydarpasa hastane banka kutuphane sporsalonu plaj havaalani yolcugemisi denizalti uzayistasyonu kutupistasyon',
+        heard: /kulaklik|kitap|muzik|dergi|tablet/,
+        lines: ['Kulaklık, vakit geçsin', 'Kulaklığı unuttum mu gün bitmez', 'Müziğim olsun, gerisi kolay'],
+      },
+      {
+        fits: 'ride old kizkulesi maraton hastane okul banka otel kutuphane show sporsalonu hayvanat lunapark havaalani yolcugemisi kayakmerkezi',
+        heard: /bilet|kimlik|pasaport|\bkart|davetiye|evrak|rapor/,
+        lines: ['Göstermen gereken şeyi unutma', 'Cebimi yoklarım, onsuz almazlar', 'Girişte soracakları şey, yeter'],
+      },
+      {
+        fits: 'holiday plaj hamam sporsalonu hastane far',
+        heard: /havlu|terlik|mayo|kiyafet|corap|bavul|camasir/,
+        lines: ['Yedek kıyafet, lazım oluyor', 'Havlu, bir de yedek çamaşır', 'Yedek çorap, bir çift yetmiyor'],
+      },
+    ],
+  },
+  {
+    heard: /kok/,
+    questions: ['burası nasıl kokuyor sence?', 'burnuna ilk ne kokusu gelir?', 'buranın kokusunu nasıl anlatırsın?'],
+    vague: ['Burnum tıkalı bu aralar 😄', 'Kendine has bir kokusu var işte', 'Bildiğin koku, alışıyorsun'],
+    answers: [
+      {
+        fits: 'sea rumelihisari dolmabahce',
+        heard: /deniz|yosun|balik|tuz/,
+        lines: ['Deniz kokar, içim açılıyor', 'Tuzlu tuzlu, hafif yosun', 'İyot kokusu, ciğerlerin bayram eder'],
+      },
+      {
+        fits: 'market street galatakoprusu vapur lokanta sinema stadyum dugunsalonu firin lunapark otel',
+        heard: /yemek|ekmek|baharat|kahve|misir|simit|kebap|kofte|tatli|guzel|\bmis\b/,
+        lines: ['Mis gibi, karnım acıkıyor', 'Yemek kokusu, tok gelsen acıkırsın', 'Diyet miyet kalmaz, öyle güzel 😄'],
+      },
+      {
+        fits: 'old kapalicarsi balat haydarpasa tramvay tiyatro kutuphane korsangemisi',
+        heard: /eski|\btoz|rutubet|\bkuf|tarih|ahsap/,
+        lines: ['Eski eşya gibi, biraz rutubet', 'Toz, rutubet, öyle eski bir koku', 'Anneannemin sandığı gibi kokar'],
+      },
+      {
+        fits: 'green kizkulesi vapur maraton plaj kayakmerkezi yolcugemisi kutupistasyon',
+        heard: /temiz|hava|cicek|orman|agac|cimen|ferah/,
+        lines: ['Temiz hava, derin derin çekiyorsun', 'Tertemiz hava, şehir gibi değil', 'Oh mis, bol oksijen'],
+      },
+      {
+        fits: 'hastane okul banka otel supermarket dugunsalonu berber eczane hamam havaalani ucak uzayistasyonu',
+        heard: /temizlik|kolonya|sabun|ilac|deterjan|parfum|sampuan/,
+        lines: ['Temizlik kokusu, kolonya gibi', 'Tertemiz, sabun gibi', 'Deterjan mı kolonya mı, öyle bir şey'],
+      },
+      {
+        fits: 'metrobus marmaray eminonu galatakoprusu maraton hastane okul sporsalonu stadyum hayvanat sirk tren korsangemisi denizalti uzayistasyonu',
+        heard: /\bter\b|kotu|\bpis|berbat|egzoz|mazot|agir/,
+        lines: ['Pek iyi kokmuyor 😅', 'Burnunu tutasın gelir 😅', 'Ağır kokar, alışman lazım'],
+      },
+    ],
+  },
+  {
+    heard: /calis|ise gir/,
+    questions: ['burada çalışmak ister miydin?', 'burada iş bulsan çalışır mısın?', 'burada işe girer miydin?'],
+    vague: ['Parası iyiyse neden olmasın', 'Patronuna bağlı 😄', 'İş iştir, seçmem'],
+    answers: [
+      {
+        fits: 'vapur kizkulesi galatakulesi topkapisarayi dolmabahce green balat kadikoy ortakoy galatakoprusu tramvay sinema tiyatro hayvanat lunapark plaj holiday tren korsangemisi',
+        heard: /evet|ister|tabi|olur|seve/,
+        lines: [
+          'Seve seve, insanın içi açılıyor',
+          'İsterdim, iş gibi gelmez insana',
+          'Para vermeseler de çalışırım 😄',
+        ],
+      },
+      {
+        fits: 'market street old maraton hastane okul otel lokanta dugunsalonu berber firin eczane hamam sporsalonu stadyum hayvanat lunapark havaalani yolcugemisi',
+        heard: /hayir|\byok|istemem|yoru|\bzor|kalabalik|ayakta/,
+        lines: ['Yok, bütün gün ayakta duramam', 'Zor iş, akşama pestilin çıkar', 'O kadar insanla uğraşamam'],
+      },
+      {
+        fits: 'old kizkulesi rumelihisari camlicatepesi gulhaneparki haydarpasa banka sinema kutuphane eczane',
+        heard: /evet|olur|sakin|rahat|kolay|huzur/,
+        lines: ['Olur, sakin iş', 'İsterdim ama öğleden sonra uykum gelir 😄', 'Oturur beklersin, daha ne olsun'],
+      },
+      {
+        fits: 'ride bogazkoprusu hastane okul tiyatro sirk stadyum berber eczane hamam havaalani far',
+        heard: /hayir|\bzor|yapamam|egitim|sorumluluk|tehlike|kork/,
+        lines: ['Herkesin harcı değil, ben yapamam', 'Ustalık ister, beni almazlar', 'Elime yüzüme bulaştırırım 😄'],
+      },
+    ],
+  },
+  {
+    heard: /\bgoz|dikkat|gorur|gorun/,
+    questions: ['burada ilk gözüne çarpan ne?', 'gelince ilk neyi görürsün?', 'burada en çok ne dikkatini çeker?'],
+    vague: ['Nereye baktığına bağlı', 'Saat, hep geç kalıyorum 😄', 'Yerler, hep önüme bakarım'],
+    answers: [
+      {
+        fits: 'sea galatakulesi rumelihisari camlicatepesi kayakmerkezi ucak tren uzayistasyonu kutupistasyon',
+        heard: /manzara|deniz|gokyuzu|ufuk|uzak|bogaz|bulut|yildiz|\bkar\b/,
+        lines: ['Manzara, başka bir şeye bakamıyorsun', 'Uzaklar, dalıp gidiyorsun', 'Göz alabildiğine manzara'],
+      },
+      {
+        fits: 'ride market street kizkulesi ayasofya topkapisarayi galatakoprusu maraton lalefestivali hastane okul banka stadyum dugunsalonu lunapark hayvanat plaj havaalani',
+        heard: /insan|kalabalik|\bsira|kuyruk|turist/,
+        lines: ['İnsan, insan, insan', 'Kalabalık 😅', 'Önümdekinin sırtı, öyle kalabalık 😄'],
+      },
+      {
+        fits: 'kapalicarsi misircarsisi balat gulhaneparki lalefestivali maraton supermarket stadyum dugunsalonu hayvanat lunapark sirk plaj',
+        heard: /renk|isik|cicek|lale|balon|\bsus/,
+        lines: ['Renkler, nereye bakacağını şaşırıyorsun', 'Rengârenk her yer', 'Kırmızısı sarısı moru, hepsi var'],
+      },
+      {
+        fits: 'old kapalicarsi misircarsisi sultanahmet balat kizkulesi rumelihisari haydarpasa hamam tiyatro',
+        heard: /bina|duvar|tavan|kubbe|\btas|sutun|tarih|kule/,
+        lines: ['Duvarları. Ne emek var', 'Binanın kendisi, eskiler yapmış', 'Taşları, kim bilir kaç yaşında'],
+      },
+      {
+        fits: 'market yerebatan lalefestivali okul otel lokanta muze sinema tiyatro kutuphane dugunsalonu berber firin eczane sporsalonu ucak denizalti uzayistasyonu kutupistasyon',
+        heard: /\braf|koltuk|masa|duzen|dizi|makine|kitap/,
+        lines: ['Düzen, her şeyin bir yeri var', 'Dizi dizi, hepsi yerli yerinde', 'Her şey ip gibi dizilmiş'],
+      },
+    ],
+  },
+  {
+    heard: /\busu|\bterl|sicak|soguk|\bhava/,
+    questions: ['üşür müsün burada, terler misin?', 'sıcak mı burası, soğuk mu?', 'terletir mi burası, üşütür mü?'],
+    vague: ['Ben her yerde üşürüm 😄', 'Ne giydiğime bağlı', 'Alışıyor insan, fark etmiyorsun'],
+    answers: [
+      {
+        fits: 'kapalicarsi misircarsisi street metrobus tramvay maraton lokanta dugunsalonu firin hamam sporsalonu lunapark sirk plaj denizalti',
+        heard: /terle|sicak|yan[ai]|bunal/,
+        lines: ['Terlerim, hem de nasıl', 'Sıcak basıyor, mendil şart', 'Su gibi ter akar, on dakika yeter'],
+      },
+      {
+        fits: 'vapur kizkulesi galatakulesi ayasofya yerebatan rumelihisari galatakoprusu bogazkoprusu camlicatepesi haydarpasa sinema supermarket stadyum kayakmerkezi ucak yolcugemisi korsangemisi kutupistasyon',
+        heard: /usu|soguk|serin|ruzgar|\bdon/,
+        lines: ['Üşürüm, yazın bile hırka alırım', 'Serin olur, hafif titrersin', 'Üşürüm, ince giyinip gelme'],
+      },
+      {
+        fits: 'old market marmaray haydarpasa hastane okul banka otel lokanta sinema tiyatro kutuphane dugunsalonu berber eczane sporsalonu havaalani ucak tren uzayistasyonu denizalti',
+        heard: /normal|klima|hicbiri|ikisi|rahat|ideal/,
+        lines: ['İkisi de değil, içerisi hep aynı', 'Dışarısı buz kesse burası rahat', 'Ne sıcak ne soğuk, kararında'],
+      },
+      {
+        fits: 'street green kizkulesi vapur galatakoprusu bogazkoprusu maraton stadyum hayvanat lunapark yolcugemisi korsangemisi',
+        heard: /mevsim|yazin|kisin|hava|degis/,
+        lines: ['Yazın pişersin, kışın donarsın', 'Mevsime bakar, dışarısı sonuçta', 'Hava durumuna bakmadan gelmem'],
+      },
+    ],
+  },
+  {
+    heard: /telefon/,
+    questions: ['telefonla rahat konuşur musun?', 'telefonun çalsa açar mısın?', 'burada telefonla konuşulur mu?'],
+    vague: ['Kim aradı, ona bağlı 😄', 'Ben telefonda kısa konuşurum zaten', 'Açmam, mesaj atsınlar'],
+    answers: [
+      {
+        fits: 'kapalicarsi misircarsisi kadikoy ortakoy taksimmeydani istiklal eminonu metrobus galatakoprusu bogazkoprusu maraton okul dugunsalonu sporsalonu stadyum lunapark sirk havaalani korsangemisi',
+        heard: /gurultu|duyul|duya|duym|bagir|\bzor|hayir/,
+        lines: ['Duyamazsın ki gürültüden', 'Bağıra bağıra anca 😅', 'Alo alo derken şarjın biter'],
+      },
+      {
+        fits: 'old metrobus marmaray tramvay hastane okul banka lokanta sinema tiyatro kutuphane hamam tren',
+        heard: /ayip|sessiz|kisik|yasak|rahatsiz|hayir/,
+        lines: ['Ayıp olur, dönüp bakarlar', 'Kısık sesle, o da iki dakika', 'Sessize alırım, cık cık yapıyorlar'],
+      },
+      {
+        fits: 'street green market vapur kizkulesi galatakulesi galatakoprusu haydarpasa otel lokanta berber firin eczane hayvanat lunapark plaj kayakmerkezi havaalani tren yolcugemisi',
+        heard: /evet|konusurum|acarim|rahat|tabi|olur/,
+        lines: ['Konuşurum, kimse karışmaz', 'Rahat rahat, bir kenara çekilirim', 'Uzun uzun, kim ne diyecek'],
+      },
+      {
+        fits: 'kapalicarsi misircarsisi marmaray yerebatan vapur maraton hamam stadyum kayakmerkezi ucak tren yolcugemisi far',
+        heard: /cekm|sinyal|\bhat|internet|kapsama/,
+        lines: ['Doğru düzgün çekmiyor ki', 'Hat gidip geliyor burada', 'Çekmez, bir çubuk ya var ya yok'],
+      },
+    ],
+  },
+];
+
+/** To any question that is none of these. */
+export const EVASIVE = [
+  'Onu söylersem yer belli olur 😄',
+  'Buna cevap verirsem casus bayram eder',
+  'Güzel soru da ipucu vermek istemiyorum',
+  'Onu bana değil casusa soracaksın 😄',
+  'Pas geçiyorum, çok belli eder',
+  'Orasını hiç düşünmedim valla',
+];
+
+/** How an answer sounds. */
+export type Verdict = 'odd' | 'vague' | 'unclear' | 'silent' | 'fits';
+
+/**
+ * What is said in a vote of whoever has answered so. "{who}" is their first name, "{words}" the answer. No ending hangs
+ * on either: it would have to fit each one.
+ */
+export const REASONS: Readonly<Record<Verdict, readonly string[]>> = {
+  odd: [
+    '{who} “{words}” dedi, burada ne alaka?',
+    'Bence {who}. “{words}” buraya hiç uymuyor',
+    '“{words}” ne demek {who}? Biz başka yerdeyiz galiba 😄',
+    '{who} buraya hiç gelmemiş, “{words}” diyor',
+    '“{words}” lafına takıldım ben, oyum {who}',
+    '{who} yeri bilmiyor bence, “{words}” dedi ya',
+    'Kusura bakma {who} ama “{words}” burası için denmez',
+    '“{words}”?? {who} sallamış resmen',
+  ],
+  vague: [
+    '{who} “{words}” deyip geçti, bir şey saklıyor',
+    '{who}, “{words}” cevap mı şimdi?',
+    'Bak {who} “{words}” dedi, gerisini sen düşün 🤔',
+    '“{words}” her yere uyar {who}, yemezler',
+    'Ben {who} diyorum, “{words}” deyip lafı dolandırdı',
+  ],
+  // People also answer in words of their own, or aloud, and nobody here may have understood or heard them.
+  unclear: [
+    '{who}, “{words}” derken neyi kastettin?',
+    '{who} “{words}” dedi, ben pek anlamadım',
+    '“{words}” lafını çözemedim ben. {who} olabilir mi?',
+  ],
+  silent: [
+    '{who} bir soruyu boş geçti, gören oldu mu?',
+    'Ben {who} diyorum, soruldu ama tek kelime yazmadı',
+    '{who} sorulunca bir şey yazmadı 🤔',
+  ],
+  /** Against whoever finds fault with it. */
+  fits: [
+    '“{words}” gayet uyuyor {who}, yeri bilmiyorsun sen 👀',
+    '“{words}” tam burası işte, {who} niye takıldı ki buna?',
+    'Nesi uymuyor {who}? Tam da öyle burası',
+    'Bi dakika, o cevap doğru. {who} niye itiraz etti ki?',
+  ],
+};
+/** Of somebody whose answer has already been quoted. */
+export const AGREED = [
+  'Ben de {who} diyorum',
+  'Aynen, benim de oyum {who}',
+  'Katılıyorum, {who} bence de',
+  'Valla ben de içimden {who} diyordum',
+];
+
+/** The places by their ids. */
+export const placesOf = ({ fits }: Answer) => new Set(fits.split(' ').flatMap((one) => (KINDS[one] ?? one).split(' ')));
