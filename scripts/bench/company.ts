@@ -2,6 +2,7 @@
  * Who wins when the service's own people play a game of talking. `npx tsx scripts/bench/company.ts casus 1000` plays so
  * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
  */
+import { casusMove, doubtsIn } from '../../service/residents/casusTalk';
 import { type Guest, rehearse } from '../../service/residents/rehearsal';
 import { type Move, pick, type Talk } from '../../service/residents/talk';
 import { GAMES } from '../../src/core/catalog';
@@ -12,8 +13,9 @@ import { type Rng, seededRng } from '../../src/games/random';
 
 type Habit = (view: SeatView, talk: Talk, rng: Rng) => Move | null;
 
-/** So many seconds a person thinks. */
+/** So many seconds a person thinks, and listens to what others say in a vote. */
 const THINKS = 8;
+const LISTENS = 14;
 
 /** Takes part without a word, and leaves each choice to chance. */
 const casusByChance: Habit = (seen, talk, rng) => {
@@ -21,6 +23,22 @@ const casusByChance: Habit = (seen, talk, rng) => {
   const dares = view.phase === 'lastChance' ? 'guess' : 'ask';
   const turn = casusLegal(view).filter(({ type }) => ['answered', 'vote', dares].includes(type));
   return talk.lasted < THINKS || view.myVote !== null || turn.length === 0 ? null : { action: pick(turn, rng) };
+};
+/** Asks and answers as residents do, and then votes in this way. */
+const casusAnswering =
+  (vote: Habit): Habit =>
+  (view, talk, rng) => {
+    if (talk.lasted < THINKS) return null;
+    return (view as CasusView).phase === 'vote' ? vote(view, talk, rng) : casusMove(view as CasusView, talk, rng);
+  };
+/** Votes for whoever has said what doesn't fit, or finds fault with what does, and says so before the others vote. */
+const casusListening: Habit = (seen, talk, rng) => {
+  const view = seen as CasusView;
+  if (view.myVote !== null) return null;
+  const doubts = doubtsIn(view, talk);
+  const worst = doubts.find(({ verdict }) => verdict === 'odd') ?? doubts.find(({ verdict }) => verdict === 'fits');
+  if (worst) return { action: { type: 'vote', seat: worst.seat }, say: `Bence ${view.players[worst.seat].name}` };
+  return talk.lasted < LISTENS ? null : casusByChance(view, talk, rng);
 };
 const geceByChance: Habit = (seen, talk, rng) => {
   const view = seen as GeceView;
@@ -40,7 +58,12 @@ const talking =
 const TABLES = {
   casus: {
     sides: ['spy', 'agent'],
-    guests: { 'a silent guest': casusByChance, 'a guest who never stops writing': talking(casusByChance) },
+    guests: {
+      'a silent guest': casusByChance,
+      'a guest who never stops writing': talking(casusByChance),
+      'a guest who votes by chance': casusAnswering(casusByChance),
+      'a guest who listens': casusAnswering(casusListening),
+    },
   },
   gece: {
     sides: ['vampire', 'villager'],
