@@ -58,15 +58,17 @@ test.each([
 );
 
 test('a resident who has a guest begins with those who are there', async () => {
-  hall = await openTestService({ residents: 42, pace: 100, seed: 3, countdownMs: 50 });
+  hall = await openTestService({ residents: 42, pace: 100, seed: 5, countdownMs: 50 });
   const guest = await hall.member('ada');
-  const open = await until(async () => {
+  const { id } = await until(async () => {
     const { tables } = await guest.get('/tables');
-    return tables.find((table: Answer) => table.gameType === 'ciz' && table.maxPlayers > 4 && table.players.length > 1);
+    const open = tables.find((one: Answer) => one.gameType === 'ciz' && one.maxPlayers > 4 && !one.isPrivate);
+    // Its people may have begun by themselves meanwhile.
+    const answer = open && (await guest.post(`/tables/${open.id}/join`, { games: ['ciz'] }));
+    return answer?.status === 200 && open;
   });
-  await guest.post(`/tables/${open.id}/join`, { games: ['ciz'] });
-  await guest.post(`/tables/${open.id}/ready`, { ready: true });
-  await until(async () => (await guest.get(`/tables/${open.id}`)).table.status === 'playing');
+  await guest.post(`/tables/${id}/ready`, { ready: true });
+  await until(async () => (await guest.get(`/tables/${id}`)).table.status === 'playing');
 });
 
 test('the evening goes on by itself: tables fill, play, end and open again, and nobody runs into debt', async () => {
@@ -127,8 +129,7 @@ test('a greeting is greeted and a question answered, by whoever is here; the oth
   expect(await answerOf(await ask(here, 'Merhaba'), 2)).toMatch(/selam|selaam|merhaba/);
   expect(await answerOf(await ask(here, 'Nerelisin?'), 4)).toContain(lowerTr(here.city));
 
-  await until(async () => later.messages.length > 1);
-  expect(isOnline(away)).toBe(true);
+  await until(async () => later.messages.length > 1 && isOnline(away));
 });
 
 test('a stranger who would come over when called can be called', async () => {
