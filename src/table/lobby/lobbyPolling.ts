@@ -255,28 +255,19 @@ function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: bo
   if (own(lobbyReady, myId) && !ready[myId]) void tellWhyUnready(useAppStore, lobbyTable, wasStarting);
 
   const owner = text(record.ownerId);
-  const next: Table = {
-    ...lobbyTable,
-    players,
-    seatOf,
-    status: 'waiting',
-    maxPlayers: table.maxPlayers || lobbyTable.maxPlayers || 4,
-    ownerId: owner || lobbyTable.ownerId || players[0]?.id,
-  };
-  const listed = tables.find(({ id }) => id === table.id);
-  const nextListed: Table | undefined = listed && {
-    ...listed,
+  const withPeople = (held: Table): Table => ({
+    ...held,
     players,
     status: 'waiting',
-    ownerId: owner || listed.ownerId || players[0]?.id,
-  };
-  const isReadyNews = Object.entries(ready).some(([id, flag]) => own(lobbyReady, id) !== flag);
-  if (!isReadyNews && sameData(next, lobbyTable) && sameData(nextListed, listed)) return;
-  useAppStore.setState({
-    lobbyTable: sameData(next, lobbyTable) ? lobbyTable : next,
-    ...(isReadyNews && { lobbyReady: { ...lobbyReady, ...ready } }),
-    ...(nextListed && { tables: tables.map((other) => (other === listed ? nextListed : other)) }),
+    ownerId: owner || held.ownerId || players[0]?.id,
   });
+  const maxPlayers = table.maxPlayers || lobbyTable.maxPlayers || 4;
+  const now = {
+    lobbyTable: { ...withPeople(lobbyTable), seatOf, maxPlayers },
+    lobbyReady: { ...lobbyReady, ...ready },
+    tables: tables.map((listed) => (listed.id === table.id ? withPeople(listed) : listed)),
+  };
+  if (!sameData(now, { lobbyTable, lobbyReady, tables })) useAppStore.setState(now);
 }
 
 const countBots = (players: readonly User[]) => players.filter(isBot).length;
