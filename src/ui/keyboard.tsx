@@ -55,23 +55,30 @@ type Measured = Pick<View, 'measureInWindow'>;
 /** Watches how much of a view the keyboard covers. The view is a real one: `collapsable={false}`. */
 export function useKeyboardOverlap<Target = View>() {
   const ref = useRef<Target>(null);
-  const [keyboardTop, setKeyboardTop] = useState<number>();
-  const [bottom, setBottom] = useState(0);
+  const edges = useRef<{ bottom: number; keyboardTop?: number }>({ bottom: 0 });
+  const [open, setOpen] = useState(false);
+  const [overlap, setOverlap] = useState(0);
+  /** An edge that moves while nothing is covered draws nothing. */
+  const note = useCallback((moved: Partial<typeof edges.current>) => {
+    const { bottom, keyboardTop } = Object.assign(edges.current, moved);
+    setOpen(keyboardTop !== undefined);
+    setOverlap(keyboardOverlap(bottom, keyboardTop));
+  }, []);
   const onLayout = useCallback(() => {
     (ref.current as Measured | null)?.measureInWindow((_x, y, _width, height) => {
-      if (height > 0) setBottom(y + height);
+      if (height > 0) note({ bottom: y + height });
     });
-  }, []);
+  }, [note]);
   useEffect(
     () =>
-      onKeyboard((top) => {
+      onKeyboard((keyboardTop) => {
         // A sheet may have been measured while it was still rising.
-        if (top !== undefined) onLayout();
-        setKeyboardTop(top);
+        if (keyboardTop !== undefined) onLayout();
+        note({ keyboardTop });
       }),
-    [onLayout],
+    [note, onLayout],
   );
-  return { ref, onLayout, open: keyboardTop !== undefined, overlap: keyboardOverlap(bottom, keyboardTop) };
+  return { ref, onLayout, open, overlap };
 }
 
 /** A page, or the layer of a sheet or dialog, whose content makes way for the keyboard. */
