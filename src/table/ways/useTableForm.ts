@@ -40,9 +40,8 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   const stakes = useAppContent((content) => content.stakes);
   const settings = useAppStore((state) => state.appSettings);
   const chips = useAppStore((state) => state.user.chips);
-  const lobbyTable = useAppStore((state) => state.lobbyTable);
   const myId = useAppStore((state) => state.user.id);
-  const edited = editing ? lobbyTable : null;
+  const edited = useAppStore((state) => (editing ? state.lobbyTable : null));
 
   const games = useMemo(() => pickableGames(settings), [settings]);
   const [game, setGame] = useState(() => firstGame(edited, asked, games));
