@@ -40,6 +40,11 @@ const emptySession = (tableId: string | null): LobbySessionState => ({
 /** What the lobby's screens show of the table where the player waits. */
 export const useLobbySession = create<LobbySessionState>()(() => emptySession(null));
 
+export const isCounting = ({ countdown }: LobbySessionState): boolean => countdown !== null;
+
+/** Only what shows the seconds follows them: all else would be drawn anew each time. */
+export const useSecondsLeft = (): number => useLobbySession(({ countdown }) => countdown ?? 0);
+
 const startOfLive = (tableId = '') => ({
   speech: new Speech(tableId),
   /** The player's own ready flag and seat, asked for and not yet seen in an answer. */

@@ -8,6 +8,7 @@ import type { LobbySeat } from '../../table/lobby/lobbyFacts';
 import * as icons from '../../table/lobby/lobbyIcons';
 import { lookOf } from '../../table/lobby/lobbyLooks';
 import { LOBBY_SCENES } from '../../table/lobby/lobbyScenes';
+import { useLobbySession } from '../../table/lobbySession';
 import { ScalePress } from '../../ui/Buttons';
 import { colors, spacing } from '../../ui/theme';
 
@@ -20,7 +21,7 @@ export interface LobbyState {
   ready?: number;
   /** How many of them are bots, the last ones. */
   bots?: number;
-  countdown?: number | null;
+  counting?: boolean;
   options?: TableOptions;
   rounds?: number;
   mode?: Table['mode'];
@@ -37,7 +38,7 @@ export function lobbyOf({
   people = 3,
   ready = 1,
   bots = 0,
-  countdown = null,
+  counting = false,
   invite = true,
   name,
   mySeat = 0,
@@ -67,12 +68,12 @@ export function lobbyOf({
     around,
     filled,
     readyCount: Math.min(ready, filled),
-    countdown,
+    counting,
     classic: game === 'okey101' || game === 'okey',
     lobbyTable: { rounds: 5, mode: 'TEK', ...table },
     mySeat,
     status: 'Hazır ol, masa dolunca oyun başlar',
-    canInvite: invite && countdown === null,
+    canInvite: invite && !counting,
     canPickSeat: false,
     tableId: 'dev-1',
     onEmptySeat: () => {},
@@ -93,7 +94,7 @@ function LobbyScene(state: LobbyState) {
 /** The waiting rooms of all games, from empty to the countdown. */
 export function LobbyGallery({ games = GAME_KEYS }: { games?: readonly GameKey[] }) {
   const [people, setPeople] = useState(3);
-  const [countdown, setCountdown] = useState<number | null>(null);
+  const countdown = useLobbySession((state) => state.countdown);
   const change = (by: number) => setPeople(Math.min(10, Math.max(0, people + by)));
   return (
     <View style={styles.page}>
@@ -103,13 +104,15 @@ export function LobbyGallery({ games = GAME_KEYS }: { games?: readonly GameKey[]
         <Button label="+" onPress={() => change(1)} />
         <Button
           label="countdown"
-          onPress={() => setCountdown(countdown === null ? 5 : countdown > 0 ? countdown - 1 : null)}
+          onPress={() =>
+            useLobbySession.setState({ countdown: countdown === null ? 5 : countdown > 0 ? countdown - 1 : null })
+          }
         />
       </View>
       {games.map((game) => (
         <View key={game} style={styles.scene}>
           <Text>{GAMES[game].name}</Text>
-          <LobbyScene game={game} people={people} ready={Math.ceil(people / 2)} countdown={countdown} />
+          <LobbyScene game={game} people={people} ready={Math.ceil(people / 2)} counting={countdown !== null} />
         </View>
       ))}
     </View>

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { DrawnText } from '../../ui/DrawnText';
@@ -32,7 +33,7 @@ interface BatakDecorProps {
   ready: number;
 }
 
-export function BatakDecor({ felt, kozMaca, filled, n, ready }: BatakDecorProps) {
+export const BatakDecor = memo(function BatakDecor({ felt, kozMaca, filled, n, ready }: BatakDecorProps) {
   return (
     <>
       <OvalRing
@@ -86,7 +87,7 @@ export function BatakDecor({ felt, kozMaca, filled, n, ready }: BatakDecorProps)
       <CountBox felt={felt} filled={filled} n={n} ready={ready} edge="rgba(167,139,250,0.45)" />
     </>
   );
-}
+});
 
 const TrumpBadge = ({ always }: { always: boolean }) => (
   <View accessible accessibilityLabel={always ? 'Koz hep maça' : 'Koz ihaleyle seçilir'} style={styles.trump}>

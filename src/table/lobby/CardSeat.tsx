@@ -2,8 +2,10 @@ import { type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import type { User } from '../../core/store/records';
+import { sameData } from '../../core/store/sameData';
 import { Spin } from '../../ui/loops';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { steady } from '../../ui/steady';
 import { VipBadge } from '../../ui/Vip';
 import { useSeatSpeaking } from '../../voice/tableVoice';
 import type { LobbySeat } from './lobbyFacts';
@@ -30,11 +32,11 @@ interface CardSeatProps {
 }
 
 /** A seat at a card table. */
-export function CardSeat(props: CardSeatProps) {
+export const CardSeat = steady(function CardSeat(props: CardSeatProps) {
   const { player, ready, bot, me } = props.view;
   useSeatSounds(player?.id, ready || bot, me);
   return player ? <TakenCardSeat {...props} player={player} /> : <EmptyCardSeat {...props} />;
-}
+}, sameData);
 
 const isBig = (slot: CardSlot) => slot.size >= 52;
 /** How wide name and state may be, under a face and beside it. */

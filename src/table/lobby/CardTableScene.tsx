@@ -43,7 +43,6 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
   const inner = { width: width - 2 * edge, height: height - 2 * edge };
   const scale = k * Math.min(inner.width / width, inner.height / height, 1);
   const radius = felt.rim ? 22 : 28;
-  const counting = c.countdown !== null;
   return (
     <View style={{ width, height }}>
       <View style={[styles.body, { backgroundColor: felt.felt[2] }]}>
@@ -61,15 +60,15 @@ export function CardTable({ c, look, width, k, Decor, low = false }: CardTablePr
           ]}
         >
           <SceneScale value={scale}>
-            <View style={[styles.decor, counting && styles.behind]}>
+            <View style={[styles.decor, c.counting && styles.behind]}>
               <Decor c={c} felt={felt} />
             </View>
             <Seats c={c} felt={felt} print={printScale(scale)} />
-            {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+            {c.counting ? <CountdownRing style={styles.countdown} /> : null}
           </SceneScale>
         </View>
       </View>
-      {counting ? <CountdownFrame radius={32} /> : null}
+      {c.counting ? <CountdownFrame radius={32} /> : null}
     </View>
   );
 }

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Circle, Ellipse, Path, Text as SvgText } from 'react-native-svg';
 import { DrawnText } from '../../ui/DrawnText';
@@ -47,7 +48,7 @@ const PIN = 'M0 0C-7-8-9-12-9-16a9 9 0 0 1 18 0c0 4-2 8-9 16Z';
 const TITLE = 'GİZLİ YER';
 
 /** A spy's radar over the city, and the sealed place in the middle. */
-export function CasusScene({ filled, n, ready, aside }: RoomSceneProps) {
+export const CasusScene = memo(function CasusScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
@@ -95,7 +96,7 @@ export function CasusScene({ filled, n, ready, aside }: RoomSceneProps) {
       </View>
     </>
   );
-}
+});
 
 const SWEEP = 120;
 const WEDGES = 7;

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { interpolate, useAnimatedProps, useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Ellipse, G, Path, Rect } from 'react-native-svg';
@@ -28,7 +29,7 @@ const CRAYONS = [
 ];
 
 /** A drawing board that waits for its first word. */
-export function CizScene({ filled, n, ready, aside }: RoomSceneProps) {
+export const CizScene = memo(function CizScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
@@ -99,7 +100,7 @@ export function CizScene({ filled, n, ready, aside }: RoomSceneProps) {
       ))}
     </>
   );
-}
+});
 
 const AnimatedPath = Animated.createAnimatedComponent(Path);
 /** A little longer than the line, so that nothing of it shows at the start. */

@@ -14,6 +14,7 @@ import Svg, { Circle } from 'react-native-svg';
 import { clamp01 } from '../../ui/easing';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { withSpring } from '../../ui/spring';
+import { useSecondsLeft } from '../lobbySession';
 import { round } from './lobbyLooks';
 
 /** The ring is full with so many seconds left. How long the countdown runs is up to the service. */
@@ -28,14 +29,9 @@ const CIRCLE = { cx: RING / 2, cy: RING / 2, r: RADIUS, strokeWidth: 8, fill: 'n
 
 const AnimatedCircle = Animated.createAnimatedComponent(Circle);
 
-interface CountdownRingProps {
-  /** Whole seconds left. */
-  value: number;
-  style?: StyleProp<ViewStyle>;
-}
-
 /** The last seconds before the game, over the middle of the table. */
-export function CountdownRing({ value, style }: CountdownRingProps) {
+export function CountdownRing({ style }: { style?: StyleProp<ViewStyle> }) {
+  const value = useSecondsLeft();
   const reduced = useDecorReduced();
   const share = clamp01(value / COUNTDOWN_TOTAL);
   const urgent = value <= 3;

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 import Svg, { Defs, Ellipse, G, LinearGradient, Path, Stop } from 'react-native-svg';
@@ -45,7 +46,7 @@ const DIM_WINDOWS = 'M140 157h4v6h-4ZM259 164h4v5h-4Z';
 const STONES = `${dot(160, 186, 4.5)}${dot(171, 189, 4.5)}${dot(195, 189, 4.5)}${dot(206, 186, 4.5)}`;
 
 /** A village at night, and a fire in the middle of those who sit there. */
-export function GeceScene({ filled, n, ready, aside }: RoomSceneProps) {
+export const GeceScene = memo(function GeceScene({ filled, n, ready, aside }: RoomSceneProps) {
   return (
     <>
       <WideSvg>
@@ -116,7 +117,7 @@ export function GeceScene({ filled, n, ready, aside }: RoomSceneProps) {
       </View>
     </>
   );
-}
+});
 
 function Flame() {
   const value = useLoop(750, { reverse: true, ease: true });

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
+import { useSecondsLeft } from '../lobbySession';
 import {
   CheckIcon,
   GearIcon,
@@ -27,26 +28,29 @@ const GOLD = ['#FFC542', '#F59E0B'] as const;
 const READY_LABEL = 'Hazırsın. Vazgeçmek için dokun';
 
 /** Stands where the player's own buttons were, until the first deal. */
-const Starting = ({ countdown, height }: { countdown: number; height: number }) => (
-  <AppGradient colors={GREEN} {...STARTING_ANGLE} style={[styles.wide, styles.gradient, { height }]}>
-    <View
-      accessible
-      accessibilityLabel={`Oyun ${countdown} saniye içinde başlıyor`}
-      style={[styles.wide, styles.content]}
-    >
-      <View style={styles.whiteDisc}>
-        <CheckIcon size={13} color="#059669" />
+function Starting({ height }: { height: number }) {
+  const seconds = useSecondsLeft();
+  return (
+    <AppGradient colors={GREEN} {...STARTING_ANGLE} style={[styles.wide, styles.gradient, { height }]}>
+      <View
+        accessible
+        accessibilityLabel={`Oyun ${seconds} saniye içinde başlıyor`}
+        style={[styles.wide, styles.content]}
+      >
+        <View style={styles.whiteDisc}>
+          <CheckIcon size={13} color="#059669" />
+        </View>
+        <Text style={styles.onColor}>Başlıyor {seconds}</Text>
       </View>
-      <Text style={styles.onColor}>Başlıyor {countdown}</Text>
-    </View>
-  </AppGradient>
-);
+    </AppGradient>
+  );
+}
 
 export function CardActions({ c, look, onEdit }: LobbyPartProps & { onEdit: () => void }) {
-  if (c.countdown !== null) {
+  if (c.counting) {
     return (
       <View style={styles.row}>
-        <Starting countdown={c.countdown} height={CARD_HEIGHT} />
+        <Starting height={CARD_HEIGHT} />
       </View>
     );
   }
@@ -115,12 +119,8 @@ export function VoiceActions({ c, look, onEdit, onRules }: VoiceActionsProps) {
   return (
     <View style={styles.rows}>
       <View style={styles.row}>
-        {c.countdown === null ? (
-          <VoiceReady c={c} look={look} />
-        ) : (
-          <Starting countdown={c.countdown} height={VOICE_HEIGHT} />
-        )}
-        {c.countdown === null && c.isOwner ? <StartNow c={c} look={look} /> : null}
+        {c.counting ? <Starting height={VOICE_HEIGHT} /> : <VoiceReady c={c} look={look} />}
+        {!c.counting && c.isOwner ? <StartNow c={c} look={look} /> : null}
       </View>
       <View style={styles.row}>
         {c.canInvite ? (

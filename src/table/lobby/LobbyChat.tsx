@@ -2,6 +2,7 @@ import { memo, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Image, ScrollView, StyleSheet, Text, TextInput, View } from 'react-native';
 import { useCallConfig } from '../../core/callConfig';
 import { isOwnLine } from '../../core/ownLines';
+import { sameData } from '../../core/store/sameData';
 import { AppGradient } from '../../ui/AppGradient';
 import { AT_END } from '../../ui/atEnd';
 import { avatarSource } from '../../ui/avatarSource';
@@ -14,7 +15,9 @@ import { TableVoiceButton } from '../../voice/TableVoiceButton';
 import { setTableMic, type TableVoiceState, useTableVoice } from '../../voice/tableSession';
 import { joinTableVoice } from '../../voice/tableVoice';
 import { holdTableVoice } from '../../voice/tableVoiceHolds';
-import { type LobbyFeedItem, tellInLobby } from '../lobbySession';
+import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
+import { lineBegunAt } from '../match/tableChat';
+import { sayInLobby } from './lobbyActions';
 import type { LobbyControls } from './lobbyControls';
 import { MicIcon, SendIcon, SpeakerIcon } from './lobbyIcons';
 import { abs, angle, BORDER, type LobbyLook, MUTED, NAVY, round, TALK_GREEN } from './lobbyLooks';
@@ -40,7 +43,7 @@ interface ChatCardProps extends LobbyPartProps {
 /** The lobby's feed: who comes and goes, and what they say. */
 export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
   const list = useRef<ScrollView>(null);
-  const lines = c.feed.slice(-LINES_SHOWN);
+  const lines = useLobbySession((state) => state.feed).slice(-LINES_SHOWN);
   return (
     <View style={[styles.card, mic && low && styles.oneLine]}>
       <ScrollView
@@ -60,7 +63,7 @@ export function ChatCard({ c, look, mic, low = false }: ChatCardProps) {
         ) : null}
       </ScrollView>
       {mic && !low ? <MicNote on={mic.on} /> : null}
-      {mic ? null : <QuickLines c={c} look={look} />}
+      {mic ? null : <QuickLines lines={quickLines(look, c)} look={look} />}
     </View>
   );
 }
@@ -113,8 +116,12 @@ const MicNote = ({ on }: { on: boolean }) => (
 const quickLines = (look: LobbyLook, { game, options }: Pick<LobbyControls, 'game' | 'options'>) =>
   game === 'renk' && options.canak === 0 ? [...look.quick.slice(0, 3), 'Son kart benden!'] : look.quick;
 
-function QuickLines({ c, look }: LobbyPartProps) {
-  const lines = quickLines(look, c);
+interface QuickLinesProps {
+  lines: readonly string[];
+  look: LobbyLook;
+}
+
+const QuickLines = memo(function QuickLines({ lines, look }: QuickLinesProps) {
   if (lines.length === 0) return null;
   return (
     <ScrollView
@@ -131,7 +138,7 @@ function QuickLines({ c, look }: LobbyPartProps) {
           accessibilityRole="button"
           accessibilityLabel={`Gönder: ${line}`}
           hitSlop={{ top: 6, bottom: 6 }}
-          onPress={() => c.sendMessage(line)}
+          onPress={() => sayInLobby(line)}
           style={({ pressed }) => [
             styles.quickLine,
             { backgroundColor: look.light, borderColor: look.lightEdge },
@@ -145,16 +152,25 @@ function QuickLines({ c, look }: LobbyPartProps) {
       ))}
     </ScrollView>
   );
-}
+}, sameData);
 
 const VOICE_SEND = angle(145);
 
 /** Where the player talks to the table, by writing or by voice. */
 export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number }) {
   const { voice } = look;
+  const [line] = useState(() => lineBegunAt(c.tableId));
+  const [draft, showDraft] = useState(line.current);
+  const write = (words: string) => {
+    line.current = words;
+    showDraft(words);
+  };
+  const send = () => {
+    if (sayInLobby(draft)) write('');
+  };
   const hasVoice = useCallConfig((config) => config.table.ready);
   const place = c.keyboardH > 0 ? { marginBottom: c.keyboardH, paddingBottom: 8 } : { paddingBottom: bottom + 10 };
-  const canSend = c.draft.trim() !== '';
+  const canSend = draft.trim() !== '';
   const [field, height] = voice ? ['Odaya yaz', 48] : ['Masaya yaz', 44];
   return (
     <View style={[styles.bar, voice && styles.voiceBar, place]}>
@@ -175,9 +191,9 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
       <View style={[styles.pill, { height, borderRadius: height / 2, borderColor: look.inputEdge }]}>
         <TextInput
           accessibilityLabel={field}
-          value={c.draft}
-          onChangeText={c.setDraft}
-          onSubmitEditing={() => c.sendMessage()}
+          value={draft}
+          onChangeText={write}
+          onSubmitEditing={send}
           {...KEYBOARD_STAYS}
           maxLength={LONGEST_LINE}
           placeholder={`${field}...`}
@@ -191,7 +207,7 @@ export function InputBar({ c, look, bottom }: LobbyPartProps & { bottom: number 
           accessibilityLabel="Gönder"
           disabled={!canSend}
           hitSlop={4}
-          onPress={() => c.sendMessage()}
+          onPress={send}
           style={!voice && !canSend && styles.idle}
         >
           {voice ? (

@@ -3,6 +3,7 @@ import { avatarSource } from '../../ui/avatarSource';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { useSecondsLeft } from '../lobbySession';
 import { fullChips } from './fullChips';
 import type { LobbyControls } from './lobbyControls';
 import { EyeOffIcon, PeopleIcon, PlayIcon } from './lobbyIcons';
@@ -114,12 +115,14 @@ export function VoiceStrip({ c, look }: LobbyPartProps) {
   );
 }
 
+const StartsIn = () => `Oyun başlıyor… ${useSecondsLeft()}`;
+
 /** With more seats than this, the faces overlap. */
 const ROOMY = 5;
 
 /** The table in one line, while the keyboard needs the room. */
 export function MiniStrip({ c, look }: LobbyPartProps) {
-  const { countdown, filled, total } = c;
+  const { counting, filled, total } = c;
   return (
     <View style={[styles.strip, styles.mini, { borderColor: look.lightEdge }]}>
       <View style={[styles.faces, total > ROOMY && styles.closeFaces]}>
@@ -138,7 +141,7 @@ export function MiniStrip({ c, look }: LobbyPartProps) {
         ))}
       </View>
       <Text numberOfLines={1} style={styles.miniText}>
-        {countdown === null ? `${filled}/${total} · ${c.classic ? c.status : c.line}` : `Oyun başlıyor… ${countdown}`}
+        {counting ? <StartsIn /> : `${filled}/${total} · ${c.classic ? c.status : c.line}`}
       </Text>
     </View>
   );

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Rect } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
@@ -27,7 +28,7 @@ interface OkeyDecorProps {
   counting: boolean;
 }
 
-export function OkeyDecor({ felt, badge, filled, n, ready, status, counting }: OkeyDecorProps) {
+export const OkeyDecor = memo(function OkeyDecor({ felt, badge, filled, n, ready, status, counting }: OkeyDecorProps) {
   const { r, ...box } = BOX;
   const size = { width: box.width + 18, height: box.height + 18 };
   const place = abs((FELT_W - size.width) / 2, (FELT_H - size.height) / 2);
@@ -87,7 +88,7 @@ export function OkeyDecor({ felt, badge, filled, n, ready, status, counting }: O
       />
     </>
   );
-}
+});
 
 const TileStack = ({ x, y, turn }: { x: number; y: number; turn: number }) => (
   <View style={[abs(x, y, 34, 44), { transform: [{ rotate: `${turn}deg` }] }]}>

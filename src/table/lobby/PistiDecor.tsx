@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppGradient } from '../../ui/AppGradient';
 import { DrawnText } from '../../ui/DrawnText';
@@ -27,7 +28,7 @@ interface PistiDecorProps {
   n: number;
 }
 
-export function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
+export const PistiDecor = memo(function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
   return (
     <>
       <OvalRing
@@ -93,7 +94,7 @@ export function PistiDecor({ felt, target, filled, n }: PistiDecorProps) {
       <FillPill felt={felt} filled={filled} n={n} edge="rgba(52,211,153,0.4)" />
     </>
   );
-}
+});
 
 function OpenTen() {
   const corner = (

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path } from 'react-native-svg';
 import { AppGradient } from '../../ui/AppGradient';
@@ -27,7 +28,7 @@ interface RenkDecorProps {
   ready: number;
 }
 
-export function RenkDecor({ felt, canak, filled, n, ready }: RenkDecorProps) {
+export const RenkDecor = memo(function RenkDecor({ felt, canak, filled, n, ready }: RenkDecorProps) {
   return (
     <>
       <OvalRing
@@ -48,7 +49,7 @@ export function RenkDecor({ felt, canak, filled, n, ready }: RenkDecorProps) {
       <CountPill felt={felt} filled={filled} n={n} ready={ready} edge="rgba(240,171,252,0.35)" />
     </>
   );
-}
+});
 
 /** Play goes round counter-clockwise: on the ring's diagonals stands which way that is. */
 function Chevrons() {

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Ellipse, Path, Rect } from 'react-native-svg';
 import { dot } from '../gameGlyphs';
@@ -16,7 +17,7 @@ interface TavlaDecorProps {
   n: number;
 }
 
-export function TavlaDecor({ felt, target, filled, n }: TavlaDecorProps) {
+export const TavlaDecor = memo(function TavlaDecor({ felt, target, filled, n }: TavlaDecorProps) {
   return (
     <>
       <OvalRing
@@ -72,7 +73,7 @@ export function TavlaDecor({ felt, target, filled, n }: TavlaDecorProps) {
       <FillPill felt={felt} filled={filled} n={n} edge="rgba(252,211,77,0.4)" />
     </>
   );
-}
+});
 
 interface CheckerStackProps {
   count: number;

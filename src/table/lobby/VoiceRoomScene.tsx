@@ -36,7 +36,6 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
   const height = Math.round(ROOM_H * k);
   const aside = roomAside(width, k);
   const spots = roomSpots(c.game, c.total, aside);
-  const counting = c.countdown !== null;
   const offered = c.canInvite || c.canPickSeat;
   return (
     <View style={{ width, height }}>
@@ -52,7 +51,7 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
           ]}
         >
           <SceneScale value={k}>
-            <View style={[styles.scene, counting && styles.behind]}>
+            <View style={[styles.scene, c.counting && styles.behind]}>
               <Scene filled={c.filled} n={c.total} ready={c.readyCount} aside={aside} />
               {room.dark ? (
                 <SceneNote>
@@ -72,12 +71,12 @@ export function VoiceRoom({ c, look, width, k, Scene, Walls, vignette }: VoiceRo
                 onEmpty={offered && !view.player ? () => c.onEmptySeat(view.seat) : undefined}
               />
             ))}
-            {c.countdown === null ? null : <CountdownRing value={c.countdown} style={styles.countdown} />}
+            {c.counting ? <CountdownRing style={styles.countdown} /> : null}
           </SceneScale>
         </View>
         <View style={[styles.frame, { borderColor: room.frame }]} />
       </View>
-      {counting ? <CountdownFrame radius={28} /> : null}
+      {c.counting ? <CountdownFrame radius={28} /> : null}
     </View>
   );
 }

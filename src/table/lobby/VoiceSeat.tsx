@@ -1,8 +1,10 @@
 import { type ReactNode, useContext, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { User } from '../../core/store/records';
+import { sameData } from '../../core/store/sameData';
 import { WaveBars } from '../../ui/loops';
 import { OtherThumbButton } from '../../ui/OtherThumb';
+import { steady } from '../../ui/steady';
 import { VipBadge } from '../../ui/Vip';
 import { useTableVoice } from '../../voice/tableSession';
 import { useSeatSpeaking } from '../../voice/tableVoice';
@@ -29,11 +31,11 @@ const FACE = 46;
 const COLUMN = 72;
 
 /** A seat in a voice room. */
-export function VoiceSeat(props: VoiceSeatProps) {
+export const VoiceSeat = steady(function VoiceSeat(props: VoiceSeatProps) {
   const { player, ready, me } = props.view;
   useSeatSounds(player?.id, ready, me);
   return player ? <TakenVoiceSeat {...props} player={player} /> : <EmptyVoiceSeat {...props} />;
-}
+}, sameData);
 
 type MicState = 'speaking' | 'on' | 'off';
 

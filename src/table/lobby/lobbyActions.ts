@@ -9,12 +9,15 @@ import { isMatchRunning } from '../../core/store/tableGame';
 import { reopenDone } from '../../core/store/tables/reopenWait';
 import { tableFailFromError, tableFailText } from '../../core/store/tables/tableFailures';
 import { lowerTr } from '../../core/turkish';
-import { appendFeed, askFor, feedId, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
+import { appendFeed, askFor, feedId, isCounting, lobbyLive, tellInLobby, useLobbySession } from '../lobbySession';
 import { parseServiceTime } from './lobbyClock';
 import { type LobbyFacts, lobbyFacts, readyFlags } from './lobbyFacts';
 
 /** The lobby as it is now, whatever a screen has drawn last. */
-export const lobbyNow = (): LobbyFacts => lobbyFacts({ ...useAppStore.getState(), ...useLobbySession.getState() });
+export const lobbyNow = (): LobbyFacts => {
+  const session = useLobbySession.getState();
+  return lobbyFacts({ ...useAppStore.getState(), ...session, counting: isCounting(session) });
+};
 
 const addMyLine = (kind: string, text: string) => {
   const { user } = useAppStore.getState();

@@ -29,7 +29,7 @@ describe('what can be said and done', () => {
       lobbyTable: openTable({ id: 't1', ...table }),
       lobbyReady: Object.fromEntries(ready.map((id) => [id, true])),
       user: player('ben'),
-      countdown: null,
+      counting: false,
       botsMode: false,
       ...session,
     });
@@ -50,7 +50,7 @@ describe('what can be said and done', () => {
     ['the owner of a full table', { players: people('ben', 'a', 'b', 'c') }, {}, 'edit move'],
     ['the owner of a full room', { gameType: 'ciz', players: people('ben', ...'abcdefg') }, {}, 'edit start move'],
     ['the owner at two seats', { gameType: 'pisti', players: people('ben') }, {}, 'edit invite start'],
-    ['anybody during the countdown', { players: people('ben') }, { countdown: 0 }, ''],
+    ['anybody during the countdown', { players: people('ben') }, { counting: true }, ''],
     ['anybody while bots come', { players: people('ben') }, { botsMode: true }, ''],
     ['a table of this phone alone', { id: 't-new-1', players: people('ben') }, {}, ''],
   ])('the rights of %s', (_name, table, session, expected) => expect(rights(look(table, [], session))).toBe(expected));
@@ -212,19 +212,8 @@ describe('the screen', () => {
     expect(c.around.map(({ player: seated }) => seated?.id ?? '')).toEqual(['ben', '', 'can', '']);
   });
 
-  test('a line that was begun goes along from the table to its lobby, and to the next match', async () => {
-    lineBegunAt('t1').current = 'Güzel';
-    sit('okey101', ...people('ben', 'can'));
-    await go('Lobby');
-    expect(c.draft).toBe('Güzel');
-    await act(async () => c.setDraft('Güzel oyun'));
-    await act(async () => useAppStore.setState({ lobbyTable: null }));
-    expect(lineBegunAt('t1').current).toBe('Güzel oyun');
-    lineBegunAt('t1').current = '';
-  });
-
-  test('an invitation leads from lobby to lobby, and what was begun at the first table is not said at the next', async () => {
-    await act(async () =>
+  const showScreen = () =>
+    act(async () =>
       page.update(
         <NavigationContainer ref={navigationRef}>
           <Stack.Navigator>
@@ -234,7 +223,22 @@ describe('the screen', () => {
         </NavigationContainer>,
       ),
     );
-    const field = () => page.root.findByType(TextInput).props;
+  const field = () => page.root.findByType(TextInput).props;
+
+  test('a line that was begun goes along from the table to its lobby, and to the next match', async () => {
+    await showScreen();
+    lineBegunAt('t1').current = 'Güzel';
+    sit('okey101', ...people('ben', 'can'));
+    await go('Lobby');
+    expect(field().value).toBe('Güzel');
+    await act(async () => field().onChangeText('Güzel oyun'));
+    await act(async () => useAppStore.setState({ lobbyTable: null }));
+    expect(lineBegunAt('t1').current).toBe('Güzel oyun');
+    lineBegunAt('t1').current = '';
+  });
+
+  test('an invitation leads from lobby to lobby, and what was begun at the first table is not said at the next', async () => {
+    await showScreen();
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
     await act(async () => field().onChangeText('Yalnız sana'));
@@ -246,14 +250,16 @@ describe('the screen', () => {
   });
 
   test('a ready-made line leaves what is being typed alone', async () => {
+    await showScreen();
     sit('okey101', ...people('ben', 'can'));
     await go('Lobby');
-    await act(async () => c.setDraft('  bir dakika '));
-    await act(async () => c.sendMessage('Selam'));
-    expect(c.draft).toBe('  bir dakika ');
-    await act(async () => c.sendMessage());
-    expect(c.draft).toBe('');
-    await act(async () => c.sendMessage());
-    expect(useLobbySession.getState().feed.map(({ text }) => text)).toEqual(['Ben: Selam', 'Ben: bir dakika']);
+    await act(async () => field().onChangeText('  bir dakika '));
+    const [quick] = page.root.findAll(({ props }) => props.accessibilityLabel === 'Gönder: Selam 👋' && props.onPress);
+    await act(async () => quick.props.onPress());
+    expect(field().value).toBe('  bir dakika ');
+    await act(async () => field().onSubmitEditing());
+    expect(field().value).toBe('');
+    await act(async () => field().onSubmitEditing());
+    expect(useLobbySession.getState().feed.map(({ text }) => text)).toEqual(['Ben: Selam 👋', 'Ben: bir dakika']);
   });
 });

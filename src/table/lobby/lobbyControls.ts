@@ -8,9 +8,8 @@ import { useAppStore } from '../../core/store';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { secondTapWatch } from '../../ui/SecondTap';
 import { useWhileInFront } from '../../ui/useScreenFocus';
-import { type LobbyFeedItem, tellInLobby, useLobbySession } from '../lobbySession';
-import { lineBegunAt } from '../match/tableChat';
-import { exitLobby, lobbyNow, pickSeat, sayInLobby, startNow, toggleReady } from './lobbyActions';
+import { isCounting, tellInLobby, useLobbySession } from '../lobbySession';
+import { exitLobby, lobbyNow, pickSeat, startNow, toggleReady } from './lobbyActions';
 import { type LobbyFacts, type LobbySeat, lobbyFacts } from './lobbyFacts';
 
 /** What every part of the lobby screen draws, and all that it can do. */
@@ -18,21 +17,16 @@ export interface LobbyControls extends LobbyFacts {
   /** The seats as the player sees them: the one where they first sat down is nearest, also after a move. */
   around: LobbySeat[];
   muted: boolean;
-  feed: LobbyFeedItem[];
   /** How much of the screen the keyboard covers; 0 while there is none. */
   keyboardH: number;
   /** For the screen's root, from which the keyboard is measured. */
   page: { ref: RefObject<View | null>; onLayout(): void };
-  draft: string;
-  setDraft(text: string): void;
   inviteOpen: boolean;
   setInviteOpen(open: boolean): void;
   exitLobby(): void;
   minimize(): void;
   toggleReady(): void;
   startNow(): void;
-  /** Sends what stands in the field, unless a line is given. */
-  sendMessage(text?: string): void;
   pickSeat(seat: number): void;
   onEmptySeat(seat: number): void;
   toggleMuted(): void;
@@ -45,14 +39,7 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
   const facts = useFacts();
   const { lobbyTable, mySeat, seats, tableId, total, user } = facts;
   const muted = useLobbySession((state) => state.muted);
-  const feed = useLobbySession((state) => state.feed);
   const [inviteOpen, setInviteOpen] = useState(false);
-  const [line] = useState(() => lineBegunAt(tableId));
-  const [draft, showDraft] = useState(line.current);
-  const setDraft = (words: string) => {
-    line.current = words;
-    showDraft(words);
-  };
   const { open: isTyping, overlap, ref, onLayout } = useKeyboardOverlap();
   const ways = useWaysOut(navigation);
   useMute(muted);
@@ -78,20 +65,13 @@ export function useLobbyControls(navigation: LobbyScreenNavigation): LobbyContro
     ...facts,
     around: useMemo(() => [...seats.slice(first), ...seats.slice(0, first)], [seats, first]),
     muted,
-    feed,
     // A window that makes way for the keyboard isn't covered by it.
     keyboardH: isTyping ? Math.max(1, overlap) : 0,
     page: { ref, onLayout },
-    draft,
-    setDraft,
     inviteOpen,
     setInviteOpen,
     ...ways,
     ...actions,
-    sendMessage(text) {
-      if (text !== undefined) sayInLobby(text);
-      else if (sayInLobby(draft)) setDraft('');
-    },
   };
 }
 
@@ -99,12 +79,12 @@ function useFacts(): LobbyFacts {
   const lobbyTable = useAppStore((state) => state.lobbyTable);
   const lobbyReady = useAppStore((state) => state.lobbyReady);
   const user = useAppStore((state) => state.user);
-  const countdown = useLobbySession((state) => state.countdown);
+  const counting = useLobbySession(isCounting);
   const botsMode = useLobbySession((state) => state.botsMode);
   const lastGame = useRef<LobbyFacts['game']>(undefined);
   const facts = useMemo(
-    () => lobbyFacts({ lobbyTable, lobbyReady, user, countdown, botsMode, lastGame: lastGame.current }),
-    [lobbyTable, lobbyReady, user, countdown, botsMode],
+    () => lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, lastGame: lastGame.current }),
+    [lobbyTable, lobbyReady, user, counting, botsMode],
   );
   lastGame.current = facts.game;
   return facts;

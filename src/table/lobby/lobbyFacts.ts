@@ -49,8 +49,7 @@ export interface LobbyFacts {
   readyCount: number;
   meReady: boolean;
   isOwner: boolean;
-  /** Seconds until the match. */
-  countdown: number | null;
+  /** The seconds until the match run. */
   counting: boolean;
   /** Bots were asked for and are on their way. */
   botsMode: boolean;
@@ -76,12 +75,13 @@ export function readyFlags(seats: unknown, isReady: (flag: unknown) => boolean):
 }
 
 type Sources = Pick<AppState, 'lobbyTable' | 'lobbyReady' | 'user'> &
-  Pick<LobbySessionState, 'countdown' | 'botsMode'> & {
+  Pick<LobbySessionState, 'botsMode'> & {
+    counting: boolean;
     /** Keeps the lobby's look while its table is being left. */
     lastGame?: GameKey;
   };
 
-export function lobbyFacts({ lobbyTable, lobbyReady, user, countdown, botsMode, lastGame }: Sources): LobbyFacts {
+export function lobbyFacts({ lobbyTable, lobbyReady, user, counting, botsMode, lastGame }: Sources): LobbyFacts {
   const game = lobbyTable ? normalizeGameKey(lobbyTable.gameType) : (lastGame ?? 'okey101');
   const info = GAMES[game];
   const { voice } = info;
@@ -111,7 +111,6 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, countdown, botsMode, 
   const humansReady = people.length > 0 && people.every(isReady);
   const meReady = isReady(user);
   const isOwner = lobbyTable !== null && ownerId === user.id;
-  const counting = countdown !== null;
   const isHeld = lobbyTable !== null && isServerTable(lobbyTable.id);
   // From the start on nothing about the table changes any more.
   const isOpen = isHeld && !counting && !botsMode;
@@ -141,7 +140,6 @@ export function lobbyFacts({ lobbyTable, lobbyReady, user, countdown, botsMode, 
     readyCount: seats.filter(({ ready }) => ready).length,
     meReady,
     isOwner,
-    countdown,
     counting,
     botsMode,
     missing: voice ? Math.max(0, info.minPlayers - people.length) : 0,

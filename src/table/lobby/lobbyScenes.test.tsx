@@ -2,6 +2,8 @@ import { act, create, type ReactTestInstance, type ReactTestRenderer } from 'rea
 import { type LobbyState, lobbyOf } from '../../app/gallery/LobbyGallery';
 import type { GameKey } from '../../core/catalog';
 import { playGameSfx } from '../../core/sounds';
+import { useSeatSpeaking } from '../../voice/tableVoice';
+import { useLobbySession } from '../lobbySession';
 import { okeyBadge, partnerSeat } from './CardTableScene';
 import type { LobbyControls } from './lobbyControls';
 import { lookOf } from './lobbyLooks';
@@ -9,6 +11,8 @@ import { LOBBY_SCENES } from './lobbyScenes';
 import { SceneName, SceneScale } from './sceneParts';
 
 jest.mock('../../core/sounds', () => ({ playGameSfx: jest.fn(), playUiSfx: jest.fn() }));
+// Each seat that is drawn asks for its player's voice.
+jest.mock('../../voice/tableVoice', () => ({ useSeatSpeaking: jest.fn(() => 'off') }));
 const heard = () => {
   const names = jest.mocked(playGameSfx).mock.calls.map(([name]) => name);
   jest.mocked(playGameSfx).mockClear();
@@ -74,9 +78,12 @@ test.each<[GameKey, string[]]>([
   act(() => seats()[0].props.onPress());
   expect(asked).toEqual([2]);
 
-  show({ people: 2, ready: 2, countdown: 0 });
+  act(() => useLobbySession.setState({ countdown: 3 }));
+  show({ people: 2, ready: 2, counting: true });
   expect(seats()).toEqual([]);
-  expect(labels(page)).toContain('Oyun 0 saniye içinde başlıyor');
+  expect(labels(page)).toContain('Oyun 3 saniye içinde başlıyor');
+  act(() => useLobbySession.setState({ countdown: 2 }));
+  expect(labels(page)).toContain('Oyun 2 saniye içinde başlıyor');
 });
 
 test.each([
@@ -98,7 +105,7 @@ test('the countdown takes the middle of an Okey table, and only there the tiles 
   const meld = 'Bir per: kırmızı, mavi ve siyah 7';
   const { page, show } = open({ game: 'okey101', people: 4 });
   expect(labels(page)).toContain(meld);
-  show({ people: 4, countdown: 5 });
+  show({ people: 4, counting: true });
   expect(labels(page)).not.toContain(meld);
   expect(labels(page)).toContain('Masa: 5 EL · TEKLİ');
 });
@@ -115,6 +122,16 @@ test.each<[GameKey, Omit<LobbyState, 'game'>, string[]]>([
   ['casus', { people: 4 }, ['4 / 8 oyuncu, 1 hazır', 'Gizli yer mühürlü, oyun başlayınca açılır']],
 ])('the table of %s with %j tells its facts', (game, state, facts) => {
   expect(labels(open({ game, ...state }).page)).toEqual(expect.arrayContaining(facts));
+});
+
+test.each<GameKey>(['batak', 'ciz'])('%s: only the seat that has news is drawn again', (game) => {
+  const { show } = open({ game, people: 3, ready: 1 });
+  const drawn = jest.mocked(useSeatSpeaking).mock;
+  drawn.calls.length = 0;
+  show({ people: 3, ready: 1 });
+  expect(drawn.calls).toEqual([]);
+  show({ people: 3, ready: 2 });
+  expect(drawn.calls).toEqual([['u1']]);
 });
 
 const match = (game: GameKey, rounds: unknown, mode = 'TEK') =>

@@ -15,7 +15,7 @@ const factsOf = ({ c, felt }: DecorProps) => ({ felt, filled: c.filled, n: c.tot
 
 function OkeyTable(props: DecorProps) {
   const { c } = props;
-  const facts = { badge: okeyBadge(c), ready: c.readyCount, status: c.status, counting: c.countdown !== null };
+  const facts = { badge: okeyBadge(c), ready: c.readyCount, status: c.status, counting: c.counting };
   return <OkeyDecor {...factsOf(props)} {...facts} />;
 }
 const RenkTable = (props: DecorProps) => (
