@@ -10,6 +10,9 @@ import type { CasusPlace } from './rules/places';
 const CELL_WIDTHS = { 2: '48%', 3: '31%', 4: '23.4%' } as const;
 const ACROSS = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
 
+/** With less room, one row of places is worth more than what stands above it. */
+const LEAST_WITH_TITLE = 60;
+
 /** The places that a spy has ruled out, by id. Only this phone knows them. */
 export type Crossed = Readonly<Record<string, boolean>>;
 
@@ -34,7 +37,7 @@ export function CasusPlaces(props: CasusPlacesProps) {
   const left = places.filter(({ id }) => !crossed[id]).length;
   return (
     <View style={[styles.box, { height, padding: 8 * s, gap: 6 * s, borderRadius: 16 * s }]}>
-      <View style={[styles.row, { gap: 5 * s }]}>
+      <View style={[styles.row, { gap: 5 * s }, height < LEAST_WITH_TITLE * s && styles.leftOut]}>
         <PinIcon size={13 * s} />
         <LineText size={12 * s} style={styles.title}>
           Olası yerler
@@ -137,6 +140,7 @@ const Place = memo(function Place({ id, name, width, scale: s, marked, missed, s
 const styles = StyleSheet.create({
   box: { borderWidth: 1, borderColor: '#E2E8F0', backgroundColor: '#FFFFFF' },
   row: { flexDirection: 'row', alignItems: 'center' },
+  leftOut: { display: 'none' },
   title: { color: '#1B2A4A', fontWeight: '900' },
   hint: { flex: 1, minWidth: 0, color: '#64748B', fontWeight: '700' },
   count: { paddingVertical: 1, backgroundColor: '#EEF2FF' },

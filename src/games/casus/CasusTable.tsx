@@ -47,7 +47,8 @@ import {
 const HEIGHTS = [
   { from: 780, card: 104, places: 142, mic: 68 },
   { from: 560, card: 84, places: 108, mic: 68 },
-  { from: 0, card: 72, places: 72, mic: 54 },
+  { from: 500, card: 72, places: 72, mic: 54 },
+  { from: 0, card: 56, places: 48, mic: 54 },
 ];
 /** What the strip with the microphone needs besides it. */
 const VOICE_H = 28;
