@@ -81,6 +81,10 @@ export const hasTalk = (tableId: string | null | undefined): tableId is string =
 export const isMatchRunning = (game: TableGame | null): game is TableGame =>
   game !== null && game.phase !== 'lobby' && !game.matchOver;
 
+/** The match that the player has gone into from the lobby, until it is over. This phone may still have to reach it. */
+export const matchOf = ({ game, lobbyTable }: { game: TableGame | null; lobbyTable: Table | null }) =>
+  lobbyTable || game?.matchOver ? null : game;
+
 /** The player has a table to go back to: a match that runs, or one whose results were not left yet. */
 export const hasTable = (game: TableGame | null): boolean => game !== null && game.phase !== 'lobby';
 

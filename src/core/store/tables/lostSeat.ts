@@ -6,7 +6,7 @@ import { startGameSession, useGameSession } from '../../service/gameSession';
 import { onlineAuth } from '../../service/onlineConnection';
 import { refreshOwnRecord, stillPlaying } from '../lateAnswers';
 import type { Store } from '../storeTypes';
-import { isMatchRunning } from '../tableGame';
+import { matchOf } from '../tableGame';
 
 const AWAY =
   'Bağlantın uzun süre dönmediği için masadan çıkarıldın. Masaya koyduğun çip yandı, ayrılma cezası kesildi.';
@@ -42,6 +42,18 @@ export function tellLostSeat(store: Store, why: string, playHere: () => void): s
   return AWAY;
 }
 
+/**
+ * The service knows no match at this table any more, so there is none that leaving could cost. Its people may wait in the
+ * lobby again, and the way there, or out of the seat, begins at this record.
+ */
+export function closeMatch(store: Store): void {
+  const match = matchOf(store.getState());
+  if (!match) return;
+  store.setState({ game: { ...match, phase: 'finished', matchOver: true, players: [] } });
+  // The stake has come back.
+  void refreshOwnRecord(store);
+}
+
 /** Takes a match on the service that ended for this player alone out of the app store. Set up once, with the store. */
 export function followLostSeats(store: Store): void {
   useGameSession.subscribe((session, before) => {
@@ -65,9 +77,6 @@ export function followLostSeats(store: Store): void {
         showTable('Game');
       };
       useGameSession.setState({ status: 'error', info: tellLostSeat(store, removed, playHere) });
-    } else if (session.status === 'error' && !session.end && isMatchRunning(game)) {
-      // The service knows no match here, so there is none that leaving could cost.
-      store.setState({ game: { ...game, phase: 'finished', matchOver: true } });
-    }
+    } else if (session.status === 'error' && !session.end) closeMatch(store);
   });
 }

@@ -227,7 +227,8 @@ test('a match that the service has called off is not played on by the phone', as
   server.say(words);
   server.say(words);
   expect(shown()).toMatchObject({ view: null, local: false, status: 'error', info: words.reason });
-  expect(app().game).toBeNull();
+  // The seat at the table is still the player's, and no other one is refused for it.
+  expect(app().game).toMatchObject({ tableId: '12', matchOver: true, players: [] });
 });
 
 test('whoever loses their seat has no dead table before them, and their chips are asked for', async () => {

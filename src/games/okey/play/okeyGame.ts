@@ -12,7 +12,7 @@ import {
 import type { User } from '../../../core/store/records';
 import type { ActionResult, Store } from '../../../core/store/storeTypes';
 import { isServerTable, peopleAmong } from '../../../core/store/tableGame';
-import { tellLostSeat } from '../../../core/store/tables/lostSeat';
+import { closeMatch, tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { bookResult } from '../../../core/store/tables/matchResults';
 import { reportMatch } from '../../../core/store/tables/partings';
 import { type GameEvent, refuse, replaceAt } from '../../engine';
@@ -120,8 +120,9 @@ function connect(own: OkeyTable): void {
     onStatus: current((status, info) => {
       if (status === 'error' && !own.begun) return void playUnlessAwaited(own);
       useOkeyStore.setState({ status, info: info ?? null });
-      // The service knows no match here any more.
-      if (status === 'error' && !useOkeyStore.getState().end) clearTable(own.store);
+      if (status !== 'error' || useOkeyStore.getState().end) return;
+      useOkeyStore.setState({ view: null });
+      closeMatch(own.store);
     }),
   };
   const connection = new OnlineConnection<OkeySeatView>(url, auth, tableId, listener, { games: GAMES }, 'okey');
@@ -215,18 +216,16 @@ function show(own: OkeyTable, view: OkeySeatView, events: GameEvent[], isGuess =
 function removed({ store, setup }: OkeyTable, why: string): void {
   const isOver = useOkeyStore.getState().view?.matchOver === true;
   drop();
-  if (!isOver) clearTable(store);
+  if (!isOver) {
+    // What still lay there would look like a match that goes on, and keep the player from every other table.
+    useOkeyStore.setState({ view: null });
+    store.setState({ game: null });
+  }
   const info = tellLostSeat(store, why, () => {
     startOkeyGame(store, setup, true);
     showTable('Game');
   });
   useOkeyStore.setState({ status: 'error', info, drawing: false });
-}
-
-/** What still lay there would look like a match that goes on, and keep the player from every other table. */
-function clearTable(store: Store): void {
-  useOkeyStore.setState({ view: null });
-  store.setState({ game: null });
 }
 
 function act(action: OkeyAction): ActionResult {
