@@ -106,6 +106,31 @@ export const journeys: Journeys = {
     if (found !== left) throw new Error(`${left} became ${found}`);
   },
 
+  'a match that the phone can’t reach keeps its player’s seat, until they get up from it': async ({ newPlayer }) => {
+    const [ayse, can] = [await newPlayer(), await newPlayer()];
+    // All else reaches the service.
+    await can.page.routeWebSocket(/\/ws\/og$/, () => {});
+    await can.reload();
+    for (const player of [ayse, can]) {
+      await open101Table(player);
+      await player.tap('Hazırım');
+    }
+    await ayse.see(/2\/2 hazır/, SOON_MS);
+    await ayse.tap('Botlarla başla');
+    await ayse.see('Gösterge taşı', SOON_MS);
+    await can.tap('Geri');
+    await can.tap('Oyuna dön');
+    await can.see('Oyun sunucusuna bağlanılıyor…');
+    await can.tap('Geri');
+
+    can.expectError(/409 .*\/v1\/tables$/);
+    await open101Table(can);
+    await can.tap('Masadan kalk');
+    await can.tap('Ayrıl');
+    await can.tap('Tamam');
+    await can.seeNo('Oyuna dön');
+  },
+
   'a match that a stop of the service has cut off waits for its players, however late they come': async (world) => {
     const [ayse, can] = [await world.newPlayer(), await world.newPlayer()];
     await meet(ayse, can);

@@ -7,7 +7,7 @@ import { useAppStore } from '../core/store';
 import { mapTable } from '../core/store/records';
 import { sameSignIn } from '../core/store/storeGuards';
 import type { AppStore } from '../core/store/storeTypes';
-import { isMatchRunning, isServerTable, type TableGame } from '../core/store/tableGame';
+import { isServerTable, matchOf, type TableGame } from '../core/store/tableGame';
 import { leaveWarning } from '../core/store/tables/leaveWarning';
 import { isPlayedElsewhere } from '../core/store/tables/openElsewhere';
 import { t } from '../core/texts';
@@ -30,8 +30,8 @@ const mustLink = ({ isAuthenticated, user }: AppStore): boolean =>
 
 /** What it costs to sign out of a running match. One that this phone alone holds waits for its player, and costs nothing. */
 async function matchWarning(): Promise<string | null> {
-  const { game } = useAppStore.getState();
-  if (!isMatchRunning(game)) return warningFromElsewhere();
+  const game = matchOf(useAppStore.getState());
+  if (!game) return warningFromElsewhere();
   return game.online ? costOf(game, isServerTable(game.tableId)) : null;
 }
 

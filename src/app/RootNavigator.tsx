@@ -3,10 +3,10 @@ import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@
 import { type ComponentProps, memo, useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
-import { useAppStore } from '../core/store';
 import { whenIdle } from '../core/whenIdle';
 import { forgetScreens } from '../platform/backButton';
 import { fetchWhenIdle, lazyOverlay, lazyScreen, lazyWatcher } from '../ui/lazyScreen';
+import { useHasPill } from '../ui/pillRoom';
 import { SecondTapGuard } from '../ui/SecondTap';
 import { colors } from '../ui/theme';
 import { noteNewFront } from '../ui/useScreenFocus';
@@ -104,7 +104,7 @@ const IncomingCallWatcher = lazyWatcher(() => import('../voice/CallWatcher').the
 /** What watches over the screens for as long as no gate stands in front of them. */
 function Companions() {
   const route = useCurrentRoute();
-  const sitsAtTable = useAppStore((state) => state.lobbyTable !== null || state.game !== null);
+  const sitsAtTable = useHasPill();
   return (
     <>
       {sitsAtTable ? (

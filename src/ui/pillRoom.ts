@@ -1,12 +1,12 @@
 import { useAppStore } from '../core/store';
 import type { AppState } from '../core/store/storeTypes';
-import { hasTable } from '../core/store/tableGame';
 import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from './insets';
 
 /** Where the pill over the other screens leads back to; null while the player sits nowhere. */
 export const tableToReturnTo = ({ game, lobbyTable }: AppState): 'game' | 'lobby' | null => {
-  if (hasTable(game)) return 'game';
-  return lobbyTable && (!game || game.phase === 'lobby') ? 'lobby' : null;
+  if (lobbyTable) return 'lobby';
+  // The match has begun, though this phone may still have to reach it.
+  return game ? 'game' : null;
 };
 
 /** For a screen whose own content would lie below the pill. */

@@ -9,7 +9,7 @@ import { refusalOf } from '../service/refusal';
 import { useAppStore } from '../store';
 import { mapTable } from '../store/records';
 import type { AppState } from '../store/storeTypes';
-import { isMatchRunning, isServerTable, peopleAmong } from '../store/tableGame';
+import { isServerTable, matchOf, peopleAmong } from '../store/tableGame';
 import { isOpenElsewhere } from '../store/tables/openElsewhere';
 
 const RESUME_KEY = '@pavra/resume_v1';
@@ -35,8 +35,8 @@ export function activeTableOf({ lobbyTable, game }: Pick<AppState, 'lobbyTable' 
   return game && !game.matchOver && isServerTable(game.tableId) ? game.tableId : null;
 }
 
-const isExpected = ({ lobbyTable, lobbyReady, game, user }: AppState): boolean =>
-  lobbyTable ? lobbyReady[user.id] === true : isMatchRunning(game) && game.online === true;
+const isExpected = (state: AppState): boolean =>
+  state.lobbyTable ? state.lobbyReady[state.user.id] === true : matchOf(state)?.online === true;
 
 let installed = false;
 

@@ -29,7 +29,7 @@ import { computeOkeyLayout, type OkeyLayout } from './layout';
 import { OkeyResults } from './OkeyResults';
 import { OkeyRulesSheet } from './OkeyRulesSheet';
 import { okeyMoveTile, okeyNextRound, okeySortRack } from './play/okeyGame';
-import { type OkeyStoreState, useOkeyStore } from './play/okeyStore';
+import { useOkeyStore } from './play/okeyStore';
 import { OKEY_RACK } from './rules/rack';
 import type { OkeySeatView } from './rules/view';
 import { TableMat } from './TableMat';
@@ -54,7 +54,7 @@ export function OkeyGameScreen() {
   useResultsKept(view?.phase === 'finished');
 
   if (exit.leaving) return <LeftTable />;
-  if (!view || !game || game.players.length === 0) return <Waiting onBack={exit.close} />;
+  if (!view || !game || game.players.length === 0) return <Waiting exit={exit} />;
   if (view.phase === 'finished' && !celebration.holds) return <Results view={view} game={game} table={table} />;
   return (
     <>
@@ -76,16 +76,10 @@ function howItEnded() {
   return { winner, outcome: winner === 0 ? ('win' as const) : ('lose' as const), hand };
 }
 
-function Waiting({ onBack }: { onBack: () => void }) {
+function Waiting({ exit }: Pick<TileTableState, 'exit'>) {
   const status = useOkeyStore((state) => state.status);
   const info = useOkeyStore((state) => state.info);
-  return <WaitingTable text={waitingText(status, info)} onBack={onBack} />;
-}
-
-function waitingText(status: OkeyStoreState['status'], info: string | null): string {
-  if (status === 'error') return info || 'Oyun sunucusuna bağlanılamadı';
-  if (status === 'waiting') return `Oyuncular bekleniyor ${info ?? ''}`;
-  return info || 'Normal okey masası hazırlanıyor…';
+  return <WaitingTable status={status} info={info} preparing="Normal okey masası hazırlanıyor…" exit={exit} />;
 }
 
 interface TableProps {

@@ -1,7 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
-import type { OnlineGame } from '../../core/store/tableGame';
 import { onAppActive } from '../../platform/appState';
 import { computeTableLayout, type TableLayout } from '../tilekit/layout';
 import { RoundPill } from '../tilekit/TableControls';
@@ -30,7 +29,7 @@ export function Okey101Screen() {
   const game = useAppStore(game101);
   const online = useAppStore((state) => state.online);
   const table = useTileTable(game, { ownWords: 'middle', playsHere });
-  const { stage, exit, navigation } = table;
+  const { stage, exit } = table;
   const layout = useTileLayout(computeTableLayout);
   const handEnd = useHandEndCard(game, stage);
   const moves = useTableMoves(stage, layout, game);
@@ -40,7 +39,8 @@ export function Okey101Screen() {
 
   if (exit.leaving) return <LeftTable />;
   if (!game || game.phase === 'lobby' || game.players.length === 0) {
-    return <WaitingTable text={waitingText(online)} onBack={online ? exit.close : () => navigation.goBack()} />;
+    const preparing = online ? 'Oyun sunucusuna bağlanılıyor…' : 'Oyun hazır değil';
+    return <WaitingTable status={online?.status} info={online?.info} preparing={preparing} exit={exit} />;
   }
   if (game.phase === 'finished' && !handEnd.holds) return <Results game={game} table={table} />;
   return (
@@ -59,13 +59,6 @@ function useBotsAwake() {
     now().runBotTurnIfNeeded();
     return onAppActive(() => now().runBotTurnIfNeeded());
   }, []);
-}
-
-function waitingText(online: OnlineGame | null): string {
-  if (!online) return 'Oyun hazır değil';
-  if (online.status === 'waiting') return `Oyuncular bekleniyor ${online.info ?? ''}`;
-  if (online.status === 'error') return online.info || 'Oyun sunucusuna bağlanılamadı';
-  return online.info || 'Oyun sunucusuna bağlanılıyor…';
 }
 
 function Results({ game, table }: { game: GameRecord; table: TileTableState }) {

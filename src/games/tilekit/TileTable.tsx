@@ -254,9 +254,32 @@ export function TableGiftSheet({ table }: Pick<TableProps, 'table'>) {
   );
 }
 
+interface WaitingTableProps {
+  /** How the connection to the match is doing, if there is one. */
+  status?: string;
+  info?: string | null;
+  /** What happens while nothing is wrong and nobody is awaited. */
+  preparing: string;
+  exit: TileTableState['exit'];
+}
+
+/** What the player reads while there is no table, and where "Geri" leads. */
+function whileWaiting({ status, info, preparing, exit }: WaitingTableProps) {
+  switch (status) {
+    case 'waiting':
+      return { text: `Oyuncular bekleniyor ${info ?? ''}`, goBack: exit.close };
+    case 'error':
+      return { text: info || 'Oyun sunucusuna bağlanılamadı', goBack: exit.backToTable };
+    default:
+      // The match may run already, and to give up a seat in it costs the stake.
+      return { text: info || preparing, goBack: exit.minimize };
+  }
+}
+
 /** The table is not laid yet, or was taken away. */
-export function WaitingTable({ text, onBack }: { text: string; onBack: () => void }) {
+export function WaitingTable(props: WaitingTableProps) {
   const { width, height } = useScreenSize();
+  const { text, goBack } = whileWaiting(props);
   return (
     <View style={styles.waiting}>
       <StatusBar barStyle="light-content" />
@@ -264,7 +287,7 @@ export function WaitingTable({ text, onBack }: { text: string; onBack: () => voi
         <TableBackdrop width={width} height={height} landscape={width > height} />
       </View>
       <Text style={styles.waitingText}>{text}</Text>
-      <PrimaryButton title="Geri" onPress={onBack} />
+      <PrimaryButton title="Geri" onPress={goBack} />
     </View>
   );
 }

@@ -174,6 +174,8 @@ async function releaseServerSeat(tableId: string, abandon: boolean): Promise<voi
   try {
     await api.leaveTable(tableId, { abandon });
     if (!isHere()) return;
+    // It may be the match that this phone couldn't reach.
+    if (useAppStore.getState().game?.tableId === tableId) useAppStore.getState().leaveGame();
     if (abandon) void refreshOwnRecord(useAppStore);
     // Nothing would pay for the rest of that match.
     if ((await loadSavedGame())?.tableId === tableId) await discardSavedGame();

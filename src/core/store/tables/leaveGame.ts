@@ -26,9 +26,8 @@ async function learnGains(store: Store): Promise<void> {
 
 /** Leaves the table, whatever is played there. The player is free at once; the service is told in the background. */
 export function leaveGame(store: Store, games: PhoneGames, abandon: boolean): void {
-  const { lobbyTable, game, online, user } = store.getState();
-  // While an online game connects, only its connection knows the table whose seat is already paid for.
-  const tableId = lobbyTable?.id ?? game?.tableId ?? online?.tableId ?? '';
+  const { lobbyTable, game, user } = store.getState();
+  const tableId = lobbyTable?.id ?? game?.tableId ?? '';
   stopPlaySession(store, games);
   if (isServerTable(tableId)) giveUpSeat(store, tableId, abandon);
   if (game?.online) void learnGains(store);

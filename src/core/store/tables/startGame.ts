@@ -121,9 +121,9 @@ async function postStart(store: Store, games: PhoneGames, tableId: string): Prom
   if (!isServerTable(tableId)) return;
   const isHere = stillPlaying();
   const isOpen = () => {
-    const { game, online, lobbyTable } = store.getState();
+    const { game, lobbyTable } = store.getState();
     // After a short match the player may wait in the same table's lobby for the next one.
-    const isAtTable = !lobbyTable && (game?.tableId ?? online?.tableId) === tableId;
+    const isAtTable = !lobbyTable && game?.tableId === tableId;
     return isHere() && isAtTable && !hasBeenPlayed(game);
   };
   if (await tellStart(store, tableId, isOpen)) await returnWhenCalledOff(store, games, tableId, isOpen);

@@ -70,6 +70,9 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
 
   /** Sits the player down in a lobby that takes its place in the table list. */
   const enterLobby = (table: Table, maxRounds: number, tables: Table[]) => {
+    const { game } = get();
+    // The seat there is gone, or the service would have given none here.
+    if (game && game.tableId !== table.id) stopPlaySession(store, games);
     stayAt(store, table.id);
     set({
       tables,
@@ -255,8 +258,8 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
     async returnToWaitingTable(tableId, knowsWhy) {
       const isHere = stillPlaying();
       const isOpen = () => {
-        const { game, online, lobbyTable } = get();
-        return isHere() && !lobbyTable && (game?.tableId ?? online?.tableId) === tableId;
+        const { game, lobbyTable } = get();
+        return isHere() && !lobbyTable && game?.tableId === tableId;
       };
       await returnWhenCalledOff(store, games, tableId, isOpen, knowsWhy);
       // A second tap, or the word that the start was withdrawn, may have led there meanwhile.

@@ -8,7 +8,7 @@ import { nextRound, type Okey101Match } from '../rules/match';
 import { applyAction, type Okey101Action } from '../rules/steps';
 import { filledTiles } from '../rules/tiles';
 import { type Okey101View, viewFor } from '../rules/view';
-import type { GameRecord } from './record';
+import { game101 } from './record';
 import { hostedMatch, ids, killApp, sitDown } from './testTable';
 
 /** The game server's side of the table, with the player at seat 2. It answers only when a test tells it to. */
@@ -81,7 +81,8 @@ class TestSocket {
 }
 
 const app = () => useAppStore.getState();
-const game = () => app().game as GameRecord;
+/** The match itself, once the service has shown it. */
+const game = () => game101(app())!;
 const rack = () => game().players[0].rack;
 const settle = () => jest.advanceTimersByTimeAsync(0);
 const realSocket = globalThis.WebSocket;
@@ -306,7 +307,7 @@ test('a table that sends no view is played on the phone after twelve seconds', a
   sitDown({ id: '12', engine: 2, rounds: 3 });
   app().startGameFromLobby();
   await jest.advanceTimersByTimeAsync(11_999);
-  expect(app()).toMatchObject({ game: null, online: { status: 'connecting' } });
+  expect(app()).toMatchObject({ game: { phase: 'lobby' }, online: { status: 'connecting' } });
   await jest.advanceTimersByTimeAsync(1);
   expect(app().online).toBeNull();
   expect(game()).toMatchObject({ tableId: '12', phase: 'playing', round: 1, maxRounds: 3, startedAt: Date.now() });
@@ -334,7 +335,7 @@ test('leaving while the table connects frees the seat, and no late view brings t
   app().leaveGame({ abandon: true });
   expect(app()).toMatchObject({ game: null, online: null });
   await jest.advanceTimersByTimeAsync(0);
-  expect(sent.at(-1)).toMatchObject({ call: 'POST /v1/tables/12/leave', body: { abandon: true } });
+  expect(sent).toContainEqual(expect.objectContaining({ call: 'POST /v1/tables/12/leave', body: { abandon: true } }));
   await jest.advanceTimersByTimeAsync(100);
   table.show();
   await jest.advanceTimersByTimeAsync(20_000);

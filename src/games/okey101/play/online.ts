@@ -3,8 +3,8 @@ import { showTable } from '../../../core/navigation';
 import { FIRST_VIEW_MS, LEAVE_MS, OnlineConnection, type onlineAuth } from '../../../core/service/onlineConnection';
 import type { User } from '../../../core/store/records';
 import type { ActionResult, AppState, Store } from '../../../core/store/storeTypes';
-import { peopleAmong } from '../../../core/store/tableGame';
-import { tellLostSeat } from '../../../core/store/tables/lostSeat';
+import { peopleAmong, type TableGame } from '../../../core/store/tableGame';
+import { closeMatch, tellLostSeat } from '../../../core/store/tables/lostSeat';
 import { refuse } from '../../engine';
 import { leftRack, recallRack } from '../../tilekit/leftRack';
 import type { Okey101Match } from '../rules/match';
@@ -20,7 +20,8 @@ import { closedTable, type GameRecord, game101 } from './record';
 export interface OnlineStart {
   url: string;
   auth: typeof onlineAuth;
-  tableId: string;
+  /** What the rest of the app knows of the match until its first view. */
+  game: TableGame;
   roster: User[];
   /** The match may run there already. */
   isUnderWay: boolean;
@@ -48,9 +49,11 @@ interface OnlineTable {
 
 let table: OnlineTable | null = null;
 
-export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUnderWay, onFail }: OnlineStart): void {
+export function startOnlineGame(store: Store, start: OnlineStart): void {
+  const { url, auth, game, roster, isUnderWay, onFail } = start;
+  const { tableId } = game;
   drop();
-  store.setState({ game: null, online: { tableId, status: 'connecting', end: null, result: null } });
+  store.setState({ game, online: { tableId, status: 'connecting', end: null, result: null } });
 
   const current =
     <Args extends unknown[]>(act: (...args: Args) => void) =>
@@ -75,15 +78,15 @@ export function startOnlineGame(store: Store, { url, auth, tableId, roster, isUn
     onStatus: current((status, info) => {
       if (status === 'error' && own.fallBack) void findLobby(info || 'Oyun sunucusuna bağlanılamadı');
       else note(store, { status, info });
-      // The service knows no match here any more: the table says so in place of tiles that nobody can play.
-      if (status === 'error' && !own.fallBack && !store.getState().online?.end) store.setState({ game: null });
+      // The table says so in place of tiles that nobody can play.
+      if (status === 'error' && !own.fallBack && !store.getState().online?.end) closeMatch(store);
     }),
     onRemoved: current((why) => {
       drop();
       store.setState({ game: null });
       const info = tellLostSeat(store, why, () => {
-        const tellWhyNot = (reason: string) => store.setState({ online: closedTable(reason) });
-        startOnlineGame(store, { url, auth, tableId, roster, isUnderWay: true, onFail: tellWhyNot });
+        const tellWhyNot = (reason: string) => store.setState({ game: null, online: closedTable(reason) });
+        startOnlineGame(store, { ...start, isUnderWay: true, onFail: tellWhyNot });
         showTable('Game');
       });
       store.setState({ online: closedTable(info) });

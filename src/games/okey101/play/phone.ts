@@ -2,6 +2,7 @@ import { OG_URL } from '../../../core/buildConfig';
 import { onlineAuth } from '../../../core/service/onlineConnection';
 import { isBot } from '../../../core/store/records';
 import type { Store } from '../../../core/store/storeTypes';
+import { gameInLobby } from '../../../core/store/tableGame';
 import type { MatchStart, PhoneGame } from '../../../core/store/tables/phoneGame';
 import { pickBotSkill } from '../../tilekit/rules/bots';
 import { dealHand } from './deal';
@@ -63,12 +64,12 @@ function start(store: Store, { table, seated, online, isUnderWay, ...terms }: Ma
   startOnlineGame(store, {
     url: OG_URL,
     auth: onlineAuth,
-    tableId: table.id,
+    game: { ...gameInLobby(table, terms.maxRounds), ...terms, tableName: table.name, online: true },
     roster: seated,
     isUnderWay,
     // Without the game server the same deal is played here.
     onFail: () => {
-      if (!store.getState().game) playHere();
+      if (!store.getState().lobbyTable) playHere();
     },
   });
 }

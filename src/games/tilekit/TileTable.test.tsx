@@ -1,0 +1,21 @@
+import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { PrimaryButton } from '../../ui/Buttons';
+import { WaitingTable } from './TileTable';
+import type { TileTableState } from './useTileTable';
+
+test.each([
+  ['has not begun', 'waiting', 'close'],
+  ['may run already', 'connecting', 'minimize'],
+  ['may run already, though the line is lost', 'reconnecting', 'minimize'],
+  ['is no more, and whose people may be back in the lobby', 'error', 'backToTable'],
+])('"Geri" gives no seat away at a table whose match %s', async (_what, status, way) => {
+  const went: string[] = [];
+  const ways = ['close', 'minimize', 'backToTable'].map((name) => [name, () => went.push(name)]);
+  const exit = Object.fromEntries(ways) as TileTableState['exit'];
+  let page!: ReactTestRenderer;
+  await act(async () => {
+    page = create(<WaitingTable status={status} preparing="…" exit={exit} />);
+  });
+  page.root.findByType(PrimaryButton).props.onPress();
+  expect(went).toEqual([way]);
+});
