@@ -474,5 +474,15 @@ export const AGREED = [
   'Valla ben de içimden {who} diyordum',
 ];
 
+/** By whoever is blamed. */
+export const DENIED = [
+  'Ben mi? Yok artık 😄',
+  'Casus olsam daha güzel uydururdum 😅',
+  'Aşk olsun, bir cevaptan casus olduk 😄',
+  'Beni seçin, casus bayram etsin',
+  'Yanlış kişidesiniz, sonra üzülmeyin',
+  'Ben değilim ya, boşuna oy harcamayın',
+];
+
 /** The places by their ids. */
 export const placesOf = ({ fits }: Answer) => new Set(fits.split(' ').flatMap((one) => (KINDS[one] ?? one).split(' ')));

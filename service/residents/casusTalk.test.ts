@@ -4,7 +4,7 @@ import { casusViewFor } from '../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../src/games/casus/viewTexts';
 import { seededRng } from '../../src/games/random';
 import { EVASIVE, placesOf, TOPICS } from './casusLines';
-import { casusMove, topicOf } from './casusTalk';
+import { casusMove, doubtsIn, topicOf } from './casusTalk';
 import { rehearse } from './rehearsal';
 import { type Said, Talk } from './talk';
 
@@ -154,6 +154,17 @@ test.each<[string, [number, string][], [number, string][], number]>([
   for (const [seat, text] of lines) talk.hear(seat, text, false);
   const votes = movesAt(2, matchWith({ phase: 'vote', target: null }), talk).map((move) => move?.action?.seat);
   expect(votes.filter((seat) => seat === suspect).length).toBeGreaterThan(60);
+});
+
+test('who has once been understood may go on in words of their own', () => {
+  const doubts = (first: string) => {
+    const talk = talkAfter([
+      [1, first],
+      [1, 'dayımın orası gibi işte'],
+    ]);
+    return doubtsIn(casusViewFor(matchWith({ phase: 'vote', target: null }), 2), talk).map(({ verdict }) => verdict);
+  };
+  expect([doubts('yosun yosun'), doubts('bilemedim')]).toEqual([[], ['unclear', 'unclear']]);
 });
 
 test('a match of residents: all are asked once before one is asked twice, by questions that nobody has heard', () => {

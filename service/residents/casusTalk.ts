@@ -1,7 +1,7 @@
 import { foldSearch } from '../../src/core/turkish';
 import { type CasusView, legalFromView } from '../../src/games/casus/rules/view';
 import type { Rng } from '../../src/games/random';
-import { AGREED, EVASIVE, placesOf, REASONS, TOPICS, type Verdict } from './casusLines';
+import { AGREED, DENIED, EVASIVE, placesOf, REASONS, TOPICS, type Verdict } from './casusLines';
 import { type Move, pick, type Said, type Talk } from './talk';
 
 /** From the touch that chooses whom one asks to the end of the question, in seconds. */
@@ -18,6 +18,8 @@ const SHY = 0.12;
 const SPY_HEARS = 2;
 /** How likely a spy is to agree when another one is blamed, rather than to find fault with an answer. */
 const AGREES = 0.6;
+/** How likely somebody who is blamed says that it isn't so, rather than to blame another one. */
+const DENIES = 0.5;
 /** How likely somebody still knows what speaks against another one. Whoever names them brings it back. */
 const REMEMBERS = 0.15;
 /** What the worst of it weighs in a vote, beside each line against them, each vote that they have, and a feeling. */
@@ -43,7 +45,7 @@ export function casusMove(view: CasusView, talk: Talk, rng: Rng): Move | null {
   const can = (type: string) => legal.some((action) => action.type === type);
   if (view.phase === 'vote') {
     if (!can('vote') || view.myVote !== null) return null;
-    if (talk.lasted < ARGUING) return reasonOf(view, talk, rng);
+    if (talk.lasted < ARGUING) return argue(view, talk, rng);
     return { action: { type: 'vote', seat: suspectOf(view, talk, rng) }, isAwaited: talk.lasted > HURRY };
   }
   // A wrong guess would end the game for everybody, so only a caught spy dares one.
@@ -158,7 +160,7 @@ const CLEARED = /^((casus|bence) )?(degil|temiz|masum)/;
 interface Reason {
   by: number;
   against: number;
-  quoted?: string;
+  quoted: string;
 }
 
 function reasonsIn({ players }: CasusView, talk: Talk): Reason[] {
@@ -170,7 +172,7 @@ function reasonsIn({ players }: CasusView, talk: Talk): Reason[] {
       const at = words.indexOf(foldSearch(firstName(one)));
       return seat !== by && at >= 0 && !CLEARED.test(words.slice(at + 1).join(' '));
     });
-    const quoted = answers.find((text) => line.includes(`“${quoteOf(text)}”`));
+    const quoted = answers.find((text) => line.includes(`“${quoteOf(text)}”`)) ?? '';
     return against < 0 ? [] : [{ by, against, quoted }];
   });
 }
@@ -190,25 +192,30 @@ export function doubtsIn(view: CasusView, talk: Talk): Doubt[] {
     const wronged = fitting.find(({ seat, answer }) => seat === against && answer.text === quoted);
     return wronged ? [{ ...wronged, seat: by }] : [];
   });
-  return [...answers.filter(({ verdict }) => verdict !== 'fits'), ...faults].filter(
+  // Whoever has been understood once knows the place, in whatever words they go on.
+  const isForgiven = ({ seat, verdict }: Doubt) =>
+    verdict === 'fits' || (verdict === 'unclear' && fitting.some((one) => one.seat === seat));
+  return [...answers.filter((one) => !isForgiven(one)), ...faults].filter(
     ({ seat }) => seat !== mySeat && !players[seat].out && !players[seat].left,
   );
 }
 
-/** Each one gives at most one reason in a vote. */
-function reasonOf(view: CasusView, talk: Talk, rng: Rng): Move | null {
+/** Each one speaks at most once in a vote. */
+function argue(view: CasusView, talk: Talk, rng: Rng): Move | null {
+  const { mySeat, place, players } = view;
+  if (talk.said.some(({ seat, step }) => seat === mySeat && step === talk.step)) return null;
   const reasons = reasonsIn(view, talk);
-  if (reasons.some(({ by }) => by === view.mySeat)) return null;
   const blame = (lines: readonly string[], seat: number, words = ''): Move | null => {
     const line = pick(
       lines.filter((one) => !isHeard(one, talk)),
       rng,
     );
-    const say = line?.replace('{who}', firstName(view.players[seat])).replace('{words}', words);
+    const say = line?.replace('{who}', firstName(players[seat])).replace('{words}', words);
     return say ? { say, isAwaited: true } : null;
   };
-  const blamed = reasons.find(({ against }) => against !== view.mySeat);
-  if (blamed && !view.place && rng() < AGREES) return blame(AGREED, blamed.against);
+  if (reasons.some(({ against }) => against === mySeat) && rng() < DENIES) return blame(DENIED, mySeat);
+  const blamed = reasons.find(({ against }) => against !== mySeat);
+  if (blamed && !place && rng() < AGREES) return blame(AGREED, blamed.against);
 
   const known = doubtsIn(view, talk).filter(() => rng() < REMEMBERS);
   const most = Math.max(...known.map(({ verdict }) => DOUBTS[verdict]));
