@@ -1,6 +1,5 @@
 import { TAB_NAMES, type TabParamList } from '../core/routes';
 import { StageScreen } from '../home/StageScreen';
-import { TabsSight } from '../ui/inSight';
 import { lazyScreen } from '../ui/lazyScreen';
 import { colors } from '../ui/theme';
 import { AppTabBar } from './TabBar';
@@ -24,11 +23,9 @@ const options = { sceneStyle: { backgroundColor: colors.bg } };
 
 /** The tabs between which the player lives. */
 export const MainTabs = () => (
-  <TabsSight>
-    <Tabs.Navigator tabBar={tabBar} screenOptions={options}>
-      {TAB_NAMES.map((name) => (
-        <Tabs.Screen key={name} name={name} component={tabs[name]} />
-      ))}
-    </Tabs.Navigator>
-  </TabsSight>
+  <Tabs.Navigator tabBar={tabBar} screenOptions={options}>
+    {TAB_NAMES.map((name) => (
+      <Tabs.Screen key={name} name={name} component={tabs[name]} />
+    ))}
+  </Tabs.Navigator>
 );

@@ -242,7 +242,6 @@ interface HeadProps {
 
 function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps) {
   const { top, left, right } = useAppSafeArea();
-  const chips = useAppStore((state) => state.user.chips);
   const signedIn = useAppStore((state) => state.isAuthenticated);
   return (
     <View style={[styles.head, { paddingTop: top + 8, paddingLeft: left + 16, paddingRight: right + 16 }]}>
@@ -254,7 +253,7 @@ function Head({ title, flight: { pill, giving }, onBack, onBalance }: HeadProps)
       </FitText>
       <Animated.View style={giving}>
         <View ref={pill} collapsable={false}>
-          <HeaderBalancePill chips={chips} masked={!signedIn} onPress={onBalance} />
+          <HeaderBalancePill masked={!signedIn} onPress={onBalance} />
         </View>
       </Animated.View>
     </View>

@@ -10,9 +10,9 @@ import { useDisplayChips } from '../ui/coinFx';
 import { lerp } from '../ui/cycle';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
-import { useShownUser } from '../ui/inSight';
 import { Picture } from '../ui/Picture';
 import { Posed } from '../ui/posed';
+import { useShownUser } from '../ui/shownUser';
 import {
   abs,
   Glow,

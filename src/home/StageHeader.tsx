@@ -13,11 +13,11 @@ import { COIN_IMAGE } from '../ui/Coin';
 import { useCoinTargetRef, useDisplayChips } from '../ui/coinFx';
 import { FitText } from '../ui/FitText';
 import { formatChips } from '../ui/format';
-import { useShownUser } from '../ui/inSight';
 import { Picture } from '../ui/Picture';
 import { RankEmblem } from '../ui/Rank';
 import { useRankMeta } from '../ui/rankList';
 import { rankTones } from '../ui/rankTones';
+import { useShownUser } from '../ui/shownUser';
 import { countText, Grad, IconBell, IconGift, IconPlus, IconSmallChevron } from '../ui/stageKit';
 import { Press } from './Press';
 
@@ -35,7 +35,10 @@ const LONGEST_NAME = 13;
 /** Who plays, what they own, and what waits for them. */
 export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps) {
   const signedIn = useAppStore((state) => state.isAuthenticated);
-  const { name, rank, chips, avatarUrl, gender } = useShownUser((user) => user);
+  const name = useShownUser((user) => user.name);
+  const rank = useShownUser((user) => user.rank);
+  const avatarUrl = useShownUser((user) => user.avatarUrl);
+  const gender = useShownUser((user) => user.gender);
   const unread = useAppStore((state) => state.notifications.filter(({ read }) => !read).length);
   const giftReady = !useDailyStatus().claimedToday;
   const { label } = useRankMeta(rank);
@@ -58,7 +61,7 @@ export const StageHeader = memo(function StageHeader({ navigation }: HeaderProps
         </FitText>
         {signedIn ? <RankPill rank={rank} /> : null}
       </View>
-      <ChipPill chips={chips} masked={!signedIn} onPress={() => navigation.navigate('Shop')} />
+      <ChipPill masked={!signedIn} onPress={() => navigation.navigate('Shop')} />
       <GlassButton
         label={giftReady ? 'Hediye: günlük ödülün hazır' : 'Günlük ödül'}
         onPress={() => navigation.navigate('DailyReward')}
@@ -102,13 +105,13 @@ const GlassButton = ({ label, onPress, badge, children }: GlassButtonProps) => (
 );
 
 interface ChipPillProps {
-  chips: number;
   /** Nobody is signed in. */
   masked: boolean;
   onPress: () => void;
 }
 
-function ChipPill({ chips, masked, onPress }: ChipPillProps) {
+function ChipPill({ masked, onPress }: ChipPillProps) {
+  const chips = useShownUser((user) => user.chips);
   const shown = useDisplayChips(chips);
   const target = useCoinTargetRef();
   return (

@@ -8,6 +8,7 @@ import { Text } from './boxedText';
 import { AnimatedCoin } from './Coin';
 import { useCoinTargetRef, useDisplayChips } from './coinFx';
 import { formatChips } from './format';
+import { useShownUser } from './shownUser';
 
 type Tone = 'light' | 'dark';
 const ICON_COLOR: Record<Tone, string> = { light: '#283652', dark: '#FFFFFF' };
@@ -18,18 +19,14 @@ export interface HeaderNavigation {
 
 interface ScreenHeaderRightProps {
   navigation: HeaderNavigation;
-  /** Without a balance only the bell shows. */
-  chips?: number | null;
   masked?: boolean;
   tone?: Tone;
 }
 
 /** What every tab has at the right of its header. */
-export const ScreenHeaderRight = ({ navigation, chips, masked, tone }: ScreenHeaderRightProps) => (
+export const ScreenHeaderRight = ({ navigation, masked, tone }: ScreenHeaderRightProps) => (
   <View style={styles.row}>
-    {chips === undefined || chips === null ? null : (
-      <HeaderBalancePill chips={chips} masked={masked} onPress={() => navigation.navigate('Shop')} />
-    )}
+    <HeaderBalancePill masked={masked} onPress={() => navigation.navigate('Shop')} />
     <HeaderIconActions navigation={navigation} tone={tone} />
   </View>
 );
@@ -91,15 +88,15 @@ export const HeaderRoundButton = ({
 );
 
 interface HeaderBalancePillProps {
-  chips: number;
   onPress: () => void;
   /** For nobody in particular: no number. */
   masked?: boolean;
 }
 
 /** The balance in the header. Coins that the player wins fly to it. */
-export function HeaderBalancePill({ chips, onPress, masked = false }: HeaderBalancePillProps) {
+export function HeaderBalancePill({ onPress, masked = false }: HeaderBalancePillProps) {
   const target = useCoinTargetRef();
+  const chips = useShownUser((user) => user.chips);
   const shown = useDisplayChips(chips);
   return (
     <View ref={target} collapsable={false}>

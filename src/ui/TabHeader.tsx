@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from './boxedText';
 import { FitText } from './FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from './HeaderActions';
-import { useShownUser } from './inSight';
 import { useAppSafeArea } from './insets';
 import { colors, spacing } from './theme';
 
@@ -18,7 +17,6 @@ interface TabHeaderProps {
 /** The head of a tab: its title, the balance and the bell. */
 export function TabHeader({ title, subtitle, navigation, children }: TabHeaderProps) {
   const { top } = useAppSafeArea();
-  const chips = useShownUser((user) => user.chips);
   return (
     <View style={[styles.header, { paddingTop: top + spacing.md }]}>
       {children ?? (
@@ -33,7 +31,7 @@ export function TabHeader({ title, subtitle, navigation, children }: TabHeaderPr
           ) : null}
         </View>
       )}
-      <ScreenHeaderRight navigation={navigation} chips={chips} />
+      <ScreenHeaderRight navigation={navigation} />
     </View>
   );
 }

@@ -82,7 +82,8 @@ export function runWhile(
 }
 
 const watchers = new Set<() => void>();
-function onNewFront(look: () => void): () => void {
+/** Calls back before the first picture of each screen that comes to the front. */
+export function onNewFront(look: () => void): () => void {
   watchers.add(look);
   return () => void watchers.delete(look);
 }

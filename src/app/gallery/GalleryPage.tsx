@@ -325,14 +325,14 @@ function Motion() {
 const Headers = () => (
   <>
     <Section title="Headers">
-      <ScreenHeaderRight navigation={nowhere} chips={48_500} />
+      <ScreenHeaderRight navigation={nowhere} />
       <HeaderRoundButton accessibilityLabel="gear" badge="99+" onPress={nothing}>
         <HeaderGearIcon />
       </HeaderRoundButton>
-      <HeaderBalancePill chips={1} masked onPress={nothing} />
+      <HeaderBalancePill masked onPress={nothing} />
     </Section>
     <Section title="Headers on dark" dark>
-      <ScreenHeaderRight navigation={nowhere} chips={1_234_567} tone="dark" />
+      <ScreenHeaderRight navigation={nowhere} tone="dark" />
     </Section>
   </>
 );

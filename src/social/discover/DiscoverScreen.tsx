@@ -10,7 +10,6 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
-import { useShownUser } from '../../ui/inSight';
 import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
@@ -171,7 +170,6 @@ function useCardActions(navigation: DiscoverScreenProps['navigation']) {
 }
 
 function Head({ navigation }: { navigation: HeaderNavigation }) {
-  const chips = useShownUser((user) => user.chips);
   return (
     <View style={styles.head}>
       <View style={styles.titles}>
@@ -182,7 +180,7 @@ function Head({ navigation }: { navigation: HeaderNavigation }) {
           Yeni insanlarla tanış
         </FitText>
       </View>
-      <ScreenHeaderRight navigation={navigation} chips={chips} />
+      <ScreenHeaderRight navigation={navigation} />
     </View>
   );
 }

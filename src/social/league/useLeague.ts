@@ -6,7 +6,7 @@ import { type LeagueEntry, type LeaguePeriod, type LeagueView, socialApi } from 
 import { stopwatch } from '../../core/stopwatch';
 import { useAppStore } from '../../core/store';
 import type { User } from '../../core/store/records';
-import { useShownUser } from '../../ui/inSight';
+import { useShownUser } from '../../ui/shownUser';
 import { useAsTimePasses } from '../../ui/useAsTimePasses';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { phoneBoard, pointsOf } from './phoneBoard';

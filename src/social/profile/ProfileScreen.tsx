@@ -1,4 +1,4 @@
-import { type ReactNode, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { type LinkNavigation, openAccountLink } from '../../account/guestGate';
 import { useLogout } from '../../account/logout';
@@ -15,11 +15,11 @@ import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { FitText } from '../../ui/FitText';
 import { formatNumber } from '../../ui/format';
 import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
-import { useShownUser } from '../../ui/inSight';
 import { useAppSafeArea } from '../../ui/insets';
 import { useTabEnd } from '../../ui/pillRoom';
 import { RankEmblem } from '../../ui/Rank';
 import { ScreenStatusBar } from '../../ui/ScreenStatusBar';
+import { useShownUser } from '../../ui/shownUser';
 import { colors, onShadow, shadows, spacing } from '../../ui/theme';
 import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
@@ -50,14 +50,13 @@ export function ProfileScreen({ navigation }: ProfileScreenProps) {
   );
 }
 
-function Head({ navigation, children }: { navigation: HeaderNavigation; children?: ReactNode }) {
-  const chips = useShownUser((user) => user.chips);
+function Head({ navigation, masked }: { navigation: HeaderNavigation; masked?: boolean }) {
   return (
     <View style={styles.head}>
       <Text accessibilityRole="header" style={styles.pageTitle}>
         Profil
       </Text>
-      {children ?? <ScreenHeaderRight navigation={navigation} chips={chips} />}
+      <ScreenHeaderRight navigation={navigation} masked={masked} />
     </View>
   );
 }
@@ -66,9 +65,7 @@ function SignedOut({ navigation }: ProfileScreenProps) {
   const { top } = useAppSafeArea();
   return (
     <View style={[styles.content, { paddingTop: top + 8 }]}>
-      <Head navigation={navigation}>
-        <ScreenHeaderRight navigation={navigation} chips={0} masked />
-      </Head>
+      <Head navigation={navigation} masked />
       <View style={styles.nobody}>
         <Text style={styles.nobodySign}>?</Text>
       </View>

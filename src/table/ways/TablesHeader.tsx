@@ -9,7 +9,6 @@ import { ScalePress } from '../../ui/Buttons';
 import { Text } from '../../ui/boxedText';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, HeaderRoundButton, ScreenHeaderRight } from '../../ui/HeaderActions';
-import { useShownUser } from '../../ui/inSight';
 import { RankEmblem } from '../../ui/Rank';
 import { useRankList } from '../../ui/rankList';
 import { colors, shadows } from '../../ui/theme';
@@ -37,7 +36,6 @@ interface TopProps {
 
 export const Top = memo(function Top({ open, filterCount, onFilter, navigation }: TopProps) {
   const online = useAppStore((state) => state.onlineCount);
-  const chips = useShownUser((user) => user.chips);
   const low = useIsLowPhone();
   return (
     <View style={styles.top}>
@@ -53,7 +51,7 @@ export const Top = memo(function Top({ open, filterCount, onFilter, navigation }
         </View>
       </View>
       <View style={[styles.right, low && styles.rightLow]}>
-        <ScreenHeaderRight navigation={navigation} chips={chips} />
+        <ScreenHeaderRight navigation={navigation} />
         <HeaderRoundButton
           accessibilityLabel={filterCount > 0 ? `Filtreler, ${filterCount} filtre açık` : 'Filtreler'}
           badge={filterCount > 0 ? filterCount : null}

@@ -1,32 +1,26 @@
-import { useIsFocused } from '@react-navigation/native';
 import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
 import { navigationRef } from '../core/navigation';
 import { useAppStore } from '../core/store';
-import { useShownUser } from './inSight';
-
-jest.mock('@react-navigation/native', () => ({
-  ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: jest.fn(() => true),
-}));
+import { useShownUser } from './shownUser';
+import { noteNewFront } from './useScreenFocus';
 
 /** The balance of each picture. */
 const pictures: number[] = [];
 
 function Header() {
-  const chips = useShownUser((user) => user.chips);
+  const { chips } = useShownUser((user) => user);
   useLayoutEffect(() => void pictures.push(chips));
   return null;
 }
 
 test('a balance under a match is drawn when the player is back, one under a sheet at once', () => {
+  const route = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue({ key: 'Oyna', name: 'Oyna' });
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
-  const route = jest.spyOn(navigationRef, 'getCurrentRoute');
-  const lookAt = (name: 'Main' | 'DailyTasks' | 'Game') => {
-    route.mockReturnValue({ key: name, name } as never);
-    jest.mocked(useIsFocused).mockReturnValue(name === 'Main');
-    act(() => page.update(<Header />));
+  const lookAt = (name: 'Oyna' | 'DailyTasks' | 'Game') => {
     pictures.length = 0;
+    route.mockReturnValue({ key: name, name });
+    act(noteNewFront);
   };
   const win = (chips: number) =>
     act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips: user.chips + chips } })));
@@ -43,8 +37,13 @@ test('a balance under a match is drawn when the player is back, one under a shee
   lookAt('Game');
   win(100);
   expect(pictures).toEqual([]);
-  jest.mocked(useIsFocused).mockReturnValue(true);
-  act(() => page.update(<Header />));
+  lookAt('Oyna');
   expect(pictures).toEqual([chips + 105]);
+
+  lookAt('Game');
+  win(-50);
+  win(50);
+  lookAt('Oyna');
+  expect(pictures).toEqual([]);
   act(() => page.unmount());
 });
