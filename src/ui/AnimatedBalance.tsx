@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { Animated, Easing, type StyleProp, StyleSheet, type TextProps, type TextStyle } from 'react-native';
 import { LARGEST_LETTERS } from './boxedText';
-import { useCoinFx } from './coinFx';
 import { formatChips } from './format';
 import { useDecorReduced } from './reducedMotion';
 import { useScreenFocus } from './useScreenFocus';
@@ -42,9 +41,7 @@ export function AnimatedBalance({ value, format = formatChips, style, ...rest }:
     // What has changed behind another screen is no news any more.
     const isWatched = focused && wasFocused.current;
     wasFocused.current = focused;
-    // Chips whose coins are still to come are not lost.
-    const isHeldBack = change < 0 && useCoinFx.getState().frozen === value;
-    if (!change || reduced || !isWatched || isHeldBack) {
+    if (!change || reduced || !isWatched) {
       count.setValue(value);
       setShown(value);
       flash.setValue(0);

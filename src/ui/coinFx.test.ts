@@ -219,8 +219,9 @@ test('20 seconds after anything that can happen the shown balance is the real on
       events[Math.floor(rng() * events.length)]();
       await pass(chance(0.3) ? 9000 * rng() : 400 * rng());
     }
+    bringWinnings();
     await pass(20_000);
-    expect(state()).toEqual({ frozen: null, flights: [], labels: [] });
+    expect(state()).toEqual({ frozen: null, beforeWin: null, flights: [], labels: [] });
     for (const other of others) unregisterTarget(other);
     others = [];
   }

@@ -38,11 +38,13 @@ export interface CoinLabel {
 interface CoinFx {
   /** What the balances show until the coins have landed; nothing while they show what the player has. */
   frozen: number | null;
+  /** The balance before what was won at a table: its coins fly once the player is back. */
+  beforeWin: number | null;
   flights: readonly CoinFlight[];
   labels: readonly CoinLabel[];
 }
 
-const AT_REST: CoinFx = { frozen: null, flights: [], labels: [] };
+const AT_REST: CoinFx = { frozen: null, beforeWin: null, flights: [], labels: [] };
 export const useCoinFx = create<CoinFx>()(() => AT_REST);
 
 interface CoinTarget {
@@ -62,8 +64,6 @@ let quietUntil = now() + QUIET_MS;
 let suppressUntil = 0;
 let primed: { from: WindowPoint; until: number } | null = null;
 let holdTimer: ReturnType<typeof setTimeout> | undefined;
-/** The balance before what was won at a table: its coins fly once the player is back. */
-let beforeWin: number | null = null;
 /** Changes with the player: what was on its way for one must not fly for the next. */
 let season = {};
 
@@ -107,8 +107,7 @@ export const coinFx = {
 
 /** The balance to show in a header: the one from before, until the coins have landed. */
 export const useDisplayChips = (balance: number): number =>
-  // The coins of a match set off a moment after the first picture of the tabs.
-  useCoinFx(({ frozen }) => frozen) ?? beforeWin ?? balance;
+  useCoinFx(({ frozen, beforeWin }) => frozen ?? beforeWin ?? balance);
 
 async function launch(amount: number, from?: WindowPoint): Promise<void> {
   if (!(amount > 0)) return;
@@ -190,24 +189,25 @@ export function watchChipChanges(isBlocked: () => boolean): () => void {
       quietUntil = now() + QUIET_MS;
       season = {};
       endHold();
-      beforeWin = null;
       useCoinFx.setState(AT_REST);
       return;
     }
     const rise = user.chips - former.user.chips;
     // The stake of the next match.
-    if (rise < 0) beforeWin = null;
+    if (rise < 0) useCoinFx.setState({ beforeWin: null });
     if (!isAuthenticated || !(rise > 0) || rise > LARGEST_RISE) return;
-    if (useCoinFx.getState().frozen !== null || now() < Math.max(quietUntil, suppressUntil)) return;
-    if (isBlocked()) beforeWin ??= former.user.chips;
+    const { frozen, beforeWin } = useCoinFx.getState();
+    if (frozen !== null || now() < Math.max(quietUntil, suppressUntil)) return;
+    if (isBlocked()) useCoinFx.setState({ beforeWin: beforeWin ?? former.user.chips });
     else flyFrom(former.user.chips);
   });
 }
 
 /** Call it when the player comes back from a table: what was won there flies to the balance now. */
 export function bringWinnings(): void {
-  if (beforeWin !== null && useCoinFx.getState().frozen === null) flyFrom(beforeWin);
-  beforeWin = null;
+  const { frozen, beforeWin } = useCoinFx.getState();
+  if (frozen === null && beforeWin !== null) flyFrom(beforeWin);
+  useCoinFx.setState({ beforeWin: null });
 }
 
 function flyFrom(balance: number) {
