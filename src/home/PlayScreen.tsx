@@ -5,9 +5,9 @@ import Animated, { runOnJS, useAnimatedReaction, useSharedValue } from 'react-na
 import { whenIdle } from '../core/whenIdle';
 import { useAppSafeArea } from '../ui/insets';
 import { lazyOverlay } from '../ui/lazyScreen';
-import { useTabEnd } from '../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../ui/pullToRefresh';
 import { useSystemReducedMotion } from '../ui/reducedMotion';
+import { TabEnd } from '../ui/TabEnd';
 import type { FeedNavigation } from './HomeFeed';
 import type { Refreshable } from './Wheel';
 
@@ -35,7 +35,6 @@ export const PlayScreen = memo(function PlayScreen({
   headerHeight = 0,
   onHeaderHidden,
 }: PlayScreenProps) {
-  const end = useTabEnd();
   const feed = useRef<Refreshable>(null);
   const [refreshing, refresh] = useRefresh(feed);
   const pull = useDiscoverPull(refreshing, useSystemReducedMotion(), refresh);
@@ -50,7 +49,6 @@ export const PlayScreen = memo(function PlayScreen({
         showsVerticalScrollIndicator={false}
         scrollEventThrottle={16}
         onScroll={pull.onScroll}
-        contentContainerStyle={{ paddingBottom: end }}
         accessibilityActions={REFRESH_ACTION}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
           if (nativeEvent.actionName === 'refresh') refresh();
@@ -64,6 +62,7 @@ export const PlayScreen = memo(function PlayScreen({
         />
         {header}
         {hasFeed ? <HomeFeed ref={feed} navigation={navigation} near={near} /> : null}
+        <TabEnd />
       </Animated.ScrollView>
     </GestureDetector>
   );

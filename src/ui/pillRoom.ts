@@ -1,6 +1,6 @@
 import { useAppStore } from '../core/store';
 import type { AppState } from '../core/store/storeTypes';
-import { TAB_BAR_CONTENT_INSET, useAppSafeArea } from './insets';
+import { useAppSafeArea } from './insets';
 
 /** Where the pill over the other screens leads back to; null while the player sits nowhere. */
 export const tableToReturnTo = ({ game, lobbyTable }: AppState): 'game' | 'lobby' | null => {
@@ -15,9 +15,6 @@ export const useHasPill = (): boolean => useAppStore((state) => tableToReturnTo(
 /** What the pill covers above the lower edge of a screen. */
 const PILL_ROOM = 64;
 export const usePillRoom = (): number => (useHasPill() ? PILL_ROOM : 0);
-
-/** Free space at the end of a tab's scrolling content: what stands last can be pushed clear of the pill. */
-export const useTabEnd = (): number => TAB_BAR_CONTENT_INSET + usePillRoom();
 
 /** What covers the end of a page: the phone's own bar, and the way back to the player's table. */
 export function usePageEnd(): number {

@@ -11,11 +11,11 @@ import { FailedList } from '../../ui/EmptyList';
 import { FitText } from '../../ui/FitText';
 import { type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
-import { useTabEnd } from '../../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
+import { TabEnd } from '../../ui/TabEnd';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { TabSwitch } from '../kit/TabSwitch';
@@ -72,7 +72,6 @@ function Still({ text, children }: { text: string; children?: ReactNode }) {
 function Players({ navigation }: DiscoverScreenProps) {
   const reduced = useDecorReduced();
   const { top } = useAppSafeArea();
-  const end = useTabEnd();
   const users = useAppStore((state) => state.users);
   const me = useAppStore((state) => state.user.id);
   const viewerIsVip = useViewerVip();
@@ -116,7 +115,7 @@ function Players({ navigation }: DiscoverScreenProps) {
         onTouchStart={onTouchStart}
         keyboardShouldPersistTaps="handled"
         columnWrapperStyle={styles.pair}
-        contentContainerStyle={[styles.content, { paddingTop: top + 8, paddingBottom: end }]}
+        contentContainerStyle={[styles.content, { paddingTop: top + 8 }]}
         accessibilityActions={REFRESH_ACTION}
         onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
           if (nativeEvent.actionName === 'refresh') void refresh();
@@ -145,6 +144,7 @@ function Players({ navigation }: DiscoverScreenProps) {
           </View>
         }
         ListEmptyComponent={requesting ? null : error && isEmpty ? <FailedList onRetry={refresh} /> : <Empty />}
+        ListFooterComponent={TabEnd}
       />
     </GestureDetector>
   );

@@ -12,9 +12,9 @@ import { Avatar, OnlineDot } from '../../ui/Avatar';
 import { PrimaryButton, ScalePress } from '../../ui/Buttons';
 import { ListToCome } from '../../ui/EmptyList';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
-import { useTabEnd } from '../../ui/pillRoom';
 import { useRequireAuth } from '../../ui/requireAuth';
 import { SearchField } from '../../ui/SearchField';
+import { TabEnd } from '../../ui/TabEnd';
 import { TabHeader } from '../../ui/TabHeader';
 import { colors, spacing } from '../../ui/theme';
 import { useWhileInFront } from '../../ui/useScreenFocus';
@@ -45,7 +45,6 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<ChatTab>('all');
   const shown = useMemo(() => shownChats(threads, blocked, tab, search), [threads, blocked, tab, search]);
-  const end = useTabEnd();
   useFreshChats();
   useFreshPlayers();
 
@@ -69,7 +68,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
         renderItem={({ item }) => <ChatRow thread={item} onOpen={open} />}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={[styles.list, { paddingBottom: end }]}
+        contentContainerStyle={styles.list}
         ListHeaderComponent={
           <View style={styles.head}>
             <SearchField value={search} onChange={setSearch} placeholder="İsim veya mesaj ara" style={styles.search} />
@@ -80,6 +79,7 @@ export function MessagesScreen({ navigation }: MessagesScreenProps) {
         ListEmptyComponent={
           hasChats ? <NoChats onMeet={() => navigation.navigate('Keşfet')} /> : <ListToCome onRetry={askForChats} />
         }
+        ListFooterComponent={TabEnd}
       />
     </View>
   );

@@ -16,10 +16,10 @@ import { FitText } from '../../ui/FitText';
 import { formatNumber } from '../../ui/format';
 import { HeaderGearIcon, type HeaderNavigation, ScreenHeaderRight } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
-import { useTabEnd } from '../../ui/pillRoom';
 import { RankEmblem } from '../../ui/Rank';
 import { ScreenStatusBar } from '../../ui/ScreenStatusBar';
 import { useShownUser } from '../../ui/shownUser';
+import { TabEnd } from '../../ui/TabEnd';
 import { colors, onShadow, shadows, spacing } from '../../ui/theme';
 import { usePhotoUpload } from '../../ui/usePhotoUpload';
 import { VipBadge } from '../../ui/Vip';
@@ -82,7 +82,6 @@ const galleryOf = ({ photos, avatarUrl }: User): string[] =>
 
 function Member({ navigation }: ProfileScreenProps) {
   const { top } = useAppSafeArea();
-  const end = useTabEnd();
   const user = useShownUser((user) => user);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const savePct = useMemo(
@@ -102,7 +101,7 @@ function Member({ navigation }: ProfileScreenProps) {
         bounces={false}
         overScrollMode="never"
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingTop: top + 8, paddingBottom: end + 16 }]}
+        contentContainerStyle={[styles.content, { paddingTop: top + 8, paddingBottom: 4 }]}
       >
         <Head navigation={navigation} />
         <Hero
@@ -136,6 +135,7 @@ function Member({ navigation }: ProfileScreenProps) {
           <MenuRow icon="logout" label="Çıkış yap" danger last onPress={() => confirmLogout({ ask: true })} />
         </View>
         <Text selectable style={[styles.muted, styles.centred]}>{`Kullanıcı ID · ${playerNumber(user.id, 10)}`}</Text>
+        <TabEnd />
       </ScrollView>
       <AvatarPreviewModal visible={over === 'photo'} uri={photo} onClose={close} />
       <RankSheet visible={over === 'ranks'} user={user} onClose={close} />

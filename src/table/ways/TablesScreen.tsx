@@ -11,10 +11,10 @@ import type { AppState } from '../../core/store/storeTypes';
 import { ListToCome } from '../../ui/EmptyList';
 import type { HeaderNavigation } from '../../ui/HeaderActions';
 import { useAppSafeArea } from '../../ui/insets';
-import { useTabEnd } from '../../ui/pillRoom';
 import { DiscoverLoading, useDiscoverPull } from '../../ui/pullToRefresh';
 import { useDecorReduced } from '../../ui/reducedMotion';
 import { useRequireAuth } from '../../ui/requireAuth';
+import { TabEnd } from '../../ui/TabEnd';
 import { useWhileInFront } from '../../ui/useScreenFocus';
 import { type GameChipItem, GameChips, TableFilterSheet } from './FilterSheet';
 import { blockNewTable } from './guards';
@@ -55,7 +55,6 @@ interface TablesScreenProps {
 export function TablesScreen({ navigation, route }: TablesScreenProps) {
   const reduced = useDecorReduced();
   const insets = useAppSafeArea();
-  const end = useTabEnd();
   const { filters, quick, setQuick, tier, setTier, setGame, lists } = useTableLists(route?.params);
   const { playable, base, tierCounts, chips, shown, countFor } = lists;
   const { join, joining, password, closePassword, joinWithPassword } = useJoin(navigation);
@@ -105,7 +104,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           scrollEventThrottle={16}
           onScroll={pull.onScroll}
           showsVerticalScrollIndicator={false}
-          contentContainerStyle={[styles.content, { paddingTop: insets.top + 8, paddingBottom: end + 12 }]}
+          contentContainerStyle={[styles.content, { paddingTop: insets.top + 8 }]}
           accessibilityActions={REFRESH_ACTION}
           onAccessibilityAction={({ nativeEvent }: AccessibilityActionEvent) => {
             if (nativeEvent.actionName === 'refresh') refresh();
@@ -141,6 +140,7 @@ export function TablesScreen({ navigation, route }: TablesScreenProps) {
           ) : (
             <ListToCome onRetry={refresh} />
           )}
+          <TabEnd />
         </Animated.ScrollView>
       </GestureDetector>
       <TableFilterSheet
@@ -322,7 +322,7 @@ function useJoin(navigation: TablesScreenProps['navigation']) {
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: 16 },
+  content: { flexGrow: 1, paddingHorizontal: 16, paddingBottom: 12 },
   pull: { marginHorizontal: -16 },
   controls: { gap: 11, paddingBottom: 11 },
   row: { height: ROW_H },
