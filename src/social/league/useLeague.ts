@@ -18,9 +18,9 @@ const STANDARD_POINTS = { win: 30, draw: 8, lose: -12 };
 const cache = new Map<string, KnownBoard>();
 const keyOf = (period: LeaguePeriod, playerId: string) => `${period} ${playerId}`;
 
-interface KnownBoard {
-  age: () => number;
+interface KnownBoard extends Shown {
   view: LeagueView;
+  age: () => number;
 }
 
 /** The week that it tells of has ended since it came in. */
@@ -33,10 +33,8 @@ interface Shown {
   status: 'loading' | 'ready' | 'error';
 }
 
-function fromCache(key: string): Shown {
-  const view = cache.get(key)?.view;
-  return { key, view, status: view ? 'ready' : 'loading' };
-}
+/** The same record each time, so that a board that is still fresh isn't drawn again. */
+const fromCache = (key: string): Shown => cache.get(key) ?? { key, status: 'loading' };
 
 export interface LeagueState {
   period: LeaguePeriod;
@@ -81,10 +79,11 @@ export function useLeague(): LeagueState {
       if (known && !force && known.age() < FRESH_MS && !isLastWeeks(known)) return;
       try {
         const view = await socialApi.league(wanted);
-        cache.set(wantedKey, { age: stopwatch(), view });
+        const board: KnownBoard = { key: wantedKey, view, status: 'ready', age: stopwatch() };
+        cache.set(wantedKey, board);
         if (newest.current !== mine) return;
         setLegacy(false);
-        setHeld({ key: wantedKey, view, status: 'ready' });
+        setHeld(board);
       } catch (error) {
         if (newest.current !== mine) return;
         const hasNone = refusalOf(error)?.status === 404;
