@@ -1,20 +1,15 @@
-import { useSyncExternalStore } from 'react';
+import { useRef, useSyncExternalStore } from 'react';
 import { isAt } from '../core/navigation';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
 import { sameData } from '../core/store/sameData';
 import { onNewFront } from './useScreenFocus';
 
-let latest = useAppStore.getState().user;
-let shown = latest;
+let shown = useAppStore.getState().user;
 
 function shownUser(): User {
   const { user } = useAppStore.getState();
-  if (user !== latest && !isAt('Game')) {
-    latest = user;
-    // A match that has changed nothing in the end draws nothing.
-    if (!sameData(user, shown)) shown = user;
-  }
+  if (user !== shown && !isAt('Game')) shown = user;
   return shown;
 }
 
@@ -27,9 +22,14 @@ function follow(changed: () => void): () => void {
 
 /**
  * What the player's record says. It stays as it was while a match lies over the screen: one that pays out draws no tabs.
- * The first picture after it shows the new one.
+ * The first picture after it shows the new one. A part that holds the same stays the same record.
  */
 export function useShownUser<Part>(part: (user: User) => Part): Part {
-  const read = () => part(shownUser());
+  const held = useRef<Part>(undefined);
+  const read = () => {
+    const fresh = part(shownUser());
+    if (!sameData(fresh, held.current)) held.current = fresh;
+    return held.current as Part;
+  };
   return useSyncExternalStore(follow, read, read);
 }

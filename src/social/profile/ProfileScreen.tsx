@@ -6,7 +6,6 @@ import { resolveAvatarUrl } from '../../core/avatarAddress';
 import { matchStats } from '../../core/progression';
 import { api } from '../../core/service/api';
 import { useAppStore } from '../../core/store';
-import type { User } from '../../core/store/records';
 import { planDeals } from '../../economy/deals';
 import { ApprovalNotice } from '../../ui/ApprovalNotice';
 import { Avatar } from '../../ui/Avatar';
@@ -26,7 +25,7 @@ import { VipBadge } from '../../ui/Vip';
 import { playerNumber } from '../kit/playerNumber';
 import { ChipStoreCard, GuestUpgradeCard, VipUpsellCard } from './ProfileCards';
 import { PIcon, type ProfileIcon } from './profileArt';
-import { RankSheet, useRankProgress } from './RankSheet';
+import { RankSheet, type ShownProfile, useRankProgress } from './RankSheet';
 import { ProfileViewersCard } from './viewers';
 
 interface ProfileScreenProps {
@@ -77,12 +76,12 @@ function SignedOut({ navigation }: ProfileScreenProps) {
 }
 
 /** The player's photos without the one that stands above them anyway. */
-const galleryOf = ({ photos, avatarUrl }: User): string[] =>
+const galleryOf = ({ photos, avatarUrl }: ShownProfile): string[] =>
   photos.filter((photo) => photo.trim() !== '' && photo !== avatarUrl.trim());
 
 function Member({ navigation }: ProfileScreenProps) {
   const { top } = useAppSafeArea();
-  const user = useShownUser((user) => user);
+  const user = useShownUser<ShownProfile>(({ chips, ...profile }) => profile);
   const subscriptions = useAppStore((state) => state.subscriptions);
   const savePct = useMemo(
     () => Math.max(0, ...planDeals(subscriptions).plans.map(({ deal }) => deal?.pct ?? 0)),
@@ -144,7 +143,7 @@ function Member({ navigation }: ProfileScreenProps) {
 }
 
 interface HeroProps extends ProfileScreenProps {
-  user: User;
+  user: ShownProfile;
   photo: string;
   photos: number;
   onPreview: () => void;
@@ -243,7 +242,7 @@ function FirstPhotoCard() {
   );
 }
 
-function LeagueProgressCard({ user, onPress }: { user: User; onPress: () => void }) {
+function LeagueProgressCard({ user, onPress }: { user: ShownProfile; onPress: () => void }) {
   const { label, next, lp, left, progress } = useRankProgress(user);
   const { games, wins, winRate } = matchStats(user);
   const percent = Math.round(progress * 100);

@@ -26,8 +26,11 @@ const PODIUM = [
   { place: 3, height: 23 },
 ];
 
+/** What the page tells of the player. The balance, which changes most often, stands in its head alone. */
+export type ShownProfile = Omit<User, 'chips'>;
+
 /** Where the player stands in the league, and how far it is to the next rank. */
-export function useRankProgress(user: User) {
+export function useRankProgress(user: ShownProfile) {
   const { label, index } = useRankMeta(user.rank);
   const next = useRankList()[index + 1];
   const { lp, left, pct } = leagueProgress(user);
@@ -36,7 +39,7 @@ export function useRankProgress(user: User) {
 
 interface RankSheetProps {
   visible: boolean;
-  user: User;
+  user: ShownProfile;
   onClose: () => void;
 }
 
@@ -90,7 +93,7 @@ function Page({ user, onClose }: Omit<RankSheetProps, 'visible'>) {
   );
 }
 
-function Achievements({ user }: { user: User }) {
+function Achievements({ user }: { user: ShownProfile }) {
   const { games, wins } = matchStats(user);
   const { index } = useRankMeta(user.rank);
   const list: { id: string; title: string; icon: ProfileIcon; earned: boolean }[] = [
