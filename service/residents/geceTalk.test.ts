@@ -18,7 +18,10 @@ const seatOf = (name: string) => VILLAGE.findIndex(([other]) => other.startsWith
 function movesIn(name: string, phase: 'day' | 'vote', said: string[], changes: Partial<GeceState> = {}, dead = '') {
   const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
-  const players = match.players.map((player, i) => ({ ...player, role: VILLAGE[i][1], dead: player.name === dead }));
+  const players = match.players.map((player, i) => {
+    const end = player.name === dead && { dead: true, death: { cause: 'vote' as const, round: 1 } };
+    return { ...player, role: VILLAGE[i][1], ...end };
+  });
   const lines = said.map((line): Said => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
     return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: 0 };
@@ -40,13 +43,54 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
   ['a doctor vouches for whom the vampires meant', 'Kaan', [], saved, /Ebru.*temiz/],
-  ['whoever is accused defends themselves', 'Ebru', ['Ebru: Bence Kaan', 'Elif: Bence Ebru'], {}, /Elif/],
+  [
+    'whoever is accused speaks of themselves',
+    'Ebru',
+    ['Ebru: Bence Kaan', 'Elif: Bence Ebru'],
+    {},
+    /^(?!.*(Kaan|Elif))/,
+  ],
+  ['whoever is asked names somebody', 'Ebru', ['Ebru: Bence Kaan', 'Elif: ebru sence kim'], {}, /Kaan|Elif|Umut/],
+  [
+    'whoever is asked for a reason gives one',
+    'Ebru',
+    ['Ebru: Bence Kaan', 'Elif: Ebru neden Kaan?'],
+    {},
+    /içime öyle doğdu/,
+  ],
+  [
+    'a slip is quoted',
+    'Ebru',
+    ['Elif: Gece ayaz vardı, ellerim dondu'],
+    {},
+    /(?=.*Elif).*“Gece ayaz vardı, ellerim dondu”/,
+  ],
   ['nobody says more when nobody asks for it', 'Ebru', ['Ebru: Bence Kaan', 'Elif: Bence Kaan'], {}, null],
-  ['two lines a day are enough', 'Ebru', ['Ebru: Bence Kaan', 'Ebru: Evet, Kaan', 'Elif: Bence Ebru'], {}, null],
+  [
+    'one answer a day is enough',
+    'Ebru',
+    ['Ebru: Bence Kaan', 'Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Kaan: Ebru vampir'],
+    {},
+    null,
+  ],
 ])('in Gece Köyü %s', (_what, name, said, changes, line) => {
   const moves = movesIn(name, 'day', said, changes);
   if (line) expect(moves).toContainEqual({ say: expect.stringMatching(line) });
   else expect(moves[0]).toEqual({ action: { type: 'ready', on: true } });
+});
+
+test('what is said of somebody is so', () => {
+  const said = [
+    '1 Kaan: Bence Işıl',
+    'Elif: Bence Kaan',
+    'Kaan: Çağrı olabilir mi acaba?',
+    'Çağrı: Rüyamda bile vampir gördüm',
+  ];
+  const lines = movesIn('Ebru', 'day', said, {}, 'Işıl').map(({ say }) => say ?? '');
+  const about = (what: RegExp) =>
+    new Set(lines.filter((line) => what.test(line)).map((line) => /Elif|Umut|Defne|Kaan|Çağrı/.exec(line)![0]));
+  expect(about(/sessiz|susuyor|tek kelime/)).toEqual(new Set(['Umut', 'Defne']));
+  expect(about(/masum/)).toEqual(new Set(['Kaan']));
 });
 
 test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));

@@ -1,105 +1,89 @@
 import { foldSearch } from '../../src/core/turkish';
 import { type GeceLegal, type GeceView, geceSeatRole, legalFromView } from '../../src/games/gece/rules/view';
 import type { Rng } from '../../src/games/random';
-import type { Lines } from './smallTalk';
+import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
-// "{who}" is somebody who is alive. No ending hangs on the name: it would have to fit each one.
-const FOUND = [
-  'Gözcü benim, {who} vampir',
-  'Gece baktım, {who} vampir çıktı. Gözcüyüm',
-  '{who} vampir, gözcü olarak söylüyorum',
-  'Saklamayacağım, gözcüyüm. {who} vampir!',
-];
-const CLEARED = [
-  '{who} temiz, ona oy vermeyin',
-  '{who} bizden, nereden bildiğimi sormayın 🙂',
-  '{who} köylü tarafında, kefilim',
-  '{who} için içim rahat, temiz',
-];
-const SAVED = [
-  '{who} bu gece benim sayemde hayatta, temiz yani',
-  'Doktorum, gece {who} saldırıya uğradı. Demek ki temiz',
-];
-const COUNTERED = [
-  '{who} yalan söylüyor, gözcü benim',
-  'Gözcü benim! {who} kimi kandırıyor',
-  'Asıl gözcü benim, {who} uyduruyor',
-];
-const DENIED = [
-  'Yok artık, ben köylüyüm ya',
-  'Ben vampir olsam böyle mi konuşurum 😅',
-  'Beni asarsanız pişman olursunuz, köylüyüm',
-  'Boşuna bana bakmayın, yarın anlarsınız',
-  'Ben değilim, bu kadar emin konuşmayın',
-  'Hadi oradan 😄 gece uyuyordum ben',
-  'Beni gönderin, sabah yine biri ölür',
-];
-const RETURNED = [
-  '{who} niye bana yüklendi ki, asıl şüpheli o',
-  '{who} lafı bana atıp kendini saklıyor',
-  'Bana vampir diyen {who} önce kendini anlatsın',
-];
-const SUSPECTED = [
-  'Bence {who}',
-  '{who} çok sessiz, hoşuma gitmiyor',
-  'Benim oyum {who}, içime doğdu',
-  '{who} bugün bir tuhaf',
-  'Gözüm sende {who} 👀',
-  '{who} fazla rahat, bir şey biliyor bu',
-  'Kanıtım yok ama {who} diyorum',
-  '{who} gece uyumamış gibi duruyor 😅',
-  '{who} olabilir mi acaba?',
-  '{who} lafı hep başkasına getiriyor',
-];
-const CLAIMED = [
-  'Ben köylüyüm, gece mışıl mışıl uyudum',
-  'Köylüyüm, elimden bir şey gelmiyor 🙂',
-  'Benden size zarar gelmez, düz köylüyüm',
-  'Hiçbir fikrim yok, siz ne diyorsunuz?',
-  'Acele etmeyelim, yanlış kişiye yazık olur',
-  'Bu gece bana gelmediler, şanslıyım 😅',
-  'Gözcü bir şey bulduysa söylesin artık',
-];
-
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
-const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|dogru (soyluy|diy)/;
+const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|korudum|dogru (soyluy|diy)/;
 const DENIAL = /degil|(guven|inan)m/;
 const AS_SEER = /gozcu(yum| ben| olarak)/;
-const MOST_LINES = 2;
-/** How likely a vampire is to lie outright on a day, and others to tell what they know. */
-const LIES = 0.2;
-const TELLS = 0.5;
-/** How likely somebody who has nothing more to say is within a second to ask for the vote, when nobody else has. */
-const ASKS = 0.1;
+/** Whoever is asked such a thing is not accused yet, and tells whom they suspect, or why. */
+const QUESTIONS: readonly [RegExp, GeceLine][] = [
+  [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s/, 'suspected'],
+  [/\bneden\b|\bniye\b|\bnicin\b/, 'explained'],
+];
+/** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
+const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
 
-const firstName = (view: GeceView, seat: number) => view.seats[seat].name.split(' ')[0];
+/** How likely somebody is to tell what they know, or to contradict who has found them out. */
+const TELLS = 0.3;
+/** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
+const LIES = 0.05;
+/** How likely somebody is to give a reason, to tell of the night, and to follow others. */
+const NOTICES = 0.4;
+const TELLS_OF_NIGHT = 0.5;
+const FOLLOWS = 0.4;
+/** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
+const SLIPS = [0, 0.05, 0.55, 0.95];
+
+/** How much speaks against somebody. */
+const WAS_AWAKE = 3;
+const LIED = 8;
+const WAS_WRONG = 0.2;
+const NAMES_NOBODY = 1.2;
+const FOUND_ONE = -3;
+const CLAIM = 12;
+const DEFENCE = -2;
+/** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
+const CROWD = 4;
+/** How much likelier than others somebody who seems to know something is chosen at night. */
+const KNOWS = 6;
+
+/** So many seconds without a word are enough for whoever was named to answer. */
+const QUIET = 15;
+/** After so many seconds of a day one can say who is silent. */
+const LATE = 30;
+/** Who names more than so many on a day names nobody. */
+const MOST_NAMES = 2;
+const LONGEST_QUOTE = 60;
 
 /** What somebody does who sees this. */
 export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
-  const { said } = talk;
   const legal = legalFromView(view);
   if (!legal) return null;
   if (legal.type === 'ready') {
-    if (!legal.on) return null;
-    const say = talk.newLine(dayLines(view, said, rng), rng);
+    const say = dayLine(view, talk, rng);
     if (say) return { say };
-    // Nobody hurries those who talk, unless somebody else has had enough.
-    return view.ready?.count || rng() < ASKS ? { action: { type: 'ready', on: true } } : null;
+    const isQuiet = Math.min(talk.pause, talk.lasted) >= QUIET;
+    return legal.on && isQuiet ? { action: { type: 'ready', on: true } } : null;
   }
   const choose = (seat?: number) => ({ action: { type: legal.type, seat } });
   // The night waits for vampires who disagree, so the first one who has chosen leads.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
   if (view.myTarget !== null || (view.vote?.mine ?? null) !== null) return null;
-  return choose(legal.type === 'target' ? pick(likelySeats(view, legal), rng) : suspectOf(view, said, rng));
+  if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
+  const interest = (seat: number) => (seemsToKnow(view, talk, seat) ? KNOWS : 1);
+  return choose(weighedPick(likelySeats(view, legal), interest, rng));
 }
 
-/** Whom a vote could hit, the likelier the more is said against them or has voted for them already. */
-function suspectOf(view: GeceView, said: readonly Said[], rng: Rng): number {
-  const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat).map(({ seat }) => seat);
-  const suspicion = (seat: number) => Math.max(1, 1 + 2 * ((view.vote?.tally[seat] ?? 0) + blameOf(view, said, seat)));
-  return weighedPick(likelySeats(view, { type: 'vote', seats: others }), suspicion, rng)!;
+/** Whoever vouches for others or speaks as the seer: the vampires want them gone, the doctor alive, and the seer to look at. */
+const seemsToKnow = (view: GeceView, talk: Talk, speaker: number) =>
+  talk.said.some(
+    (said) => said.seat === speaker && read(view, said).against.some((weight) => weight < 0 || weight === CLAIM),
+  );
+
+const othersAlive = ({ seats, mySeat }: GeceView) =>
+  seats.filter(({ alive, seat }) => alive && seat !== mySeat).map(({ seat }) => seat);
+
+/** Whom a vote could hit, the likelier the more speaks against them. */
+function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
+  const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
+  const open = likely.filter((seat) => !isTrusted(view, talk, seat));
+  const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
+  return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
 }
 
 /** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
@@ -111,62 +95,218 @@ function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly numbe
   return strangers.length > 0 ? strangers : seats;
 }
 
-/** How much a line speaks against somebody; below 0 it speaks for them. People are heard like everybody else. */
-function weightOf(view: GeceView, { text }: Said, seat: number): number {
-  const line = foldSearch(text);
-  const words = line.split(/[^a-z0-9]+/);
-  const at = words.indexOf(foldSearch(firstName(view, seat)));
-  if (at < 0) return 0;
-  // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
-  const isName = (word: string) => view.seats.some((other) => foldSearch(firstName(view, other.seat)) === word);
-  const next = words.findIndex((word, i) => i > at && isName(word));
-  const from = words.slice(0, at).some(isName) ? at : 0;
-  const about = words.slice(from, next < 0 ? undefined : next).join(' ');
-  if (IN_DEFENCE.test(about) !== DENIAL.test(about)) return -2;
-  return AS_SEER.test(line) ? 6 : 1;
-}
+/** Whom the doctor covered in a night without a victim was meant to be it. */
+const isSaved = ({ lastProtect, lastNight }: GeceView, seat: number) =>
+  lastProtect === seat && lastNight?.victim === null;
 
-/**
- * What speaks against somebody: what is said today, above all by oneself, whatever a seer has said whose card is known, and
- * whom they have accused themselves. No vampire accuses another one.
- */
-function blameOf(view: GeceView, said: readonly Said[], suspect: number): number {
-  const { round, mySeat, seats } = view;
-  const against = said.map((line) => {
-    if (line.seat === suspect) {
-      const turned = seats.filter(({ dead, seat }) => dead && weightOf(view, line, seat) > 0);
-      return turned.reduce((sum, { role, seat }) => sum + (role === 'vampire' ? -3 : weightOf(view, line, seat)), 0);
-    }
-    const isSeer = geceSeatRole(view, line.seat) === 'seer';
-    if (line.round !== round && !isSeer) return 0;
-    return weightOf(view, line, suspect) * (isSeer || line.seat === mySeat ? 4 : 1);
+/** Nobody turns against somebody whom they have vouched for. */
+const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
+  isSaved(view, seat) || talk.said.some((said) => said.seat === view.mySeat && read(view, said).against[seat] < 0);
+
+/** What a line says, whoever hears it. */
+interface Reading {
+  /** Which of the service's own lines it is. */
+  kind?: GeceLine;
+  template?: string;
+  /** Whom it quotes, in their words. */
+  quote: string;
+  /** How much it speaks against each seat; below 0 it speaks for them. */
+  against: number[];
+  asSeer: boolean;
+  /** Whom it asks, and what is answered to it. */
+  asked?: number;
+  answer?: GeceLine;
+}
+const readings = new WeakMap<Said, Reading>();
+
+/** Whoever shares a first name is called by both. */
+function nameOf({ seats }: GeceView, seat: number): string {
+  const first = seats[seat].name.split(' ')[0];
+  return seats.filter(({ name }) => name.split(' ')[0] === first).length > 1 ? seats[seat].name : first;
+}
+const wordsOf = (text: string) => foldSearch(text).match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/** People are heard like everybody else. */
+function read(view: GeceView, said: Said): Reading {
+  const known = readings.get(said);
+  if (known) return known;
+  const names = view.seats.map(({ seat }) => nameOf(view, seat));
+  const { kind, template } = lineSaid(said.text) ?? {};
+  // What somebody else has said is not said again by whoever quotes it.
+  const words = wordsOf(said.text.replace(/“.*”/, ''));
+  const line = words.join(' ');
+  const asSeer = AS_SEER.test(line);
+  const isAboutNobody = template && !template.includes('{who}');
+  const places = names.map((name) => {
+    const parts = wordsOf(name);
+    const isHere = (at: number) =>
+      parts.every((part, i) => words[at + i]?.startsWith(part) && ENDING.test(words[at + i].slice(part.length)));
+    return isAboutNobody || parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
   });
-  return against.reduce((sum, weight) => sum + weight, 0);
+  const answer = template ? undefined : QUESTIONS.find(([question]) => question.test(line))?.[1];
+  const asked = answer && places.indexOf(Math.min(...places.filter((at) => at >= 0)));
+  const against = places.map((at, seat) => {
+    if (at < 0 || seat === asked || answer === 'explained') return 0;
+    // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
+    const next = Math.min(...places.filter((other) => other > at));
+    const from = places.some((other) => other >= 0 && other < at) ? at : 0;
+    const about = words.slice(from, next).join(' ');
+    if (IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
+    return asSeer ? CLAIM : 1;
+  });
+  const quote = foldSearch(/“(.*)”/.exec(said.text)?.[1] ?? '');
+  const reading = { kind, template, quote, against, asSeer, asked, answer };
+  readings.set(said, reading);
+  return reading;
 }
 
-/** What somebody who sees this can say by day. */
-function dayLines(view: GeceView, said: readonly Said[], rng: Rng): Lines {
-  const chance = (share: number) => rng() < share;
-  const { mySeat, myRole, round, lastNight, lastProtect, seerLog, seats } = view;
-  const about = (seat: number, lines: Lines) => lines.map((line) => line.replace('{who}', firstName(view, seat)));
-  const today = said.filter((line) => line.round === round);
-  const mine = today.filter(({ seat }) => seat === mySeat);
-  const isLie = ({ text }: Said) => myRole === 'seer' && AS_SEER.test(foldSearch(text));
-  const attack = today
-    .slice(today.lastIndexOf(mine.at(-1)!) + 1)
-    .findLast((line) => seats[line.seat].alive && (isLie(line) || weightOf(view, line, mySeat) > 0));
-  if (mine.length >= MOST_LINES || (mine.length > 0 && !attack)) return [];
+/** Who says such a thing, or anything in their own words, means that somebody is a vampire. */
+const ACCUSATIONS = new Set<GeceLine | undefined>(['found', 'suspected', 'agreed', undefined]);
 
-  const suspect = suspectOf(view, said, rng);
+/** Something that speaks against somebody, and how one says it. */
+interface Reason {
+  weight: number;
+  kind?: GeceLine;
+  /** The suspect's own words, and whose card proves them wrong. */
+  line?: string;
+  dead?: number;
+}
+
+/** What everybody could hold against somebody who has listened. */
+function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
+  const reasons: Reason[] = [];
+  const judged = new Set<number>();
+  for (const said of talk.said) {
+    const { kind, against } = read(view, said);
+    if (said.seat !== suspect) {
+      // No vampire accuses another one.
+      const speaker = view.seats[said.seat];
+      if (speaker.dead && speaker.role === 'vampire' && against[suspect] > 0) reasons.push({ weight: FOUND_ONE });
+      continue;
+    }
+    const line = said.text;
+    if (kind === 'awake') reasons.push({ weight: WAS_AWAKE, kind: 'caught', line });
+    for (const { seat, death, role } of view.seats) {
+      // By night they die before the day of that number.
+      const isOver = death && said.round >= death.round + Number(death.cause !== 'night');
+      if (!death || isOver || against[seat] <= 0 || judged.has(seat)) continue;
+      judged.add(seat);
+      if (role === 'vampire') reasons.push({ weight: FOUND_ONE });
+      else {
+        const weight = against[seat] === CLAIM ? LIED : WAS_WRONG;
+        const isQuotable = ACCUSATIONS.has(kind) && line.length <= LONGEST_QUOTE;
+        reasons.push({ weight, kind: isQuotable ? 'wrong' : undefined, line, dead: seat });
+      }
+    }
+  }
+  if (view.phase !== 'vote' && talk.lasted < LATE) return reasons;
+  const named = Array.from({ length: view.round }, (_, day) => namedBy(view, talk, suspect, day + 1));
+  const today = named.at(-1);
+  if (today === 0 || today! > MOST_NAMES) {
+    const lines = talk.said.filter(({ seat, round }) => seat === suspect && round === view.round).length;
+    const kind = today ? 'scattered' : lines === 0 ? 'silent' : lines > 1 ? 'undecided' : undefined;
+    const days = named.filter((count) => count === 0 || count > MOST_NAMES).length;
+    reasons.push({ weight: NAMES_NOBODY * days, kind });
+  }
+  return reasons;
+}
+
+/** How many somebody has suspected on a day. */
+function namedBy(view: GeceView, talk: Talk, speaker: number, day: number): number {
+  const lines = talk.said.filter(({ seat, round }) => seat === speaker && round === day);
+  return view.seats.filter(({ seat }) => lines.some((said) => read(view, said).against[seat] > 0)).length;
+}
+
+const sum = (weights: readonly number[]) => weights.reduce((all, weight) => all + weight, 0);
+
+/** How much speaks against somebody, for whoever sees this. */
+export function blameOf(view: GeceView, talk: Talk, suspect: number): number {
+  const reasons = reasonsAgainst(view, talk, suspect);
+  const voices = sum(view.seats.map(({ seat }) => voiceOf(view, talk, seat, suspect)));
+  // Few have listened: what somebody has let slip counts once anybody speaks against them.
+  const slips = sum(reasons.filter(({ kind }) => kind === 'caught').map(({ weight }) => weight));
+  const open = sum(reasons.filter(({ kind }) => kind !== 'caught').map(({ weight }) => weight));
+  return open + voices * (voices > 0 ? 1 + slips : 1);
+}
+
+/** How much somebody's last word on a suspect counts: today's, or whatever a seer has said whose card is known. */
+function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): number {
+  if (speaker === suspect) return 0;
+  const isSeer = geceSeatRole(view, speaker) === 'seer';
+  const last = talk.said.findLast(
+    (said) => said.seat === speaker && (isSeer || said.round === view.round) && read(view, said).against[suspect] !== 0,
+  );
+  if (!last || (!isSeer && namedBy(view, talk, speaker, view.round) > MOST_NAMES)) return 0;
+  return read(view, last).against[suspect] * (isSeer ? 4 : speaker === view.mySeat ? 3 : 1);
+}
+
+/** What is answered to what; whoever is accused of anything else denies it. */
+const ANSWERS: Partial<Record<GeceLine, GeceLine>> = {
+  caught: 'excused',
+  wrong: 'regretted',
+  silent: 'present',
+  undecided: 'unsure',
+};
+const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.values(ANSWERS)]);
+/** Who has said such a thing no longer tells how they slept. */
+const TOLD = new Set<GeceLine | undefined>(['found', 'cleared', 'saved', 'countered', 'slept', 'awake']);
+
+/** What somebody who sees this says by day: one line, and an answer when they are accused. */
+function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, myRole, round, lastProtect, seerLog, seats, pack } = view;
+  const chance = (share: number) => rng() < share;
+  /** Nobody says what anybody has said in this match, not even of somebody else. */
+  const say = (kind: GeceLine, who = mySeat, { line = '', dead = who }: Partial<Reason> = {}) => {
+    const used = new Set(talk.said.map((said) => read(view, said).template));
+    const fresh = GECE_LINES[kind].filter((template) => !used.has(template));
+    const facts = { '{who}': nameOf(view, who), '{line}': line, '{dead}': nameOf(view, dead) };
+    return pick(fresh, rng)?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
+  };
+
+  const mine = talk.said.filter(({ seat }) => seat === mySeat);
+  const today = mine.filter((said) => said.round === round);
+  const hasAnswered = today.some((said) => REPLIES.has(read(view, said).kind));
+  const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
+  const news = talk.said
+    .slice(talk.said.lastIndexOf(mine.at(-1)!) + 1)
+    .filter((said) => said.round === round && seats[said.seat].alive);
+  const question = news.findLast((said) => read(view, said).asked === mySeat);
+  if (question) {
+    const { answer } = read(view, question);
+    const hasNamed = namedBy(view, talk, mySeat, round) > 0;
+    return say(answer === 'explained' && !hasNamed ? 'present' : answer!, suspectOf(view, talk, rng));
+  }
+  const attack = news.findLast((said) => isLie(said) || read(view, said).against[mySeat] > 0);
+  if (attack && !hasAnswered) {
+    const { kind, asSeer } = read(view, attack);
+    const counters = asSeer && (myRole === 'seer' || (myRole === 'vampire' && chance(TELLS)));
+    return say(counters ? 'countered' : ((kind && ANSWERS[kind]) ?? 'denied'), attack.seat);
+  }
+  if (today.length > Number(hasAnswered)) return;
+
+  const suspect = suspectOf(view, talk, rng);
+  if (geceSeatRole(view, suspect) === 'vampire' && chance(TELLS)) return say('found', suspect);
   const seen = seerLog?.at(-1)?.seat;
-  if (geceSeatRole(view, suspect) === 'vampire') return about(suspect, FOUND);
-  if (attack && isLie(attack)) return about(attack.seat, COUNTERED);
-  if (attack) return chance(0.5) ? about(attack.seat, RETURNED) : DENIED;
-  if (seen !== undefined && seats[seen].alive && chance(TELLS)) return about(seen, CLEARED);
-  // Whom the doctor covered in a night without a victim was meant to be it.
-  const isSaved = lastProtect !== null && lastProtect !== mySeat && lastNight?.victim === null;
-  if (isSaved && chance(TELLS)) return about(lastProtect, SAVED);
+  if (seen !== undefined && seats[seen].alive && geceSeatRole(view, seen) !== 'vampire' && chance(TELLS))
+    return say('cleared', seen);
+  if (lastProtect !== null && lastProtect !== mySeat && isSaved(view, lastProtect) && chance(TELLS))
+    return say('saved', lastProtect);
   const isSeerKnown = seats.some(({ role }) => role === 'seer');
-  if (myRole === 'vampire' && !isSeerKnown && chance(LIES)) return about(suspect, FOUND);
-  return chance(0.3) ? CLAIMED : about(suspect, SUSPECTED);
+  if (pack && pack.length > 1 && !isSeerKnown && chance(LIES)) return say('found', suspect);
+
+  if (chance(NOTICES)) {
+    const quotes = new Set(talk.said.map((said) => read(view, said).quote));
+    const reasons = likelySeats(view, { type: 'vote', seats: othersAlive(view) })
+      .filter((seat) => !isTrusted(view, talk, seat))
+      .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
+      .filter(({ kind, line }) => kind && !(line && quotes.has(foldSearch(line))));
+    const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
+    if (reason) return say(reason.kind!, reason.seat, reason);
+  }
+  if (chance(TELLS_OF_NIGHT) && !mine.some((said) => TOLD.has(read(view, said).kind))) {
+    const awake = pack?.length ?? Number(view.nightAction !== null);
+    return say(chance(SLIPS[awake]) ? 'awake' : 'slept');
+  }
+  const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
+  return say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
 }

@@ -57,6 +57,6 @@ export function movesOf(
   lasted = 60,
 ): Move[] {
   const rng = seededRng(seat);
-  const talk = Object.assign(new Talk(), { said, silence: 60, lasted, step: 1 });
+  const talk = Object.assign(new Talk(), { said, silence: 60, pause: 60, lasted, step: 1 });
   return Array.from({ length: 1000 }, () => moveOf(game, state, seat, talk, rng)).filter((move) => move !== null);
 }

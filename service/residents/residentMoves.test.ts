@@ -205,8 +205,8 @@ test('a village that talks finds more vampires than one that guesses', () => {
   expect(matches.every(allNew)).toBe(true);
   const won = matches.filter(({ state }) => (state as GeceState).winner === 'village').length;
   // Without a word it is every seventh.
-  expect(won / matches.length).toBeGreaterThan(0.25);
-  expect(won / matches.length).toBeLessThan(0.6);
+  expect(won / matches.length).toBeGreaterThan(0.35);
+  expect(won / matches.length).toBeLessThan(0.7);
 });
 
 test('somebody who never stops writing holds nobody up', () => {

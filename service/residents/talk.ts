@@ -25,6 +25,8 @@ export class Talk {
   said: Said[] = [];
   /** Since one of the service's own people has said something. Whatever others write, they hold nobody up. */
   silence = 0;
+  /** Since anybody has. */
+  pause = 0;
   /** Each step has a deadline of its own: a phase, or somebody's turn to ask or to answer. */
   step = 0;
   /** How long this step has lasted. No clock is read, so a stop of the service takes nobody's time to type. */
@@ -37,6 +39,7 @@ export class Talk {
   /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
   hear(seat: number, text: string, isResident: boolean) {
     this.said.push({ seat, text, round: this.round, step: this.step });
+    this.pause = 0;
     if (isResident) this.silence = 0;
   }
 
@@ -49,6 +52,7 @@ export class Talk {
   /** Another second is over. */
   pass(state: MatchState) {
     this.silence++;
+    this.pause++;
     this.lasted++;
     this.see(state);
   }

@@ -1,0 +1,208 @@
+import { foldSearch } from '../../src/core/turkish';
+
+/**
+ * What is said in the village by day. "{who}" is the one it is about, “{line}” what they have said, and "{dead}" somebody whose
+ * card is known. No ending hangs on a name: it would have to fit each one.
+ */
+export const GECE_LINES = {
+  found: [
+    'Gözcü benim, {who} vampir',
+    'Gece baktım, {who} vampir çıktı. Gözcüyüm',
+    '{who} vampir, gözcü olarak söylüyorum',
+    'Saklamayacağım, gözcüyüm. {who} vampir!',
+    'Gözcüyüm ve eminim: vampir {who}',
+    'Toplanın, gözcü benim. {who} vampir',
+  ],
+  countered: [
+    '{who} yalan söylüyor, gözcü benim',
+    'Gözcü benim! {who} kimi kandırıyor',
+    'Asıl gözcü benim, {who} uyduruyor',
+    'Hoppala! Gözcü benim, {who} rol yapıyor',
+  ],
+  cleared: [
+    '{who} temiz, ona oy vermeyin',
+    '{who} bizden, nereden bildiğimi sormayın 🙂',
+    '{who} köylü tarafında, kefilim',
+    '{who} için içim rahat, temiz',
+    '{who} masum, kalıbımı basarım',
+  ],
+  saved: [
+    '{who} bu gece benim sayemde hayatta, temiz yani',
+    'Doktorum, gece {who} saldırıya uğradı. Demek ki temiz',
+    'Gece {who} gidiyordu, ben yetiştim. Temiz, bilin',
+  ],
+  caught: [
+    '{who} “{line}” dedi, gece uyumuyor muydu?',
+    '“{line}” diyen {who} gece ne yapıyordu acaba 🤔',
+    'Bir dakika, {who} “{line}” dedi. Köylü gece uyur',
+    '{who} “{line}” dedi ya, uyuyan bunu nereden bilsin',
+    'Uyuyan biri “{line}” der mi? Bence {who}',
+    '{who} “{line}” dedi, not aldım 👀',
+  ],
+  excused: [
+    'Su içmeye kalktım ya, suç mu 😅',
+    'Sabah komşu anlattı, oradan biliyorum',
+    'Bebek ağladı, mecbur uyandım',
+    'Uykum hafif benim, her şeyi duyarım',
+    'Tuvalete kalkan da mı vampir şimdi 😂',
+    'Pencere açık kalmış, üşüyüp uyandım',
+  ],
+  wrong: [
+    '{who} “{line}” demişti, {dead} masum çıktı',
+    '{dead} masumdu. “{line}” diyen kimdi? {who}',
+    'Yazık oldu, {dead} masumdu. {who} “{line}” diyordu',
+    'Masummuş işte! “{line}” diyen {who} ne diyecek şimdi?',
+    '{who} “{line}” dedi, sonra ne oldu? {dead} masummuş',
+    'Unutmadım: {who} “{line}” dedi, {dead} masumdu',
+  ],
+  regretted: [
+    'Yanıldım işte, bilerek yapmadım',
+    'Keşke sussaydım, çok üzüldüm',
+    'Bir yanlışla vampir mi olunur 😅',
+    'Faturayı hemen bana kesmeyin',
+    'O günkü aklım oydu, ne yapayım',
+    'Hata yaptım, helallik istiyorum 🙏',
+  ],
+  silent: [
+    '{who} çok sessiz, hoşuma gitmiyor',
+    '{who} bugün tek kelime yazmadı',
+    '{who} hâlâ susuyor, dikkatinizi çekerim',
+    '{who} nerede, sesi çıkmıyor',
+    '{who} uyuyakaldı mı? Bir şey yazsın',
+    'Bir {who} konuşmadı bugün 🤨',
+  ],
+  present: [
+    'Buradayım, okuyorum sizi',
+    'Yavaş yazıyorum, bir durun 😅',
+    'Susmak suçsa balıklar da vampir 🐟',
+    'Çay koyuyordum ya, ne oldu?',
+    'Konuşsam suç, sussam suç',
+    'Dinliyorum, ondan sessizim',
+  ],
+  undecided: [
+    '{who} konuşuyor ama bir isim vermedi',
+    '{who} yazıyor da kimden şüpheleniyor, anlamadım',
+    '{who} lafı dolandırıyor, bir isim söylesin',
+    '{who} hep havadan sudan konuşuyor',
+    '{who} kimseyi kırmadan aradan sıyrılacak 🤨',
+  ],
+  unsure: [
+    'Emin olmadan isim vermem ben',
+    'Boş yere kimseyi yakmak istemiyorum',
+    'Kimi desem kızacaksınız 😄',
+    'Düşünüyorum daha, acele ettirmeyin',
+    'Ben de bilmiyorum ki, bilsem derim',
+  ],
+  scattered: [
+    '{who} önüne gelene vampir diyor',
+    '{who} isim üstüne isim sayıyor, bir karar versin',
+    '{who} bir onu diyor bir bunu, kafam karıştı',
+  ],
+  suspected: [
+    'Bence {who}',
+    'Benim oyum {who}, içime doğdu',
+    'Gözüm sende, {who} 👀',
+    'Kanıtım yok ama {who} diyorum',
+    '{who} olabilir mi acaba?',
+    'İlla bir isim derseniz {who}',
+    '{who} diyorum, yanılırsam kusura bakmasın',
+    'Sezgim {who} diyor',
+    'Yazı tura attım, {who} çıktı 😄',
+    'Şu an en şüpheli {who} bence',
+    'Kahve falımda {who} göründü ☕',
+    '{who} dişlerini bir göstersin 🧛',
+    '{who} sarımsak yer mi, bir soralım 🧄',
+    'Rüyamda {who} pelerin takmıştı 🦇',
+    'Aynada {who} görünüyor mu, bakan var mı?',
+    '{who} beni ikna edemedi',
+    'Bugünkü adayım {who}',
+    'Uzun uzun düşündüm, {who}',
+    'Kedim bile {who} görünce tısladı 🐈',
+    '{who} bana pek köylü gibi gelmiyor',
+    'Param olsa {who} üstüne oynarım',
+    'Elimde bir tek {who} kaldı',
+  ],
+  agreed: [
+    'Ben de {who} diyorum',
+    'Aynen, {who}',
+    'Bana da {who} gibi geliyor',
+    'Benim oyum da {who}',
+    '{who} bence de',
+    'Tamam, {who} o zaman',
+    'Madem öyle, {who}',
+    'Katılıyorum, {who} 👍',
+    'Ben de tam {who} yazacaktım',
+    'Aklın yolu bir: {who}',
+  ],
+  slept: [
+    'Ben köylüyüm, gece mışıl mışıl uyudum',
+    'Yatar yatmaz sızmışım valla',
+    'Rüyamda bile vampir gördüm 😅',
+    'Horoz ötene kadar deliksiz uyudum',
+    'Başımı yastığa koydum, gerisini hatırlamıyorum',
+    'Uykum ağırdır, top atsan duymam',
+    'Erkenden yattım, bir şey görmedim',
+    'Alarm çalana kadar kıpırdamadım',
+    'Yorganı kafama çektim, bir açtım sabah',
+    'Dizi izlerken sızmışım, sonunu bilen var mı?',
+    'Kulak tıkacıyla yatarım, hiçbir şey duymadım',
+  ],
+  /** Only who is awake at night could know it. */
+  awake: [
+    'Gece köpekler hiç susmadı ya',
+    'Ay ne güzeldi gece, her yer apaydınlık',
+    'Gece ayaz vardı, ellerim dondu',
+    'Sokak lambası gece yine yanmıyordu',
+    'Gece bekçi iki kere geçti sokaktan',
+    'Gece sokaklar bomboştu, in cin top oynuyordu',
+    'Karanlıkta ayağımı taşa çarptım, hâlâ acıyor',
+    'Gece baykuş öttü durdu, ürperdim',
+    'Saat üçte hâlâ birkaç evde ışık vardı',
+    'Rüzgâr bütün gece kapıları çarptı',
+  ],
+  explained: [
+    'Öyle hissettim, elimde kanıt yok',
+    'Sebebi yok, içime öyle doğdu',
+    'Birinden başlamak lazımdı',
+    'İlk aklıma gelen oydu, saklamıyorum',
+    'Sezgi işte, çok kurcalama 🔮',
+    'Bakışını beğenmedim desem yeter mi 😄',
+  ],
+  denied: [
+    'Yok artık, ben miyim vampir 😂',
+    'Ben vampir olsam böyle mi konuşurum 😅',
+    'Beni asarsanız pişman olursunuz',
+    'Boşuna bana bakmayın, yarın anlarsınız',
+    'Ben değilim, bu kadar emin konuşmayın',
+    'Beni gönderin, sabah yine biri ölür',
+    'Yanlış kapıyı çalıyorsunuz 🙂',
+    'Yemin ederim ben değilim',
+    'Ben mi? Şu an sarımsaklı yoğurt yiyorum 🧄',
+    'Kan görünce bayılırım ben 😅',
+    'Güneşte oturuyorum, yanmadım işte ☀️',
+    'Oyunuza yazık olur, ben değilim',
+    'Alındım şimdi 😄 ben masumum',
+    'Dişim çekildi, neyle ısıracağım 😂',
+    'Vejetaryenim ben, bana uymaz 🥦',
+    'Annem duymasın vampir dediğinizi 😅',
+    'Hadi oradan, ben karıncayı incitmem 🐜',
+    'Kolonya getirin, fenalaştım 😄',
+  ],
+} satisfies Record<string, readonly string[]>;
+
+export type GeceLine = keyof typeof GECE_LINES;
+
+const escaped = (text: string) => text.replace(/[.?*+^$()|[\]\\]/g, '\\$&');
+
+const TEMPLATES = Object.entries(GECE_LINES).flatMap(([kind, lines]) =>
+  lines.map((template) => {
+    const parts = foldSearch(template).split(/\{\w+\}/);
+    return { template, kind: kind as GeceLine, sound: new RegExp(`^${parts.map(escaped).join('.+')}$`) };
+  }),
+);
+
+/** Which of these lines somebody has said, if any. */
+export function lineSaid(text: string) {
+  const heard = foldSearch(text);
+  return TEMPLATES.find(({ sound }) => sound.test(heard));
+}
