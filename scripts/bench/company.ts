@@ -3,6 +3,7 @@
  * many matches at each size, among themselves and with a guest of each kind; a last number is another seed.
  */
 import { casusMove, doubtsIn } from '../../service/residents/casusTalk';
+import { blameOf } from '../../service/residents/geceTalk';
 import { type Guest, rehearse } from '../../service/residents/rehearsal';
 import { type Move, pick, type Talk } from '../../service/residents/talk';
 import { GAMES } from '../../src/core/catalog';
@@ -47,6 +48,17 @@ const geceByChance: Habit = (seen, talk, rng) => {
   if (!legal || legal.type === 'ready' || talk.lasted < THINKS || hasChosen) return null;
   return { action: { type: legal.type, seat: pick(legal.seats, rng) } };
 };
+/** Once a day says who is most to blame by all that was said, and votes for them. */
+const geceListening: Habit = (seen, talk, rng) => {
+  const view = seen as GeceView;
+  const type = geceLegal(view)?.type;
+  if (type === 'target' || type === 'hunt' || talk.lasted < THINKS) return geceByChance(view, talk, rng);
+  const others = view.seats.filter(({ alive, seat }) => alive && seat !== view.mySeat);
+  const [worst] = others.sort((a, b) => blameOf(view, talk, b.seat) - blameOf(view, talk, a.seat));
+  if (type === 'vote') return view.vote?.mine === null ? { action: { type, seat: worst.seat } } : null;
+  const hasSpoken = talk.said.some(({ seat, round }) => seat === view.mySeat && round === view.round);
+  return type && !hasSpoken && talk.lasted > 2 * THINKS ? { say: `Bence ${worst.name}` } : null;
+};
 const talking =
   (habit: Habit): Habit =>
   (view, talk, rng) => ({
@@ -67,7 +79,11 @@ const TABLES = {
   },
   gece: {
     sides: ['vampire', 'villager'],
-    guests: { 'a silent guest': geceByChance, 'a guest who never stops writing': talking(geceByChance) },
+    guests: {
+      'a silent guest': geceByChance,
+      'a guest who never stops writing': talking(geceByChance),
+      'a guest who listens': geceListening,
+    },
   },
 };
 
