@@ -1,17 +1,20 @@
-import { CIZ_CANVAS, type CizMatch, type CizStroke } from '../../src/games/ciz/rules/match';
+import { foldSearch } from '../../src/core/turkish';
+import { CIZ_CANVAS, type CizChatEntry, type CizMatch, type CizStroke } from '../../src/games/ciz/rules/match';
 import type { CizAction } from '../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
 import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
-import { type Move, pick } from './talk';
+import { looksLike } from './likeness';
+import { answersTo, type Lines } from './smallTalk';
+import { type Move, newLine, pick } from './talk';
 
 /** Between two pieces of a line. */
 export const HAND_MS = 160;
 const PIECE_POINTS = 3;
 /** How likely the hand is to begin within one such moment: a word takes some thought, a new line a breath. */
 const CHOOSES = 0.05;
-const BEGINS = 0.16;
+const BEGINS = 0.1;
 
 /** The next thing that a resident does who is to draw; null while the hand rests. */
 export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
@@ -57,12 +60,14 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
   });
 }
 
-/** So much ink shows what is meant, in units of the canvas. */
-const FULL_INK = 4500;
-/** So many would be guessing without a break. */
-const TALKERS = 4;
-
-const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
+/** So much line shows what is meant, in units of the canvas: a simple house, or most of what residents draw. */
+const FULL_INK = 2500;
+/** How likely somebody who could write has found the word of such a drawing. Each open letter doubles it. */
+const FINDS = 0.12;
+/** How often a mistake is of the same kind as the word. The others only look like the drawing. */
+const KIND = 0.4;
+/** How likely the one who draws answers a wrong guess. */
+const REMARKS = 0.2;
 
 function lengthOf({ p, e }: CizStroke): number {
   let length = 0;
@@ -70,29 +75,59 @@ function lengthOf({ p, e }: CizStroke): number {
   return length;
 }
 
+const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
+
 /**
- * What a resident guesses. Nobody here can see, so chance decides whether the drawing was understood: hardly ever from its
- * first lines, and often once it is done or letters are open. Until then the guesses come closer, as people's do.
+ * What a resident writes. Nobody here can see, so chance decides whether the drawing was understood: hardly ever from its
+ * first lines, and often once it is done or letters are open.
  */
-export function cizMove(view: CizView, word: string | null, rng: Rng): Move | null {
-  if (!word || !legalFromView(view).guess) return null;
+export function cizMove(view: CizView, match: CizMatch, rng: Rng): Move | null {
+  const { write, guess } = legalFromView(view);
+  if (!write) return null;
+  const text = pick(greetingsBack(view), rng) ?? (guess ? guessFor(view, match, rng) : remark(view, rng));
+  return text ? { action: { type: 'guess', text } } : null;
+}
+
+const GREETING = /^(selam|slm|merhaba|mrb|naber|nbr|kolay gelsin|iyi oyunlar|bol sans)/;
+const isGreeting = (line?: CizChatEntry) => line !== undefined && GREETING.test(foldSearch(line.text));
+
+/** Where guesses are read, people also greet. One answer is enough. */
+function greetingsBack({ chat, me }: CizView): Lines {
+  const [before, last] = [chat.at(-2), chat.at(-1)];
+  return isGreeting(last) && last!.seat !== me && !isGreeting(before) ? answersTo(last!.text, 'here') : [];
+}
+
+const TO_GUESSES = [
+  'Değil 😄',
+  'Yok yok',
+  'O da değil',
+  'Bir daha bakın 🙂',
+  'Hadi, yaparsınız',
+  'Ressam değilim ki 😅',
+  'Elimden gelen bu 😅',
+  'Harf sayısına bakın',
+];
+
+function remark({ chat }: CizView, rng: Rng): string | undefined {
+  if (chat.at(-1)?.kind !== 'guess' || rng() > REMARKS) return;
+  const said = chat.map(({ text }) => text);
+  return newLine(TO_GUESSES, said, rng);
+}
+
+function guessFor(view: CizView, { word, used }: CizMatch, rng: Rng): string | undefined {
   const ink = view.strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
-  const seen = Math.min(1, ink / FULL_INK + (ink > 0 ? view.publicHints / 4 : 0));
-  // A full table has as much to read as a small one.
-  if (rng() > seen * Math.min(1, TALKERS / view.guessers)) return null;
+  const seen = Math.min(1, ink / FULL_INK);
+  if (rng() < FINDS * seen ** 2 * 2 ** view.publicHints) return word!;
   // Nobody types two words in one breath.
-  if (view.chat.at(-1)?.seat === view.me && rng() < 0.8) return null;
-  if (rng() < 0.4 * seen ** 2) return { action: { type: 'guess', text: word } };
-  const said = new Set(view.chat.map(({ text }) => text));
-  const at = ALL_WORDS.indexOf(word);
+  if (rng() > seen || view.chat.at(-1)?.seat === view.me) return;
+  const known = [...used, ...view.chat.map(({ text }) => text)];
   const fits = (other: string) =>
-    other !== word &&
-    !said.has(other) &&
+    !known.includes(other) &&
     other.length === view.mask.length &&
     view.mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
   // Words of one kind stand together in the list.
-  const near = (other: string) => Math.abs(ALL_WORDS.indexOf(other) - at);
-  const others = ALL_WORDS.filter(fits).sort((a, b) => near(a) - near(b));
-  const text = others[Math.floor(rng() * others.length * (1.1 - seen))];
-  return text ? { action: { type: 'guess', text } } : null;
+  const farFrom = (other: string) => Math.abs(ALL_WORDS.indexOf(other) - ALL_WORDS.indexOf(word!));
+  const ofOneKind = () => ALL_WORDS.filter(fits).sort((a, b) => farFrom(a) - farFrom(b));
+  const mistakes = rng() < KIND * seen ? ofOneKind() : looksLike(view.strokes).filter(fits);
+  return pick(mistakes.slice(0, 3), rng);
 }

@@ -1,0 +1,51 @@
+import type { CizMatch, CizStroke } from '../../src/games/ciz/rules/match';
+import { newMatch } from '../../src/games/ciz/rules/steps';
+import { viewFor } from '../../src/games/ciz/rules/view';
+import type { SetupSeat } from '../../src/games/engine';
+import { seededRng } from '../../src/games/random';
+import { cizMove, piecesOf } from './cizMoves';
+import { linesOf } from './drawings';
+import { looksLike } from './likeness';
+
+const rng = seededRng(3);
+const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
+  (name): SetupSeat => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }),
+);
+
+/** What the second seat writes in a hundred chances while Elif draws this word, and so much of it is there. */
+function writes(word: string, strokes: CizStroke[], said: [seat: number, text: string][] = []): string[] {
+  const fresh = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
+  const chat = said.map(([seat, text], id) => ({ id, seat, kind: 'guess' as const, text }));
+  const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat };
+  const view = viewFor(match, 1);
+  const moves = Array.from({ length: 100 }, () => cizMove(view, match, rng));
+  return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
+}
+
+test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])('%s is found when it is drawn, not at its first line', (word) => {
+  const pieces = piecesOf(word, 3);
+  expect(writes(word, [])).toEqual([]);
+  expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
+  expect(writes(word, pieces)).toContain(word);
+});
+
+test('who has not found the word names others that fit its letters and look like the drawing', () => {
+  const ring = linesOf('simit').slice(0, 1);
+  const wrong = writes('elma', ring).filter((text) => text !== 'elma');
+  expect(wrong.filter((text) => text.length !== 4)).toEqual([]);
+  expect(wrong).toContain('saat');
+});
+
+test('a house is like a house, however large and wherever it is drawn', () => {
+  const small = piecesOf('ev', 3).map((piece) => ({ ...piece, p: piece.p.map((at) => Math.round(at / 3) + 500) }));
+  expect(looksLike(small)[0]).toBe('ev');
+});
+
+test('a greeting among the guesses is greeted back once', () => {
+  expect(writes('elma', [], [[2, 'Selam millet']]).join()).toMatch(/selam|merhaba/i);
+  const both: [number, string][] = [
+    [2, 'Selam millet'],
+    [3, 'Merhaba, nasılsın?'],
+  ];
+  expect(writes('elma', [], both)).toEqual([]);
+});
