@@ -374,7 +374,13 @@ function NameRow({ form }: { form: TableForm }) {
 }
 
 function Footer({ form, bottom }: { form: TableForm; bottom: number }) {
-  const { edited, busy, game } = form;
+  const { edited, game } = form;
+  const [busy, setBusy] = useState(false);
+  const submit = async () => {
+    setBusy(true);
+    await form.submit();
+    setBusy(false);
+  };
   const waiting = edited ? 'Kaydediliyor…' : 'Masa açılıyor…';
   const ready = edited ? 'Kaydet' : 'Masa Aç';
   const label = busy ? waiting : ready;
@@ -393,7 +399,7 @@ function Footer({ form, bottom }: { form: TableForm; bottom: number }) {
         accessibilityHint={edited ? undefined : `${GAMES[game].name} masası açılır, lobiye geçersin`}
         disabled={busy}
         style={[styles.submit, busy && styles.busy]}
-        onPress={form.submit}
+        onPress={submit}
       >
         <AppGradient colors={['#F0705F', colors.primary]} style={StyleSheet.absoluteFill} />
         {busy ? <ActivityIndicator color="#FFFFFF" /> : null}

@@ -56,7 +56,7 @@ test.each([
   if (edit) useAppStore.getState().restoreLobby(table);
 
   await openForm(edit);
-  await act(async () => form.submit());
+  await act(async () => void form.submit());
   if (goesBack) await act(async () => navigationRef.goBack());
   await act(async () => {
     answer();

@@ -57,7 +57,6 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   const isPrivate = chosenPrivate ?? edited?.isPrivate ?? false;
   const [name, setName] = useState(edited?.name ?? '');
   const [password, setPassword] = useState('');
-  const [busy, setBusy] = useState(false);
 
   const firstUnlocked = games.find((entry) => !entry.locked)?.key ?? 'okey101';
   const offered = games.some((entry) => entry.key === game && !entry.locked);
@@ -91,7 +90,6 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
   }
 
   async function submit() {
-    if (busy) return;
     const secret = password.trim();
     if (isPrivate && secret.length < MIN_PASSWORD && !(keepsPassword && secret === '')) {
       AppAlert.alert('Şifre', 'Özel oda için en az 4 karakter şifre gir.');
@@ -100,9 +98,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     } else if (!edited && !offered) {
       AppAlert.alert('Çok yakında', `${GAMES[game].name} çok yakında açılıyor.`);
     } else {
-      setBusy(true);
       await (edited ? save(edited, secret) : create(secret));
-      setBusy(false);
     }
   }
 
@@ -180,8 +176,7 @@ export function useTableForm(navigation: FormNavigation, asked: GameKey | undefi
     password,
     setPassword,
     summary: [...parts, ...(isPrivate ? ['Özel oda'] : [])].join(' · '),
-    busy,
-    submit: () => void submit(),
+    submit,
   };
 }
 
