@@ -81,7 +81,7 @@ function refusedBy(error: unknown): SettingsResult {
 /** Puts the changed settings of the table where the player waits everywhere that it is known. */
 export function applyTableSettings(table: Table): void {
   const { lobbyTable, tables, game } = useAppStore.getState();
-  if (lobbyTable?.id !== table.id) return;
+  if (lobbyTable?.id !== table.id || settingsSig(lobbyTable) === settingsSig(table)) return;
   const { name, stake, mode, rounds, gameType, options, maxPlayers, isPrivate, hasPassword } = table;
   const settings = { name, stake, mode, rounds, gameType, options, maxPlayers, isPrivate, hasPassword };
   const isWaiting = game?.tableId === table.id && game.phase === 'lobby';
