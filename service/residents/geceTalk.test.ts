@@ -15,12 +15,19 @@ const VILLAGE: [name: string, role: GeceRole][] = [
 const seatOf = (name: string) => VILLAGE.findIndex(([other]) => other.startsWith(name));
 
 /** The second day; `said` holds lines like "Elif: Bence Ebru", those of the first day begin with "1 ". */
-function movesIn(name: string, phase: 'day' | 'vote', said: string[], changes: Partial<GeceState> = {}, dead = '') {
+function movesIn(
+  name: string,
+  phase: 'day' | 'vote',
+  said: string[],
+  changes: Partial<GeceState> = {},
+  dead = '',
+  cards = VILLAGE,
+) {
   const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
   const players = match.players.map((player, i) => {
     const end = player.name === dead && { dead: true, death: { cause: 'vote' as const, round: 1 } };
-    return { ...player, role: VILLAGE[i][1], ...end };
+    return { ...player, role: cards[i][1], ...end };
   });
   const lines = said.map((line): Said => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
@@ -50,7 +57,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     /^(?!.*(Kaan|Elif))/,
   ],
-  ['whoever is asked names somebody', 'Ebru', ['Ebru: Bence Kaan', 'Elif: ebru sence kim'], {}, /Kaan|Elif|Umut/],
+  [
+    'whoever is asked names somebody',
+    'Ebru',
+    ['Ebru: Bence Kaan', 'Elif: Kaan olmaz. ebru sence kim'],
+    {},
+    /Kaan|Elif|Umut/,
+  ],
   [
     'whoever is asked for a reason gives one',
     'Ebru',
@@ -58,6 +71,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     /içime öyle doğdu/,
   ],
+  ['whoever is called silent is there', 'Ebru', ['Elif: ebru çok sessiz'], {}, /okuyorum sizi/],
   [
     'a slip is quoted',
     'Ebru',
@@ -93,6 +107,13 @@ test('what is said of somebody is so', () => {
   expect(about(/masum/)).toEqual(new Set(['Kaan']));
 });
 
+test.each(['day', 'vote'] as const)('whatever cards the others hide, one does the same by %s', (phase) => {
+  const said = ['Elif: Gece ayaz vardı, ellerim dondu', 'Kaan: Bence Elif', 'Çağrı: Gözcüyüm, Umut vampir'];
+  const others = VILLAGE.slice(0, -1).reverse();
+  const cards = VILLAGE.map(([name, role], i): (typeof VILLAGE)[number] => [name, others[i]?.[1] ?? role]);
+  expect(movesIn('Ebru', phase, said, {}, '', cards)).toEqual(movesIn('Ebru', phase, said));
+});
+
 test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));
 
 test('a vampire lies of others, never of a friend', () => {
@@ -104,6 +125,7 @@ test('a vampire lies of others, never of a friend', () => {
 test.each<[string, string, string[], string, string]>([
   ['somebody is accused', 'Ebru', ['Kaan: umut çok sessiz'], '', 'Umut'],
   ['a person has seen something', 'Ebru', ['Kaan: Bence Işıl', 'Çağrı: ben gözcüyüm, UMUT VAMPİR'], '', 'Umut'],
+  ['a person tells one of another', 'Ebru', ['Kaan: Ebru, Işıl da dedi', 'Çağrı: Işıl, Umut vampir'], '', 'Umut'],
   ['a person clears one and names another', 'Ebru', ['Kaan: Elif değil, Umut vampir'], '', 'Umut'],
   [
     'a person takes sides',

@@ -7,6 +7,9 @@ import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
 const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|korudum|dogru (soyluy|diy)/;
 const DENIAL = /degil|(guven|inan)m/;
+/** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
+const CALLS = /^\S+( \S\.)?(,| bence) /i;
+const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 const AS_SEER = /gozcu(yum| ben| olarak)/;
 /** Whoever is asked such a thing is not accused yet, and tells whom they suspect, or why. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
@@ -58,7 +61,9 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
     const isQuiet = Math.min(talk.pause, talk.lasted) >= QUIET;
     return legal.on && isQuiet ? { action: { type: 'ready', on: true } } : null;
   }
-  const choose = (seat?: number) => ({ action: { type: legal.type, seat } });
+  // Those who sleep wait for the others, and in the end everybody does for the last votes.
+  const isAwaited = !view.vote || view.vote.voted > view.vote.voters / 2;
+  const choose = (seat?: number) => ({ action: { type: legal.type, seat }, isAwaited });
   // The night waits for vampires who disagree, so the first one who has chosen leads.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
@@ -126,12 +131,19 @@ function nameOf({ seats }: GeceView, seat: number): string {
 }
 const wordsOf = (text: string) => foldSearch(text).match(/[\p{L}\p{N}]+/gu) ?? [];
 
+/** Whoever is named next to this word, and rather before it: "Kaan sence Elif mi?" */
+function namedBeside(places: readonly number[], word: number): number {
+  const distance = (at: number) => Math.abs(at - word + 0.5);
+  const [nearest] = places.filter((at) => at >= 0).sort((a, b) => distance(a) - distance(b));
+  return places.indexOf(nearest);
+}
+
 /** People are heard like everybody else. */
 function read(view: GeceView, said: Said): Reading {
   const known = readings.get(said);
   if (known) return known;
   const names = view.seats.map(({ seat }) => nameOf(view, seat));
-  const { kind, template } = lineSaid(said.text) ?? {};
+  const { kind = SILENCE.test(foldSearch(said.text)) ? 'silent' : undefined, template } = lineSaid(said.text) ?? {};
   // What somebody else has said is not said again by whoever quotes it.
   const words = wordsOf(said.text.replace(/“.*”/, ''));
   const line = words.join(' ');
@@ -143,15 +155,21 @@ function read(view: GeceView, said: Said): Reading {
       parts.every((part, i) => words[at + i]?.startsWith(part) && ENDING.test(words[at + i].slice(part.length)));
     return isAboutNobody || parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
   });
-  const answer = template ? undefined : QUESTIONS.find(([question]) => question.test(line))?.[1];
-  const asked = answer && places.indexOf(Math.min(...places.filter((at) => at >= 0)));
+  const [question, answer] = (!template && QUESTIONS.find(([asks]) => asks.test(line))) || [];
+  // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
+  const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
+  const asked = question && namedBeside(places, wordsOf(before).length);
   const against = places.map((at, seat) => {
-    if (at < 0 || seat === asked || answer === 'explained') return 0;
+    const { death } = view.seats[seat];
+    // By night they die before the day of that number.
+    const isDead = death && said.round >= death.round + Number(death.cause !== 'night');
+    if (at < 0 || isDead || seat === asked || answer === 'explained') return 0;
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
     const next = Math.min(...places.filter((other) => other > at));
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     const about = words.slice(from, next).join(' ');
     if (IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
+    if (at === 0 && next < Infinity && CALLS.test(said.text)) return 0;
     return asSeer ? CLAIM : 1;
   });
   const quote = foldSearch(/“(.*)”/.exec(said.text)?.[1] ?? '');
@@ -187,9 +205,7 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
     const line = said.text;
     if (kind === 'awake') reasons.push({ weight: WAS_AWAKE, kind: 'caught', line });
     for (const { seat, death, role } of view.seats) {
-      // By night they die before the day of that number.
-      const isOver = death && said.round >= death.round + Number(death.cause !== 'night');
-      if (!death || isOver || against[seat] <= 0 || judged.has(seat)) continue;
+      if (!death || against[seat] <= 0 || judged.has(seat)) continue;
       judged.add(seat);
       if (role === 'vampire') reasons.push({ weight: FOUND_ONE });
       else {
