@@ -221,11 +221,15 @@ test.each([
   expect(app().game).toMatchObject({ phase: 'playing', players: [{ isBot: false }, {}, {}, {}] });
 });
 
-test('a match that the service has called off is not played on by the phone', async () => {
-  await sitAtService();
-  const words = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.' };
+test.each([
+  ['was there', sitAtService],
+  ['never reached it', () => sitDown()],
+])('a match that the service has called off is not played on by a phone that %s', async (_where, sit) => {
+  await sit();
+  const words = { type: 'og_error', reason: 'Maç yarıda kaldı. Masa ücretin iade edildi.', calledOff: true };
   server.say(words);
   server.say(words);
+  await jest.advanceTimersByTimeAsync(12_000);
   expect(shown()).toMatchObject({ view: null, local: false, status: 'error', info: words.reason });
   // The seat at the table is still the player's, and no other one is refused for it.
   expect(app().game).toMatchObject({ tableId: '12', matchOver: true, players: [] });

@@ -117,7 +117,9 @@ function connect(own: OkeyTable): void {
       useOkeyStore.setState({ result });
     }),
     onRemoved: current((why) => removed(own, why)),
-    onStatus: current((status, info) => {
+    onStatus: current((status, info, isCalledOff) => {
+      // Though this phone may never have reached it: a match of its own would pretend that the others play on.
+      if (isCalledOff) own.begun = true;
       if (status === 'error' && !own.begun) return void playUnlessAwaited(own);
       useOkeyStore.setState({ status, info: info ?? null });
       if (status !== 'error' || useOkeyStore.getState().end) return;

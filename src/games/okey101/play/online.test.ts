@@ -352,6 +352,20 @@ test('a player who was away too long finds out why the seat is gone, and what it
   expect(alert).toHaveBeenCalledWith('Masadan çıkarıldın', app().online?.info);
 });
 
+test('a match that was called off before this phone reached it is not dealt anew', async () => {
+  jest.spyOn(table, 'show').mockImplementation(() => {
+    table.say({ type: 'og_hello_ok' });
+    table.say({ type: 'og_error', reason: 'Maç yarıda kaldı.', calledOff: true });
+  });
+  sitDown({ id: '12', engine: 2 });
+  app().startGameFromLobby();
+  await jest.advanceTimersByTimeAsync(12_000);
+  expect(app()).toMatchObject({
+    game: { matchOver: true, players: [] },
+    online: { status: 'error', info: 'Maç yarıda kaldı.' },
+  });
+});
+
 test('a match that ran before this phone came is waited for, though its people may have left', async () => {
   table.answers = false;
   sitDown({ id: '12', engine: 1 });

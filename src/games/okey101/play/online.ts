@@ -75,7 +75,9 @@ export function startOnlineGame(store: Store, start: OnlineStart): void {
     onView: current((view) => showView(store, own, view)),
     onEnd: current((end) => note(store, { end })),
     onResult: current((result) => note(store, { result })),
-    onStatus: current((status, info) => {
+    onStatus: current((status, info, isCalledOff) => {
+      // Though this phone may never have reached it: a match of its own would pretend that the others play on.
+      if (isCalledOff) noteBegun(own);
       if (status === 'error' && own.fallBack) void findLobby(info || 'Oyun sunucusuna bağlanılamadı');
       else note(store, { status, info });
       // The table says so in place of tiles that nobody can play.
@@ -126,12 +128,17 @@ function note(store: Store, news: Partial<NonNullable<AppState['online']>>): voi
   store.setState({ online: { ...online, ...news } });
 }
 
+/** The match is the service's from now on. */
+function noteBegun(own: OnlineTable): void {
+  clearTimeout(own.firstView);
+  own.fallBack = null;
+}
+
 function showView(store: Store, own: OnlineTable, view: Okey101View): void {
   // A view from before the moves that are on their way would take them back on the screen for a moment. The service
   // sends another one after each move that it accepts.
   if (own.underWay > 0 && own.match && view.seq < own.match.seq) return;
-  clearTimeout(own.firstView);
-  own.fallBack = null;
+  noteBegun(own);
 
   const last = own.view;
   if (!last) own.startedAt = Date.now();
