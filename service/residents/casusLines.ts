@@ -199,7 +199,8 @@ export const TOPICS: readonly Topic[] = [
     answers: [
       {
         fits: 'vapur metrobus marmaray tramvay galatakulesi kizkulesi yerebatan misircarsisi eminonu taksimmeydani galatakoprusu bogazkoprusu haydarpasa errand supermarket',
-        heard: /dakika|kisa|cabuk|hemen|\baz\b|yarim/,
+        // “Bir dakika” asks the others to wait.
+        heard: /(?<!\bbir? )dakika|kisa|cabuk|hemen|\baz\b|yarim/,
         lines: ['Yarım saat yeter, fazlası fazla', 'Çok durmam, işim gücüm var', 'On dakika, bilemedin yirmi'],
       },
       {

@@ -13,7 +13,7 @@ const HURRY = 23;
 /** How likely somebody is within a second to join those who want to vote. */
 const JOINS = 0.1;
 /** How often somebody says something that fits everywhere, though they hold a place to be the one. */
-const SHY = 0.12;
+const SHY = 0.1;
 /** So many answers a spy puts together. */
 const SPY_HEARS = 2;
 /** How likely a spy is to agree when another one is blamed, rather than to find fault with an answer. */
@@ -21,7 +21,7 @@ const AGREES = 0.6;
 /** How likely somebody who is blamed says that it isn't so, rather than to blame another one. */
 const DENIES = 0.5;
 /** How likely somebody still knows what speaks against another one. Whoever names them brings it back. */
-const REMEMBERS = 0.15;
+const REMEMBERS = 0.2;
 /** What the worst of it weighs in a vote, beside each line against them, each vote that they have, and a feeling. */
 const DOUBTS: Readonly<Record<Verdict, number>> = { odd: 4, fits: 3, vague: 2, unclear: 2, silent: 2 };
 const NAMED = 1;
