@@ -417,11 +417,12 @@ test('a window behind others leaves the match to the one in front, and plays it 
   await (await hall.connect(players[1], id, { aside: true })).hear('og_view');
 });
 
-test('a phone whose player gives the seat up on another one is told so', async () => {
+test('a phone whose player gives the seat up on another one is told so, also one that had no line', async () => {
   await start();
   const { players, id, phones } = await playTogether();
   await players[0].post(`/tables/${id}/leave`, { abandon: true });
-  expect(await phones[0].hear('og_removed')).toMatchObject({ why: 'left' });
+  const late = await hall.connect(players[0], id);
+  for (const phone of [phones[0], late]) expect(await phone.hear('og_removed')).toMatchObject({ why: 'left' });
 });
 
 test('a connection that joins another table leaves the former one', async () => {

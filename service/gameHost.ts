@@ -55,7 +55,8 @@ export class GameHost {
     else if (isSeated && table.startsAt > 0) this.awaitStart(table, player, phone, aside);
     // The match may have ended, and the seat may have been freed, while this phone had no connection.
     else if (!tellWord(this.service, player, tableId, phone, { isBack: true, aside })) {
-      fail(phone, isSeated ? NOT_BEGUN : 'Bu masada oturmuyorsun.');
+      if (isSeated) fail(phone, NOT_BEGUN);
+      else phone.send({ type: 'og_removed', why: 'left' });
     }
   }
 
