@@ -1,0 +1,67 @@
+/** Takes the README's pictures anew, from the running app: `npx tsx scripts/readmePictures.ts` */
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { World } from '../e2e/journey';
+import { PHONE, type Player } from '../e2e/player';
+import { launchBrowser } from './browser';
+import { exportApp } from './exportApp';
+import { root } from './run';
+
+const FOLDER = join(root, 'docs');
+/** Sharp on a good screen, and all of them together load at once. */
+const SCALE = 2;
+const QUALITY = 82;
+/** Until company has come, and a match of talking has ended. */
+const EVENING_MS = 300_000;
+
+async function main() {
+  mkdirSync(FOLDER, { recursive: true });
+  const browser = await launchBrowser();
+  const settings = { webFolder: await exportApp('web'), residents: 60, pace: 8, countdownMs: 3000 };
+  const world = new World(browser, settings, true);
+  try {
+    await world.startService();
+    const player = await world.newMember('Elif Yıldız');
+    const { page } = player;
+    const openTable = async (...choices: string[]) => {
+      for (const label of ['Masalar', 'Yeni Masa Aç', ...choices, 'Masa Aç', 'Hazırım']) await player.tap(label);
+    };
+    await take(player, 'stage');
+
+    await openTable('Gece Köyü', '6 kişi');
+    for (let isWon = false; !isWon; ) {
+      await player.see(/^3\/\d kişi oy verdi/, EVENING_MS);
+      await take(player, 'village');
+      await player.see('Tekrar oyna', EVENING_MS);
+      isWon = await player.find('Kazandın!').isVisible();
+      if (!isWon) for (const label of ['Tekrar oyna', 'Hazırım']) await player.tap(label);
+    }
+    await take(player, 'end');
+    await player.tap('Çık');
+
+    await openTable('Okey');
+    await page.setViewportSize({ width: PHONE.viewport.height, height: PHONE.viewport.width });
+    await player.see('SIRA SENDE', EVENING_MS);
+    await player.tap('SIRALI DİZ');
+    await take(player, 'okey');
+  } finally {
+    await world.close();
+    await browser.close();
+  }
+}
+
+async function take(player: Player, name: string) {
+  const { page } = player;
+  // Whatever has just come in comes to rest, and news has gone.
+  await page.waitForTimeout(3000);
+  await player.seeNo('şimdi');
+  const session = await page.context().newCDPSession(page);
+  const clip = { x: 0, y: 0, ...page.viewportSize()!, scale: SCALE };
+  const { data } = await session.send('Page.captureScreenshot', { format: 'webp', quality: QUALITY, clip });
+  await session.detach();
+  const picture = Buffer.from(data, 'base64');
+  writeFileSync(join(FOLDER, `${name}.webp`), picture);
+  console.log(`${name} ${(picture.length / 1024).toFixed(0)} KB`);
+}
+
+void main();
