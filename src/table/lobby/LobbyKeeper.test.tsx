@@ -7,6 +7,7 @@ import { openReport, useReportSheet } from '../../core/service/report';
 import { playGameSfx } from '../../core/sounds';
 import { useAppStore } from '../../core/store';
 import { mapTable } from '../../core/store/records';
+import { openTablesOf } from '../../core/store/tables/openTables';
 import { reportMatch } from '../../core/store/tables/partings';
 import { expectReopen } from '../../core/store/tables/reopenWait';
 import { useLobbySession } from '../lobbySession';
@@ -111,6 +112,15 @@ test('a poll that brings nothing new draws nothing', async () => {
   const before = app();
   await polls(3);
   expect(app()).toBe(before);
+});
+
+test('the lobby and the list of tables say the same of who sits there: neither undoes the other', async () => {
+  const list = () => openTablesOf([table], app());
+  useAppStore.setState({ tables: list() });
+  const { tables } = app();
+  await polls(2);
+  expect(app().tables).toBe(tables);
+  expect(list()).toBe(tables);
 });
 
 test('who comes and who leaves is told once, also while bots are on their way', async () => {

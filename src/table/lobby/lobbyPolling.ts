@@ -238,16 +238,14 @@ async function readChat({ tableId, isHere }: Lobby): Promise<void> {
 
 /** Who sits there, where, and who is ready: the service's word, but for what the player has just chosen. */
 function takePeople(record: Loose, table: Table, myId: string, knowsMyWishes: boolean, wasStarting: boolean): void {
-  const { lobbyTable, lobbyReady, tables, user } = useAppStore.getState();
+  const { lobbyTable, lobbyReady, tables } = useAppStore.getState();
   if (!lobbyTable) return;
   const left = announceLeavers(lobbyTable.players, table.players);
   warnWhenAlone(lobbyTable.players, table.players, myId);
 
   const { botsMode } = useLobbySession.getState();
   const botsAreComing = botsMode && countBots(table.players) < countBots(lobbyTable.players);
-  const seated = botsAreComing ? lobbyTable.players.filter((player) => !left.includes(player)) : table.players;
-  // Of the player themselves the phone knows more than a table tells.
-  const players = seated.map((player) => (player.id === myId ? user : player));
+  const players = botsAreComing ? lobbyTable.players.filter((player) => !left.includes(player)) : table.players;
 
   const ready = readyFlags(record.players, (flag) => Boolean(flag));
   const seatOf = { ...table.seatOf };

@@ -189,7 +189,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
       const me = get().user;
       const { password, rounds, gameType: _wanted, ...asked } = body;
       // A service that doesn't know the game opens another one: only its answer tells which.
-      const known = { ...asked, maxRounds: rounds, city: me.city, rankTier: me.rank, ownerId: me.id };
+      const known = { ...asked, players: [me], maxRounds: rounds, city: me.city, rankTier: me.rank, ownerId: me.id };
       const opened = mapTable({ ...known, ...answer.table });
       const { id } = opened;
       if (!id) return refuse('error');
@@ -197,7 +197,7 @@ export function createTableActions(store: Store, games: PhoneGames): TableAction
         giveUpSeat(store, id);
         return refuse('error');
       }
-      const table: Table = { ...opened, players: [me], status: 'waiting', ...(password && { password }) };
+      const table: Table = { ...opened, status: 'waiting', ...(password && { password }) };
       enterLobby(table, table.rounds ?? rounds, [table, ...get().tables.filter((other) => other.id !== id)]);
       return { ok: true, id };
     },
