@@ -38,12 +38,12 @@ afterEach(async () => {
 });
 
 type Kind = 'onTouchesDown' | 'onTouchesMove' | 'onTouchesUp';
-const finger = (id: number, kind: Kind, x: number, y: number) =>
+const finger = (id: number, kind: Kind, x: number, y: number, top = 0) =>
   act(async () => {
     if (kind === 'onTouchesDown') down.push(id);
     if (kind === 'onTouchesUp') down = down.filter((other) => other !== id);
-    const touch = { changedTouches: [{ id, x, y }], numberOfTouches: down.length } as unknown as GestureTouchEvent;
-    canvasGesture()[kind]?.(touch, manager);
+    const touch = { changedTouches: [{ id, x, y, absoluteY: top + y }], numberOfTouches: down.length };
+    canvasGesture()[kind]?.(touch as unknown as GestureTouchEvent, manager);
     jest.advanceTimersByTime(0);
   });
 const pass = (ms: number) => act(async () => jest.advanceTimersByTime(ms));
@@ -75,6 +75,15 @@ test('what the phone takes away before it has moved leaves no dot', async () => 
     jest.advanceTimersByTime(0);
   });
   expect(lines).toEqual([]);
+});
+
+test('a canvas that moves under the finger is drawn on from there, and no line leads across', async () => {
+  await finger(0, 'onTouchesDown', 100, 200, 100);
+  await finger(0, 'onTouchesMove', 300, 200, 100);
+  await finger(0, 'onTouchesMove', 300, 244, 56);
+  await finger(0, 'onTouchesMove', 500, 244, 56);
+  await finger(0, 'onTouchesUp', 500, 244, 56);
+  expect(lines).toEqual(['100,200,300,200 300,244,500,244']);
 });
 
 test('a palm beside the finger that draws neither ends the line nor pulls at it', async () => {

@@ -76,6 +76,8 @@ interface Finger {
   x: number;
   y: number;
   at: number;
+  /** Where in the window the canvas began below it. */
+  top: number;
 }
 
 /**
@@ -89,7 +91,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
   const others = useSharedValue<Finger[]>([]);
   return useMemo(() => {
     const begin = (x: number, y: number) => line.begin(x, y);
-    const move = (x: number, y: number, draws: boolean) => line.move(x, y, draws);
+    const move = (x: number, y: number, draws: boolean, hasSlipped: boolean) => line.move(x, y, draws, hasSlipped);
     const end = () => line.end();
     const drop = () => line.drop();
     const givePen = (finger: Finger) => {
@@ -111,9 +113,9 @@ function useFinger(line: PenStroke, enabled: boolean) {
     return Gesture.Manual()
       .withTestId('ciz-canvas')
       .enabled(enabled)
-      .onTouchesDown(({ changedTouches: [{ id, x, y }] }, manager) => {
+      .onTouchesDown(({ changedTouches: [{ id, x, y, absoluteY }] }, manager) => {
         if (pen.value && hasMoved.value) return;
-        const finger = { id, x, y, at: Date.now() };
+        const finger = { id, x, y, at: Date.now(), top: absoluteY - y };
         if (pen.value && finger.at - pen.value.at < HOLDS_MS) {
           others.value = [...others.value, finger];
           return;
@@ -122,7 +124,7 @@ function useFinger(line: PenStroke, enabled: boolean) {
         givePen(finger);
       })
       .onTouchesMove(({ changedTouches }) => {
-        for (const { id, x, y } of changedTouches) {
+        for (const { id, x, y, absoluteY } of changedTouches) {
           if (!hasMoved.value) {
             const finger = [pen.value, ...others.value].find((down) => down?.id === id);
             if (finger && Math.hypot(x - finger.x, y - finger.y) > HOLDS_STILL) {
@@ -131,7 +133,11 @@ function useFinger(line: PenStroke, enabled: boolean) {
               isCarrying.value = true;
             }
           }
-          if (id === pen.value?.id) scheduleOnRN(move, x, y, hasMoved.value);
+          if (id !== pen.value?.id) continue;
+          const top = absoluteY - y;
+          const hasSlipped = Math.abs(top - pen.value.top) > 1;
+          if (hasSlipped) pen.value = { ...pen.value, top };
+          scheduleOnRN(move, x, y, hasMoved.value, hasSlipped);
         }
       })
       .onTouchesUp(({ changedTouches, numberOfTouches }, manager) => {

@@ -46,11 +46,14 @@ export class PenStroke {
     this.show();
   }
 
-  /** Until the finger `draws` it may only hold the phone, which no finger does without a stir: nothing leaves yet. */
-  move(x: number, y: number, draws = true): void {
+  /**
+   * Until the finger `draws` it may only hold the phone, which no finger does without a stir: nothing leaves yet.
+   * `hasSlipped`: the canvas has moved under it.
+   */
+  move(x: number, y: number, draws = true, hasSlipped = false): void {
     if (!this.recorder) return;
     const { size } = this.pen.current;
-    if (size !== this.size) {
+    if (hasSlipped || size !== this.size) {
       // The phone was turned, or a bar came or went: the finger is at another place of the drawing now. Where it had only
       // touched, there is no line yet.
       this.sendRest(false);
