@@ -6,6 +6,7 @@ import { seededRng } from '../../src/games/random';
 import { cizMove, piecesOf } from './cizMoves';
 import { linesOf } from './drawings';
 import { looksLike } from './likeness';
+import { Talk } from './talk';
 
 const rng = seededRng(3);
 const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
@@ -18,7 +19,8 @@ function writes(word: string, strokes: CizStroke[], said: [seat: number, text: s
   const chat = said.map(([seat, text], id) => ({ id, seat, kind: 'guess' as const, text }));
   const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat };
   const view = viewFor(match, 1);
-  const moves = Array.from({ length: 100 }, () => cizMove(view, match, rng));
+  const talk = Object.assign(new Talk(), { lasted: 20 });
+  const moves = Array.from({ length: 100 }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
 

@@ -7,14 +7,14 @@ import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
 import { looksLike } from './likeness';
 import { answersTo, type Lines } from './smallTalk';
-import { type Move, newLine, pick } from './talk';
+import { type Move, newLine, pick, type Talk } from './talk';
 
 /** Between two pieces of a line. */
 export const HAND_MS = 160;
 const PIECE_POINTS = 3;
 /** How likely the hand is to begin within one such moment: a word takes some thought, a new line a breath. */
 const CHOOSES = 0.05;
-const BEGINS = 0.1;
+const BEGINS = 0.16;
 
 /** The next thing that a resident does who is to draw; null while the hand rests. */
 export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng): CizAction | null {
@@ -62,11 +62,14 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
 
 /** So much line shows what is meant, in units of the canvas: a simple house, or most of what residents draw. */
 const FULL_INK = 2500;
-/** How likely somebody who could write has found the word of such a drawing. Each open letter doubles it. */
+/** How likely somebody who could write has found the word of such a drawing after so many seconds. */
+const LONG_LOOK = 20;
 const FINDS = 0.12;
 /** How often a mistake is of the same kind as the word. The others only look like the drawing. */
 const KIND = 0.4;
-/** How likely the one who draws answers a wrong guess. */
+/** So many words are near enough to be taken for another one. */
+const NEAR = 24;
+/** How likely the one who draws answers a wrong guess, and somebody says that no other word comes to them. */
 const REMARKS = 0.2;
 
 function lengthOf({ p, e }: CizStroke): number {
@@ -81,10 +84,11 @@ const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
  * What a resident writes. Nobody here can see, so chance decides whether the drawing was understood: hardly ever from its
  * first lines, and often once it is done or letters are open.
  */
-export function cizMove(view: CizView, match: CizMatch, rng: Rng): Move | null {
+export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: Rng): Move | null {
   const { write, guess } = legalFromView(view);
   if (!write) return null;
-  const text = pick(greetingsBack(view), rng) ?? (guess ? guessFor(view, match, rng) : remark(view, rng));
+  const answer = () => (view.chat.at(-1)?.kind === 'guess' ? remark(TO_GUESSES, view, rng) : undefined);
+  const text = pick(greetingsBack(view), rng) ?? (guess ? guessFor(view, match, lasted, rng) : answer());
   return text ? { action: { type: 'guess', text } } : null;
 }
 
@@ -97,6 +101,7 @@ function greetingsBack({ chat, me }: CizView): Lines {
   return isGreeting(last) && last!.seat !== me && !isGreeting(before) ? answersTo(last!.text, 'here') : [];
 }
 
+/** The one who draws. */
 const TO_GUESSES = [
   'Değil 😄',
   'Yok yok',
@@ -108,26 +113,37 @@ const TO_GUESSES = [
   'Harf sayısına bakın',
 ];
 
-function remark({ chat }: CizView, rng: Rng): string | undefined {
-  if (chat.at(-1)?.kind !== 'guess' || rng() > REMARKS) return;
+/** Who guesses and is at a loss. */
+const PUZZLED = [
+  'Çıkaramadım',
+  'Bu ne ya 😄',
+  'Dilimin ucunda',
+  'Biraz daha çizsene',
+  'Hiçbir fikrim yok 😅',
+  'Bir şeye benzetemedim',
+  'Bir harf daha açılsa',
+];
+
+function remark(lines: Lines, { chat }: CizView, rng: Rng): string | undefined {
   const said = chat.map(({ text }) => text);
-  return newLine(TO_GUESSES, said, rng);
+  return rng() < REMARKS ? newLine(lines, said, rng) : undefined;
 }
 
-function guessFor(view: CizView, { word, used }: CizMatch, rng: Rng): string | undefined {
+function guessFor(view: CizView, { word, used }: CizMatch, lasted: number, rng: Rng): string | undefined {
   const ink = view.strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
   const seen = Math.min(1, ink / FULL_INK);
-  if (rng() < FINDS * seen ** 2 * 2 ** view.publicHints) return word!;
+  // Each open letter is a new step of the match, and tells as much as the first long look.
+  const told = view.publicHints + Math.min(1, lasted / LONG_LOOK);
+  if (rng() < FINDS * (seen * told) ** 2) return word!;
   // Nobody types two words in one breath.
-  if (rng() > seen || view.chat.at(-1)?.seat === view.me) return;
+  if (rng() > seen * (view.chat.at(-1)?.seat === view.me ? 0.3 : 1)) return;
   const known = [...used, ...view.chat.map(({ text }) => text)];
   const fits = (other: string) =>
     !known.includes(other) &&
     other.length === view.mask.length &&
     view.mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
   // Words of one kind stand together in the list.
-  const farFrom = (other: string) => Math.abs(ALL_WORDS.indexOf(other) - ALL_WORDS.indexOf(word!));
-  const ofOneKind = () => ALL_WORDS.filter(fits).sort((a, b) => farFrom(a) - farFrom(b));
-  const mistakes = rng() < KIND * seen ? ofOneKind() : looksLike(view.strokes).filter(fits);
-  return pick(mistakes.slice(0, 3), rng);
+  const from = Math.max(0, ALL_WORDS.indexOf(word!) - NEAR / 2);
+  const mistakes = rng() < KIND * seen ? ALL_WORDS.slice(from, from + NEAR) : looksLike(view.strokes).slice(0, NEAR);
+  return pick(mistakes.filter(fits), rng) ?? remark(PUZZLED, view, rng);
 }

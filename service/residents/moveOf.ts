@@ -21,7 +21,7 @@ const READING = 3;
 const MOVES: Partial<Record<GameKey, (view: SeatView, talk: Talk, rng: Rng, state: MatchState) => Move | null>> = {
   gece: (view, talk, rng) => geceMove(view as GeceView, talk, rng),
   // Nobody here can see a drawing, so chance decides whether its word is found.
-  ciz: (view, _talk, rng, state) => cizMove(view as CizView, state as CizMatch, rng),
+  ciz: (view, talk, rng, state) => cizMove(view as CizView, state as CizMatch, talk, rng),
   casus: (view, talk, rng) => casusMove(view as CasusView, talk, rng),
 };
 
