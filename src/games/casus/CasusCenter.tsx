@@ -25,11 +25,15 @@ interface CardProps extends PartProps {
   low: boolean;
   /** The width between the pictures at the sides, at scale 1. */
   room: number;
+  /** What somebody has written about it. */
+  words?: string;
 }
 
 /** At scale 1. */
 export const QUESTION_W = { high: 156, low: 172 };
 const NOTICE_W = 212;
+/** With three lines of words, the card reaches up to the names beside it. */
+const WORDS_W = 190;
 const LEAST_W = 120;
 
 interface TipProps {
@@ -38,7 +42,7 @@ interface TipProps {
   onTip: () => void;
 }
 
-/** What the middle of the table tells: who asks whom, with a question for those who have none, or what is going on. */
+/** What the middle of the table tells: who asks whom and how, with a question for those who have none, or what is going on. */
 export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   const { phase, asker } = card.view;
   return phase === 'questions' && asker !== null ? (
@@ -48,7 +52,7 @@ export const CasusCenter = ({ tip, onTip, ...card }: CardProps & TipProps) => {
   );
 };
 
-function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & TipProps & { asker: number }) {
+function Question({ view, asker, scale: s, low, room, words, tip, onTip }: CardProps & TipProps & { asker: number }) {
   const { target, questions, stepEnd, serverNow } = view;
   const clock = (
     <>
@@ -57,19 +61,23 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
           {(left) => <LineText size={10 * s} style={styles.time}>{`${Math.ceil((left ?? 0) / 1000)} sn`}</LineText>}
         </Countdown>
       )}
-      <OtherThumbButton
-        accessibilityRole="button"
-        accessibilityLabel="Başka soru öner"
-        hitSlop={12}
-        onPress={onTip}
-        style={({ pressed }) => [
-          styles.refresh,
-          { width: 20 * s, height: 20 * s, borderRadius: 10 * s },
-          pressed && styles.pressed,
-        ]}
-      >
-        <RefreshIcon size={11 * s} />
-      </OtherThumbButton>
+      {words ? (
+        <View style={{ height: 20 * s }} />
+      ) : (
+        <OtherThumbButton
+          accessibilityRole="button"
+          accessibilityLabel="Başka soru öner"
+          hitSlop={12}
+          onPress={onTip}
+          style={({ pressed }) => [
+            styles.refresh,
+            { width: 20 * s, height: 20 * s, borderRadius: 10 * s },
+            pressed && styles.pressed,
+          ]}
+        >
+          <RefreshIcon size={11 * s} />
+        </OtherThumbButton>
+      )}
     </>
   );
   const width = low ? QUESTION_W.low : Math.max(LEAST_W, Math.min(QUESTION_W.high, room));
@@ -110,7 +118,7 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
         <View style={[styles.row, styles.centred, { gap: 4 * s }]}>
           {narrow ? null : (
             <LineText size={8.5 * s} style={styles.tag}>
-              SORU ÖNERİSİ
+              {words ? (target === null ? 'YAZDI' : 'SORU') : 'SORU ÖNERİSİ'}
             </LineText>
           )}
           {clock}
@@ -121,7 +129,7 @@ function Question({ view, asker, scale: s, low, room, tip, onTip }: CardProps & 
         numberOfLines={narrow ? 3 : 2}
         style={[styles.tip, { lineHeight: 13.5 * s, minHeight: 27 * s }]}
       >
-        {`“${QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
+        {`“${words ?? QUESTION_TIPS[(questions + tip) % QUESTION_TIPS.length]}”`}
       </Text>
     </View>
   );
@@ -162,8 +170,10 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
   return player ? <Avatar uri={known?.avatarUrl || player.avatarUrl} gender={known?.gender} size={size} /> : null;
 }
 
-function Notice({ view, scale: s, low, room }: CardProps) {
-  const maxWidth = Math.max(LEAST_W, Math.min(NOTICE_W, room)) * s;
+function Notice({ view, scale: s, low, room, words }: CardProps) {
+  // The bar below counts the votes as well.
+  const said = low ? undefined : words;
+  const maxWidth = Math.max(LEAST_W, Math.min(said ? WORDS_W : NOTICE_W, room)) * s;
   // With a long name the card would lie on the faces beside it.
   const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_LETTERS) }));
   const { title, sub } = centreTexts({ ...view, players });
@@ -176,11 +186,15 @@ function Notice({ view, scale: s, low, room }: CardProps) {
         { maxWidth, gap: 2 * s, paddingVertical: 8 * s, paddingHorizontal: 14 * s, borderRadius: 16 * s },
       ]}
     >
-      {low ? null : <Sign phase={view.phase} size={26 * s} />}
+      {low || said ? null : <Sign phase={view.phase} size={26 * s} />}
       <Text size={14 * s} numberOfLines={2} style={styles.title}>
         {title}
       </Text>
-      {sub ? (
+      {said ? (
+        <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
+          {said}
+        </Text>
+      ) : sub ? (
         <Text size={11 * s} style={styles.muted}>
           {sub}
         </Text>

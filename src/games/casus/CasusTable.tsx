@@ -30,7 +30,7 @@ import { AskArrow, CasusCenter, QUESTION_W } from './CasusCenter';
 import { CasusPlaces } from './CasusPlaces';
 import { GuessSheet } from './GuessSheet';
 import type { CasusView } from './rules/view';
-import { useCasusMoves, useCrossed, useGuessSheet } from './useCasusMoves';
+import { useCasusMoves, useCrossed, useGuessSheet, useWrittenWords } from './useCasusMoves';
 import {
   actionTexts,
   isActiveSeat,
@@ -110,6 +110,7 @@ function useTable(view: CasusView, landscape: boolean, typing: boolean) {
     canTalk,
     voice,
     chat,
+    words: useWrittenWords(view, chat.lines),
     write,
     chatOpen,
     gaveWay,
@@ -324,7 +325,7 @@ const SIDE_GAP = 3;
 const LEAST_BUBBLE = 0.82;
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {
-  const { legal, pick, press, tip, nextTip } = table;
+  const { legal, pick, press, words, tip, nextTip } = table;
   const { phase, asker, target } = view;
   const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
   const arrow = useCallback(
@@ -349,6 +350,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
           scale={fit * scale}
           low={low}
           room={low ? Infinity : widthFor(BUBBLE_H)}
+          words={words}
           tip={tip}
           onTip={nextTip}
         />

@@ -5,7 +5,7 @@ import { type CasusMatch, newCasusMatch } from './rules/match';
 import type { CasusEvent } from './rules/steps';
 import { type CasusView, casusViewFor } from './rules/view';
 import { casusClock, casusCues } from './sounds';
-import { useCasusMoves, useGuessSheet } from './useCasusMoves';
+import { useCasusMoves, useGuessSheet, useWrittenWords } from './useCasusMoves';
 import { actionTexts, phaseTag, phaseTitle, QUESTION_TIPS, seatSub } from './viewTexts';
 
 const sent: { action: object; answer: (result: ActionResult) => void }[] = [];
@@ -125,4 +125,36 @@ test('a vote shows at once and is taken back when it never arrived; a caught spy
   expect(sheet.isOpen).toBe(true);
   await act(async () => sheet.guess('vapur'));
   expect([sheet.isOpen, sent[1].action]).toEqual([false, { type: 'guess', place: 'vapur' }]);
+});
+
+let words: string | undefined;
+function Words({ view, lines }: { view: CasusView; lines: string[] }) {
+  words = useWrittenWords(
+    view,
+    lines.map((text) => ({ id: text, text })),
+  );
+  return null;
+}
+
+test('the table shows the question as it was written, then its answer, and in a vote what anybody says', async () => {
+  const written: string[] = ['Ayşe: selam'];
+  let table!: ReturnType<typeof create>;
+  await act(async () => {
+    table = create(<Words view={see(2)} lines={written} />);
+  });
+  // What was said before is no question.
+  expect(words).toBeUndefined();
+  const after = async (view: CasusView, ...fresh: string[]) => {
+    written.push(...fresh);
+    await act(async () => table.update(<Words view={view} lines={[...written]} />));
+    return words;
+  };
+  expect(await after(see(2, { target: 3 }))).toBeUndefined();
+  expect(await after(see(2, { target: 3 }), 'Ayşe: Ece, kaç saat?', 'Can: hmm')).toBe('Ece, kaç saat?');
+  expect(await after(see(2, { asker: 3 }), 'Ece: Bir iki')).toBe('Bir iki');
+  // Whoever is to ask gets a suggestion instead.
+  expect(await after(see(3, { asker: 3 }))).toBeUndefined();
+  expect(await after(see(2, vote))).toBeUndefined();
+  expect(await after(see(2, vote), 'Can: Bence Ece')).toBe('Can: Bence Ece');
+  expect(await after(see(2, { asker: 2, target: 4 }))).toBeUndefined();
 });

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { sendGameAction } from '../../core/service/gameSession';
+import type { ChatLine } from '../../table/match/tableChat';
 import type { Crossed } from './CasusPlaces';
 import { type CasusView, legalFromView } from './rules/view';
 import { canGuess, seatAction } from './viewTexts';
@@ -50,6 +51,24 @@ export function useGuessSheet({ phase, lastChanceSeat, mySeat }: CasusView, mayG
     void sendGameAction({ type: 'guess', place });
   };
   return { isOpen: open && mayGuess, caught, open: () => setOpen(true), close: () => setOpen(false), guess };
+}
+
+/**
+ * What was written last about what goes on: in a vote by anybody, with their name, and in a question by whoever asks. Until
+ * that is put, it is what they have answered themselves. Nothing when people speak.
+ */
+export function useWrittenWords({ phase, players, mySeat, asker, target }: CasusView, lines: readonly ChatLine[]) {
+  const [step, setStep] = useState({ phase, target, before: lines });
+  if (step.phase !== phase || step.target !== target) {
+    const goesOn = step.phase === phase && target === null;
+    setStep({ phase, target, before: goesOn ? step.before : lines });
+  }
+  const fresh = lines.filter(({ text }) => !step.before.some((line) => line.text === text));
+  if (phase === 'vote') return fresh.at(-1)?.text;
+  // Whoever is to ask needs an idea more than their own words.
+  if (phase !== 'questions' || asker === null || (asker === mySeat && target === null)) return undefined;
+  const start = `${players[asker].name}: `;
+  return fresh.findLast(({ text }) => text.startsWith(start))?.text.slice(start.length);
 }
 
 const NOTHING: Crossed = {};
