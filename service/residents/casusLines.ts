@@ -161,7 +161,11 @@ export const TOPICS: readonly Topic[] = [
       {
         fits: 'old kizkulesi green balat haydarpasa hastane banka otel kutuphane eczane kayakmerkezi denizalti uzayistasyonu kutupistasyon',
         heard: /sessiz|sakin|\bkus|ruzgar|ayak|fisil|\byok/,
-        lines: ['Pek ses olmaz, ayak sesi duyarsın', 'Sessiz, insan kendini dinliyor', 'Arada öksüren olur, o kadar'],
+        lines: [
+          'Pek ses olmaz, ayak sesi duyarsın',
+          'Sessiz, insan kendini dinliyor',
+          'Fısıldasan duyulur, öyle sakin',
+        ],
       },
     ],
   },
@@ -408,6 +412,133 @@ export const TOPICS: readonly Topic[] = [
         fits: 'kapalicarsi misircarsisi marmaray yerebatan vapur maraton hamam stadyum kayakmerkezi ucak tren yolcugemisi far',
         heard: /cekm|sinyal|\bhat|internet|kapsama/,
         lines: ['Doğru düzgün çekmiyor ki', 'Hat gidip geliyor burada', 'Çekmez, bir çubuk ya var ya yok'],
+      },
+    ],
+  },
+];
+
+/** What people like to ask besides. Residents only answer it. */
+export const OTHER_TOPICS: readonly Omit<Topic, 'questions'>[] = [
+  {
+    heard: /\bpara|pahali|ucuz|ucret|fiyat|lira|pazarlik|bedava|bilet|giris|masraf/,
+    vague: ['Hesabı ödeyene sor 😄', 'Kesene bağlı', 'Ona göre, buna göre değişir'],
+    answers: [
+      {
+        fits: 'street buyukada camlicatepesi gulhaneparki lalefestivali galatakoprusu haydarpasa maraton okul kutuphane plaj',
+        heard: /bedava|ucretsiz|beles/,
+        lines: ['Cebinden beş kuruş çıkmaz', 'Bedava, dilediğin kadar dur', 'Kimse senden para istemez'],
+      },
+      {
+        fits: 'vapur metrobus marmaray tramvay misircarsisi eminonu balat gulhaneparki bogazkoprusu supermarket berber firin eczane hayvanat',
+        heard: /ucuz|uygun|bozuk/,
+        lines: ['Ucuz, herkesin cebine göre', 'Üç beş lira, lafı olmaz', 'Bozuk paranla halledersin'],
+      },
+      {
+        fits: 'old kizkulesi rumelihisari tren sinema tiyatro sirk stadyum hamam sporsalonu hayvanat lunapark',
+        heard: /bilet|giris|kapida/,
+        lines: [
+          'Girerken ödersin, sonrası rahat',
+          'Kapıda alırlar, içeride cüzdan çıkmaz',
+          'Öğrenciysen yarı fiyatı 😄',
+        ],
+      },
+      {
+        fits: 'kapalicarsi ortakoy istiklal kizkulesi hastane lokanta dugunsalonu holiday havaalani ucak',
+        heard: /pahali|tuzlu|kazik|pazarlik|yuksek/,
+        lines: ['Tuzludur, cüzdan ağlar 😄', 'Pahalı, maaş gününü beklerim', 'Fiyatı duyunca bir daha sordum'],
+      },
+      {
+        fits: 'far okul banka',
+        heard: /yaramaz|gecmez|harca/,
+        lines: ['Harcayacak yer mi var?', 'Üste para alman lazım 😄', 'Cüzdan burada işe yaramaz'],
+      },
+    ],
+  },
+  {
+    heard: /yenir|yersin|yiyecek|yemek|icilir|icersin|\bac\b|karn|atistir/,
+    vague: ['Ben her yerde yerim 😄', 'Ne bulursam', 'Diyetteyim, hiç sorma'],
+    answers: [
+      {
+        fits: 'street green vapur kizkulesi galatakulesi galatakoprusu haydarpasa maraton okul stadyum sirk sinema hayvanat lunapark plaj havaalani tren',
+        heard: /simit|cay|atistir|ayakustu|misir|cekirdek|dondurma/,
+        lines: ['Ayaküstü bir şeyler atıştırırım', 'Elimde bir şey, kemirir dururum', 'Çay bulsam yeter, gerisi keyif'],
+      },
+      {
+        fits: 'market kadikoy ortakoy eminonu istiklal buyukada galatakoprusu lokanta dugunsalonu firin holiday',
+        heard: /balik|kebap|doy|lezzet|tatli|lokum|sofra/,
+        lines: ['Aç gel, tok dönersin', 'Çeşit çok, göz doymuyor', 'Neyi ağzına atsan güzel'],
+      },
+      {
+        fits: 'old metrobus marmaray tramvay bogazkoprusu banka tiyatro kutuphane berber eczane hamam sporsalonu',
+        heard: /yenmez|yasak|hicbir|ayip|\btok/,
+        lines: ['Tok gel, burada bir şey yenmez', 'Yemek mi? Ters ters bakarlar', 'Sakızla idare ediyorum 😄'],
+      },
+      {
+        fits: 'far hastane okul ucak',
+        heard: /verirlerse|tepsi|konserve|kotu/,
+        lines: ['Ne verirlerse onu yersin', 'Önüne gelene razı olacaksın', 'Annemin yemekleri burnumda tütüyor'],
+      },
+    ],
+  },
+  {
+    heard: /(nasil|neyle|ne ile) (gel|gid|cik|ulas|var)|ulasim|araba|yuru|trafik/,
+    vague: ['Tarif üzerine, kaybola kaybola', 'Kim bırakırsa onunla 😄', 'Geç kalarak, her zamanki gibi'],
+    answers: [
+      {
+        fits: 'sea dolmabahce',
+        heard: /vapur|tekne|deniz|iskele|gemi|motor/,
+        lines: ['En keyiflisi suyun üstünden', 'Rüzgârı yiye yiye', 'Islanmayı göze alırsan kolay 😄'],
+      },
+      {
+        fits: 'galatakulesi camlicatepesi rumelihisari balat buyukada',
+        heard: /yokus|tirman|merdiven|yuru/,
+        lines: ['Yokuş var, nefesin kesiliyor', 'Tırmana tırmana, dizlerim bilir', 'Yürüyerek, spor olsun diye 😄'],
+      },
+      {
+        fits: 'market street old metrobus marmaray tramvay tren gulhaneparki lalefestivali haydarpasa maraton errand okul kutuphane show lokanta hamam sporsalonu',
+        heard: /otobus|metro|tramvay|durak|toplu/,
+        lines: ['Durakta inersin, iki adım', 'Toplu taşıma, ayakta tabii', 'Kapısına kadar otobüs var'],
+      },
+      {
+        fits: 'bogazkoprusu camlicatepesi rumelihisari errand okul lokanta dugunsalonu stadyum hayvanat lunapark plaj holiday havaalani',
+        heard: /araba|taksi|surer|otopark/,
+        lines: ['Arabayla, trafik yoksa', 'Taksiyle, taksimetreye bakmadan', 'Direksiyonda türkü söyleye söyleye'],
+      },
+      {
+        fits: 'far ucak kayakmerkezi',
+        heard: /zor|uzak|kolay degil/,
+        lines: ['Öyle her isteyen gelemiyor', 'Uzun yol, sabır ister', 'Zor geliniyor, dönüşü daha da zor'],
+      },
+    ],
+  },
+  {
+    heard: /ne(ler)? yap|yapilir|eglen|vakit gec/,
+    vague: ['Canım ne isterse', 'Etrafa bakar dururum', 'Telefona bakarım, her yerdeki gibi 😄'],
+    answers: [
+      {
+        fits: 'old street green market kizkulesi galatakoprusu hayvanat',
+        heard: /gez|dolas|fotograf|\bbak/,
+        lines: ['Gezer dolaşırım, ayaklarıma kara su iner', 'Bakına bakına yürürüm', 'Köşe bucak dolaşırım'],
+      },
+      {
+        fits: 'ride bogazkoprusu haydarpasa errand okul havaalani',
+        heard: /bekle|\bsira|otur/,
+        lines: ['Beklerim, başka ne yapayım', 'İşimin bitmesini beklerim', 'Saate bakar, of çekerim 😄'],
+      },
+      {
+        fits: 'maraton taksimmeydani istiklal lalefestivali sirk stadyum dugunsalonu lunapark hayvanat',
+        heard: /alkis|bagir|oyna|dans|tezahurat/,
+        lines: ['Alkışlarım, avuçlarım kızarır', 'Coşarım, ertesi gün sesim çıkmaz', 'Ne varsa izlerim, çok eğlenceli'],
+      },
+      {
+        fits: 'green vapur kizkulesi ortakoy lokanta sinema tiyatro kutuphane hamam plaj holiday',
+        heard: /dinlen|yayil|keyif|\bcay|seyret|kafa/,
+        lines: ['Kafa dinlerim, oh', 'Hiçbir şey, güzelliği orada', 'Yayılırım, kaldırana aşk olsun 😄'],
+      },
+      {
+        fits: 'far okul hastane sporsalonu banka',
+        heard: /calis|\bis\b|gorev/,
+        lines: ['Çalışırsın, eğlence arama', 'Ne derlerse onu yaparsın', 'Programı var, kafana göre olmaz'],
       },
     ],
   },

@@ -3,7 +3,7 @@ import { ISTANBUL_PLACES, WORLD_PLACES } from '../../src/games/casus/rules/place
 import { casusViewFor } from '../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../src/games/casus/viewTexts';
 import { seededRng } from '../../src/games/random';
-import { EVASIVE, placesOf, TOPICS } from './casusLines';
+import { EVASIVE, OTHER_TOPICS, placesOf, TOPICS } from './casusLines';
 import { casusMove, doubtsIn, topicOf } from './casusTalk';
 import { rehearse } from './rehearsal';
 import { type Said, Talk } from './talk';
@@ -47,20 +47,18 @@ function movesAt(seat: number, match: CasusMatch, talk: Talk) {
 
 test('every question of the table and of residents is understood as itself', () => {
   const topics = TOPICS.map(({ questions }, i) => [QUESTION_TIPS[i], ...questions].map(topicOf));
-  expect(topics.map((heard) => heard.map((topic) => TOPICS.indexOf(topic!)))).toEqual(
+  expect(topics.map((heard) => heard.map((topic) => TOPICS.findIndex((one) => one === topic)))).toEqual(
     TOPICS.map(({ questions }, i) => [i, ...questions.map(() => i)]),
   );
 });
 
 test('every place has an answer to every question, and none gives it away', () => {
-  const unknown = TOPICS.flatMap(({ answers }) => answers.flatMap((answer) => [...placesOf(answer)]));
+  const topics = [...TOPICS, ...OTHER_TOPICS];
+  const unknown = topics.flatMap(({ answers }) => answers.flatMap((answer) => [...placesOf(answer)]));
   expect(unknown.filter((place) => !PLACES.includes(place))).toEqual([]);
-  for (const { questions, answers } of TOPICS) {
+  for (const { heard, answers } of topics) {
     const fitting = answers.map(placesOf);
-    expect([questions[0], PLACES.filter((place) => !fitting.some((places) => places.has(place)))]).toEqual([
-      questions[0],
-      [],
-    ]);
+    expect([heard, PLACES.filter((place) => !fitting.some((places) => places.has(place)))]).toEqual([heard, []]);
     for (const list of [ISTANBUL_PLACES, WORLD_PLACES]) {
       const few = fitting.map((places) => list.filter(({ id }) => places.has(id)).map(({ id }) => id));
       expect(few.filter(({ length }) => length === 1 || length === 2)).toEqual([]);
@@ -69,7 +67,7 @@ test('every place has an answer to every question, and none gives it away', () =
 });
 
 test('a question that the table does not know gets no answer to another one', () => {
-  const said = movesAt(1, matchWith({}), talkAfter([], 'Girişi ne kadar?')).map((move) => move?.say);
+  const said = movesAt(1, matchWith({}), talkAfter([], 'Duvarlar ne renk?')).map((move) => move?.say);
   expect(said.filter((line) => !EVASIVE.includes(line!))).toEqual([]);
 });
 
@@ -175,7 +173,7 @@ test('a match of residents: all are asked once before one is asked twice, by que
     const asked = said.filter(({ text }) => questions.includes(text.slice(text.indexOf(' ') + 1)));
     expect(new Set(asked.slice(0, 6).map(({ text }) => names.indexOf(text.split(',')[0]))).size).toBe(6);
     expect(new Set(asked.map(({ text }) => topicOf(text))).size).toBe(12);
-    return asked.map(({ text }) => TOPICS.indexOf(topicOf(text)!)).join();
+    return asked.map(({ text }) => TOPICS.findIndex((one) => one === topicOf(text))).join();
   });
   expect(new Set(orders).size).toBe(orders.length);
 });

@@ -1,7 +1,7 @@
 import { foldSearch } from '../../src/core/turkish';
 import { type CasusView, legalFromView } from '../../src/games/casus/rules/view';
 import type { Rng } from '../../src/games/random';
-import { AGREED, DENIED, EVASIVE, placesOf, REASONS, TOPICS, type Verdict } from './casusLines';
+import { AGREED, DENIED, EVASIVE, OTHER_TOPICS, placesOf, REASONS, TOPICS, type Verdict } from './casusLines';
 import { type Move, pick, type Said, type Talk } from './talk';
 
 /** From the touch that chooses whom one asks to the end of the question, in seconds. */
@@ -28,9 +28,11 @@ const NAMED = 1;
 const VOTED = 0.5;
 const FEELING = 3;
 
+const ANSWERED = [...TOPICS, ...OTHER_TOPICS];
+
 /** Where each line can be said; everywhere when it tells nothing. */
 const MEANINGS = new Map(
-  TOPICS.flatMap(({ vague, answers }) => [
+  ANSWERED.flatMap(({ vague, answers }) => [
     ...vague.map((line) => [foldSearch(line), null] as const),
     ...answers.flatMap((answer) => answer.lines.map((line) => [foldSearch(line), placesOf(answer)] as const)),
   ]),
@@ -76,7 +78,7 @@ export function casusMove(view: CasusView, talk: Talk, rng: Rng): Move | null {
   return joins && can('callVote') ? { action: { type: 'callVote', on: true } } : null;
 }
 
-export const topicOf = (question: string) => TOPICS.find(({ heard }) => heard.test(foldSearch(question)));
+export const topicOf = (question: string) => ANSWERED.find(({ heard }) => heard.test(foldSearch(question)));
 
 /** One that was not asked yet, if there is any left. */
 function questionOf({ said }: Talk, rng: Rng) {
