@@ -3,7 +3,7 @@ import { ISTANBUL_PLACES, WORLD_PLACES } from '../../src/games/casus/rules/place
 import { casusViewFor } from '../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../src/games/casus/viewTexts';
 import { seededRng } from '../../src/games/random';
-import { EVASIVE, OTHER_TOPICS, placesOf, TOPICS } from './casusLines';
+import { DENIED, EVASIVE, OTHER_TOPICS, placesOf, TOPICS } from './casusLines';
 import { casusMove, doubtsIn, topicOf } from './casusTalk';
 import { rehearse } from './rehearsal';
 import { type Said, Talk } from './talk';
@@ -69,6 +69,21 @@ test('every place has an answer to every question, and none gives it away', () =
 test('a question that the table does not know gets no answer to another one', () => {
   const said = movesAt(1, matchWith({}), talkAfter([], 'Duvarlar ne renk?')).map((move) => move?.say);
   expect(said.filter((line) => !EVASIVE.includes(line!))).toEqual([]);
+});
+
+test('whoever is called a spy during the questions denies it once, and nobody else does', () => {
+  const talk = talkAfter([], 'Defne yine mi sen casussun');
+  const match = matchWith({});
+  const deniers = () =>
+    [0, 1, 2, 3].filter((seat) => movesAt(seat, match, talk).some((move) => DENIED.includes(move?.say ?? '')));
+  expect(deniers()).toEqual([2]);
+  talk.hear(3, 'Kaan casus değil', true);
+  expect(deniers()).toEqual([2]);
+  match.players[2].out = true;
+  expect(deniers()).toEqual([]);
+  match.players[2].out = false;
+  talk.hear(2, DENIED[0], true);
+  expect(deniers()).toEqual([]);
 });
 
 test('whoever has touched somebody gets the time to type the question', () => {

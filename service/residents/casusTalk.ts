@@ -73,6 +73,8 @@ export function casusMove(view: CasusView, talk: Talk, rng: Rng): Move | null {
     if (!question && talk.lasted < ASKING) return null;
     return { action: { type: 'answered' }, say: answerTo(question, view, talk, rng), isAwaited: true };
   }
+  const denial = isSuspected(view, talk) && talk.newLine(DENIED, rng);
+  if (denial) return { say: denial, isAwaited: true };
   // Nobody calls a vote that no person has asked for.
   const joins = view.voteRequests > 0 && !view.myVoteRequest && rng() < JOINS;
   return joins && can('callVote') ? { action: { type: 'callVote', on: true } } : null;
@@ -158,6 +160,21 @@ const quoteOf = (text: string) => (text.length > 45 ? `${[...text].slice(0, 40).
 /** What follows a name that isn't blamed: "Elif değil, Kaan", "Elif bence temiz". */
 const CLEARED = /^((casus|bence) )?(degil|temiz|masum)/;
 
+/** Whether somebody is named in this line, its quotes aside, and not cleared. */
+function isAgainst(one: { name: string }, line: string) {
+  const words = foldSearch(line.replace(/“.*”/, '')).split(/[^a-z0-9]+/);
+  const at = words.indexOf(foldSearch(firstName(one)));
+  return at >= 0 && !CLEARED.test(words.slice(at + 1).join(' '));
+}
+
+/** Whether somebody was called a spy during the questions, and has said nothing since. */
+function isSuspected({ mySeat, asker, players }: CasusView, { said, step }: Talk) {
+  const since = said.slice(said.findLastIndex(({ seat }) => seat === mySeat) + 1);
+  const lately = since.filter((line) => line.step >= step - 1 && /casus|suphe/.test(foldSearch(line.text)));
+  // Whoever asks would be taken at their word: it would be the question.
+  return mySeat !== asker && !players[mySeat].out && lately.some(({ text }) => isAgainst(players[mySeat], text));
+}
+
 /** What was said in this vote, by whoever names somebody, and the answer that they quote. */
 interface Reason {
   by: number;
@@ -169,11 +186,7 @@ function reasonsIn({ players }: CasusView, talk: Talk): Reason[] {
   const answers = answersIn(talk).map(({ text }) => text);
   return talk.said.flatMap(({ seat: by, text: line, step }) => {
     if (step !== talk.step) return [];
-    const words = foldSearch(line.replace(/“.*”/, '')).split(/[^a-z0-9]+/);
-    const against = players.findIndex((one, seat) => {
-      const at = words.indexOf(foldSearch(firstName(one)));
-      return seat !== by && at >= 0 && !CLEARED.test(words.slice(at + 1).join(' '));
-    });
+    const against = players.findIndex((one, seat) => seat !== by && isAgainst(one, line));
     const quoted = answers.find((text) => line.includes(`“${quoteOf(text)}”`)) ?? '';
     return against < 0 ? [] : [{ by, against, quoted }];
   });
