@@ -165,8 +165,19 @@ test.each<[string, [number, string][], [number, string][], number]>([
 ])('a person who names somebody is followed: %s', (_what, answers, lines, suspect) => {
   const talk = talkAfter(answers);
   for (const [seat, text] of lines) talk.hear(seat, text, false);
-  const votes = movesAt(2, matchWith({ phase: 'vote', target: null }), talk).map((move) => move?.action?.seat);
+  const match = matchWith({ phase: 'vote', target: null, finalVote: true });
+  const votes = movesAt(2, match, talk).map((move) => move?.action?.seat);
   expect(votes.filter((seat) => seat === suspect).length).toBeGreaterThan(60);
+});
+
+test('nobody is blamed for a question that a vote has cut off', () => {
+  const talk = talkAfter([[3, '']]);
+  const doubts = [true, false].map((finalVote) =>
+    doubtsIn(casusViewFor(matchWith({ phase: 'vote', target: null, finalVote }), 2), talk).map(
+      ({ verdict }) => verdict,
+    ),
+  );
+  expect(doubts).toEqual([['silent'], []]);
 });
 
 test('who has once been understood may go on in words of their own', () => {

@@ -121,6 +121,7 @@ function likelyPlaces(view: CasusView, talk: Talk): string[] {
 
 interface Answered {
   seat: number;
+  step: number;
   text: string;
   question: string;
 }
@@ -133,7 +134,7 @@ const answersIn = ({ asked, said }: Talk): Answered[] =>
   asked.flatMap(({ asker, seat, step }) => {
     const lines = said.filter((line) => line.seat === seat && line.step === step);
     const text = lines.reduce((longest, line) => (line.text.length > longest.length ? line.text : longest), '');
-    return UNANSWERED.has(foldSearch(text)) ? [] : [{ seat, text, question: askedIn(said, asker, step) }];
+    return UNANSWERED.has(foldSearch(text)) ? [] : [{ seat, step, text, question: askedIn(said, asker, step) }];
   });
 
 /** Where somebody could say this, as far as anybody here understands it; nothing when it fits everywhere. */
@@ -201,7 +202,10 @@ interface Doubt {
 
 export function doubtsIn(view: CasusView, talk: Talk): Doubt[] {
   const { mySeat, players } = view;
-  const answers = answersIn(talk).map((answer) => ({ seat: answer.seat, verdict: verdictOn(view, answer), answer }));
+  // Where somebody has called the vote, it may have broken in on a question.
+  const isCutOff = ({ text, step }: Answered) => !text && !view.finalVote && step === talk.step - 1;
+  const heard = answersIn(talk).filter((answer) => !isCutOff(answer));
+  const answers = heard.map((answer) => ({ seat: answer.seat, verdict: verdictOn(view, answer), answer }));
   const fitting = answers.filter(({ verdict }) => verdict === 'fits');
   const faults = reasonsIn(view, talk).flatMap(({ by, against, quoted }) => {
     const wronged = fitting.find(({ seat, answer }) => seat === against && answer.text === quoted);
