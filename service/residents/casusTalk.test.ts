@@ -3,7 +3,7 @@ import { ISTANBUL_PLACES, WORLD_PLACES } from '../../src/games/casus/rules/place
 import { casusViewFor } from '../../src/games/casus/rules/view';
 import { QUESTION_TIPS } from '../../src/games/casus/viewTexts';
 import { seededRng } from '../../src/games/random';
-import { DENIED, EVASIVE, OTHER_TOPICS, placesOf, TOPICS } from './casusLines';
+import { DENIED, EVASIVE, OTHER_TOPICS, placesOf, TOPICS, type Topic } from './casusLines';
 import { casusMove, doubtsIn, topicOf } from './casusTalk';
 import { rehearse } from './rehearsal';
 import { type Said, Talk } from './talk';
@@ -45,11 +45,12 @@ function movesAt(seat: number, match: CasusMatch, talk: Talk) {
   return Array.from({ length: 100 }, () => casusMove(casusViewFor(match, seat), talk, rng));
 }
 
+/** Which of the table's suggestions this question is. */
+const suggestionOf = (question: string) => TOPICS.indexOf(topicOf(question) as Topic);
+
 test('every question of the table and of residents is understood as itself', () => {
-  const topics = TOPICS.map(({ questions }, i) => [QUESTION_TIPS[i], ...questions].map(topicOf));
-  expect(topics.map((heard) => heard.map((topic) => TOPICS.findIndex((one) => one === topic)))).toEqual(
-    TOPICS.map(({ questions }, i) => [i, ...questions.map(() => i)]),
-  );
+  const heard = TOPICS.map(({ questions }, i) => [QUESTION_TIPS[i], ...questions].map(suggestionOf));
+  expect(heard).toEqual(TOPICS.map(({ questions }, i) => [i, ...questions.map(() => i)]));
 });
 
 test('every place has an answer to every question, and none gives it away', () => {
@@ -199,7 +200,7 @@ test('a match of residents: all are asked once before one is asked twice, by que
     const asked = said.filter(({ text }) => questions.includes(text.slice(text.indexOf(' ') + 1)));
     expect(new Set(asked.slice(0, 6).map(({ text }) => names.indexOf(text.split(',')[0]))).size).toBe(6);
     expect(new Set(asked.map(({ text }) => topicOf(text))).size).toBe(12);
-    return asked.map(({ text }) => TOPICS.findIndex((one) => one === topicOf(text))).join();
+    return asked.map(({ text }) => suggestionOf(text)).join();
   });
   expect(new Set(orders).size).toBe(orders.length);
 });
