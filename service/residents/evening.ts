@@ -195,7 +195,8 @@ export class Evening {
     if (table.isPrivate && !friends) return;
     // Some are left to open the next tables, but no guest waits for company while others could come over.
     const isAwaited = this.tables.realPeople(table).length > 0;
-    const idle = this.idle();
+    // Whoever has just said goodbye after a match is the last to come back.
+    const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
     if (!isAwaited && idle.length <= HOSTS) return;
     const comers = idle.length > 0 ? idle : this.free();
     const one = this.pick(comers.filter((resident) => resident.chips >= table.stake * 2));
@@ -221,9 +222,9 @@ export class Evening {
       const one = this.service.state.accounts.get(seat.playerId);
       // Whoever has told a guest to be ready stays for the match.
       if (!one?.resident || (guests > 0 && seat.ready)) continue;
-      const leaves = table.match?.settled && !seat.ready ? 0.06 : 0.004;
-      if (this.chance(leaves)) {
-        if (table.match?.settled && this.chance(0.5)) this.company.say(table, one, PARTINGS);
+      const hasPlayed = table.match?.settled && table.match.playerIds.includes(one.id);
+      if (this.chance(hasPlayed && !seat.ready ? 0.06 : 0.004)) {
+        if (hasPlayed && this.chance(0.5)) this.company.say(table, one, PARTINGS);
         this.tables.leave(one, table.id, false);
       } else if (!seat.ready && this.chance(0.3)) {
         if (one.chips < table.stake) this.tables.leave(one, table.id, false);
@@ -233,7 +234,8 @@ export class Evening {
     const owner = this.service.state.accounts.get(table.ownerId);
     if (!owner || !table.seats.every((seat) => seat.ready) || !this.chance(this.haste(table, guests))) return;
     if (owner.resident) this.tables.fillWithBots(owner, table.id);
-    else if (GAMES[table.gameType].voice) this.company.urge(table);
+    // Whoever still came over would not be ready yet.
+    else if (GAMES[table.gameType].voice && table.seats.length >= companyAt(table)) this.company.urge(table);
   }
 
   /** How soon the table begins with those who are there. Nobody lets a guest wait for long who is ready to play. */
