@@ -9,7 +9,17 @@ import type { Account, HostedMatch, Message, Table, Thread } from '../state';
 import { linesSince, type TableChat, tellsOfGift } from '../tableChat';
 import { isHeard, seatOf, type Tables } from '../tables';
 import { visit } from '../visits';
-import { AFTER_A_MATCH, answersTo, asksToPlay, lineOf, READY_TO_BEGIN, THANKS, TO_PHOTO, WELCOMES } from './smallTalk';
+import {
+  AFTER_A_MATCH,
+  answersTo,
+  asksToPlay,
+  lineOf,
+  READY_TO_BEGIN,
+  THANKS,
+  TO_PHOTO,
+  WELCOMES,
+  WITHOUT_VOICE,
+} from './smallTalk';
 
 const DAY = 24 * 3_600_000;
 /** In seconds of the evening. */
@@ -33,7 +43,10 @@ interface Town {
 /** How the evening's players treat the people they meet: they talk, look, follow and invite. */
 export class Company {
   /** What has been heard at each table, who has been welcomed there, and the last match that was talked about. */
-  private readonly known = new WeakMap<Table, { line?: string; guests: Set<string>; match?: HostedMatch }>();
+  private readonly known = new WeakMap<
+    Table,
+    { line?: string; guests: Set<string>; match?: HostedMatch; isSilent?: boolean }
+  >();
   private readonly keptSeats = new Set<string>();
   private readonly lately = new Set<string>();
 
@@ -84,6 +97,11 @@ export class Company {
       if (host) this.greet(table, host, WELCOMES);
     }
     const talker = this.pick(others);
+    // Where people play by talking, the chat of a match is closed at first. Somebody has to say that it is worth opening.
+    if (talker && GAMES[table.gameType].voice && !known.isSilent) {
+      known.isSilent = true;
+      this.greet(table, talker, WITHOUT_VOICE);
+    }
     if (talker && !table.play && table.match?.settled && known.match !== table.match) {
       known.match = table.match;
       this.greet(table, talker, AFTER_A_MATCH);

@@ -68,6 +68,12 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
 export const GREETINGS = ['Selam', 'Herkese selam', 'Merhaba 🙂', 'Selam, kolay gelsin', 'Bol şans', 'Selam, naber?'];
 export const WELCOMES = ['Hoş geldin', 'Selam, hoş geldin 🙂', 'Hoş geldin, iyi oyunlar'];
 export const ARRIVALS = ['Davet için sağ ol 🙂', 'Geldim!', 'Selam, hazırım'];
+export const WITHOUT_VOICE = [
+  'Mikrofonum bozuk, oyunda da sohbetten yazacağım',
+  'Evde uyuyan var, konuşamam. Sohbete yazarım 🙂',
+  'Benden ses çıkmaz, oyunda sohbete bakın 💬',
+  'Ben yazarak oynuyorum, sohbeti açık tutun',
+];
 export const READY_TO_BEGIN = ['Hepimiz hazırız, başlatabilirsin 🙂', 'Başlatalım mı?'];
 export const AFTER_A_MATCH = ['Güzel maçtı, bir daha?', 'Tebrikler 👏 devam mı?', 'Ben varım, bir el daha?'];
 export const PARTINGS = [
