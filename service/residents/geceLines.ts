@@ -117,7 +117,7 @@ export const GECE_LINES = {
     '{who} beni ikna edemedi',
     'Bugünkü adayım {who}',
     'Uzun uzun düşündüm, {who}',
-    'Kedim bile {who} görünce tısladı 🐈',
+    'Kedim bile {who} gelince tısladı 🐈',
     '{who} bana pek köylü gibi gelmiyor',
     'Param olsa {who} üstüne oynarım',
     'Elimde bir tek {who} kaldı',

@@ -71,6 +71,27 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     /içime öyle doğdu/,
   ],
+  [
+    'whoever has answered is still asked about the night',
+    'Ebru',
+    ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Elif: Ebru gece ne yaptın?'],
+    {},
+    /mışıl mışıl uyudum/,
+  ],
+  [
+    'whoever is to defend themselves does it again',
+    'Ebru',
+    ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Elif: Ebru kendini savun, herkes senden şüpheli'],
+    {},
+    /Yok artık, ben miyim/,
+  ],
+  [
+    'whoever others are asked about has nothing to deny',
+    'Ebru',
+    ['Ebru: Bence Kaan', 'Elif: Kaan sen ne dersin Ebru için?'],
+    {},
+    null,
+  ],
   ['whoever is called silent is there', 'Ebru', ['Elif: ebru çok sessiz'], {}, /okuyorum sizi/],
   [
     'a slip is quoted',
@@ -89,7 +110,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   ],
 ])('in Gece Köyü %s', (_what, name, said, changes, line) => {
   const moves = movesIn(name, 'day', said, changes);
-  if (line) expect(moves).toContainEqual({ say: expect.stringMatching(line) });
+  if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
   else expect(moves[0]).toEqual({ action: { type: 'ready', on: true } });
 });
 

@@ -11,11 +11,15 @@ const DENIAL = /degil|(guven|inan)m/;
 const CALLS = /^\S+( \S\.)?(,| bence) /i;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 const AS_SEER = /gozcu(yum| ben| olarak)/;
-/** Whoever is asked such a thing is not accused yet, and tells whom they suspect, or why. */
+/** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s/, 'suspected'],
   [/\bneden\b|\bniye\b|\bnicin\b/, 'explained'],
+  [/\bne yaptin\b|\bnere?deydin\b|\buyudun\b/, 'slept'],
+  [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
 ];
+/** Nor is whomever they are asked about: "Elif, Kaan için ne dersin?" */
+const TOPIC = /\b(icin|hakkinda)\b/;
 /** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
 const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
 
@@ -43,8 +47,11 @@ const CROWD = 4;
 /** How much likelier than others somebody who seems to know something is chosen at night. */
 const KNOWS = 6;
 
-/** So many seconds without a word are enough for whoever was named to answer. */
+/** So many seconds without a word are enough for whoever was named to answer, and so many when others want to vote. */
 const QUIET = 15;
+const QUIET_ENOUGH = 9;
+/** So many seconds everybody sees that it is night. */
+const NIGHTFALL = 3;
 /** After so many seconds of a day one can say who is silent. */
 const LATE = 30;
 /** Who names more than so many on a day names nobody. */
@@ -57,10 +64,11 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (!legal) return null;
   if (legal.type === 'ready') {
     const say = dayLine(view, talk, rng);
-    if (say) return { say };
-    const isQuiet = Math.min(talk.pause, talk.lasted) >= QUIET;
+    if (say) return { say, isAwaited: questionIn(view, newsFor(view, talk)) !== undefined };
+    const isQuiet = Math.min(talk.pause, talk.lasted) >= (view.ready?.count ? QUIET_ENOUGH : QUIET);
     return legal.on && isQuiet ? { action: { type: 'ready', on: true } } : null;
   }
+  if (legal.type === 'target' && talk.lasted < NIGHTFALL) return null;
   // Those who sleep wait for the others, and in the end everybody does for the last votes.
   const isAwaited = !view.vote || view.vote.voted > view.vote.voters / 2;
   const choose = (seat?: number) => ({ action: { type: legal.type, seat }, isAwaited });
@@ -168,6 +176,7 @@ function read(view: GeceView, said: Said): Reading {
     const next = Math.min(...places.filter((other) => other > at));
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     const about = words.slice(from, next).join(' ');
+    if (answer === 'suspected' && TOPIC.test(about)) return 0;
     if (IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
     if (at === 0 && next < Infinity && CALLS.test(said.text)) return 0;
     return asSeer ? CLAIM : 1;
@@ -267,6 +276,14 @@ const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.
 /** Who has said such a thing no longer tells how they slept. */
 const TOLD = new Set<GeceLine | undefined>(['found', 'cleared', 'saved', 'countered', 'slept', 'awake']);
 
+/** What the living have said today since somebody last spoke. */
+const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
+  talk.said
+    .slice(talk.said.findLastIndex(({ seat }) => seat === mySeat) + 1)
+    .filter((said) => said.round === round && seats[said.seat].alive);
+const questionIn = (view: GeceView, news: readonly Said[]) =>
+  news.findLast((said) => read(view, said).asked === view.mySeat);
+
 /** What somebody who sees this says by day: one line, and an answer when they are accused. */
 function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, myRole, round, lastProtect, seerLog, seats, pack } = view;
@@ -283,10 +300,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const today = mine.filter((said) => said.round === round);
   const hasAnswered = today.some((said) => REPLIES.has(read(view, said).kind));
   const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
-  const news = talk.said
-    .slice(talk.said.lastIndexOf(mine.at(-1)!) + 1)
-    .filter((said) => said.round === round && seats[said.seat].alive);
-  const question = news.findLast((said) => read(view, said).asked === mySeat);
+  const news = newsFor(view, talk);
+  const question = questionIn(view, news);
   if (question) {
     const { answer } = read(view, question);
     const hasNamed = namedBy(view, talk, mySeat, round) > 0;
