@@ -75,8 +75,9 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const canTalk = myRole !== null && (myAlive || matchOver);
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useGeceMoves(view);
-  const chooses = Boolean(moves.legal?.seats.length);
-  const { chatOpen, gaveWay, toggleChat } = useChatPanel(!voice.ready, chooses, typing);
+  // The chat also lies over the card that is turned in the middle.
+  const isWatched = CENTRE_PHASES.includes(view.phase) || Boolean(moves.legal?.seats.length);
+  const { chatOpen, gaveWay, toggleChat } = useChatPanel(!voice.ready, isWatched, typing);
   const [roleHidden, setRoleHidden] = useState(false);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
   return {
