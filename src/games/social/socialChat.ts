@@ -34,14 +34,14 @@ export function useSocialChat(tableId: string, players: readonly GiftReceiver[],
 }
 
 /**
- * Whether the chat of an upright table is open. It lies over the seats, so it makes way while its player has one to choose,
- * unless they are writing or want it back.
+ * Whether the chat of an upright table is open. It lies over the seats, so it makes way while its player has one to choose
+ * or something to see between them, unless they are writing or want it back.
  */
-export function useChatPanel(startsOpen: boolean, chooses: boolean, typing: boolean) {
+export function useChatPanel(startsOpen: boolean, looks: boolean, typing: boolean) {
   const [isOpen, setOpen] = useState(startsOpen);
   const [isWanted, setWanted] = useState(false);
-  if (isWanted && !chooses) setWanted(false);
-  const chatOpen = isOpen && (!chooses || typing || isWanted);
+  if (isWanted && !looks) setWanted(false);
+  const chatOpen = isOpen && (!looks || typing || isWanted);
   const toggleChat = () => {
     setOpen(!chatOpen);
     setWanted(!chatOpen);
