@@ -16,7 +16,12 @@ const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
 /** What the second seat writes in a hundred chances while Elif draws this word, and so much of it is there. */
 function writes(word: string, strokes: CizStroke[], said: [seat: number, text: string][] = []): string[] {
   const fresh = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
-  const chat = said.map(([seat, text], id) => ({ id, seat, kind: 'guess' as const, text }));
+  const chat = said.map(([seat, text], id) => ({
+    id,
+    seat,
+    kind: seat === 0 ? ('chat' as const) : ('guess' as const),
+    text,
+  }));
   const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat };
   const view = viewFor(match, 1);
   const talk = Object.assign(new Talk(), { lasted: 20 });
@@ -29,6 +34,12 @@ test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])('%s is found when it is dr
   expect(writes(word, [])).toEqual([]);
   expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
   expect(writes(word, pieces)).toContain(word);
+});
+
+test('what Elif says of her drawing helps to find its word', () => {
+  const finds = (said?: [number, string][]) =>
+    writes('elma', piecesOf('elma', 3), said).filter((text) => text === 'elma');
+  expect(finds([[0, 'Ağaçta yetişir']]).length).toBeGreaterThan(2 * finds().length);
 });
 
 test('who has not found the word names others that fit its letters and look like the drawing', () => {

@@ -63,8 +63,8 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
 /** So much line shows what is meant, in units of the canvas: a simple house, or most of what residents draw. */
 const FULL_INK = 2500;
 /** How likely somebody who could write has found the word of such a drawing after so many seconds. */
-const LONG_LOOK = 20;
-const FINDS = 0.12;
+const LONG_LOOK = 15;
+const FINDS = 0.3;
 /** How often a mistake is of the same kind as the word. The others only look like the drawing. */
 const KIND = 0.4;
 /** So many words are near enough to be taken for another one. */
@@ -129,12 +129,15 @@ function remark(lines: Lines, { chat }: CizView, rng: Rng): string | undefined {
   return rng() < REMARKS ? newLine(lines, said, rng) : undefined;
 }
 
-function guessFor(view: CizView, { word, used }: CizMatch, lasted: number, rng: Rng): string | undefined {
+function guessFor(view: CizView, { word, used, chat }: CizMatch, lasted: number, rng: Rng): string | undefined {
   const ink = view.strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
   const seen = Math.min(1, ink / FULL_INK);
-  // Each open letter is a new step of the match, and tells as much as the first long look.
-  const told = view.publicHints + Math.min(1, lasted / LONG_LOOK);
-  if (rng() < FINDS * (seen * told) ** 2) return word!;
+  const last = chat.at(-1);
+  // The one who draws has just said something about it, or somebody has all but written the word.
+  const isHelped = last?.kind === 'chat' || last?.near === true;
+  // Each open letter is a new step of the match, and tells as much as the first long look. So does such a line.
+  const told = view.publicHints + Number(isHelped) + Math.min(1, lasted / LONG_LOOK);
+  if (rng() < FINDS * seen ** 3 * told ** 2) return word!;
   // Nobody types two words in one breath.
   if (rng() > seen * (view.chat.at(-1)?.seat === view.me ? 0.3 : 1)) return;
   const known = [...used, ...view.chat.map(({ text }) => text)];
