@@ -110,7 +110,6 @@ const TO_GUESSES = [
   'Hadi, yaparsınız',
   'Ressam değilim ki 😅',
   'Elimden gelen bu 😅',
-  'Harf sayısına bakın',
 ];
 
 /** Who guesses and is at a loss. */
