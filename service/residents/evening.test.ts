@@ -58,7 +58,7 @@ test.each([
 );
 
 test('a resident who has a guest begins with those who are there', async () => {
-  hall = await openTestService({ residents: 42, pace: 100, seed: 5, countdownMs: 50 });
+  hall = await openTestService({ residents: 120, pace: 100, seed: 5, countdownMs: 50 });
   const guest = await hall.member('ada');
   const { id } = await until(async () => {
     const { tables } = await guest.get('/tables');
