@@ -139,7 +139,7 @@ function guessFor(view: CizView, { word, used, chat }: CizMatch, lasted: number,
   if (rng() < FINDS * seen ** 3 * told ** 2) return word!;
   // Nobody types two words in one breath.
   if (rng() > seen * (view.chat.at(-1)?.seat === view.me ? 0.3 : 1)) return;
-  const known = [...used, ...view.chat.map(({ text }) => text)];
+  const known = [word, ...used, ...view.chat.map(({ text }) => text)];
   const fits = (other: string) =>
     !known.includes(other) &&
     other.length === view.mask.length &&
