@@ -79,6 +79,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     /mışıl mışıl uyudum/,
   ],
   [
+    'whoever is asked for their card has slept',
+    'Ebru',
+    ['Elif: Ebru sen nesin, doktor musun?'],
+    {},
+    /mışıl mışıl uyudum/,
+  ],
+  [
     'whoever is to defend themselves does it again',
     'Ebru',
     ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Elif: Ebru kendini savun, herkes senden şüpheli'],

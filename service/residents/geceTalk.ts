@@ -2,7 +2,7 @@ import { foldSearch } from '../../src/core/turkish';
 import { type GeceLegal, type GeceView, geceSeatRole, legalFromView } from '../../src/games/gece/rules/view';
 import type { Rng } from '../../src/games/random';
 import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
-import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
+import { type Move, type Said, type Talk, weighedPick } from './talk';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
 const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|korudum|dogru (soyluy|diy)/;
@@ -15,7 +15,7 @@ const AS_SEER = /gozcu(yum| ben| olarak)/;
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s/, 'suspected'],
   [/\bneden\b|\bniye\b|\bnicin\b/, 'explained'],
-  [/\bne yaptin\b|\bnere?deydin\b|\buyudun\b/, 'slept'],
+  [/\bne yaptin\b|\bnere?deydin\b|\buyudun\b|\bnesin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'slept'],
   [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
 ];
 /** Nor is whomever they are asked about: "Elif, Kaan için ne dersin?" */
@@ -293,7 +293,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const used = new Set(talk.said.map((said) => read(view, said).template));
     const fresh = GECE_LINES[kind].filter((template) => !used.has(template));
     const facts = { '{who}': nameOf(view, who), '{line}': line, '{dead}': nameOf(view, dead) };
-    return pick(fresh, rng)?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
+    return talk.newLine(fresh, rng)?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
   };
 
   const mine = talk.said.filter(({ seat }) => seat === mySeat);

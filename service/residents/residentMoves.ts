@@ -13,7 +13,10 @@ export function residentMoves({ settings, state, rng }: Service, host: GameHost,
   if (settings.residents === 0 || settings.pace === 0) return () => {};
   const talks = new WeakMap<HostedMatch, { talk: Talk; last?: string }>();
   const listen = (table: Table, match: HostedMatch): Talk => {
-    const heard = talks.get(match) ?? { talk: new Talk(), last: table.chat.at(-1)?.id };
+    const heard = talks.get(match) ?? {
+      talk: new Talk(table.chat.map(({ text }) => text)),
+      last: table.chat.at(-1)?.id,
+    };
     talks.set(match, heard);
     for (const { userId, text } of linesSince(table, heard.last)) {
       const seat = match.playerIds.indexOf(userId);

@@ -36,6 +36,9 @@ export class Talk {
   private round = 0;
   private standing?: string;
 
+  /** `earlier` was said at the table before this match. */
+  constructor(private readonly earlier: readonly string[] = []) {}
+
   /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
   hear(seat: number, text: string, isResident: boolean) {
     this.said.push({ seat, text, round: this.round, step: this.step });
@@ -43,10 +46,13 @@ export class Talk {
     if (isResident) this.silence = 0;
   }
 
-  /** One of these lines that nobody has said in this match; nothing when there is none left. */
+  /**
+   * One of these lines that nobody has said in this match; nothing when there is none left. Nobody laughs at the jokes of the
+   * last match.
+   */
   newLine(lines: readonly string[], rng: Rng) {
     const said = this.said.map(({ text }) => text);
-    return newLine(lines, said, rng);
+    return newLine(lines, [...this.earlier, ...said], rng) ?? newLine(lines, said, rng);
   }
 
   /** Another second is over. */
