@@ -86,8 +86,6 @@ export const journeys: Journeys = {
     await can.tap('Profil');
     await can.tap('Lig yolculuğunu aç');
     await can.reload();
-    // Without this pause the last steps back sometimes leave the page one step early. Why is still to be found.
-    await page.waitForTimeout(1000);
     await can.tap('Profil');
     await can.tap('Ayarlar');
     await can.tap('Dil');

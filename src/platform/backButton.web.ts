@@ -12,12 +12,12 @@ const browser = {
 const CLEAR_MS = 150;
 
 /** Tells the entries of the screens that are open from those whose screens the navigator has forgotten. */
-let visit = performance.timeOrigin;
+let visit: number;
 
 /** The newest last. */
 let listeners: (() => void)[] = [];
-/** How many entries lie over that of the screen. The last visit may have left some. */
-let over: number = history.state?.over ?? 0;
+/** How many entries lie over that of the screen. */
+let over: number;
 /** What the navigator wants the screen's entry to say. */
 let screen: { state: { id?: string } | null; address?: string | URL | null } = { state: history.state };
 let timer: ReturnType<typeof setTimeout>;
@@ -54,7 +54,7 @@ function onMove(event: PopStateEvent) {
   const { over: left = 0, ...state } = event.state ?? {};
   const isForgotten = state.visit !== visit;
   const isPress = !isClearing && (left < over || isForgotten);
-  over = left;
+  over = isForgotten ? 0 : left;
   if (isLost || isForgotten || state.id === screen.state?.id) {
     event.stopImmediatePropagation();
     write(isLost ? 'push' : 'replace');
@@ -89,10 +89,16 @@ function clear() {
   browser.go(listeners.length - over);
 }
 
-/** Call it when the navigator is gone, with all its screens. A page that is loaded anew forgets them by itself. */
+/**
+ * Call it when the navigator is gone, with all its screens. The entry where the page stands, be it a window's, becomes that of
+ * the next screen: those below lead to nothing any more.
+ */
 export function forgetScreens(): void {
-  visit = performance.timeOrigin + performance.now();
+  clearTimeout(timer);
+  visit = Date.now();
+  over = 0;
   write('replace');
+  setTimeout(settle);
 }
 
 export function onBackButton(handler: () => void): () => void {
@@ -104,4 +110,5 @@ export function onBackButton(handler: () => void): () => void {
   };
 }
 
-settle();
+// A page that is loaded anew begins like this too.
+forgetScreens();
