@@ -5,6 +5,26 @@ import { foldSearch } from '../../src/core/turkish';
  * card is known. No ending hangs on a name: it would have to fit each one.
  */
 export const GECE_LINES = {
+  /** The first word of a day belongs to whoever has died, or to whoever nobody has to mourn. */
+  mourned: [
+    'Ah be {who}, daha anlatacakların vardı 😢',
+    'Başımız sağ olsun, {who} iyi komşuydu',
+    'Yapmayın ya, {who} gitti',
+    '{who} için bir dakika saygı duruşu 🕯️',
+    'Neden {who}? Kimseye zararı yoktu',
+    'Rahat uyu {who}, bunun hesabını soracağız',
+    '{who} olmadan bu köyün tadı kaçtı',
+    'Günaydın demeye dilim varmıyor, {who} yok artık',
+    'Güle güle {who}, çayın ocakta kaldı ☕',
+    'Kim yaptıysa çıksın, {who} bunu hak etmedi',
+  ],
+  spared: [
+    'Oh be, bu gece kimse gitmedi! Doktora helal olsun 👏',
+    'Ölen yok, gözümüz aydın ☀️',
+    'Bu sabah eksilen yok. Doktor kimse sağ olsun',
+    'Vampirler aç kaldı bu gece 😄',
+    'Doktor kimsen, akşam çaylar benden ☕',
+  ],
   found: [
     'Gözcü benim, {who} vampir',
     'Gece baktım, {who} vampir çıktı. Gözcüyüm',

@@ -49,7 +49,8 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   ],
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
-  ['a doctor vouches for whom the vampires meant', 'Kaan', [], saved, /Ebru.*temiz/],
+  ['a doctor vouches for whom the vampires meant', 'Kaan', ['Elif: Bence Işıl'], saved, /Ebru.*temiz/],
+  ['the first word is about the dead', 'Kaan', [], { lastNight: { round: 2, victim: seatOf('Ebru') } }, /Ebru gitti/],
   [
     'whoever is accused speaks of themselves',
     'Ebru',
@@ -61,6 +62,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     'whoever is asked names somebody',
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Kaan olmaz. ebru sence kim'],
+    {},
+    /Kaan|Elif|Umut/,
+  ],
+  [
+    'whoever is asked to choose names somebody',
+    'Ebru',
+    ['Ebru: Bence Defne', 'Elif: Ebru, Kaan mı Umut mu?'],
     {},
     /Kaan|Elif|Umut/,
   ],
@@ -118,7 +126,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
 ])('in Gece Köyü %s', (_what, name, said, changes, line) => {
   const moves = movesIn(name, 'day', said, changes);
   if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
-  else expect(moves[0]).toEqual({ action: { type: 'ready', on: true } });
+  else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
 });
 
 test('what is said of somebody is so', () => {

@@ -17,6 +17,8 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bneden\b|\bniye\b|\bnicin\b/, 'explained'],
   [/\bne yaptin\b|\bnere?deydin\b|\buyudun\b|\bnesin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'slept'],
   [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
+  // "Elif, Kaan mı Umut mu?" asks whoever is called first.
+  [/^.* m[iu] .* m[iu]\b/, 'suspected'],
 ];
 /** Nor is whomever they are asked about: "Elif, Kaan için ne dersin?" */
 const TOPIC = /\b(icin|hakkinda)\b/;
@@ -32,7 +34,7 @@ const NOTICES = 0.4;
 const TELLS_OF_NIGHT = 0.5;
 const FOLLOWS = 0.4;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
-const SLIPS = [0, 0.05, 0.55, 0.95];
+const SLIPS = [0, 0.05, 0.65, 1];
 
 /** How much speaks against somebody. */
 const WAS_AWAKE = 3;
@@ -65,8 +67,9 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (legal.type === 'ready') {
     const say = dayLine(view, talk, rng);
     if (say) return { say, isAwaited: questionIn(view, newsFor(view, talk)) !== undefined };
-    const isQuiet = Math.min(talk.pause, talk.lasted) >= (view.ready?.count ? QUIET_ENOUGH : QUIET);
-    return legal.on && isQuiet ? { action: { type: 'ready', on: true } } : null;
+    const isAwaited = view.ready!.count > 0;
+    const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
+    return legal.on && isQuiet ? { action: { type: 'ready', on: true }, isAwaited } : null;
   }
   if (legal.type === 'target' && talk.lasted < NIGHTFALL) return null;
   // Those who sleep wait for the others, and in the end everybody does for the last votes.
@@ -276,6 +279,9 @@ const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.
 /** Who has said such a thing no longer tells how they slept. */
 const TOLD = new Set<GeceLine | undefined>(['found', 'cleared', 'saved', 'countered', 'slept', 'awake']);
 
+const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
+const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
+
 /** What the living have said today since somebody last spoke. */
 const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
   talk.said
@@ -286,7 +292,7 @@ const questionIn = (view: GeceView, news: readonly Said[]) =>
 
 /** What somebody who sees this says by day: one line, and an answer when they are accused. */
 function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, myRole, round, lastProtect, seerLog, seats, pack } = view;
+  const { mySeat, myRole, round, lastNight, lastProtect, seerLog, seats, pack } = view;
   const chance = (share: number) => rng() < share;
   /** Nobody says what anybody has said in this match, not even of somebody else. */
   const say = (kind: GeceLine, who = mySeat, { line = '', dead = who }: Partial<Reason> = {}) => {
@@ -296,8 +302,14 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     return talk.newLine(fresh, rng)?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
   };
 
+  const heard = talk.said.filter((said) => said.round === round);
+  if (lastNight && heard.length === 0) {
+    const { victim } = lastNight;
+    const opening = victim === null ? say('spared') : say('mourned', victim);
+    if (opening) return opening;
+  }
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
-  const today = mine.filter((said) => said.round === round);
+  const today = mine.filter((said) => said.round === round && !OPENINGS.has(read(view, said).kind));
   const hasAnswered = today.some((said) => REPLIES.has(read(view, said).kind));
   const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
   const news = newsFor(view, talk);
@@ -334,7 +346,9 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
     if (reason) return say(reason.kind!, reason.seat, reason);
   }
-  if (chance(TELLS_OF_NIGHT) && !mine.some((said) => TOLD.has(read(view, said).kind))) {
+  // One after the other, they would bore the village to sleep.
+  const hasTopic = heard.length > 0 && OF_SLEEP.has(read(view, heard.at(-1)!).kind);
+  if (!hasTopic && chance(TELLS_OF_NIGHT) && !mine.some((said) => TOLD.has(read(view, said).kind))) {
     const awake = pack?.length ?? Number(view.nightAction !== null);
     return say(chance(SLIPS[awake]) ? 'awake' : 'slept');
   }
