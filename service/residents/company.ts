@@ -1,4 +1,5 @@
 import { GAMES } from '../../src/core/catalog';
+import { foldSearch } from '../../src/core/turkish';
 import type { Rng } from '../../src/games/random';
 import { type Chats, peerOf } from '../chats';
 import { notifyOfInvite } from '../notices';
@@ -111,11 +112,16 @@ export class Company {
     known.line = table.chat.at(-1)?.id;
     const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
     if (!line) return;
-    const asked = others.find(({ name }) => line.text.includes(name));
+    const words = foldSearch(line.text).split(/[^a-z]+/);
+    const asked =
+      others.find(({ name }) => line.text.includes(name)) ??
+      others.find(({ name }) => words.includes(foldSearch(name.split(' ')[0])));
     const isGift = tellsOfGift(line.text);
     // Where people play by talking, what is said in a match belongs to it.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;
-    const one = asked ?? (isGift ? undefined : this.pick(others));
+    // Who has spoken last is meant, as long as nobody is called by name.
+    const speaker = table.chat.findLast(({ userId }) => others.some(({ id }) => id === userId))?.userId ?? '';
+    const one = asked ?? (isGift ? undefined : (this.accountOf(speaker) ?? talker));
     if (one)
       this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));
   }

@@ -150,16 +150,27 @@ test('a stranger who would come over when called can be called', async () => {
   expect(await ada.post(`/tables/${table.id}/invite`, { userId: willing })).toMatchObject({ status: 200 });
 });
 
-test('whoever has company at a table is answered there', async () => {
+test('at a table whoever is called answers, and then goes on talking', async () => {
   hall = await openTestService({ residents: 20, pace: 60, seed: 7 });
   const ada = await hall.guest();
   const { table } = await ada.post('/tables', { stake: 1000, gameType: 'okey', name: 'Sohbet' });
-  await until(async () => (await ada.get(`/tables/${table.id}`)).table.players.length > 1);
-  await ada.post(`/tables/${table.id}/chat`, { text: 'Nasılsınız?' });
-  await until(async () => {
-    const lines: Answer[] = (await ada.get(`/tables/${table.id}/chat`)).messages;
-    return lines.slice(lines.findIndex(({ mine }) => mine)).some(({ text }) => /^(iyi|İyi)/.test(text));
+  const [, , third] = await until(async () => {
+    const { players } = (await ada.get(`/tables/${table.id}`)).table;
+    return players.length > 3 && players;
   });
+  // By then the last one has greeted the others.
+  await new Promise((done) => setTimeout(done, 200));
+  const { id, name, city } = hall.service.state.accounts.get(third.user.id)!;
+  const hear = async (question: string, answer: string) => {
+    await ada.post(`/tables/${table.id}/chat`, { text: question });
+    await until(async () => {
+      const lines: Answer[] = (await ada.get(`/tables/${table.id}/chat`)).messages;
+      const after = lines.slice(lines.findLastIndex(({ mine }) => mine));
+      return after.some(({ userId, text }) => userId === id && lowerTr(text).includes(answer));
+    });
+  };
+  await hear(`${lowerTr(name.split(' ')[0])} nasılsın?`, 'iyi');
+  await hear('Nerelisin?', lowerTr(city));
 });
 
 test('a newcomer is looked at, followed and called to a table, also when everybody plays', async () => {
