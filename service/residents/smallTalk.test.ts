@@ -20,6 +20,8 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['Bol şans 🍀', 'here', 'Sana da 🙂'],
   ['Hadi başlayalım!', 'here', 'Ben hazırım'],
   ['Çanak benim!', 'here', 'Görürüz 😄'],
+  ['Vampir bendim, kusura bakmayın :))', 'here', 'Vay be, hiç belli etmedin 😄'],
+  ['kusura bakma geç yazdım', 'free', 'Canın sağ olsun 🙂'],
   ['👏', 'free', '👍'],
   ['😂😂', 'free', 'Hahaha aynen'],
   ['Sağol', 'free', 'Ne demek 🙂'],

@@ -47,6 +47,8 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   ],
   [/\b(memnun old|tanistig)/, ['Ben de memnun oldum 🙂', 'Ben de, hoş geldin']],
   [/\b(iyi oyunlar|bol sans|iyi sanslar|basarilar)/, ['Sana da 🙂', 'Bol şans', 'Hepimize']],
+  [/\bbendim\b/, ['Vay be, hiç belli etmedin 😄', 'Helal, iyi sakladın 👏', 'Biliyordum ya, kimse dinlemedi 😂']],
+  [/\b(kusura bakma|ozur dile)/, ['Canın sağ olsun 🙂', 'Sorun değil ya', 'Olur öyle 🙂']],
   [/\b(benim|benden)!?$/, ['Görürüz 😄', 'Bakalım bakalım', 'Rüyanda 😄']],
   [/haha|ahah|jsj|sjs|ksks|😂|🤣/, ['😂😂', 'Hahaha aynen', 'Çok iyiydi ya 😄']],
   [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
