@@ -180,6 +180,12 @@ export const GECE_LINES = {
     'Saat üçte hâlâ birkaç evde ışık vardı',
     'Rüzgâr bütün gece kapıları çarptı',
   ],
+  insisted: [
+    'Ne dediysem o, arkasındayım',
+    'Söyledim ya, yukarı bakın 🙂',
+    'Bir kere söyledim, lafım değişmez',
+    'Hâlâ aynı şeyi diyorum, ister inanın ister inanmayın',
+  ],
   explained: [
     'Öyle hissettim, elimde kanıt yok',
     'Sebebi yok, içime öyle doğdu',

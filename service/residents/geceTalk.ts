@@ -5,16 +5,19 @@ import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { type Move, type Said, type Talk, weighedPick } from './talk';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
-const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|korudum|dogru (soyluy|diy)/;
+const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|korudu|kurtard|dogru (soyluy|diy)/;
 const DENIAL = /degil|(guven|inan)m/;
+/** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
+const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder)m[ae](yin|y[ae]li|s)/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
 const CALLS = /^\S+( \S\.)?(,| bence) /i;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 const AS_SEER = /gozcu(yum| ben| olarak)/;
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
+  [/\bkim[ei] (koru|kurtar|bakt)/, 'slept'],
   [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s/, 'suspected'],
-  [/\bneden\b|\bniye\b|\bnicin\b/, 'explained'],
+  [/\bneden\b|\bniye\b|\bnicin\b|\bneye (gore|dayan)|\bsebe(bin|p soyle)|\bkanitin/, 'explained'],
   [/\bne yaptin\b|\bnere?deydin\b|\buyudun\b|\bnesin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'slept'],
   [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
   // "Elif, Kaan mı Umut mu?" asks whoever is called first.
@@ -180,7 +183,7 @@ function read(view: GeceView, said: Said): Reading {
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     const about = words.slice(from, next).join(' ');
     if (answer === 'suspected' && TOPIC.test(about)) return 0;
-    if (IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
+    if (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
     if (at === 0 && next < Infinity && CALLS.test(said.text)) return 0;
     return asSeer ? CLAIM : 1;
   });
@@ -276,11 +279,11 @@ const ANSWERS: Partial<Record<GeceLine, GeceLine>> = {
   undecided: 'unsure',
 };
 const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.values(ANSWERS)]);
-/** Who has said such a thing no longer tells how they slept. */
-const TOLD = new Set<GeceLine | undefined>(['found', 'cleared', 'saved', 'countered', 'slept', 'awake']);
-
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
+/** Who has said such a thing has not slept, and stands by it. */
+const CLAIMS = new Set<GeceLine | undefined>(['found', 'cleared', 'saved', 'countered']);
+const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
 
 /** What the living have said today since somebody last spoke. */
 const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
@@ -290,9 +293,22 @@ const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
 const questionIn = (view: GeceView, news: readonly Said[]) =>
   news.findLast((said) => read(view, said).asked === view.mySeat);
 
+/** What somebody has found out at night, and of whom. */
+function findingsOf(view: GeceView, suspect: number): [GeceLine, number][] {
+  const { mySeat, lastProtect, seerLog, seats } = view;
+  const findings: [GeceLine, number][] = [];
+  if (geceSeatRole(view, suspect) === 'vampire') findings.push(['found', suspect]);
+  const seen = seerLog?.at(-1)?.seat;
+  if (seen !== undefined && seats[seen].alive && geceSeatRole(view, seen) !== 'vampire')
+    findings.push(['cleared', seen]);
+  if (lastProtect !== null && lastProtect !== mySeat && isSaved(view, lastProtect))
+    findings.push(['saved', lastProtect]);
+  return findings;
+}
+
 /** What somebody who sees this says by day: one line, and an answer when they are accused. */
 function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, myRole, round, lastNight, lastProtect, seerLog, seats, pack } = view;
+  const { mySeat, myRole, round, lastNight, seats, pack } = view;
   const chance = (share: number) => rng() < share;
   /** Nobody says what anybody has said in this match, not even of somebody else. */
   const say = (kind: GeceLine, who = mySeat, { line = '', dead = who }: Partial<Reason> = {}) => {
@@ -314,10 +330,14 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
   const news = newsFor(view, talk);
   const question = questionIn(view, news);
+  const suspect = suspectOf(view, talk, rng);
+  const findings = findingsOf(view, suspect);
   if (question) {
     const { answer } = read(view, question);
+    if (answer === 'slept' && mine.some((said) => CLAIMS.has(read(view, said).kind)))
+      return (findings.length > 0 && say(...findings[0])) || say('insisted');
     const hasNamed = namedBy(view, talk, mySeat, round) > 0;
-    return say(answer === 'explained' && !hasNamed ? 'present' : answer!, suspectOf(view, talk, rng));
+    return say(answer === 'explained' && !hasNamed ? 'present' : answer!, suspect);
   }
   const attack = news.findLast((said) => isLie(said) || read(view, said).against[mySeat] > 0);
   if (attack && !hasAnswered) {
@@ -327,13 +347,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
   if (today.length > Number(hasAnswered)) return;
 
-  const suspect = suspectOf(view, talk, rng);
-  if (geceSeatRole(view, suspect) === 'vampire' && chance(TELLS)) return say('found', suspect);
-  const seen = seerLog?.at(-1)?.seat;
-  if (seen !== undefined && seats[seen].alive && geceSeatRole(view, seen) !== 'vampire' && chance(TELLS))
-    return say('cleared', seen);
-  if (lastProtect !== null && lastProtect !== mySeat && isSaved(view, lastProtect) && chance(TELLS))
-    return say('saved', lastProtect);
+  for (const finding of findings) if (chance(TELLS)) return say(...finding);
   const isSeerKnown = seats.some(({ role }) => role === 'seer');
   if (pack && pack.length > 1 && !isSeerKnown && chance(LIES)) return say('found', suspect);
 
