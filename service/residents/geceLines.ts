@@ -99,6 +99,13 @@ export const GECE_LINES = {
     'Konuşsam suç, sussam suç',
     'Dinliyorum, ondan sessizim',
   ],
+  /** For whoever has not said a word while all others have. */
+  asked: [
+    '{who}, sence kim?',
+    '{who} sen ne diyorsun? Bir tek sen kaldın',
+    'Herkes yazdı, {who} sen kimden şüpheleniyorsun?',
+    '{who} orada mısın? Sen ne diyorsun 🙂',
+  ],
   undecided: [
     '{who} konuşuyor ama bir isim vermedi',
     '{who} yazıyor da kimden şüpheleniyor, anlamadım',
@@ -134,7 +141,7 @@ export const GECE_LINES = {
     '{who} sarımsak yer mi, bir soralım 🧄',
     'Rüyamda {who} pelerin takmıştı 🦇',
     'Aynada {who} görünüyor mu, bakan var mı?',
-    '{who} beni ikna edemedi',
+    '{who} bir türlü içime sinmiyor',
     'Bugünkü adayım {who}',
     'Uzun uzun düşündüm, {who}',
     'Kedim bile {who} gelince tısladı 🐈',

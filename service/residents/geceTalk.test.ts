@@ -136,6 +136,20 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     null,
   ],
   [
+    'whoever alone has said nothing is asked before the vote',
+    'Ebru',
+    ['Elif', 'Umut', 'Defne', 'Kaan', 'Çağrı', 'Ebru'].map((name) => `${name}: Günaydın`),
+    {},
+    /Işıl.*(sence kim|ne diyorsun)/,
+  ],
+  [
+    'whoever is asked that way names somebody',
+    'Işıl',
+    ['Işıl: Bence Defne', 'Elif: Işıl, sence kim?'],
+    {},
+    /Kaan|Elif|Umut/,
+  ],
+  [
     'whoever is to defend themselves does it again',
     'Ebru',
     ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Elif: Ebru kendini savun, herkes senden şüpheli'],

@@ -169,7 +169,7 @@ function read(view: GeceView, said: Said): Reading {
       parts.every((part, i) => words[at + i]?.startsWith(part) && ENDING.test(words[at + i].slice(part.length)));
     return isAboutNobody || parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
   });
-  const [question, answer] = (!template && QUESTIONS.find(([asks]) => asks.test(line))) || [];
+  const [question, answer] = ((!template || kind === 'asked') && QUESTIONS.find(([asks]) => asks.test(line))) || [];
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
   const asked = question && namedBeside(places, wordsOf(before).length);
@@ -306,6 +306,14 @@ function findingsOf(view: GeceView, suspect: number): [GeceLine, number][] {
   return findings;
 }
 
+/** The only one who has neither said anything in this match nor been asked. */
+function silentOne(view: GeceView, talk: Talk): number | undefined {
+  const silent = othersAlive(view).filter((seat) =>
+    talk.said.every((said) => said.seat !== seat && read(view, said).asked !== seat),
+  );
+  return silent.length === 1 ? silent[0] : undefined;
+}
+
 /** What somebody who sees this says by day: one line, and an answer when they are accused. */
 function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, myRole, round, lastNight, seats, pack } = view;
@@ -345,7 +353,11 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const counters = asSeer && (myRole === 'seer' || (myRole === 'vampire' && chance(TELLS)));
     return say(counters ? 'countered' : ((kind && ANSWERS[kind]) ?? 'denied'), attack.seat);
   }
-  if (today.length > Number(hasAnswered)) return;
+  if (today.length > Number(hasAnswered)) {
+    // Nobody should be voted out before anybody has talked to them. Who wants to vote has no more to say.
+    const silent = talk.pause >= QUIET_ENOUGH && view.ready!.count === 0 ? silentOne(view, talk) : undefined;
+    return silent === undefined ? undefined : say('asked', silent);
+  }
 
   for (const finding of findings) if (chance(TELLS)) return say(...finding);
   const isSeerKnown = seats.some(({ role }) => role === 'seer');
