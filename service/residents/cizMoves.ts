@@ -26,11 +26,15 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
   return { type: 'stroke', s: next };
 }
 
-/** Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn. */
-export function withDrawableWord(match: CizMatch, rng: Rng): CizMatch {
+/**
+ * Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn, and that was
+ * not drawn here `lately`.
+ */
+export function withDrawableWord(match: CizMatch, lately: readonly string[], rng: Rng): CizMatch {
   const { phase, choices, used, wordLevel } = match;
-  if (phase !== 'choose' || DRAWABLE.includes(choices[0])) return match;
-  const words = DRAWABLE.filter((word) => !used.includes(word) && (wordLevel > 0 || EASY_WORDS.includes(word)));
+  if (phase !== 'choose' || (DRAWABLE.includes(choices[0]) && !lately.includes(choices[0]))) return match;
+  const known = [...used, ...lately];
+  const words = DRAWABLE.filter((word) => !known.includes(word) && (wordLevel > 0 || EASY_WORDS.includes(word)));
   if (words.length === 0) return match;
   const word = pick(words, rng)!;
   return { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] };

@@ -158,6 +158,11 @@ test('residents draw a word that can be guessed, and find what people draw, thou
   expect(match().guessed).toEqual([]);
   for (let y = 100; y < 700; y += 100) draw([0, y, 1000, y]);
   await phone.hear('og_view', ({ view }) => view.guessed.length > 0, 10_000);
+
+  // Everybody would know it again, also when the next match offers it.
+  Object.assign(match(), { phase: 'choose', drawer: theirs, word: null, used: [], choices: ['kedi', 'elma', 'ev'] });
+  await phone.hear('og_view', ({ view }) => view.phase === 'draw' && view.drawer === theirs, 10_000);
+  expect(match().word).not.toBe('kedi');
 });
 
 test('after a stop of the service residents draw no further before somebody is back to see it', async () => {

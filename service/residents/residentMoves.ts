@@ -8,6 +8,9 @@ import { moveOf } from './moveOf';
 import { typedBy } from './smallTalk';
 import { Talk } from './talk';
 
+/** So many drawings of a table are still known, also in its next matches. */
+const REMEMBERED = 40;
+
 /** Lets the residents at hosted tables play; gives what ends that. */
 export function residentMoves({ settings, state, rng }: Service, host: GameHost, chat: TableChat): () => void {
   if (settings.residents === 0 || settings.pace === 0) return () => {};
@@ -46,11 +49,15 @@ export function residentMoves({ settings, state, rng }: Service, host: GameHost,
       }
     }
   };
+  const drawn = new WeakMap<Table, string[]>();
   const draw = () => {
     for (const table of state.tables.values()) {
       const match = table.gameType === 'ciz' && table.match;
       if (!match || match.settled) continue;
-      const drawing = withDrawableWord(match.state as unknown as CizMatch, rng);
+      const lately = drawn.get(table) ?? [];
+      const { word } = match.state as unknown as CizMatch;
+      if (word && !lately.includes(word)) drawn.set(table, [...lately, word].slice(-REMEMBERED));
+      const drawing = withDrawableWord(match.state as unknown as CizMatch, lately, rng);
       const playerId = match.playerIds[drawing.drawer];
       if (!state.accounts.get(playerId)?.resident) continue;
       match.state = drawing as unknown as HostedState;
