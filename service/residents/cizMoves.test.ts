@@ -24,7 +24,7 @@ function writes(word: string, strokes: CizStroke[], said: [seat: number, text: s
   }));
   const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat };
   const view = viewFor(match, 1);
-  const talk = Object.assign(new Talk(), { lasted: 20 });
+  const talk = Object.assign(new Talk(), { lasted: 15 });
   const moves = Array.from({ length: 100 }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
@@ -47,6 +47,11 @@ test('who has not found the word names others that fit its letters and look like
   const wrong = writes('elma', ring).filter((text) => text !== 'elma');
   expect(wrong.filter((text) => text.length !== 4)).toEqual([]);
   expect(wrong).toContain('saat');
+});
+
+test('a bone is found as soon as a cake, though it takes few lines', () => {
+  const finds = (word: string) => writes(word, piecesOf(word, 3)).filter((text) => text === word).length;
+  expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 
 test('a house is like a house, however large and wherever it is drawn', () => {

@@ -66,6 +66,8 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
 
 /** So much line shows what is meant, in units of the canvas: a simple house, or most of what residents draw. */
 const FULL_INK = 2500;
+/** A bone takes less: there, this share of the residents' own drawing will do. */
+const ENOUGH = 0.75;
 /** How likely somebody who could write has found the word of such a drawing after so many seconds. */
 const LONG_LOOK = 15;
 const FINDS = 0.3;
@@ -81,6 +83,8 @@ function lengthOf({ p, e }: CizStroke): number {
   for (let i = 2; i < p.length && !e; i += 2) length += Math.hypot(p[i] - p[i - 2], p[i + 1] - p[i - 1]);
   return length;
 }
+
+const inkOf = (strokes: readonly CizStroke[]) => strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
 
 const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
 
@@ -133,13 +137,13 @@ function remark(lines: Lines, { chat }: CizView, rng: Rng): string | undefined {
 }
 
 function guessFor(view: CizView, { word, used, chat }: CizMatch, lasted: number, rng: Rng): string | undefined {
-  const ink = view.strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
-  const seen = Math.min(1, ink / FULL_INK);
+  const own = ENOUGH * inkOf(linesOf(word!));
+  const seen = Math.min(1, inkOf(view.strokes) / (own > 0 ? Math.min(own, FULL_INK) : FULL_INK));
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word.
   const isHelped = last?.kind === 'chat' || last?.near === true;
-  // Each open letter is a new step of the match, and tells as much as the first long look. So does such a line.
-  const told = view.publicHints + Number(isHelped) + Math.min(1, lasted / LONG_LOOK);
+  // Such a line tells as much as a long look. With an open letter a new step of the match begins, so it tells of both.
+  const told = 2 * view.publicHints + Number(isHelped) + lasted / LONG_LOOK;
   if (rng() < FINDS * seen ** 3 * told ** 2) return word!;
   // Nobody types two words in one breath.
   if (rng() > seen * (view.chat.at(-1)?.seat === view.me ? 0.3 : 1)) return;
