@@ -54,6 +54,11 @@ test('a bone is found as soon as a cake, though it takes few lines', () => {
   expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 
+test('who is called by name among the guesses answers', () => {
+  expect(writes('elma', [], [[2, 'Umut sence ne bu?']])).toHaveLength(100);
+  expect(writes('elma', [], [[2, 'Defne sence ne bu?']])).toEqual([]);
+});
+
 test('a house is like a house, however large and wherever it is drawn', () => {
   const small = piecesOf('ev', 3).map((piece) => ({ ...piece, p: piece.p.map((at) => Math.round(at / 3) + 500) }));
   expect(looksLike(small)[0]).toBe('ev');

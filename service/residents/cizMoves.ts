@@ -6,7 +6,7 @@ import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
 import { looksLike } from './likeness';
-import { answersTo, type Lines } from './smallTalk';
+import { answersTo, callsFor, type Lines } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
 
 /** Between two pieces of a line. */
@@ -95,9 +95,15 @@ const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
 export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: Rng): Move | null {
   const { write, guess } = legalFromView(view);
   if (!write) return null;
-  const answer = () => (view.chat.at(-1)?.kind === 'guess' ? remark(TO_GUESSES, view, rng) : undefined);
-  const text = pick(greetingsBack(view), rng) ?? (guess ? guessFor(view, match, lasted, rng) : answer());
-  return text ? { action: { type: 'guess', text } } : null;
+  const last = view.chat.at(-1);
+  const isCalled = last !== undefined && last.seat !== view.me && callsFor(last.text, view.players[view.me]);
+  const isGuess = last?.kind === 'guess' && !PUZZLED.includes(last.text);
+  const answer = () => (isGuess ? remark(TO_GUESSES, view, rng) : undefined);
+  const text =
+    pick(greetingsBack(view), rng) ??
+    (guess ? guessFor(view, match, lasted, rng) : answer()) ??
+    (isCalled ? remark(guess ? PUZZLED : TO_GUESSES, view, rng, 1) : undefined);
+  return text ? { action: { type: 'guess', text }, isAwaited: isCalled } : null;
 }
 
 const GREETING = /^(selam|slm|merhaba|mrb|naber|nbr|kolay gelsin|iyi oyunlar|bol sans)/;
@@ -128,12 +134,12 @@ const PUZZLED = [
   'Biraz daha çizsene',
   'Hiçbir fikrim yok 😅',
   'Bir şeye benzetemedim',
-  'Bir harf daha açılsa',
+  'Keşke bir harf açılsa',
 ];
 
-function remark(lines: Lines, { chat }: CizView, rng: Rng): string | undefined {
+function remark(lines: Lines, { chat }: CizView, rng: Rng, chance = REMARKS): string | undefined {
   const said = chat.map(({ text }) => text);
-  return rng() < REMARKS ? newLine(lines, said, rng) : undefined;
+  return rng() < chance ? newLine(lines, said, rng) : undefined;
 }
 
 function guessFor(view: CizView, { word, used, chat }: CizMatch, lasted: number, rng: Rng): string | undefined {

@@ -1,5 +1,4 @@
 import { GAMES } from '../../src/core/catalog';
-import { foldSearch } from '../../src/core/turkish';
 import type { Rng } from '../../src/games/random';
 import { type Chats, peerOf } from '../chats';
 import { notifyOfInvite } from '../notices';
@@ -14,6 +13,7 @@ import {
   AFTER_A_MATCH,
   answersTo,
   asksToPlay,
+  callsFor,
   lineOf,
   READY_TO_BEGIN,
   THANKS,
@@ -112,10 +112,8 @@ export class Company {
     known.line = table.chat.at(-1)?.id;
     const line = fresh.findLast(({ userId }) => this.accountOf(userId)?.resident === false);
     if (!line) return;
-    const words = foldSearch(line.text).split(/[^a-z]+/);
     const asked =
-      others.find(({ name }) => line.text.includes(name)) ??
-      others.find(({ name }) => words.includes(foldSearch(name.split(' ')[0])));
+      others.find(({ name }) => line.text.includes(name)) ?? others.find((other) => callsFor(line.text, other));
     const isGift = tellsOfGift(line.text);
     // Where people play by talking, what is said in a match belongs to it.
     if (table.play && GAMES[table.gameType].voice && !isGift) return;

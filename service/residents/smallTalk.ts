@@ -98,6 +98,12 @@ export function lineOf(one: Account, lines: Lines, said: Lines, rng: Rng): strin
 /** The young don't look for the shift key. */
 export const typedBy = ({ age }: Account, line: string) => (age < 35 ? lowerTr(line) : line);
 
+/** Whether somebody is called by their first name. */
+export const callsFor = (text: string, { name }: { name: string }) =>
+  foldSearch(text)
+    .split(/[^a-z]+/)
+    .includes(foldSearch(name.split(' ')[0]));
+
 const answerTo = (text: string) => ANSWERS.find(([to]) => to.test(foldSearch(text)))?.[1] ?? [];
 
 export const asksToPlay = (text: string): boolean => answerTo(text) === TO_INVITATION;
