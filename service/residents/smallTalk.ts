@@ -29,6 +29,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     ['Sana da 🎉', 'Hepimize 🎉', 'Çok teşekkürler, sana da 🙂'],
   ],
   [/\b(gunaydin)/, ['Günaydın ☀️', 'Günaydın, erkencisin']],
+  [/\b(iyi(yim|yiz|dir)\b.*|iyi( valla| ya)?,? )\bsen(den)?\b/, ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol']],
   [
     /\b(n'?aber|nbr|ne haber|nasilsin|nasil gidiyor|iyi misin|keyifler)/,
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
@@ -39,6 +40,10 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     ['{city}, sen?', '{in city} yaşıyorum, sen?'],
   ],
   [/\b(kac yas|yasin kac)/, ['{age}, sen?']],
+  [
+    /\b(ne is yap|ne isle|meslegin|calisiyor musun)/,
+    ['Burada iş konuşmuyorum 😄 sen?', 'Boş ver işi, oyuna bak 😄', 'İş güç işte, bildiğin gibi 🙂 sen?'],
+  ],
   [/\b(adin ne|ismin ne)/, ['{name} ben, memnun oldum 🙂']],
   [/\b(hos ?geldin)/, ['Hoş bulduk 🙂', 'Hoş bulduk, naber?']],
   [
@@ -54,8 +59,12 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/^[^a-z?]+$/, ['😄', '🙂', '👍']],
   [/\b(sag ?ol|tesekkur|tsk|eyvallah)/, ['Ne demek 🙂', 'Rica ederim ya', 'Lafı olmaz']],
   [
-    /\b(tebrik|helal|iyi oyna|guzel oyna|guzel hamle|bravo)/,
+    /\b(tebrik|helal|(iyi|guzel) oyn[au]|guzel hamle|bravo)/,
     ['Sağ ol 🙂', 'Eyvallah, şans işte', 'Sen de iyi oynuyorsun'],
+  ],
+  [
+    /\b((guzel|iyi|harika) ciz(d|iyor|im|mis)|cizim\w* (cok )?(guzel|iyi|harika))/,
+    ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'],
   ],
   [/\b(basla|hazir|bekliyor)/, ['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']],
   [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
