@@ -1,7 +1,9 @@
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
+import { GECE_LINES } from './geceLines';
+import { moveOf } from './moveOf';
 import { movesOf } from './rehearsal';
-import type { Said } from './talk';
+import { type Said, Talk } from './talk';
 
 const VILLAGE: [name: string, role: GeceRole][] = [
   ['Elif', 'vampire'],
@@ -22,6 +24,7 @@ function movesIn(
   changes: Partial<GeceState> = {},
   dead = '',
   cards = VILLAGE,
+  lasted = 60,
 ) {
   const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
@@ -33,7 +36,7 @@ function movesIn(
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
     return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: 0 };
   });
-  return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines);
+  return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
 
 const looked = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });
@@ -46,6 +49,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     [],
     { seerLog: [looked('Ebru'), looked('Elif')] },
     /(?=.*Elif)(?=.*gözcü)/i,
+  ],
+  [
+    'a seer who is accused speaks out',
+    'Defne',
+    ['Defne: Bence Kaan', 'Elif: Bence Defne'],
+    { seerLog: [looked('Ebru')] },
+    /(?=.*Ebru)(?=.*gözcü)/i,
   ],
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
@@ -77,12 +87,12 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Ebru neden Kaan?'],
     {},
-    /içime öyle doğdu/,
+    /Kaan bugün tek kelime yazmadı/,
   ],
   [
-    'whoever is asked what their word stands on gives a reason',
+    'whoever is asked what their word stands on, and has no reason, says so',
     'Ebru',
-    ['Ebru: Bence Kaan', 'Elif: Ebru neye dayanarak Kaan? Gece ses mi duydun?'],
+    ['Kaan: Bence Umut', 'Ebru: Bence Kaan', 'Elif: Ebru neye dayanarak Kaan? Gece ses mi duydun?'],
     {},
     /içime öyle doğdu/,
   ],
@@ -171,6 +181,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     /(?=.*Elif).*“Gece ayaz vardı, ellerim dondu”/,
   ],
+  [
+    'whoever has named nobody does so in the end',
+    'Ebru',
+    ['Ebru: Rüyamda bile vampir gördüm', 'Elif: Bence Kaan', 'Kaan: Bence Elif'],
+    {},
+    /Ben de (Kaan|Elif) diyorum/,
+  ],
   ['nobody says more when nobody asks for it', 'Ebru', ['Ebru: Bence Kaan', 'Elif: Bence Kaan'], {}, null],
   [
     'one answer a day is enough',
@@ -180,7 +197,8 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     null,
   ],
 ])('in Gece Köyü %s', (_what, name, said, changes, line) => {
-  const moves = movesIn(name, 'day', said, changes);
+  // Later on one may add something.
+  const moves = movesIn(name, 'day', said, changes, '', VILLAGE, line ? 60 : 20);
   if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
 });
@@ -239,4 +257,13 @@ test.each<[string, string, string[], string, string]>([
   const [first, second] = [...new Set(votes)].sort((a, b) => count(b) - count(a));
   expect(first).toMatch(suspect);
   expect(count(first)).toBeGreaterThan(count(second));
+});
+
+test('no line of the last match comes back with another name', () => {
+  const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
+  const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, () => 0, 0);
+  const morning = { ...match, phase: 'day' as const, round: 1, lastNight: { round: 1, victim: seatOf('Defne') } };
+  const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
+  const talk = Object.assign(new Talk(lines.slice(0, -1)), { silence: 60, lasted: 60 });
+  expect(moveOf('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
 });

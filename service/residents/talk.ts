@@ -37,7 +37,7 @@ export class Talk {
   private standing?: string;
 
   /** `earlier` was said at the table before this match. */
-  constructor(private readonly earlier: readonly string[] = []) {}
+  constructor(readonly earlier: readonly string[] = []) {}
 
   /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
   hear(seat: number, text: string, isResident: boolean) {
