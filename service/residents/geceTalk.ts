@@ -103,7 +103,7 @@ function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const open = likely.filter((seat) => !isTrusted(view, talk, seat));
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.5;
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.3;
   return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
 }
 
