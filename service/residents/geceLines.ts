@@ -153,7 +153,7 @@ export const GECE_LINES = {
     'Uzun uzun düşündüm, {who}',
     'Kedim bile {who} gelince tısladı 🐈',
     '{who} bana pek köylü gibi gelmiyor',
-    'Param olsa {who} üstüne oynarım',
+    'Bahis açılsa {who} derdim',
     'Elimde bir tek {who} kaldı',
   ],
   agreed: [

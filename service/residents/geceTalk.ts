@@ -37,7 +37,7 @@ const NOTICES = 0.4;
 const TELLS_OF_NIGHT = 0.5;
 const FOLLOWS = 0.4;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
-const SLIPS = [0, 0.05, 0.65, 1];
+const SLIPS = [0, 0.05, 0.85, 1];
 
 /** How much speaks against somebody. */
 const WAS_AWAKE = 3;
@@ -50,7 +50,7 @@ const DEFENCE = -2;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
 const CROWD = 4;
 /** How much likelier than others somebody who seems to know something is chosen at night. */
-const KNOWS = 6;
+const KNOWS = 15;
 
 /** So many seconds without a word are enough for whoever was named to answer, and so many when others want to vote. */
 const QUIET = 15;
@@ -103,7 +103,7 @@ function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const open = likely.filter((seat) => !isTrusted(view, talk, seat));
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.3;
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.1;
   return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
 }
 
