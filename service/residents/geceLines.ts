@@ -33,13 +33,6 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
-  revealed: [
-    'Durun, gözcü benim! {who} temiz, ona baktım',
-    'Gözcüyüm, beni asmayın. {who} temiz çıktı',
-    'Mecbur söylüyorum: gözcü benim, {who} masum',
-    'Beni gönderirseniz gözcüsüz kalırsınız! {who} temiz',
-    'Saklayacaktım ama gözcü benim. {who} bizden',
-  ],
   countered: [
     '{who} yalan söylüyor, gözcü benim',
     'Gözcü benim! {who} kimi kandırıyor',

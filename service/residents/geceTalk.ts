@@ -37,7 +37,7 @@ const NOTICES = 0.4;
 const TELLS_OF_NIGHT = 0.5;
 const FOLLOWS = 0.4;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
-const SLIPS = [0, 0.05, 0.85, 1];
+const SLIPS = [0, 0.05, 0.65, 1];
 
 /** How much speaks against somebody. */
 const WAS_AWAKE = 3;
@@ -50,7 +50,7 @@ const DEFENCE = -2;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
 const CROWD = 4;
 /** How much likelier than others somebody who seems to know something is chosen at night. */
-const KNOWS = 15;
+const KNOWS = 6;
 
 /** So many seconds without a word are enough for whoever was named to answer, and so many when others want to vote. */
 const QUIET = 15;
@@ -59,8 +59,6 @@ const QUIET_ENOUGH = 9;
 const NIGHTFALL = 3;
 /** After so many seconds of a day one can say who is silent. */
 const LATE = 30;
-/** So many seconds without a word invite those who have something left to say. */
-const STILL = 6;
 /** Who names more than so many on a day names nobody. */
 const MOST_NAMES = 2;
 const LONGEST_QUOTE = 60;
@@ -103,7 +101,7 @@ function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const open = likely.filter((seat) => !isTrusted(view, talk, seat));
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.1;
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
   return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
 }
 
@@ -206,8 +204,6 @@ interface Reason {
   line?: string;
   dead?: number;
 }
-/** What a line is about. */
-type Point = Pick<Reason, 'line' | 'dead'> & { seat: number };
 
 /** What everybody could hold against somebody who has listened. */
 function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
@@ -286,7 +282,7 @@ const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
 /** Who has said such a thing has not slept, and stands by it. */
-const CLAIMS = new Set<GeceLine | undefined>(['found', 'revealed', 'cleared', 'saved', 'countered']);
+const CLAIMS = new Set<GeceLine | undefined>(['found', 'cleared', 'saved', 'countered']);
 const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
 
 /** What the living have said today since somebody last spoke. */
@@ -318,38 +314,20 @@ function silentOne(view: GeceView, talk: Talk): number | undefined {
   return silent.length === 1 ? silent[0] : undefined;
 }
 
-/** One of the lines that nobody has said in this match, not even of somebody else, and rather none of the last one. */
-function newLine(view: GeceView, talk: Talk, rng: Rng, kind: GeceLine, { seat, line = '', dead = seat }: Point) {
-  const said = new Set(talk.said.map((other) => read(view, other).template));
-  const left = GECE_LINES[kind].filter((template) => !said.has(template));
-  const earlier = new Set(talk.earlier.map((text) => lineSaid(text)?.template));
-  const fresh = left.filter((template) => !earlier.has(template));
-  const facts = { '{who}': nameOf(view, seat), '{line}': line, '{dead}': nameOf(view, dead) };
-  return pick(fresh.length > 0 ? fresh : left, rng)?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
-}
-
-/** What can be held against one of these and hasn't been today. */
-function newReason(view: GeceView, talk: Talk, rng: Rng, suspects: readonly number[]) {
-  const readings = talk.said.map((said) => ({ isToday: said.round === view.round, ...read(view, said) }));
-  const isSaid = ({ seat, kind, line }: Reason & Point) =>
-    readings.some((said) =>
-      line ? said.quote === foldSearch(line) : said.isToday && said.kind === kind && said.against[seat] > 0,
-    );
-  const reasons = suspects
-    .filter((seat) => !isTrusted(view, talk, seat))
-    .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
-    .filter((reason) => reason.kind && !isSaid(reason));
-  return weighedPick(reasons, ({ weight }) => 1 + weight, rng);
-}
-
-/** What somebody who sees this says by day: first what they are asked or accused of asks for, then what they think. */
+/** What somebody who sees this says by day: one line, and an answer when they are accused. */
 function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, myRole, round, lastNight, seats, pack } = view;
   const chance = (share: number) => rng() < share;
-  const say = (kind: GeceLine, seat = mySeat) => newLine(view, talk, rng, kind, { seat });
-  const hold = (suspects: readonly number[]) => {
-    const reason = newReason(view, talk, rng, suspects);
-    return reason && newLine(view, talk, rng, reason.kind!, reason);
+  /** Nobody says what anybody has said in this match, not even of somebody else. */
+  const say = (kind: GeceLine, who = mySeat, { line = '', dead = who }: Partial<Reason> = {}) => {
+    const used = new Set(talk.said.map((said) => read(view, said).template));
+    const left = GECE_LINES[kind].filter((template) => !used.has(template));
+    // The jokes of the last match come back with another name only when there are no others.
+    const earlier = new Set(talk.earlier.map((text) => lineSaid(text)?.template));
+    const fresh = left.filter((template) => !earlier.has(template));
+    const facts = { '{who}': nameOf(view, who), '{line}': line, '{dead}': nameOf(view, dead) };
+    const template = pick(fresh.length > 0 ? fresh : left, rng);
+    return template?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
   };
 
   const heard = talk.said.filter((said) => said.round === round);
@@ -360,57 +338,50 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
   const today = mine.filter((said) => said.round === round && !OPENINGS.has(read(view, said).kind));
-  const hasClaimed = mine.some((said) => CLAIMS.has(read(view, said).kind));
   const hasAnswered = today.some((said) => REPLIES.has(read(view, said).kind));
-  const suspect = suspectOf(view, talk, rng);
-  const findings = findingsOf(view, suspect);
+  const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
   const news = newsFor(view, talk);
   const question = questionIn(view, news);
+  const suspect = suspectOf(view, talk, rng);
+  const findings = findingsOf(view, suspect);
   if (question) {
     const { answer } = read(view, question);
-    if (answer === 'slept' && hasClaimed) return (findings.length > 0 && say(...findings[0])) || say('insisted');
-    if (answer !== 'explained') return say(answer!, suspect);
-    const named = seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
-    return named ? (hold([named.seat]) ?? say('explained')) : say('present');
+    if (answer === 'slept' && mine.some((said) => CLAIMS.has(read(view, said).kind)))
+      return (findings.length > 0 && say(...findings[0])) || say('insisted');
+    const hasNamed = namedBy(view, talk, mySeat, round) > 0;
+    return say(answer === 'explained' && !hasNamed ? 'present' : answer!, suspect);
   }
-
-  const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
   const attack = news.findLast((said) => isLie(said) || read(view, said).against[mySeat] > 0);
   if (attack && !hasAnswered) {
     const { kind, asSeer } = read(view, attack);
-    if (asSeer && (myRole === 'seer' || (pack && chance(TELLS)))) return say('countered', attack.seat);
-    // A seer who may be sent away has nothing to hide any more.
-    if (!hasClaimed && myRole === 'seer' && findings.length > 0 && chance(TELLS)) {
-      const [[finding, seat]] = findings;
-      return say(finding === 'found' ? finding : 'revealed', seat);
-    }
-    return say((kind && ANSWERS[kind]) ?? 'denied');
+    const counters = asSeer && (myRole === 'seer' || (myRole === 'vampire' && chance(TELLS)));
+    return say(counters ? 'countered' : ((kind && ANSWERS[kind]) ?? 'denied'), attack.seat);
   }
-
-  const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
-  const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
-  const suspicion = () => say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
-  const lines = today.length - Number(hasAnswered);
-  if (lines > 0) {
-    // Who wants to vote has no more to say.
-    if (talk.lasted < LATE || talk.pause < STILL || view.ready!.count > 0) return;
-    // Nobody should be voted out before anybody has talked to them.
-    const silent = silentOne(view, talk);
-    if (silent !== undefined) return say('asked', silent);
-    if (lines > 1) return;
-    return namedBy(view, talk, mySeat, round) === 0 ? suspicion() : hold(open);
+  if (today.length > Number(hasAnswered)) {
+    // Nobody should be voted out before anybody has talked to them. Who wants to vote has no more to say.
+    const silent = talk.pause >= QUIET_ENOUGH && view.ready!.count === 0 ? silentOne(view, talk) : undefined;
+    return silent === undefined ? undefined : say('asked', silent);
   }
 
   for (const finding of findings) if (chance(TELLS)) return say(...finding);
   const isSeerKnown = seats.some(({ role }) => role === 'seer');
   if (pack && pack.length > 1 && !isSeerKnown && chance(LIES)) return say('found', suspect);
-  const reason = chance(NOTICES) && hold(open);
-  if (reason) return reason;
+
+  if (chance(NOTICES)) {
+    const quotes = new Set(talk.said.map((said) => read(view, said).quote));
+    const reasons = likelySeats(view, { type: 'vote', seats: othersAlive(view) })
+      .filter((seat) => !isTrusted(view, talk, seat))
+      .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
+      .filter(({ kind, line }) => kind && !(line && quotes.has(foldSearch(line))));
+    const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
+    if (reason) return say(reason.kind!, reason.seat, reason);
+  }
   // One after the other, they would bore the village to sleep.
   const hasTopic = heard.length > 0 && OF_SLEEP.has(read(view, heard.at(-1)!).kind);
   if (!hasTopic && chance(TELLS_OF_NIGHT) && !mine.some((said) => TOLD.has(read(view, said).kind))) {
     const awake = pack?.length ?? Number(view.nightAction !== null);
     return say(chance(SLIPS[awake]) ? 'awake' : 'slept');
   }
-  return suspicion();
+  const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
+  return say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
 }
