@@ -213,6 +213,9 @@ function Fallen({ view, seat, scale }: FallenProps) {
   );
 }
 
+/** So long the role of whoever is out lies face down. */
+export const ROLE_COVERED_MS = 500;
+
 /** Turns the role of whoever is out face up. */
 function RoleStrip({ role, scale }: { role: GeceRole; scale: number }) {
   const size = { width: 160 * scale, height: 52 * scale };
@@ -238,7 +241,7 @@ function RoleStrip({ role, scale }: { role: GeceRole; scale: number }) {
     </AppGradient>
   );
   const back = <HiddenBack {...size} radius={14 * scale} label="ROLÜ AÇILIYOR" scale={scale} />;
-  return <FlipCard {...size} axis="x" shown delay={500} front={face} back={back} />;
+  return <FlipCard {...size} axis="x" shown delay={ROLE_COVERED_MS} front={face} back={back} />;
 }
 
 const disc = (size: number) => ({ width: size, height: size, borderRadius: size / 2 });

@@ -32,6 +32,7 @@ import { CARD_H, CARD_W, GeceRoleCard } from './RoleCard';
 import { type GeceView, geceVampiresLeft, geceVoteLeaders } from './rules/view';
 import { GeceSky, GeceVillage } from './Scenery';
 import { useGeceMoves } from './useGeceMoves';
+import { useToldView } from './useToldView';
 import {
   actionTexts,
   briefActionTexts,
@@ -53,7 +54,8 @@ const MIC_TOP = 12;
 const TOOLS_TOP = 22;
 
 /** The table of one seat: upright in one column, on its side in three. */
-export function GeceTable({ view }: { view: GeceView }) {
+export function GeceTable({ view: known }: { view: GeceView }) {
+  const view = useToldView(known);
   const window = useWindowDimensions();
   const insets = useAppSafeArea();
   const landscape = window.width > window.height;

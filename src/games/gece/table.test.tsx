@@ -3,9 +3,10 @@ import type { ActionResult } from '../../core/store/storeTypes';
 import { seededRng } from '../random';
 import { type GeceState, newGeceMatch } from './rules/match';
 import type { GeceRole } from './rules/roles';
-import { type GeceView, geceViewFor, legalFromView } from './rules/view';
+import { type GeceView, geceVampiresLeft, geceViewFor, legalFromView } from './rules/view';
 import { geceClock, geceCues } from './sounds';
 import { useGeceMoves } from './useGeceMoves';
+import { useToldView } from './useToldView';
 import {
   actionTexts,
   briefActionTexts,
@@ -151,6 +152,30 @@ test('a phase is heard before what it tells of, and time ticks only for whoever 
     ticks(5, { phase: 'vote' }, [5]),
     ticks(4, { phase: 'hunter' }, [4]),
   ]).toEqual([true, false, false, true, false, true]);
+});
+
+let told!: GeceView;
+function Told({ view }: { view: GeceView }) {
+  told = useToldView(view);
+  return null;
+}
+
+test.each<[string, number, Partial<GeceState>, string, number]>([
+  ['a vampire goes', 1, { phase: 'reveal', reveal: { round: 1, cause: 'vote', seat: 1, tally: [] } }, 'Vampir’di', 1],
+  ['the doctor dies', 2, { phase: 'morning', lastNight: { round: 1, victim: 2 } }, 'Doktor’du', 2],
+])('when %s, the seat and the count keep it until the card has turned', async (_what, seat, changes, role, left) => {
+  jest.useFakeTimers();
+  let table!: ReactTestRenderer;
+  await act(async () => {
+    table = create(<Told view={see(5, changes, [seat])} />);
+  });
+  const says = () => [seatSub(told, seat).sub, geceVampiresLeft(told)];
+  await act(async () => jest.advanceTimersByTime(1100));
+  expect(says()).toEqual(['elendi', 2]);
+  await act(async () => jest.advanceTimersByTime(100));
+  expect(says()).toEqual([role, left]);
+  await act(async () => table.unmount());
+  jest.useRealTimers();
 });
 
 let moves!: ReturnType<typeof useGeceMoves>;

@@ -12,7 +12,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useDecorReduced } from '../../ui/reducedMotion';
 
-const FLIP_MS = 700;
+export const FLIP_MS = 700;
 /** A side without any width would lose its place on some phones. */
 const THIN = 0.001;
 
