@@ -14,7 +14,12 @@ const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
 );
 
 /** What the second seat writes in a hundred chances while Elif draws this word, and so much of it is there. */
-function writes(word: string, strokes: CizStroke[], said: [seat: number, text: string][] = []): string[] {
+function writes(
+  word: string,
+  strokes: CizStroke[],
+  said: [seat: number, text: string][] = [],
+  { lasted = 15, ...change }: Partial<CizMatch> & { lasted?: number } = {},
+): string[] {
   const fresh = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const chat = said.map(([seat, text], id) => ({
     id,
@@ -22,9 +27,9 @@ function writes(word: string, strokes: CizStroke[], said: [seat: number, text: s
     kind: seat === 0 ? ('chat' as const) : ('guess' as const),
     text,
   }));
-  const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat };
+  const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat, ...change };
   const view = viewFor(match, 1);
-  const talk = Object.assign(new Talk(), { lasted: 15 });
+  const talk = Object.assign(new Talk(), { lasted });
   const moves = Array.from({ length: 100 }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
@@ -57,6 +62,16 @@ test('a bone is found as soon as a cake, though it takes few lines', () => {
 test('who is called by name among the guesses answers', () => {
   expect(writes('elma', [], [[2, 'Umut sence ne bu?']])).toHaveLength(100);
   expect(writes('elma', [], [[2, 'Defne sence ne bu?']])).toEqual([]);
+});
+
+test.each([
+  ['a wrong guess is told so', 'armut', /^(Değil|Yok yok|O da)/, true],
+  ['talk is not', 'Güzel çiz bu sefer Umut', /^(Değil|Yok yok|O da)/, false],
+  ['praise is thanked for', 'Bu çok iyi olmuş, eline sağlık', /^Sağ ol/, true],
+])('who draws answers: %s', (_what, text, answer, isGiven) => {
+  const answers = writes('elma', [], [[2, text]], { drawer: 1 });
+  expect(answers.length).toBeGreaterThan(0);
+  expect(answers.some((line) => answer.test(line))).toBe(isGiven);
 });
 
 test('a house is like a house, however large and wherever it is drawn', () => {

@@ -6,7 +6,7 @@ import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
 import { looksLike } from './likeness';
-import { answersTo, callsFor, type Lines } from './smallTalk';
+import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
 
 /** Between two pieces of a line. */
@@ -97,12 +97,17 @@ export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: R
   if (!write) return null;
   const last = view.chat.at(-1);
   const isCalled = last !== undefined && last.seat !== view.me && callsFor(last.text, view.players[view.me]);
-  const isGuess = last?.kind === 'guess' && !PUZZLED.includes(last.text);
-  const answer = () => (isGuess ? remark(TO_GUESSES, view, rng) : undefined);
+  const answer = () => {
+    if (last?.kind !== 'guess' || PUZZLED.includes(last.text)) return;
+    if (praisesDrawing(last.text)) return remark(answersTo(last.text, 'here'), view, rng, 1);
+    // A guess has as many words as the hidden one. The rest is talk, and can't be wrong.
+    const isWrong = wordsIn(last.text) === wordsIn(match.word!);
+    return isWrong ? remark([...REFUSALS, ...OF_ONES_DRAWING], view, rng) : undefined;
+  };
   const text =
     pick(greetingsBack(view), rng) ??
     (guess ? guessFor(view, match, lasted, rng) : answer()) ??
-    (isCalled ? remark(guess ? PUZZLED : TO_GUESSES, view, rng, 1) : undefined);
+    (isCalled ? remark(guess ? PUZZLED : OF_ONES_DRAWING, view, rng, 1) : undefined);
   return text ? { action: { type: 'guess', text }, isAwaited: isCalled } : null;
 }
 
@@ -115,15 +120,18 @@ function greetingsBack({ chat, me }: CizView): Lines {
   return isGreeting(last) && last!.seat !== me && !isGreeting(before) ? answersTo(last!.text, 'here') : [];
 }
 
-/** The one who draws. */
-const TO_GUESSES = [
-  'Değil 😄',
-  'Yok yok',
-  'O da değil',
+const wordsIn = (text: string) => text.match(/\p{L}+/gu)?.length ?? 0;
+
+/** The one who draws, to a wrong guess. */
+const REFUSALS = ['Değil 😄', 'Yok yok', 'O da değil'];
+
+/** The one who draws, to whatever is said. */
+const OF_ONES_DRAWING = [
   'Bir daha bakın 🙂',
   'Hadi, yaparsınız',
   'Ressam değilim ki 😅',
   'Elimden gelen bu 😅',
+  'Bence çok belli 😄',
 ];
 
 /** Who guesses and is at a loss. */

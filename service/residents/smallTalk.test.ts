@@ -11,6 +11,7 @@ test.each<[said: string, where: Whereabouts, answer: string]>([
   ['Bugün iyi oynuyorsun sen', 'here', 'Sağ ol 🙂'],
   ['Sen ne iş yapıyorsun?', 'here', 'Burada iş konuşmuyorum 😄 sen?'],
   ['Melike gemi çizimin harikaydı', 'here', 'Sağ ol 🙂'],
+  ['Işık en kolay ne çizersin sen?', 'here', 'Çöp adamdan ötesi şansa 😂'],
   ['nerelisin?', 'free', '{city}, sen?'],
   ['Okey oynayalım mı', 'free', 'Olur, masayı kurunca davet at'],
   ['masama gelsene', 'busy', 'Şu el bitsin geleyim'],

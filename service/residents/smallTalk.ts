@@ -14,6 +14,8 @@ const TO_INVITATION: Record<Whereabouts, Lines> = {
   free: ['Olur, masayı kurunca davet at', 'Tamam, çağır geleyim', 'Varım 🙂 davet atman yeter'],
 };
 
+const TO_PRAISED_DRAWING: Lines = ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'];
+
 /** What is answered to what; the first that fits. Most people type without capitals, dots and tails. */
 const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATION])[] = [
   [/\b(salak|aptal|gerizekali|mal misin|serefsiz|amk|aq\b|siktir|orospu|got\b|sapik)/, []],
@@ -30,6 +32,10 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   ],
   [/\b(gunaydin)/, ['Günaydın ☀️', 'Günaydın, erkencisin']],
   [/\b(iyi(yim|yiz|dir)\b.*|iyi( valla| ya)?,? )\bsen(den)?\b/, ['Ben de iyiyim 🙂', 'İyiyim ben de, sağ ol']],
+  [
+    /\b((ne|nasil|iyi|guzel) ciz(er|ebil)|cizim\w* nasil)/,
+    ['Ev, güneş, ağaç... gerisi zor 😄', 'Çöp adamdan ötesi şansa 😂', 'Bir kedi çizerim, o kadar 😅'],
+  ],
   [
     /\b(n'?aber|nbr|ne haber|nasilsin|nasil gidiyor|iyi misin|keyifler)/,
     ['İyiyim ya, sen nasılsın?', 'İyi valla, senden naber?', 'İyidir, takılıyoruz işte 🙂 sen?'],
@@ -63,8 +69,8 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
     ['Sağ ol 🙂', 'Eyvallah, şans işte', 'Sen de iyi oynuyorsun'],
   ],
   [
-    /\b((guzel|iyi|harika) ciz(d|iyor|im|mis)|cizim\w* (cok )?(guzel|iyi|harika))/,
-    ['Sağ ol 🙂', 'Elim alıştı artık 😄', 'Seninkiler de güzel'],
+    /\b((guzel|iyi|harika) (ciz(d|iyor|im|mis)|olmus)|eline saglik|cizim\w* (cok )?(guzel|iyi|harika))/,
+    TO_PRAISED_DRAWING,
   ],
   [/\b(basla|hazir|bekliyor)/, ['Ben hazırım', 'Hazırım, başlayalım', 'Hadi bakalım 🙂']],
   [/\b(iyiyim|iyidir|de iyi|fena degil)/, ['İyi iyi, hep öyle ol 🙂', 'Sevindim. Bir el atar mıyız?', 'Güzel 🙂']],
@@ -116,6 +122,7 @@ export const callsFor = (text: string, { name }: { name: string }) =>
 const answerTo = (text: string) => ANSWERS.find(([to]) => to.test(foldSearch(text)))?.[1] ?? [];
 
 export const asksToPlay = (text: string): boolean => answerTo(text) === TO_INVITATION;
+export const praisesDrawing = (text: string): boolean => answerTo(text) === TO_PRAISED_DRAWING;
 /** The lines that fit what was said; none when it is better left alone. */
 export function answersTo(text: string, where: Whereabouts): Lines {
   const lines = answerTo(text);
