@@ -41,6 +41,16 @@ test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])('%s is found when it is dr
   expect(writes(word, pieces)).toContain(word);
 });
 
+test('a single line is no dragon, however many letters are open', () => {
+  const line = { c: 0, w: 1, e: false, p: [100, 200, 900, 200] };
+  const found = writes('ejderha', [line], [], { publicHints: [0, 3] }).filter((text) => text === 'ejderha');
+  expect(found.length).toBeLessThan(10);
+});
+
+test('who has looked at an empty canvas for long asks for a line', () => {
+  expect(writes('elma', [], [], { lasted: 20 })).toContain('Hadi çizsene 😄');
+});
+
 test('what Elif says of her drawing helps to find its word', () => {
   const finds = (said?: [number, string][]) =>
     writes('elma', piecesOf('elma', 3), said).filter((text) => text === 'elma');

@@ -145,6 +145,9 @@ const PUZZLED = [
   'Keşke bir harf açılsa',
 ];
 
+/** Who looks at an empty canvas. */
+const WAITING = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
+
 function remark(lines: Lines, { chat }: CizView, rng: Rng, chance = REMARKS): string | undefined {
   const said = chat.map(({ text }) => text);
   return rng() < chance ? newLine(lines, said, rng) : undefined;
@@ -158,7 +161,9 @@ function guessFor(view: CizView, { word, used, chat }: CizMatch, lasted: number,
   const isHelped = last?.kind === 'chat' || last?.near === true;
   // Such a line tells as much as a long look. With an open letter a new step of the match begins, so it tells of both.
   const told = 2 * view.publicHints + Number(isHelped) + lasted / LONG_LOOK;
-  if (rng() < FINDS * seen ** 3 * told ** 2) return word!;
+  // Neither time nor letters make up for what is not drawn.
+  if (rng() < FINDS * seen ** 5 * told ** 2) return word!;
+  if (seen === 0 && lasted > LONG_LOOK) return remark(WAITING, view, rng);
   // Nobody types two words in one breath.
   if (rng() > seen * (view.chat.at(-1)?.seat === view.me ? 0.3 : 1)) return;
   const known = [word, ...used, ...view.chat.map(({ text }) => text)];
