@@ -46,6 +46,25 @@ export const GECE_LINES = {
     '{who} için içim rahat, temiz',
     '{who} masum, kalıbımı basarım',
   ],
+  /** The last words of whoever is about to be sent away. */
+  revealed: [
+    'Durun, gözcü benim! {who} temiz, gece baktım',
+    'Gözcüyüm ben, {who} temiz. Beni gönderirseniz kör kalırsınız',
+    'Oylarınızı çekin, gözcüyüm! {who} temiz çıktı',
+    'Madem öyle söyleyeyim: gözcüyüm, {who} temiz',
+  ],
+  begged: [
+    'Yapmayın, oylarınızı değiştirin 🙏',
+    'Yazık edeceksiniz bana',
+    'Son sözüm: yanlış kişiyi gönderiyorsunuz',
+    'Durun bir dakika, ben vampir değilim!',
+    'Köy bir kişi daha kaybediyor, haberiniz olsun',
+    'Bavulumu topluyorum ama günahım boynunuza 🧳',
+    'Yarın sabah beni ararsınız',
+    'Ya neden ben, ne yaptım size 😢',
+    'Bana verilen oy boşa gider, söylemedi demeyin',
+    'Komşularım, son kez düşünün',
+  ],
   saved: [
     '{who} bu gece benim sayemde hayatta, temiz yani',
     'Doktorum, gece {who} saldırıya uğradı. Demek ki temiz',
@@ -71,9 +90,14 @@ export const GECE_LINES = {
     '{who} “{line}” demişti, {dead} masum çıktı',
     '{dead} masumdu. “{line}” diyen kimdi? {who}',
     'Yazık oldu, {dead} masumdu. {who} “{line}” diyordu',
-    'Masummuş işte! “{line}” diyen {who} ne diyecek şimdi?',
+    'Gördünüz mü, {dead} masummuş! “{line}” diyen {who} ne diyecek şimdi?',
     '{who} “{line}” dedi, sonra ne oldu? {dead} masummuş',
     'Unutmadım: {who} “{line}” dedi, {dead} masumdu',
+  ],
+  exposed: [
+    'Hani gözcü sendin {who}? {dead} çıktı gözcü',
+    '{who} “{line}” demişti, asıl gözcü {dead} imiş',
+    'Gözcü {dead} imiş. “{line}” diyen {who} yalancı o zaman',
   ],
   regretted: [
     'Yanıldım işte, bilerek yapmadım',

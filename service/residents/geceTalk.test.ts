@@ -1,6 +1,8 @@
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
-import { GECE_LINES } from './geceLines';
+import { geceViewFor } from '../../src/games/gece/rules/view';
+import { GECE_LINES, type GeceLine } from './geceLines';
+import { blameOf } from './geceTalk';
 import { moveOf } from './moveOf';
 import { movesOf } from './rehearsal';
 import { type Said, Talk } from './talk';
@@ -24,6 +26,7 @@ function movesIn(
   changes: Partial<GeceState> = {},
   dead = '',
   cards = VILLAGE,
+  lasted = 60,
 ) {
   const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
   const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
@@ -35,10 +38,14 @@ function movesIn(
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
     return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: 0 };
   });
-  return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines);
+  return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
 
 const looked = (name: string) => ({ round: 1, seat: seatOf(name), role: VILLAGE[seatOf(name)][1] });
+const votesFor = (name: string) => ({
+  phase: 'vote' as const,
+  votes: VILLAGE.map(([, role]) => (role === 'villager' ? seatOf(name) : null)),
+});
 const saved = { lastProtect: seatOf('Ebru'), lastNight: { round: 2, victim: null } };
 
 test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
@@ -49,6 +56,15 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     { seerLog: [looked('Ebru'), looked('Elif')] },
     /(?=.*Elif)(?=.*gözcü)/i,
   ],
+  [
+    'a seer who is about to be sent away speaks out',
+    'Defne',
+    ['Defne: Bence Kaan', 'Elif: Bence Defne'],
+    { ...votesFor('Defne'), seerLog: [looked('Ebru')] },
+    /gözcü.*Ebru temiz/i,
+  ],
+  ['a vampire plays the seer then', 'Elif', [], votesFor('Elif'), /gözcü/i],
+  ['anybody else begs', 'Kaan', [], votesFor('Kaan'), /Yazık edeceksiniz bana/],
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
   ['a doctor vouches for whom the vampires meant', 'Kaan', ['Elif: Bence Işıl'], saved, /Ebru.*temiz/],
@@ -79,12 +95,12 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     'Ebru',
     ['Ebru: Bence Kaan', 'Elif: Ebru neden Kaan?'],
     {},
-    /içime öyle doğdu/,
+    /Kaan bugün tek kelime yazmadı/,
   ],
   [
-    'whoever is asked what their word stands on gives a reason',
+    'whoever is asked what their word stands on, and has no reason, says so',
     'Ebru',
-    ['Ebru: Bence Kaan', 'Elif: Ebru neye dayanarak Kaan? Gece ses mi duydun?'],
+    ['Kaan: Bence Umut', 'Ebru: Bence Kaan', 'Elif: Ebru neye dayanarak Kaan? Gece ses mi duydun?'],
     {},
     /içime öyle doğdu/,
   ],
@@ -165,6 +181,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     null,
   ],
+  [
+    'whoever is asked to vote along has nothing to deny',
+    'Ebru',
+    ['Ebru: Bence Kaan', 'Elif: Ebru gel benimle Kaan’a oy ver'],
+    {},
+    null,
+  ],
   ['whoever is called silent is there', 'Ebru', ['Elif: ebru çok sessiz'], {}, /okuyorum sizi/],
   [
     'a slip is quoted',
@@ -172,6 +195,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     ['Elif: Gece ayaz vardı, ellerim dondu'],
     {},
     /(?=.*Elif).*“Gece ayaz vardı, ellerim dondu”/,
+  ],
+  [
+    'whoever has named nobody does so in the end',
+    'Ebru',
+    ['Ebru: Rüyamda bile vampir gördüm', 'Elif: Bence Kaan', 'Kaan: Bence Elif'],
+    {},
+    /Ben de (Kaan|Elif) diyorum/,
   ],
   ['nobody says more when nobody asks for it', 'Ebru', ['Ebru: Bence Kaan', 'Elif: Bence Kaan'], {}, null],
   [
@@ -182,9 +212,33 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     null,
   ],
 ])('in Gece Köyü %s', (_what, name, said, changes, line) => {
-  const moves = movesIn(name, 'day', said, changes);
+  // Later on one may add something.
+  const moves = movesIn(name, 'day', said, changes, '', VILLAGE, line ? 60 : 20);
   if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
+});
+
+test('whatever residents say of somebody is heard as it is meant', () => {
+  const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
+  const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, () => 0, 0);
+  const [speaker, who, dead] = ['Ebru', 'Kaan', 'Işıl'].map(seatOf);
+  const players = match.players.map((player, seat) => {
+    return seat === dead ? { ...player, dead: true, death: { cause: 'vote' as const, round: 1 } } : player;
+  });
+  const view = geceViewFor({ ...match, players, round: 2, phase: 'day' }, 0);
+  const heardAs = (kind: GeceLine) => {
+    const lines: readonly string[] = GECE_LINES[kind];
+    const judge = (line: string) => {
+      const text = line.replace('{who}', 'Kaan').replace('{dead}', 'Işıl').replace('{line}', 'Elif temiz, bence Işıl');
+      const said = [{ seat: speaker, text, round: 2, step: 0 }];
+      return Math.sign(blameOf(view, Object.assign(new Talk(), { said }), who));
+    };
+    return [...new Set(lines.map(judge))];
+  };
+  const against = ['found', 'countered', 'caught', 'wrong', 'exposed', 'silent', 'undecided', 'scattered'] as const;
+  for (const kind of [...against, 'suspected', 'agreed'] as const) expect([kind, heardAs(kind)]).toEqual([kind, [1]]);
+  for (const kind of ['cleared', 'revealed', 'saved'] as const) expect([kind, heardAs(kind)]).toEqual([kind, [-1]]);
+  expect(heardAs('asked')).toEqual([0]);
 });
 
 test('what is said of somebody is so', () => {
@@ -234,6 +288,7 @@ test.each<[string, string, string[], string, string]>([
   ['a person trusts somebody no longer', 'Ebru', ['Kaan: Umut’a güvenmiyorum', 'Işıl: umut temiz değil'], '', 'Umut'],
   ['they have said it themselves', 'Ebru', ['Kaan: Bence Elif', 'Elif: Bence Kaan', 'Ebru: Bence Işıl'], '', 'Işıl'],
   ['the seer has named somebody and died for it', 'Ebru', ['1 Defne: Gözcü benim, Elif vampir'], 'Defne', 'Elif'],
+  ['somebody has played the seer who is dead now', 'Ebru', ['1 Elif: Gözcüyüm, Işıl temiz'], 'Defne', 'Elif'],
   ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],
 ])('most votes of Gece Köyü go that way when %s', (_what, name, said, dead, suspect) => {
   const votes = movesIn(name, 'vote', said, {}, dead).map((vote) => VILLAGE[vote.action!.seat as number][0]);

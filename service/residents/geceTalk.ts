@@ -1,5 +1,11 @@
 import { foldSearch } from '../../src/core/turkish';
-import { type GeceLegal, type GeceView, geceSeatRole, legalFromView } from '../../src/games/gece/rules/view';
+import {
+  type GeceLegal,
+  type GeceView,
+  geceSeatRole,
+  geceVoteLeaders,
+  legalFromView,
+} from '../../src/games/gece/rules/view';
 import type { Rng } from '../../src/games/random';
 import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
@@ -11,6 +17,8 @@ const DENIAL = /degil|(guven|inan)m/;
 const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder)m[ae](yin|y[ae]li|s)/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
 const CALLS = /^\S+( \S\.)?(,| bence) /i;
+/** Whoever is asked to vote along is not meant: "Elif, benimle Kaan’a oy ver". */
+const VOTE = /(?<!\bban)[ae] (oy|ver)/;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 const AS_SEER = /gozcu(yum| ben| olarak)/;
 /** Whoever is asked such a thing is not accused yet, and always answers. */
@@ -29,9 +37,11 @@ const TOPIC = /\b(icin|hakkinda)\b/;
 const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
 
 /** How likely somebody is to tell what they know, or to contradict who has found them out. */
-const TELLS = 0.3;
+const TELLS = 0.2;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
+/** How likely one who is about to be sent away plays the seer. */
+const BLUFFS = 0.7;
 /** How likely somebody is to give a reason, to tell of the night, and to follow others. */
 const NOTICES = 0.4;
 const TELLS_OF_NIGHT = 0.5;
@@ -40,15 +50,17 @@ const FOLLOWS = 0.4;
 const SLIPS = [0, 0.05, 0.65, 1];
 
 /** How much speaks against somebody. */
-const WAS_AWAKE = 3;
+const WAS_AWAKE = 6;
 const LIED = 8;
 const WAS_WRONG = 0.2;
 const NAMES_NOBODY = 1.2;
 const FOUND_ONE = -3;
 const CLAIM = 12;
 const DEFENCE = -2;
+/** Nobody likes to send away whoever speaks as the seer, until another one has died. */
+const SEER = -6;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
-const CROWD = 4;
+const CROWD = 2;
 /** How much likelier than others somebody who seems to know something is chosen at night. */
 const KNOWS = 6;
 
@@ -59,6 +71,11 @@ const QUIET_ENOUGH = 9;
 const NIGHTFALL = 3;
 /** After so many seconds of a day one can say who is silent. */
 const LATE = 30;
+/** So many seconds without a word invite those who have something left to say. */
+const STILL = 6;
+/** So many votes for somebody are a danger, and for so many seconds of a vote whoever is in it is heard out. */
+const IN_DANGER = 2;
+const HEARD_OUT = 15;
 /** Who names more than so many on a day names nobody. */
 const MOST_NAMES = 2;
 const LONGEST_QUOTE = 60;
@@ -81,7 +98,14 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   // The night waits for vampires who disagree, so the first one who has chosen leads.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
-  if (view.myTarget !== null || (view.vote?.mine ?? null) !== null) return null;
+  const endangered = inDanger(view, talk);
+  const lastWord = endangered.includes(view.mySeat) && lastWordOf(view, talk, rng);
+  if (lastWord) return { say: lastWord, isAwaited: true };
+  const vote = view.vote?.mine ?? null;
+  if (view.myTarget !== null || (vote !== null && !isTrusted(view, talk, vote))) return null;
+  // The others hear them out, and vampires look first where the votes go.
+  const waits = endangered.length > 0 || (view.pack !== null && !isAwaited);
+  if (waits && talk.lasted < HEARD_OUT) return null;
   if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
   const interest = (seat: number) => (seemsToKnow(view, talk, seat) ? KNOWS : 1);
   return choose(weighedPick(likelySeats(view, legal), interest, rng));
@@ -118,9 +142,13 @@ function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly numbe
 const isSaved = ({ lastProtect, lastNight }: GeceView, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
-/** Nobody turns against somebody whom they have vouched for. */
+/** Nobody turns against somebody whom they have vouched for, nor against a seer who has vouched for them. */
 const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
-  isSaved(view, seat) || talk.said.some((said) => said.seat === view.mySeat && read(view, said).against[seat] < 0);
+  isSaved(view, seat) ||
+  talk.said.some((said) => {
+    const { against, asSeer } = read(view, said);
+    return said.seat === view.mySeat ? against[seat] < 0 : said.seat === seat && asSeer && against[view.mySeat] < 0;
+  });
 
 /** What a line says, whoever hears it. */
 interface Reading {
@@ -185,6 +213,7 @@ function read(view: GeceView, said: Said): Reading {
     if (answer === 'suspected' && TOPIC.test(about)) return 0;
     if (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
     if (at === 0 && next < Infinity && CALLS.test(said.text)) return 0;
+    if (VOTE.test(line) && !VOTE.test(about)) return 0;
     return asSeer ? CLAIM : 1;
   });
   const quote = foldSearch(/“(.*)”/.exec(said.text)?.[1] ?? '');
@@ -209,8 +238,9 @@ interface Reason {
 function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
   const reasons: Reason[] = [];
   const judged = new Set<number>();
+  const seer = view.seats.find(({ role }) => role === 'seer')?.seat;
   for (const said of talk.said) {
-    const { kind, against } = read(view, said);
+    const { kind, against, asSeer } = read(view, said);
     if (said.seat !== suspect) {
       // No vampire accuses another one.
       const speaker = view.seats[said.seat];
@@ -218,6 +248,8 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
       continue;
     }
     const line = said.text;
+    if (asSeer && seer !== suspect)
+      reasons.push(seer === undefined ? { weight: SEER } : { weight: LIED, kind: 'exposed', line, dead: seer });
     if (kind === 'awake') reasons.push({ weight: WAS_AWAKE, kind: 'caught', line });
     for (const { seat, death, role } of view.seats) {
       if (!death || against[seat] <= 0 || judged.has(seat)) continue;
@@ -282,7 +314,7 @@ const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
 /** Who has said such a thing has not slept, and stands by it. */
-const CLAIMS = new Set<GeceLine | undefined>(['found', 'cleared', 'saved', 'countered']);
+const CLAIMS = new Set<GeceLine | undefined>(['found', 'revealed', 'cleared', 'saved', 'countered']);
 const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
 
 /** What the living have said today since somebody last spoke. */
@@ -314,12 +346,10 @@ function silentOne(view: GeceView, talk: Talk): number | undefined {
   return silent.length === 1 ? silent[0] : undefined;
 }
 
-/** What somebody who sees this says by day: one line, and an answer when they are accused. */
-function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, myRole, round, lastNight, seats, pack } = view;
-  const chance = (share: number) => rng() < share;
-  /** Nobody says what anybody has said in this match, not even of somebody else. */
-  const say = (kind: GeceLine, who = mySeat, { line = '', dead = who }: Partial<Reason> = {}) => {
+/** Nobody says what anybody has said in this match, not even of somebody else. */
+const speakerFor =
+  (view: GeceView, talk: Talk, rng: Rng) =>
+  (kind: GeceLine, who = view.mySeat, { line = '', dead = who }: Partial<Reason> = {}) => {
     const used = new Set(talk.said.map((said) => read(view, said).template));
     const left = GECE_LINES[kind].filter((template) => !used.has(template));
     // The jokes of the last match come back with another name only when there are no others.
@@ -330,6 +360,47 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     return template?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
   };
 
+/** Who is about to be sent away and has not said anything to it. */
+function inDanger(view: GeceView, talk: Talk): number[] {
+  const { seats, votes } = geceVoteLeaders(view);
+  const hasSpoken = (seat: number) => talk.said.some((said) => said.seat === seat && said.step === talk.step);
+  return votes < IN_DANGER ? [] : seats.filter((seat) => !hasSpoken(seat));
+}
+
+/** Whoever is about to be sent away has nothing to hide any more. */
+function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const say = speakerFor(view, talk, rng);
+  const suspect = suspectOf(view, talk, rng);
+  const [finding] = view.myRole === 'seer' ? findingsOf(view, suspect) : [];
+  if (finding) return say(finding[0] === 'found' ? 'found' : 'revealed', finding[1]);
+  if (view.pack && rng() < BLUFFS) return say(rng() < 0.5 ? 'revealed' : 'found', suspect);
+  return say('begged');
+}
+
+/** What can be held against one of these and hasn't been today. */
+function newReason(view: GeceView, talk: Talk, rng: Rng, suspects: readonly number[]) {
+  const readings = talk.said.map((said) => ({ isToday: said.round === view.round, ...read(view, said) }));
+  const isSaid = ({ seat, kind, line }: Reason & { seat: number }) =>
+    readings.some((said) =>
+      line ? said.quote === foldSearch(line) : said.isToday && said.kind === kind && said.against[seat] > 0,
+    );
+  const reasons = suspects
+    .filter((seat) => !isTrusted(view, talk, seat))
+    .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
+    .filter((reason) => reason.kind && !isSaid(reason));
+  return weighedPick(reasons, ({ weight }) => 1 + weight, rng);
+}
+
+/** What somebody who sees this says by day: first what they are asked or accused of asks for, then what they think. */
+function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, myRole, round, lastNight, seats, pack } = view;
+  const chance = (share: number) => rng() < share;
+  const say = speakerFor(view, talk, rng);
+  const hold = (suspects: readonly number[]) => {
+    const reason = newReason(view, talk, rng, suspects);
+    return reason && say(reason.kind!, reason.seat, reason);
+  };
+
   const heard = talk.said.filter((said) => said.round === round);
   if (lastNight && heard.length === 0) {
     const { victim } = lastNight;
@@ -338,50 +409,52 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
   const today = mine.filter((said) => said.round === round && !OPENINGS.has(read(view, said).kind));
+  const hasClaimed = mine.some((said) => CLAIMS.has(read(view, said).kind));
   const hasAnswered = today.some((said) => REPLIES.has(read(view, said).kind));
-  const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
-  const news = newsFor(view, talk);
-  const question = questionIn(view, news);
   const suspect = suspectOf(view, talk, rng);
   const findings = findingsOf(view, suspect);
+  const news = newsFor(view, talk);
+  const question = questionIn(view, news);
   if (question) {
     const { answer } = read(view, question);
-    if (answer === 'slept' && mine.some((said) => CLAIMS.has(read(view, said).kind)))
-      return (findings.length > 0 && say(...findings[0])) || say('insisted');
-    const hasNamed = namedBy(view, talk, mySeat, round) > 0;
-    return say(answer === 'explained' && !hasNamed ? 'present' : answer!, suspect);
+    if (answer === 'slept' && hasClaimed) return (findings.length > 0 && say(...findings[0])) || say('insisted');
+    if (answer !== 'explained') return say(answer!, suspect);
+    const named = seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
+    return named ? (hold([named.seat]) ?? say('explained')) : say('present');
   }
+
+  const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
   const attack = news.findLast((said) => isLie(said) || read(view, said).against[mySeat] > 0);
   if (attack && !hasAnswered) {
     const { kind, asSeer } = read(view, attack);
-    const counters = asSeer && (myRole === 'seer' || (myRole === 'vampire' && chance(TELLS)));
+    const counters = asSeer && (myRole === 'seer' || (pack && chance(TELLS)));
     return say(counters ? 'countered' : ((kind && ANSWERS[kind]) ?? 'denied'), attack.seat);
   }
-  if (today.length > Number(hasAnswered)) {
-    // Nobody should be voted out before anybody has talked to them. Who wants to vote has no more to say.
-    const silent = talk.pause >= QUIET_ENOUGH && view.ready!.count === 0 ? silentOne(view, talk) : undefined;
-    return silent === undefined ? undefined : say('asked', silent);
+
+  const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
+  const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
+  const suspicion = () => say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
+  const lines = today.length - Number(hasAnswered);
+  if (lines > 0) {
+    // Who wants to vote has no more to say.
+    if (talk.lasted < LATE || talk.silence < STILL || view.ready!.count > 0) return;
+    // Nobody should be voted out before anybody has talked to them.
+    const silent = silentOne(view, talk);
+    if (silent !== undefined) return say('asked', silent);
+    if (lines > 1) return;
+    return namedBy(view, talk, mySeat, round) === 0 ? suspicion() : hold(open);
   }
 
   for (const finding of findings) if (chance(TELLS)) return say(...finding);
   const isSeerKnown = seats.some(({ role }) => role === 'seer');
   if (pack && pack.length > 1 && !isSeerKnown && chance(LIES)) return say('found', suspect);
-
-  if (chance(NOTICES)) {
-    const quotes = new Set(talk.said.map((said) => read(view, said).quote));
-    const reasons = likelySeats(view, { type: 'vote', seats: othersAlive(view) })
-      .filter((seat) => !isTrusted(view, talk, seat))
-      .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
-      .filter(({ kind, line }) => kind && !(line && quotes.has(foldSearch(line))));
-    const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
-    if (reason) return say(reason.kind!, reason.seat, reason);
-  }
+  const reason = chance(NOTICES) && hold(open);
+  if (reason) return reason;
   // One after the other, they would bore the village to sleep.
   const hasTopic = heard.length > 0 && OF_SLEEP.has(read(view, heard.at(-1)!).kind);
   if (!hasTopic && chance(TELLS_OF_NIGHT) && !mine.some((said) => TOLD.has(read(view, said).kind))) {
     const awake = pack?.length ?? Number(view.nightAction !== null);
     return say(chance(SLIPS[awake]) ? 'awake' : 'slept');
   }
-  const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
-  return say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
+  return suspicion();
 }

@@ -65,11 +65,11 @@ export class Talk {
 
   /** How the match stands now. */
   see(state: MatchState) {
-    const { round, deadline, asker, target } = state as MatchState &
+    const { phase, round, deadline, asker, target } = state as MatchState &
       Partial<Record<'round' | 'deadline' | 'asker' | 'target', number | null>>;
     this.round = round ?? 0;
     // Where the time for all questions is nearly up, the last ones share its deadline.
-    const standing = [deadline, asker, target].join();
+    const standing = [phase, deadline, asker, target].join();
     if (standing === this.standing) return;
     this.standing = standing;
     this.step++;
