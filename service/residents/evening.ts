@@ -199,7 +199,10 @@ export class Evening {
     const idle = this.idle().filter(({ id }) => !table.match?.playerIds.includes(id));
     if (!isAwaited && idle.length <= HOSTS) return;
     const comers = idle.length > 0 ? idle : this.free();
-    const one = this.pick(comers.filter((resident) => resident.chips >= table.stake * 2));
+    const able = comers.filter((resident) => resident.chips >= table.stake * 2);
+    // Two with the same face would be taken for each other.
+    const faces = table.seats.map(({ playerId }) => this.service.state.accounts.get(playerId)?.avatarUrl);
+    const one = this.pick(able.filter(({ avatarUrl }) => !avatarUrl || !faces.includes(avatarUrl))) ?? this.pick(able);
     if (!one) return;
     const former = this.tables.of(one.id);
     if (former) this.tables.leave(one, former.id, false);
