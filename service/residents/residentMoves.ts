@@ -3,6 +3,7 @@ import type { GameHost } from '../gameHost';
 import type { Service } from '../service';
 import type { HostedMatch, HostedState, Table } from '../state';
 import { linesSince, type TableChat } from '../tableChat';
+import { isHeard } from '../tables';
 import { drawingMove, HAND_MS, withDrawableWord } from './cizMoves';
 import { moveOf } from './moveOf';
 import { typedBy } from './smallTalk';
@@ -29,24 +30,30 @@ export function residentMoves({ settings, state, rng }: Service, host: GameHost,
     return heard.talk;
   };
 
+  const play = (table: Table, match: HostedMatch) => {
+    const talk = listen(table, match);
+    talk.pass(match.state);
+    for (const [seat, playerId] of match.playerIds.entries()) {
+      const one = state.accounts.get(playerId);
+      const move = one?.resident && moveOf(table.gameType, match.state, seat, talk, rng);
+      if (!move) continue;
+      if (move.say) {
+        chat.write(table, one, typedBy(one, move.say));
+        listen(table, match);
+      }
+      if (move.action) host.actFor(table, playerId, move.action);
+      talk.see(match.state);
+    }
+  };
   const pass = () => {
     for (const table of state.tables.values()) {
       // A match that is over may be one of another game: its table can have changed since.
-      const { match, gameType } = table;
+      const { match } = table;
       if (!match || match.settled) continue;
-      const talk = listen(table, match);
-      talk.pass(match.state);
-      for (const [seat, playerId] of match.playerIds.entries()) {
-        const one = state.accounts.get(playerId);
-        const move = one?.resident && moveOf(gameType, match.state, seat, talk, rng);
-        if (!move) continue;
-        if (move.say) {
-          chat.write(table, one, typedBy(one, move.say));
-          listen(table, match);
-        }
-        if (move.action) host.actFor(table, playerId, move.action);
-        talk.see(match.state);
-      }
+      play(table, match);
+      // Whoever is out waits for the end, and nobody has to leave the others time to type.
+      const isAmongThemselves = match.playerIds.every((id) => state.accounts.get(id)?.resident || !isHeard(table, id));
+      if (isAmongThemselves && !match.settled) play(table, match);
     }
   };
   const drawn = new WeakMap<Table, string[]>();
