@@ -1,4 +1,5 @@
 import { GAMES } from '../../src/core/catalog';
+import { HOSTED_GAMES } from '../../src/games/hosts';
 import type { Rng } from '../../src/games/random';
 import { type Chats, peerOf } from '../chats';
 import { notifyOfInvite } from '../notices';
@@ -13,6 +14,7 @@ import {
   AFTER_A_MATCH,
   answersTo,
   asksToPlay,
+  CONFESSIONS,
   callsFor,
   lineOf,
   READY_TO_BEGIN,
@@ -105,6 +107,7 @@ export class Company {
     }
     if (talker && !table.play && table.match?.settled && known.match !== table.match) {
       known.match = table.match;
+      this.confess(table, table.match);
       this.greet(table, talker, AFTER_A_MATCH);
     }
 
@@ -122,6 +125,19 @@ export class Company {
     const one = asked ?? (isGift ? undefined : (this.accountOf(speaker) ?? talker));
     if (one)
       this.town.later(this.between(2, 6), () => this.say(table, one, isGift ? THANKS : answersTo(line.text, 'here')));
+  }
+
+  /** One of those who had something to hide in the match talks of it. */
+  private confess(table: Table, { state, playerIds }: HostedMatch) {
+    const { players } = state as { players?: { role?: string }[] };
+    const outcomes = HOSTED_GAMES[table.gameType].engine.matchOutcome(state) ?? [];
+    const confessions = this.residentsAt(table).flatMap((one) => {
+      const seat = playerIds.indexOf(one.id);
+      const lines = CONFESSIONS[players?.[seat]?.role ?? '']?.[outcomes[seat]?.outcome];
+      return lines ? [{ one, lines }] : [];
+    });
+    const confession = this.pick(confessions);
+    if (confession) this.greet(table, confession.one, confession.lines);
   }
 
   /** Answers a private message. Who is not here reads it later, and is here then. */

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { lowerTr } from '../../src/core/turkish';
 import type { CasusMatch } from '../../src/games/casus/rules/match';
 import { type CasusView, legalFromView as casusLegal } from '../../src/games/casus/rules/view';
 import { type CizMatch, isStroke } from '../../src/games/ciz/rules/match';
@@ -12,6 +13,7 @@ import { openTestService, type TestService } from '../testing';
 import { piecesOf } from './cizMoves';
 import { DRAWABLE } from './drawings';
 import { type Guest, movesOf, rehearse } from './rehearsal';
+import { CONFESSIONS } from './smallTalk';
 
 let hall: TestService;
 afterEach(() => hall?.close());
@@ -50,10 +52,14 @@ async function beginVote() {
   return { ...begun, spy };
 }
 
-test('residents vote with the people, and a caught spy among them names a place', async () => {
-  const { phone, spy } = await beginVote();
+test('residents vote with the people; a caught spy among them names a place, and talks of it when it is over', async () => {
+  const { phone, spy, here } = await beginVote();
   const { view } = await phone.hear('og_view', (told) => told.view.matchOver, 10_000);
   expect(view.result.guesses).toMatchObject([{ seat: spy }]);
+  const lines = Object.values(CONFESSIONS.spy!).flatMap((some) => some!.map(lowerTr));
+  const confesses = () => here.chat.some(({ text }) => lines.includes(lowerTr(text)));
+  for (let waits = 0; !confesses() && waits < 200; waits++) await new Promise((done) => setTimeout(done, 25));
+  expect(confesses()).toBe(true);
 });
 
 const VILLAGE: GeceRole[] = ['vampire', 'vampire', 'seer', 'doctor', 'villager', 'villager', 'villager'];

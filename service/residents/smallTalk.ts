@@ -93,6 +93,31 @@ export const WITHOUT_VOICE = [
 ];
 export const READY_TO_BEGIN = ['Hepimiz hazırız, başlatabilirsin 🙂', 'Başlatalım mı?'];
 export const AFTER_A_MATCH = ['Güzel maçtı, bir daha?', 'Tebrikler 👏 devam mı?', 'Ben varım, bir el daha?'];
+/** What those who had something to hide say of it afterwards. */
+export const CONFESSIONS: Partial<Record<string, Partial<Record<string, Lines>>>> = {
+  vampire: {
+    win: [
+      'Vampir bendim, hiç mi şüphelenmediniz 😏',
+      'Köyünüz çok lezzetliydi, sağ olun 🧛',
+      'Gözünüzün içine baka baka yedim sizi 😄',
+      'Masum rolü yaparken çok zorlandım 😅',
+    ],
+    lose: [
+      'Nasıl anladınız vampir olduğumu ya 😅',
+      'Bir gece daha verseydiniz bitiyordu işiniz',
+      'Yakaladınız beni, helal olsun 👏',
+      'Yüzümden mi anladınız, hemen buldunuz 🧛',
+    ],
+  },
+  spy: {
+    win: [
+      'Yeri bilmeden konuştum durdum, ter döktüm 😅',
+      'Casus bendim, iyi kıvırdım değil mi 😏',
+      'Bir ara bittim dedim, yine yırttım 😄',
+    ],
+    lose: ['Nerede olduğumuzu hiç anlamadım ki 😅', 'Tek yanlış cevap yaktı beni', 'Yakaladınız, iyi dinlemişsiniz 👏'],
+  },
+};
 export const PARTINGS = [
   'Güzel eldi, ben kaçtım',
   'Tebrikler, görüşürüz',
