@@ -36,7 +36,7 @@ function movesIn(
   });
   const lines = said.map((line): Said => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
-    return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: 0 };
+    return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: Number(phase === 'vote') };
   });
   return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
@@ -260,6 +260,11 @@ test.each(['day', 'vote'] as const)('whatever cards the others hide, one does th
   const others = VILLAGE.slice(0, -1).reverse();
   const cards = VILLAGE.map(([name, role], i): (typeof VILLAGE)[number] => [name, others[i]?.[1] ?? role]);
   expect(movesIn('Ebru', phase, said, {}, '', cards)).toEqual(movesIn('Ebru', phase, said));
+});
+
+test('a seer contradicts a false one also in the vote', () => {
+  const moves = movesIn('Defne', 'vote', ['Elif: Gözcüyüm, Ebru temiz']);
+  expect(moves[0].say).toMatch(/(?=.*Elif)(?=.*gözcü benim)/i);
 });
 
 test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));

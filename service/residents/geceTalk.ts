@@ -50,7 +50,7 @@ const FOLLOWS = 0.4;
 const SLIPS = [0, 0.05, 0.65, 1];
 
 /** How much speaks against somebody. */
-const WAS_AWAKE = 6;
+const WAS_AWAKE = 4;
 const LIED = 8;
 const WAS_WRONG = 0.2;
 const NAMES_NOBODY = 1.2;
@@ -60,7 +60,7 @@ const DEFENCE = -2;
 /** Nobody likes to send away whoever speaks as the seer, until another one has died. */
 const SEER = -6;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
-const CROWD = 2;
+const CROWD = 4;
 /** How much likelier than others somebody who seems to know something is chosen at night. */
 const KNOWS = 6;
 
@@ -98,13 +98,12 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   // The night waits for vampires who disagree, so the first one who has chosen leads.
   const leader = view.pack?.find(({ target }) => target !== null);
   if (leader && leader.seat !== view.mySeat && leader.target !== view.myTarget) return choose(leader.target!);
-  const endangered = inDanger(view, talk);
-  const lastWord = endangered.includes(view.mySeat) && lastWordOf(view, talk, rng);
+  const lastWord = view.vote && lastWordOf(view, talk, rng);
   if (lastWord) return { say: lastWord, isAwaited: true };
   const vote = view.vote?.mine ?? null;
   if (view.myTarget !== null || (vote !== null && !isTrusted(view, talk, vote))) return null;
   // The others hear them out, and vampires look first where the votes go.
-  const waits = endangered.length > 0 || (view.pack !== null && !isAwaited);
+  const waits = inDanger(view, talk).length > 0 || (view.pack !== null && !isAwaited);
   if (waits && talk.lasted < HEARD_OUT) return null;
   if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
   const interest = (seat: number) => (seemsToKnow(view, talk, seat) ? KNOWS : 1);
@@ -234,11 +233,14 @@ interface Reason {
   dead?: number;
 }
 
+/** Whose card has shown them to be the seer, so that nobody else can play it. */
+const knownSeer = ({ seats }: GeceView) => seats.find(({ role }) => role === 'seer')?.seat;
+
 /** What everybody could hold against somebody who has listened. */
 function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
   const reasons: Reason[] = [];
   const judged = new Set<number>();
-  const seer = view.seats.find(({ role }) => role === 'seer')?.seat;
+  const seer = knownSeer(view);
   for (const said of talk.said) {
     const { kind, against, asSeer } = read(view, said);
     if (said.seat !== suspect) {
@@ -360,20 +362,26 @@ const speakerFor =
     return template?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
   };
 
+const speaksInVote = (talk: Talk, speaker: number) =>
+  talk.said.some(({ seat, step }) => seat === speaker && step === talk.step);
+
 /** Who is about to be sent away and has not said anything to it. */
 function inDanger(view: GeceView, talk: Talk): number[] {
   const { seats, votes } = geceVoteLeaders(view);
-  const hasSpoken = (seat: number) => talk.said.some((said) => said.seat === seat && said.step === talk.step);
-  return votes < IN_DANGER ? [] : seats.filter((seat) => !hasSpoken(seat));
+  return votes < IN_DANGER ? [] : seats.filter((seat) => !speaksInVote(talk, seat));
 }
 
-/** Whoever is about to be sent away has nothing to hide any more. */
+/** Whoever is about to be sent away has nothing to hide any more, and no seer hears another one out. */
 function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, myRole, pack } = view;
   const say = speakerFor(view, talk, rng);
+  const liar = talk.said.find((said) => said.step === talk.step && read(view, said).asSeer)?.seat;
+  if (myRole === 'seer' && liar !== undefined && !speaksInVote(talk, mySeat)) return say('countered', liar);
+  if (!inDanger(view, talk).includes(mySeat)) return;
   const suspect = suspectOf(view, talk, rng);
-  const [finding] = view.myRole === 'seer' ? findingsOf(view, suspect) : [];
+  const [finding] = myRole === 'seer' ? findingsOf(view, suspect) : [];
   if (finding) return say(finding[0] === 'found' ? 'found' : 'revealed', finding[1]);
-  if (view.pack && rng() < BLUFFS) return say(rng() < 0.5 ? 'revealed' : 'found', suspect);
+  if (pack && knownSeer(view) === undefined && rng() < BLUFFS) return say(rng() < 0.5 ? 'revealed' : 'found', suspect);
   return say('begged');
 }
 
@@ -427,7 +435,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const attack = news.findLast((said) => isLie(said) || read(view, said).against[mySeat] > 0);
   if (attack && !hasAnswered) {
     const { kind, asSeer } = read(view, attack);
-    const counters = asSeer && (myRole === 'seer' || (pack && chance(TELLS)));
+    const counters = asSeer && (myRole === 'seer' || (pack && knownSeer(view) === undefined && chance(TELLS)));
     return say(counters ? 'countered' : ((kind && ANSWERS[kind]) ?? 'denied'), attack.seat);
   }
 
@@ -446,8 +454,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
 
   for (const finding of findings) if (chance(TELLS)) return say(...finding);
-  const isSeerKnown = seats.some(({ role }) => role === 'seer');
-  if (pack && pack.length > 1 && !isSeerKnown && chance(LIES)) return say('found', suspect);
+  if (pack && pack.length > 1 && knownSeer(view) === undefined && chance(LIES)) return say('found', suspect);
   const reason = chance(NOTICES) && hold(open);
   if (reason) return reason;
   // One after the other, they would bore the village to sleep.
