@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GAMES, type GameKey } from '../../core/catalog';
+import { sameData } from '../../core/store/sameData';
 import { upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { BottomSheet } from '../../ui/BottomSheet';
@@ -189,13 +190,19 @@ export const GameChips = memo(function GameChips({ items, value, onChange }: Gam
       contentContainerStyle={styles.stripContent}
     >
       {items.map((item) => (
-        <GameChip key={item.key} item={item} selected={item.key === value} onPress={() => onChange(item.key)} />
+        <GameChip key={item.key} item={item} selected={item.key === value} onChange={onChange} />
       ))}
     </ScrollView>
   );
 });
 
-function GameChip({ item, selected, onPress }: { item: GameChipItem; selected: boolean; onPress: () => void }) {
+interface GameChipProps extends Pick<GameChipsProps, 'onChange'> {
+  item: GameChipItem;
+  selected: boolean;
+}
+
+/** Most of them keep their number when a table comes or goes. */
+const GameChip = memo(function GameChip({ item, selected, onChange }: GameChipProps) {
   const { key, count, locked = false } = item;
   const isAll = key === 'ALL';
   const name = isAll ? 'Tümü' : GAMES[key].name;
@@ -205,7 +212,7 @@ function GameChip({ item, selected, onPress }: { item: GameChipItem; selected: b
       accessibilityRole="radio"
       aria-checked={selected}
       disabled={locked}
-      onPress={onPress}
+      onPress={() => onChange(key)}
       style={[selected && styles.raised, locked && styles.locked]}
     >
       <AppGradient colors={selected ? DARK : WHITE} style={[styles.gameChip, !selected && styles.chipOff]}>
@@ -228,7 +235,7 @@ function GameChip({ item, selected, onPress }: { item: GameChipItem; selected: b
       </AppGradient>
     </ScalePress>
   );
-}
+}, sameData);
 
 const styles = StyleSheet.create({
   flexible: { flex: 1 },

@@ -3,6 +3,7 @@ import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import Svg, { Circle, Path } from 'react-native-svg';
 import { GAMES, type GameKey } from '../../core/catalog';
 import { useAppStore } from '../../core/store';
+import { sameData } from '../../core/store/sameData';
 import { groupDigits, upperTr } from '../../core/turkish';
 import { AppGradient } from '../../ui/AppGradient';
 import { ScalePress } from '../../ui/Buttons';
@@ -175,7 +176,7 @@ export const TierRow = memo(function TierRow({ counts, value, onChange }: TierRo
       ))}
     </View>
   );
-});
+}, sameData);
 
 export function SectionHead({ count }: { count: number }) {
   if (useIsLowPhone()) return null;
