@@ -171,9 +171,10 @@ function Mini({ view, seat, size }: { view: CasusView; seat: number; size: numbe
 }
 
 function Notice({ view, scale: s, low, room, words }: CardProps) {
-  // The bar below counts the votes as well.
-  const said = low ? undefined : words;
-  const maxWidth = Math.max(LEAST_W, Math.min(said ? WORDS_W : NOTICE_W, room)) * s;
+  // What goes on is also told above and below.
+  const isUntitled = low && words !== undefined;
+  const width = isUntitled ? QUESTION_W.low : words ? WORDS_W : NOTICE_W;
+  const maxWidth = Math.max(LEAST_W, Math.min(width, room)) * s;
   // With a long name the card would lie on the faces beside it.
   const players = view.players.map((player) => ({ ...player, name: briefName(player.name, SEAT_LETTERS) }));
   const { title, sub } = centreTexts({ ...view, players });
@@ -186,13 +187,15 @@ function Notice({ view, scale: s, low, room, words }: CardProps) {
         { maxWidth, gap: 2 * s, paddingVertical: 8 * s, paddingHorizontal: 14 * s, borderRadius: 16 * s },
       ]}
     >
-      {low || said ? null : <Sign phase={view.phase} size={26 * s} />}
-      <Text size={14 * s} numberOfLines={2} style={styles.title}>
-        {title}
-      </Text>
-      {said ? (
+      {low || words ? null : <Sign phase={view.phase} size={26 * s} />}
+      {isUntitled ? null : (
+        <Text size={14 * s} numberOfLines={2} style={styles.title}>
+          {title}
+        </Text>
+      )}
+      {words ? (
         <Text size={11 * s} numberOfLines={3} style={[styles.tip, { lineHeight: 13.5 * s }]}>
-          {said}
+          {words}
         </Text>
       ) : sub ? (
         <Text size={11 * s} style={styles.muted}>
