@@ -6,12 +6,12 @@ import { AppGradient } from '../../ui/AppGradient';
 import { useAppSafeArea } from '../../ui/insets';
 import { useKeyboardOverlap } from '../../ui/keyboard';
 import { ActionBar } from '../social/ActionBar';
-import { ChatButton, ChatPanel, ChatPlace } from '../social/ChatPanel';
+import { ChatButton, ChatPanel, ChatPlace, LAST_WORDS, LastWords } from '../social/ChatPanel';
 import { InfoPill } from '../social/InfoPill';
 import { MoonIcon, PeopleIcon, SunIcon, VoteIcon } from '../social/icons';
 import { PhaseHeader } from '../social/PhaseHeader';
 import { PlayerRing } from '../social/PlayerRing';
-import type { RingGeometry } from '../social/ringLayout';
+import { middleOf, type RingGeometry, widthBetween } from '../social/ringLayout';
 import { SideColumn } from '../social/SideColumn';
 import type { SocialSeatData } from '../social/SocialSeat';
 import { useChatPanel, useSocialChat } from '../social/socialChat';
@@ -78,7 +78,8 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
   const voice = useSocialVoice(tableId, canTalk);
   const moves = useGeceMoves(view);
   // The chat also lies over the card that is turned in the middle.
-  const isWatched = CENTRE_PHASES.includes(view.phase) || Boolean(moves.legal?.seats.length);
+  const chooses = Boolean(moves.legal?.seats.length);
+  const isWatched = CENTRE_PHASES.includes(view.phase) || chooses;
   const { chatOpen, gaveWay, toggleChat } = useChatPanel(!voice.ready, isWatched, typing);
   const [roleHidden, setRoleHidden] = useState(false);
   const chat = useSocialChat(tableId, seats, chatOpen || landscape);
@@ -86,6 +87,7 @@ function useTable(view: GeceView, landscape: boolean, typing: boolean) {
     ...moves,
     voice,
     chat,
+    lastWords: chooses && !chatOpen && !landscape ? chat.lines : [],
     chatOpen,
     gaveWay,
     toggleChat,
@@ -123,7 +125,16 @@ function Upright({ view, table, area, insets, scale: s, keyboard }: LayoutProps)
             <Counts view={view} scale={s} />
           </View>
         </View>
-        <Ring view={view} table={table} scale={r} avatar={58 * r} maxRx={140 * r} maxRy={165 * r} />
+        <Ring
+          view={view}
+          table={table}
+          scale={r}
+          avatar={58 * r}
+          maxRx={140 * r}
+          maxRy={165 * r}
+          middleH={LAST_WORDS.height * r}
+          middleW={LAST_WORDS.width * r}
+        />
         <View style={{ minHeight: BAR_H * s, marginHorizontal: 12 * s, marginBottom: 4 * s }}>
           <Bar view={view} table={table} scale={s} />
         </View>
@@ -304,12 +315,14 @@ interface RingProps extends PartProps {
   avatar: number;
   maxRx?: number;
   maxRy?: number;
+  middleH?: number;
+  middleW?: number;
 }
 
 const CENTRE_PHASES = ['role', 'morning', 'reveal', 'hunter', 'over'];
 
 function Ring({ view, table, scale, ...sizes }: RingProps) {
-  const { legal, pick, press } = table;
+  const { legal, pick, press, lastWords } = table;
   const { phase } = view;
   const seats = useMemo(() => seatsOf(view, legal, pick), [view, legal, pick]);
   const village = useCallback(
@@ -329,6 +342,16 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       <GeceCenter view={view} scale={scale} />
     </View>
   );
+  const words = (ring: RingGeometry) => {
+    const height = LAST_WORDS.height * scale;
+    const width = Math.min(LAST_WORDS.width * scale, widthBetween(ring, scale, height));
+    const top = middleOf(ring, scale, height) - height / 2;
+    return (
+      <View style={[styles.words, { left: ring.cx - width / 2, top, width, height }]}>
+        <LastWords tone={TONE} scale={scale} lines={lastWords} />
+      </View>
+    );
+  };
   return (
     <PlayerRing
       seats={seats}
@@ -339,7 +362,7 @@ function Ring({ view, table, scale, ...sizes }: RingProps) {
       phase={phase}
       onPressSeat={press}
       renderBehind={village}
-      renderFront={CENTRE_PHASES.includes(phase) ? centre : undefined}
+      renderFront={CENTRE_PHASES.includes(phase) ? centre : words}
     />
   );
 }
@@ -426,5 +449,6 @@ const styles = StyleSheet.create({
   spot: { position: 'absolute' },
   mic: { position: 'absolute', left: 0, right: 0, alignItems: 'center', pointerEvents: 'box-none' },
   tools: { position: 'absolute', alignItems: 'flex-end', pointerEvents: 'box-none' },
+  words: { position: 'absolute', pointerEvents: 'none' },
   centre: { position: 'absolute', alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
 });

@@ -1,6 +1,9 @@
 import { act, create, type ReactTestRenderer } from 'react-test-renderer';
+import { useCallConfig } from '../../core/callConfig';
+import { fakeService } from '../../core/service/fakeService';
 import type { ActionResult } from '../../core/store/storeTypes';
 import { seededRng } from '../random';
+import { GeceTable } from './GeceTable';
 import { type GeceState, newGeceMatch } from './rules/match';
 import type { GeceRole } from './rules/roles';
 import { type GeceView, geceVampiresLeft, geceViewFor, legalFromView } from './rules/view';
@@ -174,6 +177,25 @@ test.each<[string, number, Partial<GeceState>, string, number]>([
   expect(says()).toEqual(['elendi', 2]);
   await act(async () => jest.advanceTimersByTime(100));
   expect(says()).toEqual([role, left]);
+  await act(async () => table.unmount());
+  jest.useRealTimers();
+});
+
+test('whoever votes reads the newest words between the seats, and all of them once the chat is open', async () => {
+  jest.useFakeTimers();
+  const messages = ['Selam', 'Gözcüyüm, Can temiz', 'Yalan'].map((text, id) => ({ id: `${id}`, name: 'Ece', text }));
+  fakeService({ 'GET /v1/tables/t/chat': { json: { messages } } });
+  useCallConfig.setState({ table: { ...useCallConfig.getState().table, ready: true } });
+  let table!: ReactTestRenderer;
+  const reads = () => messages.map(({ text }) => text).filter((text) => JSON.stringify(table.toJSON()).includes(text));
+  await act(async () => {
+    table = create(<GeceTable view={see(5, { phase: 'day' })} />);
+  });
+  expect(reads()).toEqual([]);
+  await act(async () => table.update(<GeceTable view={see(5, { phase: 'vote' })} />));
+  expect(reads()).toEqual(['Gözcüyüm, Can temiz', 'Yalan']);
+  await act(async () => table.root.findByProps({ accessibilityLabel: 'Masa sohbeti' }).props.onPress());
+  expect(reads()).toHaveLength(3);
   await act(async () => table.unmount());
   jest.useRealTimers();
 });

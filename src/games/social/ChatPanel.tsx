@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, TextInput, View, type ViewStyle } from 'react-native';
+import { briefName, SEAT_LETTERS } from '../../table/match/seatNames';
 import type { ChatLine } from '../../table/match/tableChat';
 import { Text } from '../../table/match/tableText';
 import { AT_END } from '../../ui/atEnd';
@@ -111,13 +112,53 @@ export function ChatPlace({ open, gaveWay, style, children }: ChatPlaceProps) {
   );
 }
 
-function Line({ text, tone, scale }: { text: string; tone: SocialTone; scale: number }) {
+/** At scale 1. Both lines have room when each takes two rows, and so has a long one alone. */
+export const LAST_WORDS = { width: 200, height: 66 };
+const ROWS = 4;
+
+/** What was written last, for a place between the players: while they choose, the chat would cover them. */
+export const LastWords = ({ tone, scale, lines }: Pick<ChatPanelProps, 'tone' | 'lines'> & { scale: number }) => (
+  <View accessibilityLiveRegion="polite" style={[styles.words, { rowGap: 2 * scale }]}>
+    {lines
+      .slice(-2)
+      .reverse()
+      .map(({ id, text }) => (
+        <View key={id} style={styles.bubbleRow}>
+          <View
+            style={[
+              styles.bubble,
+              { paddingHorizontal: 7 * scale, paddingVertical: 2 * scale, borderRadius: 10 * scale },
+              { backgroundColor: tone.panel },
+            ]}
+          >
+            <Line text={text} tone={tone} scale={scale} low />
+          </View>
+        </View>
+      ))}
+  </View>
+);
+
+interface LineProps {
+  text: string;
+  tone: SocialTone;
+  scale: number;
+  /** Has only little room. */
+  low?: boolean;
+}
+
+function Line({ text, tone, scale, low = false }: LineProps) {
   const end = text.indexOf(': ');
+  const writer = text.slice(0, end);
+  const name = low ? briefName(writer, SEAT_LETTERS) : writer;
   return (
-    <Text size={12.5 * scale} style={[styles.line, { color: tone.text, lineHeight: 17 * scale }]}>
+    <Text
+      size={(low ? 11.5 : 12.5) * scale}
+      numberOfLines={low ? ROWS : undefined}
+      style={[styles.line, { color: tone.text, lineHeight: (low ? 13.5 : 17) * scale }]}
+    >
       {end > 0 ? (
         <>
-          <Text style={[styles.heavy, { color: tone.barSub }]}>{text.slice(0, end)}</Text>
+          <Text style={[styles.heavy, { color: tone.barSub }]}>{name}</Text>
           {text.slice(end)}
         </>
       ) : (
@@ -219,6 +260,10 @@ const styles = StyleSheet.create({
   list: { flex: 1 },
   note: { fontWeight: '600' },
   line: { fontWeight: '600' },
+  // What has no room above the newest line begins another column, which nobody sees.
+  words: { flex: 1, flexDirection: 'column-reverse', flexWrap: 'wrap', justifyContent: 'center', overflow: 'hidden' },
+  bubbleRow: { width: '100%', alignItems: 'center' },
+  bubble: { maxWidth: '100%' },
   writing: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   field: { flex: 1, minWidth: 0, borderWidth: 0, fontWeight: '600' },
   send: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderRadius: 22 },

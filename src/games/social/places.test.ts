@@ -1,5 +1,6 @@
+import { LAST_WORDS } from './ChatPanel';
 import { clockText, spokenTime } from './PhaseHeader';
-import { ringLayout, widthBetween } from './ringLayout';
+import { middleOf, ringLayout, widthBetween } from './ringLayout';
 import { socialLandscapeLayout } from './socialLayout';
 
 const insets = (left = 0, right = 0, bottom = 0) => ({ left, right, bottom });
@@ -111,6 +112,25 @@ test.each([
   const ring = ringLayout(10, 0, w, h, options);
   expect(ring.covered.flatMap((isCovered, seat) => (isCovered ? [seat] : []))).toEqual(covered);
 });
+
+test.each([
+  ['a usual phone', 390, 500, 1],
+  ['a small one', 360, 316, 0.92],
+  ['a small one with bars', 360, 236, 0.92],
+])(
+  'on %s there is room for the last words between the players, who stay as large as they were',
+  (_phone, w, h, scale) => {
+    for (const count of [6, 8, 10]) {
+      const options = { avatar: 58 * scale, scale, maxRx: 140 * scale, maxRy: 165 * scale };
+      const height = LAST_WORDS.height * scale;
+      const ring = ringLayout(count, 0, w, h, { ...options, middleH: height, middleW: LAST_WORDS.width * scale });
+      expect(ring.avatar).toBe(ringLayout(count, 0, w, h, options).avatar);
+      expect(widthBetween(ring, scale, height)).toBeGreaterThan(155 * scale);
+      const top = middleOf(ring, scale, height) - height / 2;
+      expect(top).toBeGreaterThanOrEqual(ring.middle.from - 1);
+    }
+  },
+);
 
 test('the player sits at the bottom, and the seats go on clockwise', () => {
   const places = (mySeat: number, count: number) => {
