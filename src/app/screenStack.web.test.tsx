@@ -3,13 +3,12 @@ import { StyleSheet, Text } from 'react-native';
 import { act, create } from 'react-test-renderer';
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList } from '../core/routes';
+import { createScreenStack } from './screenStack.web';
 
 const screen = (name: string) => () => <Text>{name}</Text>;
 const [tabs, sheet, page] = ['tabs', 'sheet', 'page'].map(screen);
 
 test('a page covers all that lies below it, a sheet lets it show through', async () => {
-  Object.assign(globalThis, { CSS: { supports: () => true } });
-  const { createScreenStack } = await import('./screenStack.web');
   const Stack = createScreenStack<RootStackParamList>();
   let app!: ReturnType<typeof create>;
   await act(async () => {
@@ -27,7 +26,7 @@ test('a page covers all that lies below it, a sheet lets it show through', async
   const seen = () =>
     app.root
       .findAll(({ type, props }) => typeof type === 'string' && 'aria-hidden' in props)
-      .filter(({ props }) => !('contentVisibility' in StyleSheet.flatten(props.style)))
+      .filter(({ props }) => StyleSheet.flatten(props.style).display !== 'none')
       .map((each) => each.findByType(Text).props.children);
 
   await act(async () => navigationRef.navigate('DailyTasks'));

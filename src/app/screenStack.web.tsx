@@ -13,12 +13,9 @@ import type {
   NativeStackNavigationOptions,
   NativeStackNavigatorProps,
 } from '@react-navigation/native-stack';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
-/**
- * The stack as a browser shows it. The library's own takes covered screens out of the layout, and whoever came back to one
- * waited until all of it was laid out anew.
- */
+/** The stack as a browser shows it: the library's own would bring its headers along, which no screen here has. */
 function ScreenStack(options: NativeStackNavigatorProps) {
   const { state, descriptors, render } = useNavigationBuilder<
     StackNavigationState<ParamListBase>,
@@ -53,8 +50,7 @@ export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof c
 
 const styles = StyleSheet.create({
   stack: { flex: 1 },
-  // Neither drawn nor touched, read out or reached by a key, as with `display: none`, which older browsers get.
-  covered: (CSS.supports('content-visibility', 'hidden')
-    ? { contentVisibility: 'hidden' }
-    : { display: 'none' }) as ViewStyle,
+  // With `content-visibility: hidden` it would stay laid out. But then what has left it meanwhile leaves on the way back, for
+  // all to see, and of what `content-visibility: auto` spares the first picture shows nothing.
+  covered: { display: 'none' },
 });
