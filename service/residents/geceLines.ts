@@ -34,10 +34,10 @@ export const GECE_LINES = {
     'Toplanın, gözcü benim. {who} vampir',
   ],
   countered: [
-    '{who} yalan söylüyor, gözcü benim',
-    'Gözcü benim! {who} kimi kandırıyor',
-    'Asıl gözcü benim, {who} uyduruyor',
-    'Hoppala! Gözcü benim, {who} rol yapıyor',
+    '{who} yalan söylüyor, {role} benim',
+    'Yok artık, {role} benim! {who} kimi kandırıyor',
+    'Asıl {role} benim, {who} uyduruyor',
+    'Hoppala! {who} rol yapıyor, {role} benim',
   ],
   cleared: [
     '{who} temiz, ona oy vermeyin',
@@ -52,6 +52,12 @@ export const GECE_LINES = {
     'Gözcüyüm ben, {who} temiz. Beni gönderirseniz kör kalırsınız',
     'Oylarınızı çekin, gözcüyüm! {who} temiz çıktı',
     'Madem öyle söyleyeyim: gözcüyüm, {who} temiz',
+  ],
+  admitted: [
+    'Durun, {role} benim!',
+    'Madem öyle söyleyeyim: {role} benim',
+    'Saklamanın anlamı kalmadı, {role} benim',
+    'Sakın beni göndermeyin, {role} benim',
   ],
   begged: [
     'Yapmayın, oylarınızı değiştirin 🙏',
@@ -73,7 +79,7 @@ export const GECE_LINES = {
   caught: [
     '{who} “{line}” dedi, gece uyumuyor muydu?',
     '“{line}” diyen {who} gece ne yapıyordu acaba 🤔',
-    'Bir dakika, {who} “{line}” dedi. Köylü gece uyur',
+    'Bir dakika, {who} “{line}” dedi. Köylüler gece uyur',
     '{who} “{line}” dedi ya, uyuyan bunu nereden bilsin',
     'Uyuyan biri “{line}” der mi? Bence {who}',
     '{who} “{line}” dedi, not aldım 👀',
@@ -95,9 +101,9 @@ export const GECE_LINES = {
     'Unutmadım: {who} “{line}” dedi, {dead} masumdu',
   ],
   exposed: [
-    'Hani gözcü sendin {who}? {dead} çıktı gözcü',
-    '{who} “{line}” demişti, asıl gözcü {dead} imiş',
-    'Gözcü {dead} imiş. “{line}” diyen {who} yalancı o zaman',
+    'Hani {role} sendin {who}? {dead} çıktı {role}',
+    '{who} “{line}” demişti, asıl {role} {dead} imiş',
+    'Asıl {role} {dead} imiş. “{line}” diyen {who} yalancı o zaman',
   ],
   regretted: [
     'Yanıldım işte, bilerek yapmadım',

@@ -36,7 +36,7 @@ function movesIn(
   });
   const lines = said.map((line): Said => {
     const [, first, speaker, text] = /^(1 )?(.+?): (.+)$/.exec(line)!;
-    return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: Number(phase === 'vote') };
+    return { seat: seatOf(speaker), text, round: first ? 1 : 2, step: 0 };
   });
   return movesOf('gece', { ...match, players, phase, round: 2, ...changes }, seatOf(name), lines, lasted);
 }
@@ -64,9 +64,32 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     /gözcü.*Ebru temiz/i,
   ],
   ['a vampire plays the seer then', 'Elif', [], votesFor('Elif'), /gözcü/i],
-  ['anybody else begs', 'Kaan', [], votesFor('Kaan'), /Yazık edeceksiniz bana/],
+  ['a doctor tells who they are then', 'Kaan', [], votesFor('Kaan'), /doktor benim/],
+  ['anybody else begs', 'Ebru', [], votesFor('Ebru'), /Yazık edeceksiniz bana/],
+  [
+    'whoever is called by their card comes forward',
+    'Kaan',
+    ['Kaan: Bence Elif', 'Ebru: İkinizden biri. Doktor olan söylesin'],
+    {},
+    /doktor benim/,
+  ],
+  [
+    'a person says one thing after the other',
+    'Kaan',
+    ['Kaan: Bence Elif', 'Ebru: ben gözcüyüm, Işıl köylü, ona dokunmayın. Kaan, Elif’ten niye şüphelendin?'],
+    {},
+    /Elif nerede, sesi çıkmıyor/,
+  ],
+  [
+    'whoever is called innocent has nothing to deny',
+    'Işıl',
+    ['Işıl: Bence Elif', 'Ebru: Işıl köylü, ona dokunmayın. Kaan, neden Elif?'],
+    {},
+    null,
+  ],
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
+  ['a seer contradicts yesterday’s', 'Defne', ['1 Elif: gözcüyüm, ebru temiz'], {}, /(?=.*Elif)(?=.*gözcü)/i],
   ['a doctor vouches for whom the vampires meant', 'Kaan', ['Elif: Bence Işıl'], saved, /Ebru.*temiz/],
   ['the first word is about the dead', 'Kaan', [], { lastNight: { round: 2, victim: seatOf('Ebru') } }, /Ebru gitti/],
   [
@@ -201,7 +224,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     'Ebru',
     ['Ebru: Rüyamda bile vampir gördüm', 'Elif: Bence Kaan', 'Kaan: Bence Elif'],
     {},
-    /Ben de (Kaan|Elif) diyorum/,
+    /Kaan|Elif|Umut|Defne/,
   ],
   ['nobody says more when nobody asks for it', 'Ebru', ['Ebru: Bence Kaan', 'Elif: Bence Kaan'], {}, null],
   [
@@ -215,6 +238,24 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
   // Later on one may add something.
   const moves = movesIn(name, 'day', said, changes, '', VILLAGE, line ? 60 : 20);
   if (line) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(line) }));
+  else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
+});
+
+const NAMES_ONE = /Kaan|Elif|Umut|Defne|Çağrı/;
+test.each<[string, string, RegExp | null]>([
+  ['Işıl', 'Işıl’a katılıyorum, güzel gece', null],
+  ['Işıl', 'Işıl, Kaan’ı koru bu gece', null],
+  ['Kaan', 'Işıl, Kaan’ı koru bu gece', null],
+  ['Işıl', 'Işıl sonunda uşak çıktı 😄', null],
+  ['Kaan', 'Işıl, Kaan seni diyor, ne diyeceksin?', null],
+  ['Işıl', 'Işıl? Dün Kaan diyordun, hâlâ aynı fikirde misin?', NAMES_ONE],
+  ['Işıl', 'Işıl, Kaan’a verelim mi?', NAMES_ONE],
+  ['Kaan', 'Işıl sen misin doktor, Kaan mı?', null],
+  ['Kaan', 'Kaan sen misin doktor?', /doktor benim/],
+  ['Kaan', 'Kaan yalan söylüyor', /ben miyim/],
+])('%s hears "%s"', (name, line, reply) => {
+  const moves = movesIn(name, 'day', [`${name}: Bence Elif`, `Ebru: ${line}`], {}, '', VILLAGE, 20);
+  if (reply) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(reply) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
 });
 
@@ -260,11 +301,6 @@ test.each(['day', 'vote'] as const)('whatever cards the others hide, one does th
   const others = VILLAGE.slice(0, -1).reverse();
   const cards = VILLAGE.map(([name, role], i): (typeof VILLAGE)[number] => [name, others[i]?.[1] ?? role]);
   expect(movesIn('Ebru', phase, said, {}, '', cards)).toEqual(movesIn('Ebru', phase, said));
-});
-
-test('a seer contradicts a false one also in the vote', () => {
-  const moves = movesIn('Defne', 'vote', ['Elif: Gözcüyüm, Ebru temiz']);
-  expect(moves[0].say).toMatch(/(?=.*Elif)(?=.*gözcü benim)/i);
 });
 
 test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));

@@ -1,4 +1,5 @@
-import { foldSearch } from '../../src/core/turkish';
+import { foldSearch, lowerTr } from '../../src/core/turkish';
+import { GECE_ROLE_NAMES } from '../../src/games/gece/rules/roles';
 import {
   type GeceLegal,
   type GeceView,
@@ -11,33 +12,43 @@ import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
 /** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
-const IN_DEFENCE = /temiz|bizden|kefil|masum|guven|\binan|hakli|korudu|kurtard|dogru (soyluy|diy)/;
+const IN_DEFENCE =
+  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|korudu|kurtard|dogru (soyluy|diy)/;
 const DENIAL = /degil|(guven|inan)m/;
 /** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
-const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder)m[ae](yin|y[ae]li|s)/;
+const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
 const CALLS = /^\S+( \S\.)?(,| bence) /i;
-/** Whoever is asked to vote along is not meant: "Elif, benimle Kaan’a oy ver". */
-const VOTE = /(?<!\bban)[ae] (oy|ver)/;
+/** People also chat. Only such words make a suspect of whoever is named beside them. */
+const ACCUSES =
+  /vampir|suphe|\boy|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|gonder|cikar)(al|in|iyor)/;
+/** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
+const ASKS_FIRST = /^\S+( \S\.)?[,?!]/;
 const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
-const AS_SEER = /gozcu(yum| ben| olarak)/;
+/** Whose word counts most, once they have said who they are. */
+type Known = 'seer' | 'doctor';
+const KNOWN: readonly Known[] = ['seer', 'doctor'];
+const PLAYS: Record<Known, RegExp> = { seer: /gozcu(yum| ben| olarak)/, doctor: /doktor(um| ben| olarak)/ };
+/** "Doktor kim?", "gözcü olan söylesin", "sen misin gözcü?" */
+const CALLED: Record<Known, RegExp> = {
+  seer: /gozcu( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) gozcu/,
+  doctor: /doktor( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) doktor/,
+};
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bkim[ei] (koru|kurtar|bakt)/, 'slept'],
   [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s/, 'suspected'],
   [/\bneden\b|\bniye\b|\bnicin\b|\bneye (gore|dayan)|\bsebe(bin|p soyle)|\bkanitin/, 'explained'],
-  [/\bne yaptin\b|\bnere?deydin\b|\buyudun\b|\bnesin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'slept'],
+  [/\bne (yaptin|duydun|gordun)\b|\bnere?deydin\b|\buyudun\b|\bnesin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'slept'],
   [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
-  // "Elif, Kaan mı Umut mu?" asks whoever is called first.
-  [/^.* m[iu] .* m[iu]\b/, 'suspected'],
+  // "Elif, Kaan mı Umut mu?"
+  [/\bm[iu](sin|yiz)?\b/, 'suspected'],
 ];
-/** Nor is whomever they are asked about: "Elif, Kaan için ne dersin?" */
-const TOPIC = /\b(icin|hakkinda)\b/;
 /** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
 const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
 
 /** How likely somebody is to tell what they know, or to contradict who has found them out. */
-const TELLS = 0.2;
+const TELLS = 0.1;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer. */
@@ -47,22 +58,26 @@ const NOTICES = 0.4;
 const TELLS_OF_NIGHT = 0.5;
 const FOLLOWS = 0.4;
 /** How likely somebody who tells of the night forgets to have slept, by how many were awake together. */
-const SLIPS = [0, 0.05, 0.65, 1];
+const SLIPS = [0, 0, 0.65, 1];
 
 /** How much speaks against somebody. */
-const WAS_AWAKE = 4;
-const LIED = 8;
+const WAS_AWAKE = 7;
+const LIED = 14;
 const WAS_WRONG = 0.2;
-const NAMES_NOBODY = 1.2;
+const NAMES_NOBODY = 2;
 const FOUND_ONE = -3;
 const CLAIM = 12;
 const DEFENCE = -2;
-/** Nobody likes to send away whoever speaks as the seer, until another one has died. */
-const SEER = -6;
+/** Nobody likes to vote against their own words. */
+const OWN = 15;
+/** Nobody likes to send away a seer or doctor, unless two say that they are it or another one has died. */
+const AS_KNOWN = -6;
+const RIVAL = 4;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
-const CROWD = 4;
-/** How much likelier than others somebody who seems to know something is chosen at night. */
-const KNOWS = 6;
+const CROWD = 8;
+/** How much likelier than others somebody who seems to know something is chosen at night, and somebody who was accused. */
+const KNOWS = 10;
+const ACCUSED = 0.2;
 
 /** So many seconds without a word are enough for whoever was named to answer, and so many when others want to vote. */
 const QUIET = 15;
@@ -73,9 +88,11 @@ const NIGHTFALL = 3;
 const LATE = 30;
 /** So many seconds without a word invite those who have something left to say. */
 const STILL = 6;
-/** So many votes for somebody are a danger, and for so many seconds of a vote whoever is in it is heard out. */
-const IN_DANGER = 2;
-const HEARD_OUT = 15;
+/** This share of all votes is a danger, and for so many seconds of a vote whoever is in it is heard out. */
+const IN_DANGER = 0.3;
+const HEARD_OUT = 22;
+/** So long vampires watch where the votes go. */
+const WATCHES = 20;
 /** Who names more than so many on a day names nobody. */
 const MOST_NAMES = 2;
 const LONGEST_QUOTE = 60;
@@ -102,19 +119,26 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (lastWord) return { say: lastWord, isAwaited: true };
   const vote = view.vote?.mine ?? null;
   if (view.myTarget !== null || (vote !== null && !isTrusted(view, talk, vote))) return null;
-  // The others hear them out, and vampires look first where the votes go.
-  const waits = inDanger(view, talk).length > 0 || (view.pack !== null && !isAwaited);
-  if (waits && talk.lasted < HEARD_OUT) return null;
+  if (inDanger(view, talk).length > 0 && talk.lasted < HEARD_OUT) return null;
+  if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
   if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
-  const interest = (seat: number) => (seemsToKnow(view, talk, seat) ? KNOWS : 1);
+  const interest = (seat: number) => {
+    if (seemsToKnow(view, talk, seat)) return KNOWS;
+    return view.pack && wasAccused(view, talk, seat) ? ACCUSED : 1;
+  };
   return choose(weighedPick(likelySeats(view, legal), interest, rng));
 }
 
-/** Whoever vouches for others or speaks as the seer: the vampires want them gone, the doctor alive, and the seer to look at. */
+/** Whoever vouches for others or says who they are: the vampires want them gone, the doctor alive, and the seer to look at. */
 const seemsToKnow = (view: GeceView, talk: Talk, speaker: number) =>
-  talk.said.some(
-    (said) => said.seat === speaker && read(view, said).against.some((weight) => weight < 0 || weight === CLAIM),
-  );
+  talk.said.some((said) => {
+    const { against, claims } = read(view, said);
+    return said.seat === speaker && (claims !== undefined || against.some((weight) => weight < 0));
+  });
+
+/** Vampires leave to the village whom it may send away itself. */
+const wasAccused = (view: GeceView, talk: Talk, seat: number) =>
+  talk.said.some((said) => said.round === view.round - 1 && read(view, said).against[seat] > 0);
 
 const othersAlive = ({ seats, mySeat }: GeceView) =>
   seats.filter(({ alive, seat }) => alive && seat !== mySeat).map(({ seat }) => seat);
@@ -141,12 +165,12 @@ function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly numbe
 const isSaved = ({ lastProtect, lastNight }: GeceView, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
-/** Nobody turns against somebody whom they have vouched for, nor against a seer who has vouched for them. */
+/** Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them. */
 const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
   isSaved(view, seat) ||
   talk.said.some((said) => {
-    const { against, asSeer } = read(view, said);
-    return said.seat === view.mySeat ? against[seat] < 0 : said.seat === seat && asSeer && against[view.mySeat] < 0;
+    const { against, claims } = read(view, said);
+    return said.seat === view.mySeat ? against[seat] < 0 : said.seat === seat && claims && against[view.mySeat] < 0;
   });
 
 /** What a line says, whoever hears it. */
@@ -158,7 +182,9 @@ interface Reading {
   quote: string;
   /** How much it speaks against each seat; below 0 it speaks for them. */
   against: number[];
-  asSeer: boolean;
+  /** Who the speaker says they are, and whom they ask to come forward. */
+  claims?: Known;
+  calls?: Known;
   /** Whom it asks, and what is answered to it. */
   asked?: number;
   answer?: GeceLine;
@@ -179,46 +205,85 @@ function namedBeside(places: readonly number[], word: number): number {
   return places.indexOf(nearest);
 }
 
+/** Where each seat is named among these words; -1 where it isn't. */
+const placesIn = (view: GeceView, words: readonly string[]) =>
+  view.seats.map(({ seat }) => {
+    const parts = wordsOf(nameOf(view, seat));
+    const isHere = (at: number) =>
+      parts.every((part, i) => words[at + i]?.startsWith(part) && ENDING.test(words[at + i].slice(part.length)));
+    return parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
+  });
+
 /** People are heard like everybody else. */
 function read(view: GeceView, said: Said): Reading {
   const known = readings.get(said);
   if (known) return known;
-  const names = view.seats.map(({ seat }) => nameOf(view, seat));
-  const { kind = SILENCE.test(foldSearch(said.text)) ? 'silent' : undefined, template } = lineSaid(said.text) ?? {};
+  const own = lineSaid(said.text);
+  const quote = foldSearch(/“(.*)”/.exec(said.text)?.[1] ?? '');
   // What somebody else has said is not said again by whoever quotes it.
-  const words = wordsOf(said.text.replace(/“.*”/, ''));
+  const text = said.text.replace(/“.*”/, '');
+  const heard = foldSearch(text);
+  const claims = KNOWN.find((role) => PLAYS[role].test(heard));
+  const calls = own ? undefined : KNOWN.find((role) => CALLED[role].test(heard));
+  const thoughts = (own ? [text] : thoughtsIn(view, text)).map((one) => readThought(view, said, one, own, claims));
+  const question = thoughts.findLast(({ asked }) => asked !== undefined);
+  const reading = {
+    kind: own?.kind ?? (SILENCE.test(heard) ? ('silent' as const) : undefined),
+    template: own?.template,
+    quote,
+    against: view.seats.map(({ seat }) => thoughts.findLast(({ against }) => against[seat])?.against[seat] ?? 0),
+    claims,
+    calls,
+    asked: question?.asked,
+    answer: question?.answer,
+  };
+  readings.set(said, reading);
+  return reading;
+}
+
+/** "Kaan temiz. Elif, neden Umut?" are two: each sentence that names somebody begins another one. */
+function thoughtsIn(view: GeceView, text: string): string[] {
+  const thoughts: string[] = [];
+  for (const sentence of text.split(/(?<=[.?!])\s+/)) {
+    const isNew = placesIn(view, wordsOf(sentence)).some((at) => at >= 0);
+    // "Elif! Neden Kaan?" is one.
+    const goesOn = !isNew || wordsOf(thoughts.at(-1) ?? '').length === 1;
+    thoughts.push(goesOn ? `${thoughts.pop() ?? ''} ${sentence}`.trim() : sentence);
+  }
+  return thoughts;
+}
+
+function readThought(
+  view: GeceView,
+  { round }: Said,
+  text: string,
+  own?: { kind: GeceLine; template: string },
+  claims?: Known,
+): Pick<Reading, 'against' | 'asked' | 'answer'> {
+  const words = wordsOf(text);
   const line = words.join(' ');
-  const asSeer = AS_SEER.test(line);
-  const isAboutNobody = template && !template.includes('{who}');
-  const places = names.map((name) => {
-    const parts = wordsOf(name);
-    const isHere = (at: number) =>
-      parts.every((part, i) => words[at + i]?.startsWith(part) && ENDING.test(words[at + i].slice(part.length)));
-    return isAboutNobody || parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
-  });
-  const [question, answer] = ((!template || kind === 'asked') && QUESTIONS.find(([asks]) => asks.test(line))) || [];
+  const isAboutNobody = own && !own.template.includes('{who}');
+  const places = isAboutNobody ? view.seats.map(() => -1) : placesIn(view, words);
+  const [question, answer] = ((!own || own.kind === 'asked') && QUESTIONS.find(([asks]) => asks.test(line))) || [];
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
-  const asked = question && namedBeside(places, wordsOf(before).length);
+  const called = !own && ASKS_FIRST.test(text) ? places.indexOf(0) : -1;
+  const beside = !question ? -1 : called >= 0 ? called : namedBeside(places, wordsOf(before).length);
   const against = places.map((at, seat) => {
     const { death } = view.seats[seat];
     // By night they die before the day of that number.
-    const isDead = death && said.round >= death.round + Number(death.cause !== 'night');
-    if (at < 0 || isDead || seat === asked || answer === 'explained') return 0;
+    const isDead = death && round >= death.round + Number(death.cause !== 'night');
+    if (at < 0 || isDead || seat === beside || answer === 'explained') return 0;
     // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
     const next = Math.min(...places.filter((other) => other > at));
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     const about = words.slice(from, next).join(' ');
-    if (answer === 'suspected' && TOPIC.test(about)) return 0;
     if (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
-    if (at === 0 && next < Infinity && CALLS.test(said.text)) return 0;
-    if (VOTE.test(line) && !VOTE.test(about)) return 0;
-    return asSeer ? CLAIM : 1;
+    if (at === 0 && next < Infinity && CALLS.test(text)) return 0;
+    if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
+    return claims === 'seer' ? CLAIM : 1;
   });
-  const quote = foldSearch(/“(.*)”/.exec(said.text)?.[1] ?? '');
-  const reading = { kind, template, quote, against, asSeer, asked, answer };
-  readings.set(said, reading);
-  return reading;
+  return { against, asked: beside < 0 ? undefined : beside, answer };
 }
 
 /** Who says such a thing, or anything in their own words, means that somebody is a vampire. */
@@ -231,18 +296,27 @@ interface Reason {
   /** The suspect's own words, and whose card proves them wrong. */
   line?: string;
   dead?: number;
+  role?: Known;
 }
 
-/** Whose card has shown them to be the seer, so that nobody else can play it. */
-const knownSeer = ({ seats }: GeceView) => seats.find(({ role }) => role === 'seer')?.seat;
+/** What it is worth that somebody says who they are. */
+function proofOf(view: GeceView, talk: Talk, { seat, text }: Said, role: Known): Reason {
+  const holder = view.seats.find((other) => other.role === role);
+  if (holder?.seat === seat) return { weight: 0 };
+  if (holder) return { weight: LIED, kind: holder.dead ? 'exposed' : undefined, line: text, dead: holder.seat, role };
+  const hasRival = talk.said.some(
+    (said) => said.seat !== seat && view.seats[said.seat].alive && read(view, said).claims === role,
+  );
+  return { weight: hasRival ? RIVAL : AS_KNOWN };
+}
 
 /** What everybody could hold against somebody who has listened. */
 function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
   const reasons: Reason[] = [];
   const judged = new Set<number>();
-  const seer = knownSeer(view);
+  const claimed = new Set<Known>();
   for (const said of talk.said) {
-    const { kind, against, asSeer } = read(view, said);
+    const { kind, against, claims } = read(view, said);
     if (said.seat !== suspect) {
       // No vampire accuses another one.
       const speaker = view.seats[said.seat];
@@ -250,8 +324,8 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
       continue;
     }
     const line = said.text;
-    if (asSeer && seer !== suspect)
-      reasons.push(seer === undefined ? { weight: SEER } : { weight: LIED, kind: 'exposed', line, dead: seer });
+    if (claims && !claimed.has(claims)) reasons.push(proofOf(view, talk, said, claims));
+    if (claims) claimed.add(claims);
     if (kind === 'awake') reasons.push({ weight: WAS_AWAKE, kind: 'caught', line });
     for (const { seat, death, role } of view.seats) {
       if (!death || against[seat] <= 0 || judged.has(seat)) continue;
@@ -264,7 +338,7 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
       }
     }
   }
-  if (view.phase !== 'vote' && talk.lasted < LATE) return reasons;
+  if (claimed.size > 0 || (view.phase !== 'vote' && talk.lasted < LATE)) return reasons;
   const named = Array.from({ length: view.round }, (_, day) => namedBy(view, talk, suspect, day + 1));
   const today = named.at(-1);
   if (today === 0 || today! > MOST_NAMES) {
@@ -302,7 +376,7 @@ function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): 
     (said) => said.seat === speaker && (isSeer || said.round === view.round) && read(view, said).against[suspect] !== 0,
   );
   if (!last || (!isSeer && namedBy(view, talk, speaker, view.round) > MOST_NAMES)) return 0;
-  return read(view, last).against[suspect] * (isSeer ? 4 : speaker === view.mySeat ? 3 : 1);
+  return read(view, last).against[suspect] * (isSeer ? 4 : speaker === view.mySeat ? OWN : 1);
 }
 
 /** What is answered to what; whoever is accused of anything else denies it. */
@@ -316,7 +390,7 @@ const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
 /** Who has said such a thing has not slept, and stands by it. */
-const CLAIMS = new Set<GeceLine | undefined>(['found', 'revealed', 'cleared', 'saved', 'countered']);
+const CLAIMS = new Set<GeceLine | undefined>(['found', 'revealed', 'admitted', 'cleared', 'saved', 'countered']);
 const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
 
 /** What the living have said today since somebody last spoke. */
@@ -351,13 +425,18 @@ function silentOne(view: GeceView, talk: Talk): number | undefined {
 /** Nobody says what anybody has said in this match, not even of somebody else. */
 const speakerFor =
   (view: GeceView, talk: Talk, rng: Rng) =>
-  (kind: GeceLine, who = view.mySeat, { line = '', dead = who }: Partial<Reason> = {}) => {
+  (kind: GeceLine, who = view.mySeat, { line = '', dead = who, role = 'seer' }: Partial<Reason> = {}) => {
     const used = new Set(talk.said.map((said) => read(view, said).template));
     const left = GECE_LINES[kind].filter((template) => !used.has(template));
     // The jokes of the last match come back with another name only when there are no others.
     const earlier = new Set(talk.earlier.map((text) => lineSaid(text)?.template));
     const fresh = left.filter((template) => !earlier.has(template));
-    const facts = { '{who}': nameOf(view, who), '{line}': line, '{dead}': nameOf(view, dead) };
+    const facts = {
+      '{who}': nameOf(view, who),
+      '{line}': line,
+      '{dead}': nameOf(view, dead),
+      '{role}': lowerTr(GECE_ROLE_NAMES[role]),
+    };
     const template = pick(fresh.length > 0 ? fresh : left, rng);
     return template?.replace(/\{\w+\}/g, (fact) => facts[fact as keyof typeof facts]);
   };
@@ -368,21 +447,48 @@ const speaksInVote = (talk: Talk, speaker: number) =>
 /** Who is about to be sent away and has not said anything to it. */
 function inDanger(view: GeceView, talk: Talk): number[] {
   const { seats, votes } = geceVoteLeaders(view);
-  return votes < IN_DANGER ? [] : seats.filter((seat) => !speaksInVote(talk, seat));
+  const isClose = votes > 0 && votes >= IN_DANGER * (view.vote?.voters ?? 0);
+  return isClose ? seats.filter((seat) => !speaksInVote(talk, seat)) : [];
 }
 
-/** Whoever is about to be sent away has nothing to hide any more, and no seer hears another one out. */
-function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, myRole, pack } = view;
+/** Whether somebody asks for this role, and not somebody else for it. */
+const isCalled = (view: GeceView, news: readonly Said[], role: Known) =>
+  news.some((said) => {
+    const { calls, asked = view.mySeat } = read(view, said);
+    return calls === role && asked === view.mySeat;
+  });
+
+const ownRole = ({ myRole }: GeceView) => KNOWN.find((role) => role === myRole);
+
+/** Says who they are, and what it has taught them. */
+function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
   const say = speakerFor(view, talk, rng);
-  const liar = talk.said.find((said) => said.step === talk.step && read(view, said).asSeer)?.seat;
-  if (myRole === 'seer' && liar !== undefined && !speaksInVote(talk, mySeat)) return say('countered', liar);
-  if (!inDanger(view, talk).includes(mySeat)) return;
-  const suspect = suspectOf(view, talk, rng);
-  const [finding] = myRole === 'seer' ? findingsOf(view, suspect) : [];
-  if (finding) return say(finding[0] === 'found' ? 'found' : 'revealed', finding[1]);
-  if (pack && knownSeer(view) === undefined && rng() < BLUFFS) return say(rng() < 0.5 ? 'revealed' : 'found', suspect);
-  return say('begged');
+  const [finding] = findingsOf(view, suspectOf(view, talk, rng));
+  if (!finding) return say('admitted', view.mySeat, { role });
+  return say(finding[0] === 'cleared' ? 'revealed' : finding[0], finding[1]);
+}
+
+/** Vampires play whoever has not died yet. */
+function bluff(view: GeceView, talk: Talk, rng: Rng) {
+  const say = speakerFor(view, talk, rng);
+  const role = pick(
+    KNOWN.filter((one) => view.seats.every((seat) => seat.role !== one)),
+    rng,
+  );
+  if (role === 'doctor') return say('admitted', view.mySeat, { role });
+  return role && say(rng() < 0.5 ? 'revealed' : 'found', suspectOf(view, talk, rng));
+}
+
+/** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
+function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, pack } = view;
+  if (speaksInVote(talk, mySeat)) return;
+  const say = speakerFor(view, talk, rng);
+  const role = ownRole(view);
+  const heard = talk.said.filter(({ step }) => step === talk.step);
+  if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat)) return;
+  if (role) return ownUp(view, talk, rng, role);
+  return (pack && rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
 }
 
 /** What can be held against one of these and hasn't been today. */
@@ -412,7 +518,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const heard = talk.said.filter((said) => said.round === round);
   if (lastNight && heard.length === 0) {
     const { victim } = lastNight;
-    const opening = victim === null ? say('spared') : say('mourned', victim);
+    // No doctor praises the doctor.
+    const opening = victim !== null ? say('mourned', victim) : myRole === 'doctor' ? undefined : say('spared');
     if (opening) return opening;
   }
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
@@ -423,6 +530,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const findings = findingsOf(view, suspect);
   const news = newsFor(view, talk);
   const question = questionIn(view, news);
+  const role = ownRole(view);
+  if (role && !hasClaimed && isCalled(view, news, role)) return ownUp(view, talk, rng, role);
   if (question) {
     const { answer } = read(view, question);
     if (answer === 'slept' && hasClaimed) return (findings.length > 0 && say(...findings[0])) || say('insisted');
@@ -431,12 +540,17 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     return named ? (hold([named.seat]) ?? say('explained')) : say('present');
   }
 
-  const isLie = (said: Said) => myRole === 'seer' && read(view, said).asSeer;
-  const attack = news.findLast((said) => isLie(said) || read(view, said).against[mySeat] > 0);
+  // No seer or doctor lets another one pass for them.
+  const isLie = (said: Said) => said.seat !== mySeat && seats[said.seat].alive && read(view, said).claims === role;
+  const liar = role && talk.said.findLast(isLie);
+  const hasCountered = mine.some((said) => read(view, said).kind === 'countered');
+  if (liar && !hasCountered) return say('countered', liar.seat, { role });
+  const attack = news.findLast((said) => read(view, said).against[mySeat] > 0);
   if (attack && !hasAnswered) {
-    const { kind, asSeer } = read(view, attack);
-    const counters = asSeer && (myRole === 'seer' || (pack && knownSeer(view) === undefined && chance(TELLS)));
-    return say(counters ? 'countered' : ((kind && ANSWERS[kind]) ?? 'denied'), attack.seat);
+    const { kind, claims } = read(view, attack);
+    const isFree = pack && seats.every((seat) => seat.role !== claims);
+    if (claims && isFree && chance(TELLS)) return say('countered', attack.seat, { role: claims });
+    return say((kind && ANSWERS[kind]) ?? 'denied');
   }
 
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
@@ -454,12 +568,18 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
 
   for (const finding of findings) if (chance(TELLS)) return say(...finding);
-  if (pack && pack.length > 1 && knownSeer(view) === undefined && chance(LIES)) return say('found', suspect);
+  if (pack && pack.length > 1 && seats.every((seat) => seat.role !== 'seer') && chance(LIES))
+    return say('found', suspect);
   const reason = chance(NOTICES) && hold(open);
   if (reason) return reason;
   // One after the other, they would bore the village to sleep.
   const hasTopic = heard.length > 0 && OF_SLEEP.has(read(view, heard.at(-1)!).kind);
-  if (!hasTopic && chance(TELLS_OF_NIGHT) && !mine.some((said) => TOLD.has(read(view, said).kind))) {
+  if (
+    !hasTopic &&
+    talk.lasted < LATE &&
+    chance(TELLS_OF_NIGHT) &&
+    !mine.some((said) => TOLD.has(read(view, said).kind))
+  ) {
     const awake = pack?.length ?? Number(view.nightAction !== null);
     return say(chance(SLIPS[awake]) ? 'awake' : 'slept');
   }
