@@ -72,8 +72,10 @@ export class Company {
   /** Says one of these lines at the table now. */
   say(table: Table, one: Account, lines: readonly string[]) {
     if (!seatOf(table, one.id) || !isHeard(table, one.id)) return;
-    const said = table.chat.slice(-REMEMBERED).map(({ text }) => text);
-    const text = lineOf(one, lines, said, this.town.rng);
+    const said = table.chat.map(({ text }) => text);
+    const { rng } = this.town;
+    // Rather nothing that was said in the last matches either.
+    const text = lineOf(one, lines, said, rng) || lineOf(one, lines, said.slice(-REMEMBERED), rng);
     if (text) this.tableChat.write(table, one, text);
   }
 
@@ -107,8 +109,8 @@ export class Company {
     }
     if (talker && !table.play && table.match?.settled && known.match !== table.match) {
       known.match = table.match;
-      this.confess(table, table.match);
-      this.greet(table, talker, AFTER_A_MATCH);
+      const confessor = this.confess(table, table.match);
+      this.greet(table, this.pick(others.filter((one) => one !== confessor)) ?? talker, AFTER_A_MATCH);
     }
 
     const fresh = linesSince(table, known.line);
@@ -138,6 +140,7 @@ export class Company {
     });
     const confession = this.pick(confessions);
     if (confession) this.greet(table, confession.one, confession.lines);
+    return confession?.one;
   }
 
   /** Answers a private message. Who is not here reads it later, and is here then. */

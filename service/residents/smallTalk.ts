@@ -77,6 +77,15 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, ['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman']],
   [/^(hayir|yok|olmaz)\b/, ['Tamam, sorun değil', 'Olsun, başka zaman']],
   [
+    /\b(neden|niye|nicin)\b/,
+    [
+      'Öyle denk geldi ya 😅',
+      'Sorma, ben de kendime kızdım',
+      'O an aklıma gelmedi valla',
+      'Bir bildiğim vardı sanki 😄',
+    ],
+  ],
+  [
     /\?|\b(m[iu](s[iu]n\w*|y[iu]\w*)?|neden|niye|nasil|kim|hangi|kac|nerede|nerde)\b/,
     ['Valla bilmiyorum ki', 'Emin değilim ya, sence?', 'Hiç düşünmedim 😄 sen ne dersin?', 'Olabilir 🙂'],
   ],
@@ -92,7 +101,15 @@ export const WITHOUT_VOICE = [
   'Ben yazarak oynuyorum, sohbeti açık tutun',
 ];
 export const READY_TO_BEGIN = ['Hepimiz hazırız, başlatabilirsin 🙂', 'Başlatalım mı?'];
-export const AFTER_A_MATCH = ['Güzel maçtı, bir daha?', 'Tebrikler 👏 devam mı?', 'Ben varım, bir el daha?'];
+export const AFTER_A_MATCH = [
+  'Güzel maçtı, bir daha?',
+  'Tebrikler 👏 devam mı?',
+  'Ben varım, bir el daha?',
+  'Heyecanlıydı ya, devam edelim',
+  'Kalkmayın, rövanş isterim 😄',
+  'Bir tur daha dönelim mi?',
+  'Çayımı tazeledim, hazırım ☕',
+];
 /** What those who had something to hide say of it afterwards. */
 export const CONFESSIONS: Partial<Record<string, Partial<Record<string, Lines>>>> = {
   vampire: {
