@@ -8,44 +8,9 @@ import {
   legalFromView,
 } from '../../src/games/gece/rules/view';
 import type { Rng } from '../../src/games/random';
+import { CLAIM, KNOWN, type Known, nameOf, read } from './geceHearing';
 import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
-
-/** A name beside such words is not meant as a suspicion, unless they are denied; and a suspicion that is denied is none. */
-const IN_DEFENCE =
-  /temiz|bizden|koylu(sun|dur)?\b(?! gibi)|kefil|masum|guven|\binan|hakli|korudu|kurtard|dogru (soyluy|diy)/;
-const DENIAL = /degil|(guven|inan)m/;
-/** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
-const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)/;
-/** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
-const CALLS = /^\S+( \S\.)?(,| bence) /i;
-/** People also chat. Only such words make a suspect of whoever is named beside them. */
-const ACCUSES =
-  /vampir|suphe|\boy|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|gonder|cikar)(al|in|iyor)/;
-/** Whoever is called like this is asked: "Elif, Kaan ne dedi?" */
-const ASKS_FIRST = /^\S+( \S\.)?[,?!]/;
-const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
-/** Whose word counts most, once they have said who they are. */
-type Known = 'seer' | 'doctor';
-const KNOWN: readonly Known[] = ['seer', 'doctor'];
-const PLAYS: Record<Known, RegExp> = { seer: /gozcu(yum| ben| olarak)/, doctor: /doktor(um| ben| olarak)/ };
-/** "Doktor kim?", "gözcü olan söylesin", "sen misin gözcü?" */
-const CALLED: Record<Known, RegExp> = {
-  seer: /gozcu( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) gozcu/,
-  doctor: /doktor( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) doktor/,
-};
-/** Whoever is asked such a thing is not accused yet, and always answers. */
-const QUESTIONS: readonly [RegExp, GeceLine][] = [
-  [/\bkim[ei] (koru|kurtar|bakt)/, 'slept'],
-  [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s/, 'suspected'],
-  [/\bneden\b|\bniye\b|\bnicin\b|\bneye (gore|dayan)|\bsebe(bin|p soyle)|\bkanitin/, 'explained'],
-  [/\bne (yaptin|duydun|gordun)\b|\bnere?deydin\b|\buyudun\b|\bnesin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'slept'],
-  [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
-  // "Elif, Kaan mı Umut mu?"
-  [/\bm[iu](sin|yiz)?\b/, 'suspected'],
-];
-/** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
-const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
 
 /** How likely somebody is to tell what they know, or to contradict who has found them out. */
 const TELLS = 0.1;
@@ -66,8 +31,6 @@ const LIED = 14;
 const WAS_WRONG = 0.2;
 const NAMES_NOBODY = 2;
 const FOUND_ONE = -3;
-const CLAIM = 12;
-const DEFENCE = -2;
 /** Nobody likes to vote against their own words. */
 const OWN = 15;
 /** Nobody likes to send away a seer or doctor, unless two say that they are it or another one has died. */
@@ -172,119 +135,6 @@ const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
     const { against, claims } = read(view, said);
     return said.seat === view.mySeat ? against[seat] < 0 : said.seat === seat && claims && against[view.mySeat] < 0;
   });
-
-/** What a line says, whoever hears it. */
-interface Reading {
-  /** Which of the service's own lines it is. */
-  kind?: GeceLine;
-  template?: string;
-  /** Whom it quotes, in their words. */
-  quote: string;
-  /** How much it speaks against each seat; below 0 it speaks for them. */
-  against: number[];
-  /** Who the speaker says they are, and whom they ask to come forward. */
-  claims?: Known;
-  calls?: Known;
-  /** Whom it asks, and what is answered to it. */
-  asked?: number;
-  answer?: GeceLine;
-}
-const readings = new WeakMap<Said, Reading>();
-
-/** Whoever shares a first name is called by both. */
-function nameOf({ seats }: GeceView, seat: number): string {
-  const first = seats[seat].name.split(' ')[0];
-  return seats.filter(({ name }) => name.split(' ')[0] === first).length > 1 ? seats[seat].name : first;
-}
-const wordsOf = (text: string) => foldSearch(text).match(/[\p{L}\p{N}]+/gu) ?? [];
-
-/** Whoever is named next to this word, and rather before it: "Kaan sence Elif mi?" */
-function namedBeside(places: readonly number[], word: number): number {
-  const distance = (at: number) => Math.abs(at - word + 0.5);
-  const [nearest] = places.filter((at) => at >= 0).sort((a, b) => distance(a) - distance(b));
-  return places.indexOf(nearest);
-}
-
-/** Where each seat is named among these words; -1 where it isn't. */
-const placesIn = (view: GeceView, words: readonly string[]) =>
-  view.seats.map(({ seat }) => {
-    const parts = wordsOf(nameOf(view, seat));
-    const isHere = (at: number) =>
-      parts.every((part, i) => words[at + i]?.startsWith(part) && ENDING.test(words[at + i].slice(part.length)));
-    return parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
-  });
-
-/** People are heard like everybody else. */
-function read(view: GeceView, said: Said): Reading {
-  const known = readings.get(said);
-  if (known) return known;
-  const own = lineSaid(said.text);
-  const quote = foldSearch(/“(.*)”/.exec(said.text)?.[1] ?? '');
-  // What somebody else has said is not said again by whoever quotes it.
-  const text = said.text.replace(/“.*”/, '');
-  const heard = foldSearch(text);
-  const claims = KNOWN.find((role) => PLAYS[role].test(heard));
-  const calls = own ? undefined : KNOWN.find((role) => CALLED[role].test(heard));
-  const thoughts = (own ? [text] : thoughtsIn(view, text)).map((one) => readThought(view, said, one, own, claims));
-  const question = thoughts.findLast(({ asked }) => asked !== undefined);
-  const reading = {
-    kind: own?.kind ?? (SILENCE.test(heard) ? ('silent' as const) : undefined),
-    template: own?.template,
-    quote,
-    against: view.seats.map(({ seat }) => thoughts.findLast(({ against }) => against[seat])?.against[seat] ?? 0),
-    claims,
-    calls,
-    asked: question?.asked,
-    answer: question?.answer,
-  };
-  readings.set(said, reading);
-  return reading;
-}
-
-/** "Kaan temiz. Elif, neden Umut?" are two: each sentence that names somebody begins another one. */
-function thoughtsIn(view: GeceView, text: string): string[] {
-  const thoughts: string[] = [];
-  for (const sentence of text.split(/(?<=[.?!])\s+/)) {
-    const isNew = placesIn(view, wordsOf(sentence)).some((at) => at >= 0);
-    // "Elif! Neden Kaan?" is one.
-    const goesOn = !isNew || wordsOf(thoughts.at(-1) ?? '').length === 1;
-    thoughts.push(goesOn ? `${thoughts.pop() ?? ''} ${sentence}`.trim() : sentence);
-  }
-  return thoughts;
-}
-
-function readThought(
-  view: GeceView,
-  { round }: Said,
-  text: string,
-  own?: { kind: GeceLine; template: string },
-  claims?: Known,
-): Pick<Reading, 'against' | 'asked' | 'answer'> {
-  const words = wordsOf(text);
-  const line = words.join(' ');
-  const isAboutNobody = own && !own.template.includes('{who}');
-  const places = isAboutNobody ? view.seats.map(() => -1) : placesIn(view, words);
-  const [question, answer] = ((!own || own.kind === 'asked') && QUESTIONS.find(([asks]) => asks.test(line))) || [];
-  // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
-  const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
-  const called = !own && ASKS_FIRST.test(text) ? places.indexOf(0) : -1;
-  const beside = !question ? -1 : called >= 0 ? called : namedBeside(places, wordsOf(before).length);
-  const against = places.map((at, seat) => {
-    const { death } = view.seats[seat];
-    // By night they die before the day of that number.
-    const isDead = death && round >= death.round + Number(death.cause !== 'night');
-    if (at < 0 || isDead || seat === beside || answer === 'explained') return 0;
-    // What follows a name is about it, up to the next one: "Elif değil, Kaan vampir".
-    const next = Math.min(...places.filter((other) => other > at));
-    const from = places.some((other) => other >= 0 && other < at) ? at : 0;
-    const about = words.slice(from, next).join(' ');
-    if (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
-    if (at === 0 && next < Infinity && CALLS.test(text)) return 0;
-    if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
-    return claims === 'seer' ? CLAIM : 1;
-  });
-  return { against, asked: beside < 0 ? undefined : beside, answer };
-}
 
 /** Who says such a thing, or anything in their own words, means that somebody is a vampire. */
 const ACCUSATIONS = new Set<GeceLine | undefined>(['found', 'suspected', 'agreed', undefined]);
