@@ -318,11 +318,13 @@ function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
   return say(finding[0] === 'cleared' ? 'revealed' : finding[0], finding[1]);
 }
 
-/** Vampires play whoever has not died yet. */
+/** Whose card has been seen can't be played by anybody else. */
+const canPlay = ({ seats }: GeceView, role: Known) => seats.every((seat) => seat.role !== role);
+
 function bluff(view: GeceView, talk: Talk, rng: Rng) {
   const say = speakerFor(view, talk, rng);
   const role = pick(
-    KNOWN.filter((one) => view.seats.every((seat) => seat.role !== one)),
+    KNOWN.filter((one) => canPlay(view, one)),
     rng,
   );
   if (role === 'doctor') return say('admitted', view.mySeat, { role });
@@ -398,8 +400,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const attack = news.findLast((said) => read(view, said).against[mySeat] > 0);
   if (attack && !hasAnswered) {
     const { kind, claims } = read(view, attack);
-    const isFree = pack && seats.every((seat) => seat.role !== claims);
-    if (claims && isFree && chance(TELLS)) return say('countered', attack.seat, { role: claims });
+    if (pack && claims && canPlay(view, claims) && chance(TELLS))
+      return say('countered', attack.seat, { role: claims });
     return say((kind && ANSWERS[kind]) ?? 'denied');
   }
 
@@ -418,8 +420,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
 
   for (const finding of findings) if (chance(TELLS)) return say(...finding);
-  if (pack && pack.length > 1 && seats.every((seat) => seat.role !== 'seer') && chance(LIES))
-    return say('found', suspect);
+  if (pack && pack.length > 1 && canPlay(view, 'seer') && chance(LIES)) return say('found', suspect);
   const reason = chance(NOTICES) && hold(open);
   if (reason) return reason;
   // One after the other, they would bore the village to sleep.
