@@ -20,7 +20,10 @@ const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 /** Whose word counts most, once they have said who they are. */
 export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
-const PLAYS: Record<Known, RegExp> = { seer: /gozcu(yum| ben| olarak)/, doctor: /doktor(um| ben| olarak)/ };
+const PLAYS: Record<Known, RegExp> = {
+  seer: /gozcu(yum| ben| olarak)|\b(gece|ona|rolune) bakti?m|rolunu gordum/,
+  doctor: /doktor(um| ben| olarak)/,
+};
 /** "Doktor kim?", "gözcü olan söylesin", "sen misin gözcü?" */
 const CALLED: Record<Known, RegExp> = {
   seer: /gozcu( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) gozcu/,

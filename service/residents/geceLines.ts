@@ -105,6 +105,11 @@ export const GECE_LINES = {
     '{who} “{line}” demişti, asıl {role} {dead} imiş',
     'Asıl {role} {dead} imiş. “{line}” diyen {who} yalancı o zaman',
   ],
+  changed: [
+    '{who} bir gözcü bir doktor, yarın ne olacak acaba 😄',
+    'Bir karar ver {who}, gözcü müydün doktor mu?',
+    '{who} her gün başka biri oluyor, inanan var mı?',
+  ],
   regretted: [
     'Yanıldım işte, bilerek yapmadım',
     'Keşke sussaydım, çok üzüldüm',
@@ -178,6 +183,20 @@ export const GECE_LINES = {
     '{who} bana pek köylü gibi gelmiyor',
     'Bahis açılsa {who} derdim',
     'Elimde bir tek {who} kaldı',
+  ],
+  /** Where "{dead}" has seen somebody as the seer: whose card is known, and who may still be lying. */
+  recalled: [
+    '{dead} gözcüydü ve {who} dedi, unutmayın',
+    'Gözcü {dead} boşuna mı öldü? {who} gidecek',
+    '{dead} rahat uyusun, bugün {who} hesap verecek',
+    'Kanıt ortada: {dead} gözcüydü, {who} demişti',
+  ],
+  believed: [
+    '{dead} gözcüyse iş bitti: {who}',
+    'Ben {dead} diyene inanıyorum, {who} gitsin',
+    '{who}, sana ne oldu? {dead} gece görmüş işte',
+    'Gözcü konuştu: {who}. Yalansa yarın {dead} düşünsün',
+    'Büyük laf etti {dead}, ben {who} diyorum o zaman',
   ],
   agreed: [
     'Ben de {who} diyorum',

@@ -87,6 +87,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     null,
   ],
+  [
+    'what a seer has seen is believed at once',
+    'Ebru',
+    ['Işıl: Umut vampir, gece ona baktım'],
+    {},
+    /(?=.*Umut)(?=.*Işıl|.*gözcü)/i,
+  ],
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
   ['a seer contradicts yesterday’s', 'Defne', ['1 Elif: gözcüyüm, ebru temiz'], {}, /(?=.*Elif)(?=.*gözcü)/i],
@@ -329,6 +336,8 @@ test.each<[string, string, string[], string, string]>([
   ['a person trusts somebody no longer', 'Ebru', ['Kaan: Umut’a güvenmiyorum', 'Işıl: umut temiz değil'], '', 'Umut'],
   ['they have said it themselves', 'Ebru', ['Kaan: Bence Elif', 'Elif: Bence Kaan', 'Ebru: Bence Işıl'], '', 'Işıl'],
   ['the seer has named somebody and died for it', 'Ebru', ['1 Defne: Gözcü benim, Elif vampir'], 'Defne', 'Elif'],
+  ['somebody plays the doctor whom one is', 'Kaan', ['1 Elif: Gözcüyüm, Kaan temiz', 'Elif: Doktor benim'], '', 'Elif'],
+  ['somebody is another one each day', 'Ebru', ['1 Elif: Gözcüyüm, Ebru temiz', 'Elif: Doktor benim'], '', 'Elif'],
   ['somebody has played the seer who is dead now', 'Ebru', ['1 Elif: Gözcüyüm, Işıl temiz'], 'Defne', 'Elif'],
   ['somebody has sent an innocent to death', 'Ebru', ['1 Elif: Işıl vampir, gözcü olarak söylüyorum'], 'Işıl', 'Elif'],
 ])('most votes of Gece Köyü go that way when %s', (_what, name, said, dead, suspect) => {

@@ -26,10 +26,10 @@ const FOLLOWS = 0.4;
 const SLIPS = [0, 0, 0.65, 1];
 
 /** How much speaks against somebody. */
-const WAS_AWAKE = 7;
-const LIED = 14;
+const WAS_AWAKE = 10;
+const LIED = 30;
 const WAS_WRONG = 0.2;
-const NAMES_NOBODY = 2;
+const NAMES_NOBODY = 4;
 const FOUND_ONE = -3;
 /** Nobody likes to vote against their own words. */
 const OWN = 15;
@@ -37,7 +37,7 @@ const OWN = 15;
 const AS_KNOWN = -6;
 const RIVAL = 4;
 /** A vampire is glad of a crowd: how much each vote draws theirs to the same seat. */
-const CROWD = 8;
+const CROWD = 5;
 /** How much likelier than others somebody who seems to know something is chosen at night, and somebody who was accused. */
 const KNOWS = 10;
 const ACCUSED = 0.2;
@@ -53,9 +53,10 @@ const LATE = 30;
 const STILL = 6;
 /** This share of all votes is a danger, and for so many seconds of a vote whoever is in it is heard out. */
 const IN_DANGER = 0.3;
-const HEARD_OUT = 22;
+const HEARD_OUT = 16;
+const READING = 4;
 /** So long vampires watch where the votes go. */
-const WATCHES = 20;
+const WATCHES = 14;
 /** Who names more than so many on a day names nobody. */
 const MOST_NAMES = 2;
 const LONGEST_QUOTE = 60;
@@ -84,6 +85,8 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (view.myTarget !== null || (vote !== null && !isTrusted(view, talk, vote))) return null;
   if (inDanger(view, talk).length > 0 && talk.lasted < HEARD_OUT) return null;
   if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
+  // What was just said is read first.
+  if (view.vote && talk.pause < READING && talk.lasted < HEARD_OUT) return null;
   if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
   const interest = (seat: number) => {
     if (seemsToKnow(view, talk, seat)) return KNOWS;
@@ -133,7 +136,8 @@ const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
   isSaved(view, seat) ||
   talk.said.some((said) => {
     const { against, claims } = read(view, said);
-    return said.seat === view.mySeat ? against[seat] < 0 : said.seat === seat && claims && against[view.mySeat] < 0;
+    if (said.seat === view.mySeat) return against[seat] < 0;
+    return said.seat === seat && claims && against[view.mySeat] < 0 && !lieOf(view, talk, seat);
   });
 
 /** Who says such a thing, or anything in their own words, means that somebody is a vampire. */
@@ -149,15 +153,26 @@ interface Reason {
   role?: Known;
 }
 
+/** What proves that somebody is not who they say they are: another one's card, or another role of their own. */
+function lieOf(view: GeceView, talk: Talk, speaker: number): Reason | undefined {
+  const claims = talk.said.flatMap((said) => {
+    const role = said.seat === speaker && read(view, said).claims;
+    return role ? [{ role, line: said.text }] : [];
+  });
+  for (const claim of claims) {
+    const holder = view.seats.find(({ seat, role }) => role === claim.role && seat !== speaker);
+    if (holder) return { ...claim, weight: LIED, kind: holder.dead ? 'exposed' : undefined, dead: holder.seat };
+  }
+  return claims.some(({ role }) => role !== claims[0].role) ? { weight: LIED, kind: 'changed' } : undefined;
+}
+
 /** What it is worth that somebody says who they are. */
-function proofOf(view: GeceView, talk: Talk, { seat, text }: Said, role: Known): Reason {
-  const holder = view.seats.find((other) => other.role === role);
-  if (holder?.seat === seat) return { weight: 0 };
-  if (holder) return { weight: LIED, kind: holder.dead ? 'exposed' : undefined, line: text, dead: holder.seat, role };
-  const hasRival = talk.said.some(
-    (said) => said.seat !== seat && view.seats[said.seat].alive && read(view, said).claims === role,
-  );
-  return { weight: hasRival ? RIVAL : AS_KNOWN };
+function wordOf(view: GeceView, talk: Talk, speaker: number, roles: ReadonlySet<Known>): Reason {
+  const isRival = (said: Said) => {
+    const { claims } = read(view, said);
+    return said.seat !== speaker && view.seats[said.seat].alive && claims !== undefined && roles.has(claims);
+  };
+  return lieOf(view, talk, speaker) ?? { weight: talk.said.some(isRival) ? RIVAL : AS_KNOWN };
 }
 
 /** What everybody could hold against somebody who has listened. */
@@ -174,7 +189,6 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
       continue;
     }
     const line = said.text;
-    if (claims && !claimed.has(claims)) reasons.push(proofOf(view, talk, said, claims));
     if (claims) claimed.add(claims);
     if (kind === 'awake') reasons.push({ weight: WAS_AWAKE, kind: 'caught', line });
     for (const { seat, death, role } of view.seats) {
@@ -188,8 +202,10 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
       }
     }
   }
-  if (claimed.size > 0 || (view.phase !== 'vote' && talk.lasted < LATE)) return reasons;
-  const named = Array.from({ length: view.round }, (_, day) => namedBy(view, talk, suspect, day + 1));
+  if (claimed.size > 0) return [...reasons, wordOf(view, talk, suspect, claimed)];
+  // On the first day one may still listen.
+  if (view.round === 1 || (view.phase !== 'vote' && talk.lasted < LATE)) return reasons;
+  const named = Array.from({ length: view.round - 1 }, (_, day) => namedBy(view, talk, suspect, day + 2));
   const today = named.at(-1);
   if (today === 0 || today! > MOST_NAMES) {
     const lines = talk.said.filter(({ seat, round }) => seat === suspect && round === view.round).length;
@@ -218,6 +234,9 @@ export function blameOf(view: GeceView, talk: Talk, suspect: number): number {
   return open + voices * (voices > 0 ? 1 + slips : 1);
 }
 
+const lastAccusation = (view: GeceView, talk: Talk) =>
+  talk.said.findLast((said) => said.seat === view.mySeat && read(view, said).against.some((weight) => weight > 0));
+
 /** How much somebody's last word on a suspect counts: today's, or whatever a seer has said whose card is known. */
 function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): number {
   if (speaker === suspect) return 0;
@@ -226,7 +245,9 @@ function voiceOf(view: GeceView, talk: Talk, speaker: number, suspect: number): 
     (said) => said.seat === speaker && (isSeer || said.round === view.round) && read(view, said).against[suspect] !== 0,
   );
   if (!last || (!isSeer && namedBy(view, talk, speaker, view.round) > MOST_NAMES)) return 0;
-  return read(view, last).against[suspect] * (isSeer ? 4 : speaker === view.mySeat ? OWN : 1);
+  if (lieOf(view, talk, speaker)) return 0;
+  const isOwnLast = speaker === view.mySeat && last === lastAccusation(view, talk);
+  return read(view, last).against[suspect] * (isSeer ? 4 : isOwnLast ? OWN : 1);
 }
 
 /** What is answered to what; whoever is accused of anything else denies it. */
@@ -323,8 +344,10 @@ const canPlay = ({ seats }: GeceView, role: Known) => seats.every((seat) => seat
 
 function bluff(view: GeceView, talk: Talk, rng: Rng) {
   const say = speakerFor(view, talk, rng);
+  const played = talk.said.findLast((said) => said.seat === view.mySeat && read(view, said).claims);
+  const roles = played ? [read(view, played).claims!] : KNOWN;
   const role = pick(
-    KNOWN.filter((one) => canPlay(view, one)),
+    roles.filter((one) => canPlay(view, one)),
     rng,
   );
   if (role === 'doctor') return say('admitted', view.mySeat, { role });
@@ -389,7 +412,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     if (answer === 'slept' && hasClaimed) return (findings.length > 0 && say(...findings[0])) || say('insisted');
     if (answer !== 'explained') return say(answer!, suspect);
     const named = seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
-    return named ? (hold([named.seat]) ?? say('explained')) : say('present');
+    if (named) return hold([named.seat]) ?? say('explained');
+    return say(hasClaimed ? 'insisted' : 'present');
   }
 
   // No seer or doctor lets another one pass for them.
@@ -407,7 +431,19 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
 
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
-  const suspicion = () => say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
+  // A seer has seen them, or somebody who may still be one.
+  const hasSeen = (said: Said) => said.seat !== mySeat && read(view, said).against[suspect] === CLAIM;
+  const witness = talk.said.findLast(
+    (said) =>
+      hasSeen(said) && (seats[said.seat].alive || seats[said.seat].role === 'seer') && !lieOf(view, talk, said.seat),
+  )?.seat;
+  const suspicion = () => {
+    if (witness === undefined) return say(isNamed && chance(FOLLOWS) ? 'agreed' : 'suspected', suspect);
+    return (
+      say(seats[witness].role === 'seer' ? 'recalled' : 'believed', suspect, { dead: witness }) ??
+      say('agreed', suspect)
+    );
+  };
   const lines = today.length - Number(hasAnswered);
   if (lines > 0) {
     // Who wants to vote has no more to say.
@@ -421,6 +457,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
 
   for (const finding of findings) if (chance(TELLS)) return say(...finding);
   if (pack && pack.length > 1 && canPlay(view, 'seer') && chance(LIES)) return say('found', suspect);
+  // There is no greater news.
+  if (witness !== undefined) return suspicion();
   const reason = chance(NOTICES) && hold(open);
   if (reason) return reason;
   // One after the other, they would bore the village to sleep.

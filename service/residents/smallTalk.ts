@@ -77,7 +77,7 @@ const ANSWERS: readonly (readonly [to: RegExp, lines: Lines | typeof TO_INVITATI
   [/^(evet|olur|tamam|tmm|tabii?|ok|peki)\b/, ['Süper 🙂', 'Tamamdır', 'Anlaştık o zaman']],
   [/^(hayir|yok|olmaz)\b/, ['Tamam, sorun değil', 'Olsun, başka zaman']],
   [
-    /\b(neden|niye|nicin)\b/,
+    /\b(neden|niye|nicin|nasil (anla|bil|bul)\w*)\b/,
     [
       'Öyle denk geldi ya 😅',
       'Sorma, ben de kendime kızdım',
