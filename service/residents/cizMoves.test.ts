@@ -47,6 +47,17 @@ test('a single line is no dragon, however many letters are open', () => {
   expect(found.length).toBeLessThan(10);
 });
 
+test('a few zigzags are understood by fewer than a drawing', () => {
+  const zigzag = (at: number) => ({ c: 0, w: 1, e: false, p: [100, at, 900, at + 100, 100, at + 200, 900, at + 300] });
+  const understood = (strokes: CizStroke[]) =>
+    Array.from({ length: 40 }, (_, drawNo) => writes('lahana', strokes, [], { drawNo, lasted: 40 })).filter((said) =>
+      said.includes('lahana'),
+    ).length;
+  const rows = (count: number) => Array.from({ length: count }, (_, i) => zigzag(10 + 50 * i));
+  expect(understood(rows(3))).toBeLessThan(24);
+  expect(understood(rows(12))).toBeGreaterThan(32);
+});
+
 test('who has looked at an empty canvas for long asks for a line', () => {
   expect(writes('elma', [], [], { lasted: 20 })).toContain('Hadi çizsene 😄');
 });

@@ -71,6 +71,9 @@ const ENOUGH = 0.75;
 /** How likely somebody who could write has found the word of such a drawing after so many seconds. */
 const LONG_LOOK = 15;
 const FINDS = 0.3;
+/** Some don't understand a drawing at all: most of them one of a few lines, hardly anybody one with so many. */
+const AT_A_LOSS = 0.85;
+const MANY_LINES = 10;
 /** How often a mistake is of the same kind as the word. The others only look like the drawing. */
 const KIND = 0.4;
 /** So many words are near enough to be taken for another one. */
@@ -85,6 +88,17 @@ function lengthOf({ p, e }: CizStroke): number {
 }
 
 const inkOf = (strokes: readonly CizStroke[]) => strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
+
+/** Each line comes in pieces, of which the next begins where the last one ended. */
+const linesIn = (strokes: readonly CizStroke[]) =>
+  strokes.filter(({ p, e }, i) => !e && strokes[i - 1]?.p.slice(-2).join() !== p.slice(0, 2).join()).length;
+
+/** Whether this drawing tells this seat nothing; letters do. */
+function isAtLoss({ me, strokes, publicHints }: CizView, { word, drawNo }: CizMatch): boolean {
+  const enough = Math.min(MANY_LINES, linesOf(word!).length || MANY_LINES);
+  const clear = Math.min(1, linesIn(strokes) / enough) + publicHints / 4;
+  return seededRng(97 * drawNo + me)() < AT_A_LOSS * (1 - 0.9 * clear);
+}
 
 const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
 
@@ -153,7 +167,8 @@ function remark(lines: Lines, { chat }: CizView, rng: Rng, chance = REMARKS): st
   return rng() < chance ? newLine(lines, said, rng) : undefined;
 }
 
-function guessFor(view: CizView, { word, used, chat }: CizMatch, lasted: number, rng: Rng): string | undefined {
+function guessFor(view: CizView, match: CizMatch, lasted: number, rng: Rng): string | undefined {
+  const { word, used, chat } = match;
   const own = ENOUGH * inkOf(linesOf(word!));
   const seen = Math.min(1, inkOf(view.strokes) / (own > 0 ? Math.min(own, FULL_INK) : FULL_INK));
   const last = chat.at(-1);
@@ -162,7 +177,7 @@ function guessFor(view: CizView, { word, used, chat }: CizMatch, lasted: number,
   // Such a line tells as much as a long look. With an open letter a new step of the match begins, so it tells of both.
   const told = 2 * view.publicHints + Number(isHelped) + lasted / LONG_LOOK;
   // Neither time nor letters make up for what is not drawn.
-  if (rng() < FINDS * seen ** 5 * told ** 2) return word!;
+  if (rng() < FINDS * seen ** 5 * told ** 2 && (isHelped || !isAtLoss(view, match))) return word!;
   if (seen === 0 && lasted > LONG_LOOK) return remark(WAITING, view, rng);
   // Nobody types two words in one breath.
   if (rng() > seen * (view.chat.at(-1)?.seat === view.me ? 0.3 : 1)) return;
