@@ -21,8 +21,8 @@ const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
 const PLAYS: Record<Known, RegExp> = {
-  seer: /gozcu(yum| ben| olarak)|\b(gece|ona|rolune) bakti?m|rolunu gordum/,
-  doctor: /doktor(um| ben| olarak)/,
+  seer: /gozcu(yum(?! d[ei])| ben| olarak)|\b(gece|ona|rolune) bakti?m|rolunu gordum/,
+  doctor: /doktor(um(?! d[ei])| ben| olarak)/,
 };
 /** "Doktor kim?", "gözcü olan söylesin", "sen misin gözcü?" */
 const CALLED: Record<Known, RegExp> = {

@@ -259,6 +259,7 @@ test.each<[string, string, RegExp | null]>([
   ['Işıl', 'Işıl, Kaan’a verelim mi?', NAMES_ONE],
   ['Kaan', 'Işıl sen misin doktor, Kaan mı?', null],
   ['Kaan', 'Kaan sen misin doktor?', /doktor benim/],
+  ['Defne', 'Defne temiz, Elif gözcüyüm dedi', null],
   ['Kaan', 'Kaan yalan söylüyor', /ben miyim/],
 ])('%s hears "%s"', (name, line, reply) => {
   const moves = movesIn(name, 'day', [`${name}: Bence Elif`, `Ebru: ${line}`], {}, '', VILLAGE, 20);

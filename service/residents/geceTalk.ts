@@ -351,7 +351,10 @@ function bluff(view: GeceView, talk: Talk, rng: Rng) {
     rng,
   );
   if (role === 'doctor') return say('admitted', view.mySeat, { role });
-  return role && say(rng() < 0.5 ? 'revealed' : 'found', suspectOf(view, talk, rng));
+  const suspect = suspectOf(view, talk, rng);
+  // Nobody believes a seer who clears whom they have accused.
+  const hasAccused = talk.said.some((said) => said.seat === view.mySeat && read(view, said).against[suspect] > 0);
+  return role && say(hasAccused || rng() < 0.5 ? 'found' : 'revealed', suspect);
 }
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
