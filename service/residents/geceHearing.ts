@@ -10,7 +10,7 @@ const DENIAL = /degil|(guven|inan)m/;
 /** "Onu asmayın" speaks for somebody in any case; "beni asmayın" says nothing of others. */
 const SPARES = /(?<!\b(beni|bana( oy)?) )\b(as|ver|cikar|gonder|dokun|harca)m[ae](yin|y[ae]li|s)/;
 /** Whoever is called first is told about somebody else: "Elif, Kaan vampir". */
-const CALLS = /^\S+( \S\.)?(,| bence) /i;
+const TELLS_FIRST = /^\S+( \S\.)?(,| bence) /i;
 /** People also chat. Only such words make a suspect of whoever is named beside them. */
 const ACCUSES =
   /vampir|suphe|\boy|\bver(el|in|iyor|ir)|bence|kesin|diyorum|derim|yalan|sakl|sessiz|\bsus|tuhaf|garip|sinmi|yakala|(guven|inan)m|(temiz|masum|koylu) degil|\b(as|gonder|cikar)(al|in|iyor)/;
@@ -21,11 +21,11 @@ const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
 const PLAYS: Record<Known, RegExp> = {
-  seer: /gozcu(yum(?! d[ei])| ben| olarak)|\b(gece|ona|rolune) bakti?m|rolunu gordum/,
+  seer: /gozcu(yum(?! d[ei])| ben| olarak)|\b(gece|ona|rolune) baktim|rolunu gordum/,
   doctor: /doktor(um(?! d[ei])| ben| olarak)/,
 };
 /** "Doktor kim?", "gözcü olan söylesin", "sen misin gözcü?" */
-const CALLED: Record<Known, RegExp> = {
+const ASKS_FOR: Record<Known, RegExp> = {
   seer: /gozcu( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) gozcu/,
   doctor: /doktor( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) doktor/,
 };
@@ -97,7 +97,7 @@ export function read(view: GeceView, said: Said): Reading {
   const text = said.text.replace(/“.*”/, '');
   const heard = foldSearch(text);
   const claims = KNOWN.find((role) => PLAYS[role].test(heard));
-  const calls = own ? undefined : KNOWN.find((role) => CALLED[role].test(heard));
+  const calls = own ? undefined : KNOWN.find((role) => ASKS_FOR[role].test(heard));
   const thoughts = (own ? [text] : thoughtsIn(view, text)).map((one) => readThought(view, said, one, own, claims));
   const question = thoughts.findLast(({ asked }) => asked !== undefined);
   const reading = {
@@ -152,7 +152,7 @@ function readThought(
     const from = places.some((other) => other >= 0 && other < at) ? at : 0;
     const about = words.slice(from, next).join(' ');
     if (SPARES.test(about) || IN_DEFENCE.test(about) !== DENIAL.test(about)) return DEFENCE;
-    if (at === 0 && next < Infinity && CALLS.test(text)) return 0;
+    if (at === 0 && next < Infinity && TELLS_FIRST.test(text)) return 0;
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;
   });

@@ -18,6 +18,11 @@ const VILLAGE: [name: string, role: GeceRole][] = [
 ];
 const seatOf = (name: string) => VILLAGE.findIndex(([other]) => other.startsWith(name));
 
+function newVillage() {
+  const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
+  return newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, () => 0, 0);
+}
+
 /** The second day; `said` holds lines like "Elif: Bence Ebru", those of the first day begin with "1 ". */
 function movesIn(
   name: string,
@@ -28,8 +33,7 @@ function movesIn(
   cards = VILLAGE,
   lasted = 60,
 ) {
-  const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
-  const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, Math.random, 0);
+  const match = newVillage();
   const players = match.players.map((player, i) => {
     const end = player.name === dead && { dead: true, death: { cause: 'vote' as const, round: 1 } };
     return { ...player, role: cards[i][1], ...end };
@@ -268,8 +272,7 @@ test.each<[string, string, RegExp | null]>([
 });
 
 test('whatever residents say of somebody is heard as it is meant', () => {
-  const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
-  const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, () => 0, 0);
+  const match = newVillage();
   const [speaker, who, dead] = ['Ebru', 'Kaan', 'Işıl'].map(seatOf);
   const players = match.players.map((player, seat) => {
     return seat === dead ? { ...player, dead: true, death: { cause: 'vote' as const, round: 1 } } : player;
@@ -350,8 +353,7 @@ test.each<[string, string, string[], string, string]>([
 });
 
 test('no line of the last match comes back with another name', () => {
-  const seats = VILLAGE.map(([id]) => ({ id, name: id, avatarUrl: null, isBot: false, level: 1, isVip: false }));
-  const match = newGeceMatch({ seats, options: {}, tableId: 't', tableName: '', stake: 0 }, () => 0, 0);
+  const match = newVillage();
   const morning = { ...match, phase: 'day' as const, round: 1, lastNight: { round: 1, victim: seatOf('Defne') } };
   const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
   const talk = Object.assign(new Talk(lines.slice(0, -1)), { silence: 60, lasted: 60 });

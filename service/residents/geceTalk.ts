@@ -16,7 +16,7 @@ import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 const TELLS = 0.1;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
-/** How likely one who is about to be sent away plays the seer. */
+/** How likely one who is about to be sent away plays the seer or the doctor. */
 const BLUFFS = 0.7;
 /** How likely somebody is to give a reason, to tell of the night, and to follow others. */
 const NOTICES = 0.4;
@@ -49,12 +49,15 @@ const QUIET_ENOUGH = 9;
 const NIGHTFALL = 3;
 /** After so many seconds of a day one can say who is silent. */
 const LATE = 30;
-/** So many seconds without a word invite those who have something left to say. */
+/** So long after another resident, those who have something left to say go on. */
 const STILL = 6;
-/** This share of all votes is a danger, and for so many seconds of a vote whoever is in it is heard out. */
+/**
+ * This share of all votes is a danger. For so many seconds of a vote whoever is in it is heard out, and for so many after each
+ * word nobody votes.
+ */
 const IN_DANGER = 0.3;
 const HEARD_OUT = 16;
-const READING = 4;
+const SINKS_IN = 4;
 /** So long vampires watch where the votes go. */
 const WATCHES = 14;
 /** Who names more than so many on a day names nobody. */
@@ -86,7 +89,7 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (inDanger(view, talk).length > 0 && talk.lasted < HEARD_OUT) return null;
   if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
   // What was just said is read first.
-  if (view.vote && talk.pause < READING && talk.lasted < HEARD_OUT) return null;
+  if (view.vote && talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
   if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
   const interest = (seat: number) => {
     if (seemsToKnow(view, talk, seat)) return KNOWS;
@@ -167,7 +170,7 @@ function lieOf(view: GeceView, talk: Talk, speaker: number): Reason | undefined 
 }
 
 /** What it is worth that somebody says who they are. */
-function wordOf(view: GeceView, talk: Talk, speaker: number, roles: ReadonlySet<Known>): Reason {
+function worthOfClaim(view: GeceView, talk: Talk, speaker: number, roles: ReadonlySet<Known>): Reason {
   const isRival = (said: Said) => {
     const { claims } = read(view, said);
     return said.seat !== speaker && view.seats[said.seat].alive && claims !== undefined && roles.has(claims);
@@ -202,7 +205,7 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
       }
     }
   }
-  if (claimed.size > 0) return [...reasons, wordOf(view, talk, suspect, claimed)];
+  if (claimed.size > 0) return [...reasons, worthOfClaim(view, talk, suspect, claimed)];
   // On the first day one may still listen.
   if (view.round === 1 || (view.phase !== 'vote' && talk.lasted < LATE)) return reasons;
   const named = Array.from({ length: view.round - 1 }, (_, day) => namedBy(view, talk, suspect, day + 2));
