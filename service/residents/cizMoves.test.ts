@@ -1,10 +1,11 @@
+import { isNearGuess } from '../../src/games/ciz/rules/guess';
 import type { CizMatch, CizStroke } from '../../src/games/ciz/rules/match';
 import { newMatch } from '../../src/games/ciz/rules/steps';
 import { viewFor } from '../../src/games/ciz/rules/view';
 import type { SetupSeat } from '../../src/games/engine';
 import { seededRng } from '../../src/games/random';
 import { cizMove, piecesOf } from './cizMoves';
-import { linesOf } from './drawings';
+import { kindOf } from './kinds';
 import { looksLike } from './likeness';
 import { Talk } from './talk';
 
@@ -26,6 +27,7 @@ function writes(
     seat,
     kind: seat === 0 ? ('chat' as const) : ('guess' as const),
     text,
+    ...(isNearGuess(text, word) && { near: true as const }),
   }));
   const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat, ...change };
   const view = viewFor(match, 1);
@@ -47,15 +49,34 @@ test('a single line is no dragon, however many letters are open', () => {
   expect(found.length).toBeLessThan(10);
 });
 
-test('a few zigzags are understood by fewer than a drawing', () => {
-  const zigzag = (at: number) => ({ c: 0, w: 1, e: false, p: [100, at, 900, at + 100, 100, at + 200, 900, at + 300] });
-  const understood = (strokes: CizStroke[]) =>
-    Array.from({ length: 40 }, (_, drawNo) => writes('lahana', strokes, [], { drawNo, lasted: 40 })).filter((said) =>
-      said.includes('lahana'),
-    ).length;
-  const rows = (count: number) => Array.from({ length: count }, (_, i) => zigzag(10 + 50 * i));
-  expect(understood(rows(3))).toBeLessThan(24);
-  expect(understood(rows(12))).toBeGreaterThan(32);
+const line = (...p: number[]): CizStroke => ({ c: 0, w: 1, e: false, p });
+const zigzag = (top: number, turns: number, step: number) =>
+  line(...Array.from({ length: turns }, (_, i) => [i % 2 ? 900 : 100, top + i * step]).flat());
+const spiral = line(
+  ...Array.from({ length: 80 }, (_, i) => [500 + 4 * i * Math.cos(i / 3), 500 + 4 * i * Math.sin(i / 3)]).flat(),
+);
+/** As somebody draws it in half a minute. Residents have no drawing of their own for it. */
+const BRIDGE = [
+  line(100, 500, 900, 505),
+  line(105, 550, 900, 555),
+  line(300, 700, 360, 600, 500, 560, 640, 600, 700, 700),
+  line(200, 550, 200, 750),
+  line(800, 550, 800, 750),
+  line(300, 500, 300, 420),
+  line(700, 500, 700, 420),
+  line(305, 420, 705, 420),
+  line(100, 780, 350, 800, 600, 780, 900, 800),
+];
+
+test.each([
+  ['a bridge by everybody', BRIDGE, 30],
+  ['three zigzags by nobody', [100, 400, 700].map((top) => zigzag(top, 6, 50)), 0],
+  ['a row of zigzags by nobody', [50, 200, 350, 500, 650, 800].map((top) => zigzag(top, 5, 30)), 0],
+  ['a spiral by nobody', [spiral], 0],
+  ['a field of colour by nobody', [zigzag(100, 30, 27)], 0],
+])('while no letter is open, a drawing is understood for what it shows: %s', (_what, strokes, count) => {
+  const finders = Array.from({ length: 30 }, (_, drawNo) => writes('köprü', strokes, [], { drawNo, lasted: 40 }));
+  expect(finders.filter((said) => said.includes('köprü'))).toHaveLength(count);
 });
 
 test('who has looked at an empty canvas for long asks for a line', () => {
@@ -68,11 +89,21 @@ test('what Elif says of her drawing helps to find its word', () => {
   expect(finds([[0, 'Ağaçta yetişir']]).length).toBeGreaterThan(2 * finds().length);
 });
 
-test('who has not found the word names others that fit its letters and look like the drawing', () => {
-  const ring = linesOf('simit').slice(0, 1);
-  const wrong = writes('elma', ring).filter((text) => text !== 'elma');
-  expect(wrong.filter((text) => text.length !== 4)).toEqual([]);
-  expect(wrong).toContain('saat');
+test('who has not found the word takes the drawing for something like it, with as many letters', () => {
+  const wrong = writes('köprü', BRIDGE, [], { lasted: 10 }).filter((text) => text !== 'köprü');
+  expect(wrong).toContain('saray');
+  expect(wrong.filter((text) => text.length !== 5 || ['köpek', 'kayık', 'limon', 'kirpi'].includes(text))).toEqual([]);
+});
+
+test.each([
+  ['köprü', 'saray', 'köpek'],
+  ['turp', 'elma', 'ekmek'],
+  ['tavus kuşu', 'kedi', 'dönme dolap'],
+  ['dev', 'kardan adam', 'deniz feneri'],
+  ['postacı', 'kral', 'bukalemun'],
+])('%s is of a kind with %s, not with %s', (word, like, unlike) => {
+  expect(kindOf(word)).toEqual(expect.arrayContaining([word, like]));
+  expect(kindOf(word)).not.toContain(unlike);
 });
 
 test('a bone is found as soon as a cake, though it takes few lines', () => {
@@ -87,6 +118,8 @@ test('who is called by name among the guesses answers', () => {
 
 test.each([
   ['a wrong guess is told so', 'armut', /^(Değil|Yok yok|O da)/, true],
+  ['one that is nearly right is not', 'elna', /^(Değil|Yok yok|O da)/, false],
+  ['it is told how near it is', 'elna', /yakın|Az kaldı|yaklaştın|Neredeyse/, true],
   ['talk is not', 'Güzel çiz bu sefer Umut', /^(Değil|Yok yok|O da)/, false],
   ['praise is thanked for', 'Bu çok iyi olmuş, eline sağlık', /^Sağ ol/, true],
 ])('who draws answers: %s', (_what, text, answer, isGiven) => {

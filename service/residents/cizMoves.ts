@@ -2,10 +2,11 @@ import { foldSearch } from '../../src/core/turkish';
 import { CIZ_CANVAS, type CizChatEntry, type CizMatch, type CizStroke } from '../../src/games/ciz/rules/match';
 import type { CizAction } from '../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
-import { EASY_WORDS, HARD_WORDS } from '../../src/games/ciz/rules/words';
+import { EASY_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
-import { looksLike } from './likeness';
+import { kindOf } from './kinds';
+import { ALIKE, clarityOf, looksLike } from './likeness';
 import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
 
@@ -64,43 +65,16 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
   });
 }
 
-/** So much line shows what is meant, in units of the canvas: a simple house, or most of what residents draw. */
-const FULL_INK = 2500;
-/** A bone takes less: there, this share of the residents' own drawing will do. */
-const ENOUGH = 0.75;
-/** How likely somebody who could write has found the word of such a drawing after so many seconds. */
-const LONG_LOOK = 15;
-const FINDS = 0.3;
-/** Some don't understand a drawing at all: most of them one of a few lines, hardly anybody one with so many. */
-const AT_A_LOSS = 0.85;
-const MANY_LINES = 10;
-/** How often a mistake is of the same kind as the word. The others only look like the drawing. */
-const KIND = 0.4;
-/** So many words are near enough to be taken for another one. */
-const NEAR = 24;
-/** How likely the one who draws answers a wrong guess, and somebody says that no other word comes to them. */
+/** So many seconds it takes to look at a drawing. A letter, or a word about it, tells as much. */
+const LONG_LOOK = 30;
+/** Everybody understands a clear drawing, and the quickest one of half that clarity. An open letter adds a little. */
+const QUICKEST = 0.5;
+const LETTER = 0.2;
+/** From here on a drawing is praised. Below the other one it is nothing yet, and in the end a scribble. */
+const WELL_DRAWN = 0.9;
+const SCRIBBLED = 0.4;
+/** How likely somebody says something that is no guess. */
 const REMARKS = 0.2;
-
-function lengthOf({ p, e }: CizStroke): number {
-  let length = 0;
-  for (let i = 2; i < p.length && !e; i += 2) length += Math.hypot(p[i] - p[i - 2], p[i + 1] - p[i - 1]);
-  return length;
-}
-
-const inkOf = (strokes: readonly CizStroke[]) => strokes.reduce((sum, stroke) => sum + lengthOf(stroke), 0);
-
-/** Each line comes in pieces, of which the next begins where the last one ended. */
-const linesIn = (strokes: readonly CizStroke[]) =>
-  strokes.filter(({ p, e }, i) => !e && strokes[i - 1]?.p.slice(-2).join() !== p.slice(0, 2).join()).length;
-
-/** Whether this drawing tells this seat nothing; letters do. */
-function isAtLoss({ me, strokes, publicHints }: CizView, { word, drawNo }: CizMatch): boolean {
-  const enough = Math.min(MANY_LINES, linesOf(word!).length || MANY_LINES);
-  const clear = Math.min(1, linesIn(strokes) / enough) + publicHints / 4;
-  return seededRng(97 * drawNo + me)() < AT_A_LOSS * (1 - 0.9 * clear);
-}
-
-const ALL_WORDS = [...EASY_WORDS, ...HARD_WORDS];
 
 /**
  * What a resident writes. Nobody here can see, so chance decides whether the drawing was understood: hardly ever from its
@@ -112,8 +86,10 @@ export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: R
   const last = view.chat.at(-1);
   const isCalled = last !== undefined && last.seat !== view.me && callsFor(last.text, view.players[view.me]);
   const answer = () => {
-    if (last?.kind !== 'guess' || PUZZLED.includes(last.text)) return;
+    if (last?.kind !== 'guess') return;
+    if (match.chat.at(-1)?.near) return remark(NEARLY, view, rng, 1);
     if (praisesDrawing(last.text)) return remark(answersTo(last.text, 'here'), view, rng, 1);
+    if ([...PUZZLED, ...LAUGHING].includes(last.text)) return remark(OF_ONES_DRAWING, view, rng);
     // A guess has as many words as the hidden one. The rest is talk, and can't be wrong.
     const isWrong = wordsIn(last.text) === wordsIn(match.word!);
     return isWrong ? remark([...REFUSALS, ...OF_ONES_DRAWING], view, rng) : undefined;
@@ -139,6 +115,9 @@ const wordsIn = (text: string) => text.match(/\p{L}+/gu)?.length ?? 0;
 /** The one who draws, to a wrong guess. */
 const REFUSALS = ['Değil 😄', 'Yok yok', 'O da değil'];
 
+/** The one who draws, to a guess that is all but right. */
+const NEARLY = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Neredeyse 😄'];
+
 /** The one who draws, to whatever is said. */
 const OF_ONES_DRAWING = [
   'Bir daha bakın 🙂',
@@ -151,13 +130,24 @@ const OF_ONES_DRAWING = [
 /** Who guesses and is at a loss. */
 const PUZZLED = [
   'Çıkaramadım',
-  'Bu ne ya 😄',
   'Dilimin ucunda',
   'Biraz daha çizsene',
   'Hiçbir fikrim yok 😅',
   'Bir şeye benzetemedim',
   'Keşke bir harf açılsa',
 ];
+
+/** Who looks at a scribble. */
+const LAUGHING = [
+  'Bu ne ya 😄',
+  'Modern sanat mı bu 😄',
+  'Hadi biraz özen 😄',
+  'Karalama bu ya 😂',
+  'Bunu kim bilecek 😅',
+];
+
+/** Who looks at a good drawing. */
+const PRAISE = ['Güzel çizmişsin 👏', 'Çok iyi çiziyorsun ya', 'Eline sağlık, güzel olmuş', 'Güzel çiziyorsun 👏'];
 
 /** Who looks at an empty canvas. */
 const WAITING = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
@@ -168,26 +158,29 @@ function remark(lines: Lines, { chat }: CizView, rng: Rng, chance = REMARKS): st
 }
 
 function guessFor(view: CizView, match: CizMatch, lasted: number, rng: Rng): string | undefined {
-  const { word, used, chat } = match;
-  const own = ENOUGH * inkOf(linesOf(word!));
-  const seen = Math.min(1, inkOf(view.strokes) / (own > 0 ? Math.min(own, FULL_INK) : FULL_INK));
+  const { word, used, chat, drawNo } = match;
+  const { strokes, publicHints, mask, me } = view;
+  if (strokes.length === 0) return lasted > LONG_LOOK / 2 ? remark(WAITING, view, rng) : undefined;
+  const clear = clarityOf(strokes, word!);
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word.
-  const isHelped = last?.kind === 'chat' || last?.near === true;
-  // Such a line tells as much as a long look. With an open letter a new step of the match begins, so it tells of both.
-  const told = 2 * view.publicHints + Number(isHelped) + lasted / LONG_LOOK;
-  // Neither time nor letters make up for what is not drawn.
-  if (rng() < FINDS * seen ** 5 * told ** 2 && (isHelped || !isAtLoss(view, match))) return word!;
-  if (seen === 0 && lasted > LONG_LOOK) return remark(WAITING, view, rng);
+  const hints = publicHints + Number(last?.kind === 'chat' || last?.near === true);
+  // With an open letter a new step of the match begins, so the letter stands for the time before it.
+  const looked = Math.min(1, hints + lasted / LONG_LOOK);
+  // Not everybody understands the same drawing, however long they look.
+  const isUnderstood = clear + LETTER * hints >= 1 - QUICKEST * seededRng(97 * drawNo + me)();
+  if (isUnderstood && rng() < looked ** 3) return word!;
   // Nobody types two words in one breath.
-  if (rng() > seen * (view.chat.at(-1)?.seat === view.me ? 0.3 : 1)) return;
-  const known = [word, ...used, ...view.chat.map(({ text }) => text)];
+  if (last?.seat === me && rng() > REMARKS) return;
+  const known = [word, ...used, ...chat.map(({ text }) => text)];
   const fits = (other: string) =>
     !known.includes(other) &&
-    other.length === view.mask.length &&
-    view.mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
-  // Words of one kind stand together in the list.
-  const from = Math.max(0, ALL_WORDS.indexOf(word!) - NEAR / 2);
-  const mistakes = rng() < KIND * seen ? ALL_WORDS.slice(from, from + NEAR) : looksLike(view.strokes).slice(0, NEAR);
-  return pick(mistakes.filter(fits), rng) ?? remark(PUZZLED, view, rng);
+    other.length === mask.length &&
+    mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
+  // The better it can be seen what is meant, the nearer a mistake comes to it.
+  const mistakes = rng() < clear ? kindOf(word!) : looksLike(strokes).slice(0, ALIKE);
+  const guess = clear > SCRIBBLED && rng() < clear ? pick(mistakes.filter(fits), rng) : undefined;
+  if (guess || looked < 0.5) return guess;
+  const isScribble = clear < SCRIBBLED && looked === 1;
+  return remark(isScribble ? LAUGHING : clear > WELL_DRAWN ? PRAISE : PUZZLED, view, rng);
 }

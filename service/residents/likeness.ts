@@ -4,6 +4,9 @@ import { DRAWABLE, linesOf } from './drawings';
 /** So many cells lie along the side of a drawing's frame, as coarse as one remembers it. */
 const CELLS = 6;
 
+/** So many words look enough like the same lines to be taken for each other. */
+export const ALIKE = 6;
+
 const spanOf = (places: readonly number[]) =>
   places.reduce(([low, high], at) => [Math.min(low, at), Math.max(high, at)], [CIZ_CANVAS, 0]);
 
@@ -37,4 +40,66 @@ export function looksLike(strokes: readonly CizStroke[]): string[] {
     .map(({ word, picture }) => ({ word, like: likeness(picture) }))
     .sort((a, b) => b.like - a.like)
     .map(({ word }) => word);
+}
+
+type Place = readonly [x: number, y: number];
+const distance = ([x, y]: Place, [toX, toY]: Place) => Math.hypot(toX - x, toY - y);
+
+/** Each line comes in pieces, of which the next begins where the last one ended. An outline that is closed is done. */
+function linesIn(strokes: readonly CizStroke[]): Place[][] {
+  const lines: Place[][] = [];
+  let end = '';
+  for (const { p, e } of strokes) {
+    const places = Array.from({ length: p.length / 2 }, (_, i): Place => [p[2 * i], p[2 * i + 1]]);
+    const line = lines.at(-1);
+    if (!e && end === places[0].join() && end !== line![0].join()) line!.push(...places);
+    else if (!e) lines.push(places);
+    end = e ? '' : places.at(-1)!.join();
+  }
+  return lines;
+}
+
+/** How often a line turns back sharply. What is smaller than such a step is the trembling of a hand. */
+function turnsBack(line: readonly Place[], step: number): number {
+  const way = [line[0]];
+  for (const place of line) if (distance(place, way.at(-1)!) >= step) way.push(place);
+  return way.filter(([x, y], i) => {
+    const [before, after] = [way[i - 1], way[i + 1]];
+    if (!before || !after) return false;
+    const ahead = (x - before[0]) * (after[0] - x) + (y - before[1]) * (after[1] - y);
+    return ahead < -distance(before, [x, y]) * distance([x, y], after) * SHARP;
+  }).length;
+}
+
+/** The cosine of a turn by 120 degrees: a corner of a box is wider, one of a zigzag is not. */
+const SHARP = 0.5;
+/** What goes around something shows more than a mere line. */
+const OUTLINE = 3;
+/** So much shows what is meant: a ball with its seams, a table with its legs. */
+const ENOUGH = 7;
+
+/** How much these lines show: many lines show more than few, dots hardly anything, and zigzags nothing. */
+function detailOf(strokes: readonly CizStroke[]): number {
+  const lines = linesIn(strokes);
+  const [width, height] = [0, 1].map((axis) => {
+    const [low, high] = spanOf(lines.flat().map((place) => place[axis]));
+    return high - low;
+  });
+  const side = Math.max(width, height, 1);
+  const details = lines.map((line) => {
+    const length = line.reduce((sum, place, i) => sum + (i > 0 ? distance(line[i - 1], place) : 0), 0);
+    const reach = Math.max(...line.map((place) => distance(line[0], place)));
+    const isClosed = distance(line[0], line.at(-1)!) < 0.3 * reach;
+    const size = Math.min(1, (4 * length) / side);
+    return (size * (isClosed ? OUTLINE : 1)) / Math.max(1, turnsBack(line, side / 12)) ** 2;
+  });
+  return details.reduce((sum, detail) => sum + detail, 0);
+}
+
+/** How well somebody could tell from these lines that this word is meant, from 0 to 1. */
+export function clarityOf(strokes: readonly CizStroke[], word: string): number {
+  // Few lines will do for a bone, if they look like one.
+  const isAlike = looksLike(strokes).slice(0, ALIKE).includes(word);
+  const enough = isAlike ? Math.min(ENOUGH, detailOf(linesOf(word))) : ENOUGH;
+  return Math.min(1, detailOf(strokes) / enough);
 }
