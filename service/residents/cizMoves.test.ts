@@ -40,7 +40,7 @@ test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])('%s is found when it is dr
   const pieces = piecesOf(word, 3);
   expect(writes(word, [])).toEqual([]);
   expect(writes(word, pieces.slice(0, 3))).not.toContain(word);
-  expect(writes(word, pieces)).toContain(word);
+  expect(writes(word, pieces, [], { lasted: 30 })).toContain(word);
 });
 
 test('a single line is no dragon, however many letters are open', () => {
@@ -79,6 +79,13 @@ test.each([
   expect(finders.filter((said) => said.includes('köprü'))).toHaveLength(count);
 });
 
+test('a good drawing is praised, but not by one after the other, and a scribble is laughed about', () => {
+  const praise = 'Güzel çizmişsin 👏';
+  expect(writes('köprü', BRIDGE, [], { lasted: 18 })).toContain(praise);
+  expect(writes('köprü', BRIDGE, [[2, 'Eline sağlık, güzel olmuş']], { lasted: 18 })).not.toContain(praise);
+  expect(writes('köprü', [spiral], [], { lasted: 40 })).toContain('Bu ne ya 😄');
+});
+
 test('who has looked at an empty canvas for long asks for a line', () => {
   expect(writes('elma', [], [], { lasted: 20 })).toContain('Hadi çizsene 😄');
 });
@@ -107,7 +114,8 @@ test.each([
 });
 
 test('a bone is found as soon as a cake, though it takes few lines', () => {
-  const finds = (word: string) => writes(word, piecesOf(word, 3)).filter((text) => text === word).length;
+  const finds = (word: string) =>
+    writes(word, piecesOf(word, 3), [], { lasted: 30 }).filter((text) => text === word).length;
   expect(finds('kemik')).toBeGreaterThan(finds('pasta') / 2);
 });
 

@@ -75,10 +75,12 @@ const WELL_DRAWN = 0.9;
 const SCRIBBLED = 0.4;
 /** How likely somebody says something that is no guess. */
 const REMARKS = 0.2;
+/** So many lines of the talk are in sight. */
+const ON_SCREEN = 6;
 
 /**
- * What a resident writes. Nobody here can see, so chance decides whether the drawing was understood: hardly ever from its
- * first lines, and often once it is done or letters are open.
+ * What a resident writes. Nobody here can see, but how much the lines show can be measured, and chance decides who
+ * understands it and when: hardly ever from the first lines, soon once a clear drawing is done.
  */
 export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: Rng): Move | null {
   const { write, guess } = legalFromView(view);
@@ -98,7 +100,8 @@ export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: R
     pick(greetingsBack(view), rng) ??
     (guess ? guessFor(view, match, lasted, rng) : answer()) ??
     (isCalled ? remark(guess ? PUZZLED : OF_ONES_DRAWING, view, rng, 1) : undefined);
-  return text ? { action: { type: 'guess', text }, isAwaited: isCalled } : null;
+  // Whoever sees what it is types at once.
+  return text ? { action: { type: 'guess', text }, isAwaited: isCalled || text === match.word } : null;
 }
 
 const GREETING = /^(selam|slm|merhaba|mrb|naber|nbr|kolay gelsin|iyi oyunlar|bol sans)/;
@@ -167,9 +170,12 @@ function guessFor(view: CizView, match: CizMatch, lasted: number, rng: Rng): str
   const hints = publicHints + Number(last?.kind === 'chat' || last?.near === true);
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
   const looked = Math.min(1, hints + lasted / LONG_LOOK);
+  const isPraised = chat.slice(-ON_SCREEN).some(({ text }) => praisesDrawing(text));
+  const praise = clear > WELL_DRAWN && looked > 0.5 && !isPraised ? remark(PRAISE, view, rng) : undefined;
+  if (praise) return praise;
   // Not everybody understands the same drawing, however long they look.
   const isUnderstood = clear + LETTER * hints >= 1 - QUICKEST * seededRng(97 * drawNo + me)();
-  if (isUnderstood && rng() < looked ** 3) return word!;
+  if (isUnderstood && rng() < looked ** 4) return word!;
   // Nobody types two words in one breath.
   if (last?.seat === me && rng() > REMARKS) return;
   const known = [word, ...used, ...chat.map(({ text }) => text)];
@@ -181,6 +187,5 @@ function guessFor(view: CizView, match: CizMatch, lasted: number, rng: Rng): str
   const mistakes = rng() < clear ? kindOf(word!) : looksLike(strokes).slice(0, ALIKE);
   const guess = clear > SCRIBBLED && rng() < clear ? pick(mistakes.filter(fits), rng) : undefined;
   if (guess || looked < 0.5) return guess;
-  const isScribble = clear < SCRIBBLED && looked === 1;
-  return remark(isScribble ? LAUGHING : clear > WELL_DRAWN ? PRAISE : PUZZLED, view, rng);
+  return remark(clear < SCRIBBLED && looked === 1 ? LAUGHING : PUZZLED, view, rng);
 }

@@ -88,7 +88,7 @@ function detailOf(strokes: readonly CizStroke[]): number {
   const side = Math.max(width, height, 1);
   const details = lines.map((line) => {
     const length = line.reduce((sum, place, i) => sum + (i > 0 ? distance(line[i - 1], place) : 0), 0);
-    const reach = Math.max(...line.map((place) => distance(line[0], place)));
+    const reach = line.reduce((most, place) => Math.max(most, distance(line[0], place)), 0);
     const isClosed = distance(line[0], line.at(-1)!) < 0.3 * reach;
     const size = Math.min(1, (4 * length) / side);
     return (size * (isClosed ? OUTLINE : 1)) / Math.max(1, turnsBack(line, side / 12)) ** 2;
