@@ -144,8 +144,8 @@ const PUZZLED = [
 const LAUGHING = [
   'Bu ne ya 😄',
   'Modern sanat mı bu 😄',
-  'Hadi biraz özen 😄',
-  'Karalama bu ya 😂',
+  'Biraz özen ya 😄',
+  'Ne çizdin sen öyle 😂',
   'Bunu kim bilecek 😅',
 ];
 
