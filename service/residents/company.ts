@@ -110,7 +110,10 @@ export class Company {
     if (talker && !table.play && table.match?.settled && known.match !== table.match) {
       known.match = table.match;
       const confessor = this.confess(table, table.match);
-      this.greet(table, this.pick(others.filter((one) => one !== confessor)) ?? talker, AFTER_A_MATCH);
+      const keen = this.pick(others.filter((one) => one !== confessor)) ?? talker;
+      // Whoever asks for another match doesn't get up before it.
+      this.tables.setReady(keen, table.id, true);
+      this.greet(table, keen, AFTER_A_MATCH);
     }
 
     const fresh = linesSince(table, known.line);

@@ -33,6 +33,12 @@ export const GECE_LINES = {
     'Gözcüyüm ve eminim: vampir {who}',
     'Toplanın, gözcü benim. {who} vampir',
   ],
+  /** A seer whom everybody knows by now has looked at another one. */
+  foundNext: [
+    'Bu gece baktım, {who} vampir',
+    'Yeni haberim var, gece baktım: {who} vampir',
+    'Bir vampir daha buldum, gece baktım: {who}',
+  ],
   countered: [
     '{who} yalan söylüyor, {role} benim',
     'Yok artık, {role} benim! {who} kimi kandırıyor',
@@ -59,6 +65,27 @@ export const GECE_LINES = {
     'Saklamanın anlamı kalmadı, {role} benim',
     'Sakın beni göndermeyin, {role} benim',
   ],
+  /** Whoever has said before who they are. */
+  repeated: [
+    'Söyledim ya, {role} benim!',
+    'Yine söylüyorum, {role} benim',
+    '{role} benim dedim, dinlemediniz',
+    'Kaçıncı kez diyorum, {role} benim',
+  ],
+  /** To somebody who says who they are. */
+  trusted: [
+    '{who} {role} ise dokunmayalım',
+    '{who} bana doğru söylüyor gibi geldi',
+    'Tamam {who}, ben sana inanıyorum',
+    '{who} için oyumu başkasına saklarım, inandım',
+    'Benden {who} için oy çıkmaz, inandım',
+  ],
+  doubted: [
+    '{who} {role} ise niye bu kadar bekledi?',
+    'Herkes {role} olur böyle, {who} kanıtlasın',
+    '{who} sıkışınca {role} oldu, yemezler 😄',
+    '{role} demek kolay {who}, nereden bilelim?',
+  ],
   begged: [
     'Yapmayın, oylarınızı değiştirin 🙏',
     'Yazık edeceksiniz bana',
@@ -75,6 +102,12 @@ export const GECE_LINES = {
     '{who} bu gece benim sayemde hayatta, temiz yani',
     'Doktorum, gece {who} saldırıya uğradı. Demek ki temiz',
     'Gece {who} gidiyordu, ben yetiştim. Temiz, bilin',
+  ],
+  /** Whom a doctor says to have covered. */
+  covered: [
+    'Dün gece {who} korumam altındaydı',
+    'Gece nöbetim {who} içindi, onu korudum',
+    'Son gece {who} vardı listemde, korudum',
   ],
   caught: [
     '{who} “{line}” dedi, gece uyumuyor muydu?',
@@ -117,6 +150,25 @@ export const GECE_LINES = {
     'Faturayı hemen bana kesmeyin',
     'O günkü aklım oydu, ne yapayım',
     'Hata yaptım, helallik istiyorum 🙏',
+  ],
+  /** On the first day nobody has been wrong yet. But one can ask what somebody goes by. */
+  baseless: [
+    '{who} “{line}” dedi de neye göre?',
+    '“{line}” demek kolay {who}, sebep nerede?',
+    '{who} “{line}” diyor ama sebep yok 🤨',
+    '{who} “{line}” dedi, bunu nereden çıkardı?',
+    '{who} “{line}” dedi, suçu atmak için acele etti bence',
+  ],
+  followed: [
+    '“{line}” diyen {who} hazıra kondu',
+    '{who} “{line}” dedi, kendi fikri yok mu?',
+    '{who} “{line}” deyip arkaya saklandı 🤨',
+    'Sürüye uyan vampir olur derler: {who} “{line}” dedi',
+  ],
+  dodged: [
+    '{who} işi şakaya vurdu, gece ne yaptığını söylemedi',
+    '“{line}” demekle kurtulamaz {who}, gece neredeydi?',
+    '“{line}” diyerek geçiştirdi {who}, gözümden kaçmadı',
   ],
   silent: [
     '{who} çok sessiz, hoşuma gitmiyor',
@@ -182,7 +234,6 @@ export const GECE_LINES = {
     'Kedim bile {who} gelince tısladı 🐈',
     '{who} bana pek köylü gibi gelmiyor',
     'Bahis açılsa {who} derdim',
-    'Elimde bir tek {who} kaldı',
   ],
   /** Where "{dead}" has seen somebody as the seer: whose card is known, and who may still be lying. */
   recalled: [

@@ -1,6 +1,7 @@
 import { type GeceState, newGeceMatch } from '../../src/games/gece/rules/match';
 import type { GeceRole } from '../../src/games/gece/rules/roles';
 import { geceViewFor } from '../../src/games/gece/rules/view';
+import { seededRng } from '../../src/games/random';
 import { GECE_LINES, type GeceLine } from './geceLines';
 import { blameOf } from './geceTalk';
 import { moveOf } from './moveOf';
@@ -167,6 +168,43 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     /Doktorum.*Ebru/,
   ],
   [
+    'a doctor whom nobody attacked at night tells it too',
+    'Kaan',
+    ['Kaan: Durun, doktor benim!', 'Elif: Kaan bu gece kimi korudun?'],
+    { lastProtect: seatOf('Işıl') },
+    /Işıl.*koru/,
+  ],
+  [
+    'who says again who they are knows that they have',
+    'Kaan',
+    ['1 Kaan: Durun, doktor benim!'],
+    votesFor('Kaan'),
+    /Söyledim ya, doktor benim/,
+  ],
+  ['a person’s claim is believed', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Tamam Kaan, .*inanıyorum/],
+  ['or doubted', 'Ebru', ['Ebru: Bence Umut', 'Kaan: ben doktorum'], {}, /Kaan doktor ise niye bu kadar bekledi/],
+  [
+    'one word to it is enough',
+    'Ebru',
+    ['Ebru: Bence Umut', 'Kaan: ben doktorum', 'Işıl: Tamam Kaan, ben sana inanıyorum'],
+    {},
+    null,
+  ],
+  [
+    'on the first day one asks what somebody goes by',
+    'Ebru',
+    ['1 Kaan: Bence Işıl'],
+    { round: 1 },
+    /“Bence Işıl”.*neye göre/,
+  ],
+  [
+    'whoever is held to their own words answers each time',
+    'Ebru',
+    ['Elif: Bence Ebru', 'Ebru: Yemin ederim ben değilim', 'Kaan: Ebru “Bence Kaan” dedi de neye göre?'],
+    {},
+    /içime öyle doğdu/,
+  ],
+  [
     'whoever has lied about the night stands by it',
     'Elif',
     ['Elif: Gözcü benim, Ebru vampir', 'Kaan: Elif sen gözcü müsün?'],
@@ -288,8 +326,11 @@ test('whatever residents say of somebody is heard as it is meant', () => {
     return [...new Set(lines.map(judge))];
   };
   const against = ['found', 'countered', 'caught', 'wrong', 'exposed', 'silent', 'undecided', 'scattered'] as const;
-  for (const kind of [...against, 'suspected', 'agreed'] as const) expect([kind, heardAs(kind)]).toEqual([kind, [1]]);
-  for (const kind of ['cleared', 'revealed', 'saved'] as const) expect([kind, heardAs(kind)]).toEqual([kind, [-1]]);
+  const words = ['baseless', 'followed', 'dodged', 'doubted'] as const;
+  for (const kind of [...against, ...words, 'suspected', 'agreed'] as const)
+    expect([kind, heardAs(kind)]).toEqual([kind, [1]]);
+  for (const kind of ['cleared', 'revealed', 'saved', 'covered', 'trusted'] as const)
+    expect([kind, heardAs(kind)]).toEqual([kind, [-1]]);
   expect(heardAs('asked')).toEqual([0]);
 });
 
@@ -358,4 +399,32 @@ test('no line of the last match comes back with another name', () => {
   const lines = GECE_LINES.mourned.map((line) => line.replace('{who}', 'Kaan'));
   const talk = Object.assign(new Talk(lines.slice(0, -1)), { silence: 60, lasted: 60 });
   expect(moveOf('gece', morning, 0, talk, () => 0)?.say).toBe(lines.at(-1)!.replace('Kaan', 'Defne'));
+});
+
+const at = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
+  const match = newVillage();
+  const players = match.players.map((player, seat) => ({ ...player, role: VILLAGE[seat][1] }));
+  return { ...match, players, phase, ...changes };
+};
+/** Whom this one chooses in a thousand chances. */
+const chosenBy = (name: string, match: GeceState, talk: Talk) => {
+  const rng = seededRng(5);
+  const waited = Object.assign(talk, { silence: 60, pause: 60, lasted: 60, step: 1 });
+  const moves = Array.from({ length: 1000 }, () => moveOf('gece', match, seatOf(name), waited, rng)?.action?.seat);
+  return new Set(moves.flatMap((seat) => (typeof seat === 'number' ? VILLAGE[seat][0] : [])));
+};
+
+test('in the first night vampires leave people alone', () => {
+  const talk = () => new Talk([], [seatOf('Defne'), seatOf('Kaan')]);
+  expect(chosenBy('Elif', at('night', { round: 1 }), talk())).toEqual(new Set(['Işıl', 'Çağrı Koç', 'Ebru']));
+  expect(chosenBy('Elif', at('night', { round: 2 }), talk())).toContain('Kaan');
+});
+
+test('the last vote sends nobody away who had no reason to speak', () => {
+  const [kaan, isil] = ['Kaan', 'Işıl'].map(seatOf);
+  const votes = [kaan, kaan, isil, isil, kaan, isil, null];
+  const talk = new Talk();
+  expect(chosenBy('Ebru', at('vote', { votes }), talk)).toContain('Kaan');
+  const open = [kaan, kaan, isil, 0, kaan, isil, null];
+  expect(chosenBy('Ebru', at('vote', { votes: open }), talk)).not.toContain('Işıl');
 });

@@ -17,7 +17,10 @@ const TELLS = 0.1;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer or the doctor. */
-const BLUFFS = 0.7;
+const BLUFFS = 0.9;
+/** How likely somebody believes another one who says who they are; vampires know better than to help them. */
+const BELIEVES = 0.6;
+const PRETENDS = 0.1;
 /** How likely somebody is to give a reason, to tell of the night, and to follow others. */
 const NOTICES = 0.4;
 const TELLS_OF_NIGHT = 0.5;
@@ -41,6 +44,8 @@ const CROWD = 5;
 /** How much likelier than others somebody who seems to know something is chosen at night, and somebody who was accused. */
 const KNOWS = 10;
 const ACCUSED = 0.2;
+/** In the first night vampires leave people alone: nobody has come to watch. */
+const JUST_CAME = 0.001;
 
 /** So many seconds without a word are enough for whoever was named to answer, and so many when others want to vote. */
 const QUIET = 15;
@@ -92,6 +97,7 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (view.vote && talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
   if (legal.type !== 'target') return choose(suspectOf(view, talk, rng));
   const interest = (seat: number) => {
+    if (view.pack && view.round === 1 && talk.guests.includes(seat)) return JUST_CAME;
     if (seemsToKnow(view, talk, seat)) return KNOWS;
     return view.pack && wasAccused(view, talk, seat) ? ACCUSED : 1;
   };
@@ -101,8 +107,9 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
 /** Whoever vouches for others or says who they are: the vampires want them gone, the doctor alive, and the seer to look at. */
 const seemsToKnow = (view: GeceView, talk: Talk, speaker: number) =>
   talk.said.some((said) => {
-    const { against, claims } = read(view, said);
-    return said.seat === speaker && (claims !== undefined || against.some((weight) => weight < 0));
+    const { kind, against, claims } = read(view, said);
+    const vouches = kind !== 'trusted' && against.some((weight) => weight < 0);
+    return said.seat === speaker && (claims !== undefined || vouches);
   });
 
 /** Vampires leave to the village whom it may send away itself. */
@@ -115,10 +122,18 @@ const othersAlive = ({ seats, mySeat }: GeceView) =>
 /** Whom a vote could hit, the likelier the more speaks against them. */
 function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
-  const open = likely.filter((seat) => !isTrusted(view, talk, seat));
+  const open = likely.filter((seat) => !isTrusted(view, talk, seat) && !comesTooLate(view, talk, seat));
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 2;
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.5;
   return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
+}
+
+/** The last vote ends the poll at once. It sends nobody away who was in no danger before, and so hasn't said a word to it. */
+function comesTooLate(view: GeceView, talk: Talk, seat: number): boolean {
+  if (!view.vote || view.vote.mine !== null || view.vote.voted < view.vote.voters - 1) return false;
+  const leaders = geceVoteLeaders(view);
+  const votes = (view.vote.tally[seat] ?? 0) + 1;
+  return votes >= leaders.votes && !leaders.seats.includes(seat) && !speaksInVote(talk, seat);
 }
 
 /** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
@@ -144,7 +159,9 @@ const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
   });
 
 /** Who says such a thing, or anything in their own words, means that somebody is a vampire. */
-const ACCUSATIONS = new Set<GeceLine | undefined>(['found', 'suspected', 'agreed', undefined]);
+const ACCUSATIONS = new Set<GeceLine | undefined>(['found', 'foundNext', 'suspected', 'agreed', undefined]);
+/** A person who says no more than this gives no reason. */
+const BARE_WORDS = 4;
 
 /** Something that speaks against somebody, and how one says it. */
 interface Reason {
@@ -207,7 +224,8 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
   }
   if (claimed.size > 0) return [...reasons, worthOfClaim(view, talk, suspect, claimed)];
   // On the first day one may still listen.
-  if (view.round === 1 || (view.phase !== 'vote' && talk.lasted < LATE)) return reasons;
+  if (view.round === 1) return [...reasons, ...impressionsOf(view, talk, suspect)];
+  if (view.phase !== 'vote' && talk.lasted < LATE) return reasons;
   const named = Array.from({ length: view.round - 1 }, (_, day) => namedBy(view, talk, suspect, day + 2));
   const today = named.at(-1);
   if (today === 0 || today! > MOST_NAMES) {
@@ -217,6 +235,20 @@ function reasonsAgainst(view: GeceView, talk: Talk, suspect: number): Reason[] {
     reasons.push({ weight: NAMES_NOBODY * days, kind });
   }
   return reasons;
+}
+
+/** What can be held against somebody's words before any card is known. It proves nothing, but it asks for an answer. */
+function impressionsOf(view: GeceView, talk: Talk, suspect: number): Reason[] {
+  const mine = talk.said.filter(({ seat }) => seat === suspect);
+  const hasTold = mine.some((said) => TOLD.has(read(view, said).kind));
+  return mine.flatMap((said): Reason[] => {
+    const { kind, against } = read(view, said);
+    const line = said.text;
+    if (kind === 'denied' && !hasTold) return [{ weight: 0, kind: 'dodged', line }];
+    if (kind === 'agreed') return [{ weight: 0, kind: 'followed', line }];
+    const isBare = kind === 'suspected' || (!kind && line.split(' ').length <= BARE_WORDS);
+    return isBare && against.some((weight) => weight > 0) ? [{ weight: 0, kind: 'baseless', line }] : [];
+  });
 }
 
 /** How many somebody has suspected on a day. */
@@ -259,12 +291,33 @@ const ANSWERS: Partial<Record<GeceLine, GeceLine>> = {
   wrong: 'regretted',
   silent: 'present',
   undecided: 'unsure',
+  baseless: 'explained',
+  followed: 'explained',
+  dodged: 'slept',
 };
-const REPLIES = new Set<GeceLine | undefined>(['denied', 'countered', ...Object.values(ANSWERS)]);
+/** Who tells of the night may also do so unasked. */
+const REPLIES = new Set<GeceLine | undefined>([
+  'denied',
+  'countered',
+  'excused',
+  'regretted',
+  'present',
+  'unsure',
+  'explained',
+]);
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
 /** Who has said such a thing has not slept, and stands by it. */
-const CLAIMS = new Set<GeceLine | undefined>(['found', 'revealed', 'admitted', 'cleared', 'saved', 'countered']);
+const CLAIMS = new Set<GeceLine | undefined>([
+  'found',
+  'foundNext',
+  'revealed',
+  'admitted',
+  'repeated',
+  'cleared',
+  'saved',
+  'countered',
+]);
 const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
 
 /** What the living have said today since somebody last spoke. */
@@ -275,11 +328,16 @@ const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
 const questionIn = (view: GeceView, news: readonly Said[]) =>
   news.findLast((said) => read(view, said).asked === view.mySeat);
 
+/** Whether somebody has said who they are, or what only a seer or doctor can know. */
+const hasClaimed = (view: GeceView, talk: Talk, speaker: number) =>
+  talk.said.some((said) => said.seat === speaker && CLAIMS.has(read(view, said).kind));
+
 /** What somebody has found out at night, and of whom. */
-function findingsOf(view: GeceView, suspect: number): [GeceLine, number][] {
+function findingsOf(view: GeceView, talk: Talk, suspect: number): [GeceLine, number][] {
   const { mySeat, lastProtect, seerLog, seats } = view;
   const findings: [GeceLine, number][] = [];
-  if (geceSeatRole(view, suspect) === 'vampire') findings.push(['found', suspect]);
+  if (geceSeatRole(view, suspect) === 'vampire')
+    findings.push([hasClaimed(view, talk, mySeat) ? 'foundNext' : 'found', suspect]);
   const seen = seerLog?.at(-1)?.seat;
   if (seen !== undefined && seats[seen].alive && geceSeatRole(view, seen) !== 'vampire')
     findings.push(['cleared', seen]);
@@ -337,9 +395,40 @@ const ownRole = ({ myRole }: GeceView) => KNOWN.find((role) => role === myRole);
 /** Says who they are, and what it has taught them. */
 function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
   const say = speakerFor(view, talk, rng);
-  const [finding] = findingsOf(view, suspectOf(view, talk, rng));
-  if (!finding) return say('admitted', view.mySeat, { role });
-  return say(finding[0] === 'cleared' ? 'revealed' : finding[0], finding[1]);
+  const isKnown = hasClaimed(view, talk, view.mySeat);
+  const [finding] = findingsOf(view, talk, suspectOf(view, talk, rng));
+  if (!finding) return say(isKnown ? 'repeated' : 'admitted', view.mySeat, { role });
+  return say(finding[0] === 'cleared' && !isKnown ? 'revealed' : finding[0], finding[1]);
+}
+
+/** Whoever is believed to be awake at night is asked what they did. */
+function nightOf(view: GeceView, talk: Talk, rng: Rng, finding?: [GeceLine, number]) {
+  const say = speakerFor(view, talk, rng);
+  if (finding) return say(...finding);
+  const isDoctor = talk.said.some((said) => said.seat === view.mySeat && read(view, said).claims === 'doctor');
+  const covered = isDoctor ? (view.lastProtect ?? pick(othersAlive(view), rng)) : view.mySeat;
+  return (covered !== view.mySeat && say('covered', covered!)) || say('insisted');
+}
+
+/** One word, and only one, is due to somebody who has said who they are and proves nothing by it. */
+function replyToClaim(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, round, seats, pack } = view;
+  const isReply = new Set<GeceLine | undefined>(['trusted', 'doubted']);
+  const heard = talk.said.filter((said) => said.round === round);
+  const claim = heard.findLast((said) => {
+    const { claims, against } = read(view, said);
+    return claims && seats[said.seat].alive && said.seat !== mySeat && against.every((weight) => weight <= 0);
+  });
+  if (!claim) return;
+  const { claims } = read(view, claim);
+  const hasReply = heard.some(
+    (said) => isReply.has(read(view, said).kind) && read(view, said).against[claim.seat] !== 0,
+  );
+  if (hasReply || worthOfClaim(view, talk, claim.seat, new Set([claims!])).weight !== AS_KNOWN) return;
+  const isOwn = ownRole(view) === claims;
+  if (isOwn) return;
+  const believes = rng() < (pack ? PRETENDS : BELIEVES);
+  return speakerFor(view, talk, rng)(believes ? 'trusted' : 'doubted', claim.seat, { role: claims });
 }
 
 /** Whose card has been seen can't be played by anybody else. */
@@ -353,7 +442,7 @@ function bluff(view: GeceView, talk: Talk, rng: Rng) {
     roles.filter((one) => canPlay(view, one)),
     rng,
   );
-  if (role === 'doctor') return say('admitted', view.mySeat, { role });
+  if (role === 'doctor') return say(played ? 'repeated' : 'admitted', view.mySeat, { role });
   const suspect = suspectOf(view, talk, rng);
   // Nobody believes a seer who clears whom they have accused.
   const hasAccused = talk.said.some((said) => said.seat === view.mySeat && read(view, said).against[suspect] > 0);
@@ -367,7 +456,8 @@ function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const say = speakerFor(view, talk, rng);
   const role = ownRole(view);
   const heard = talk.said.filter(({ step }) => step === talk.step);
-  if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat)) return;
+  if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat))
+    return replyToClaim(view, talk, rng);
   if (role) return ownUp(view, talk, rng, role);
   return (pack && rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
 }
@@ -405,21 +495,20 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   }
   const mine = talk.said.filter(({ seat }) => seat === mySeat);
   const today = mine.filter((said) => said.round === round && !OPENINGS.has(read(view, said).kind));
-  const hasClaimed = mine.some((said) => CLAIMS.has(read(view, said).kind));
-  const hasAnswered = today.some((said) => REPLIES.has(read(view, said).kind));
+  const isKnown = hasClaimed(view, talk, mySeat);
   const suspect = suspectOf(view, talk, rng);
-  const findings = findingsOf(view, suspect);
+  const findings = findingsOf(view, talk, suspect);
   const news = newsFor(view, talk);
   const question = questionIn(view, news);
   const role = ownRole(view);
-  if (role && !hasClaimed && isCalled(view, news, role)) return ownUp(view, talk, rng, role);
+  if (role && !isKnown && isCalled(view, news, role)) return ownUp(view, talk, rng, role);
   if (question) {
     const { answer } = read(view, question);
-    if (answer === 'slept' && hasClaimed) return (findings.length > 0 && say(...findings[0])) || say('insisted');
+    if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findings[0]);
     if (answer !== 'explained') return say(answer!, suspect);
     const named = seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
     if (named) return hold([named.seat]) ?? say('explained');
-    return say(hasClaimed ? 'insisted' : 'present');
+    return say(isKnown ? 'insisted' : 'present');
   }
 
   // No seer or doctor lets another one pass for them.
@@ -428,12 +517,19 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const hasCountered = mine.some((said) => read(view, said).kind === 'countered');
   if (liar && !hasCountered) return say('countered', liar.seat, { role });
   const attack = news.findLast((said) => read(view, said).against[mySeat] > 0);
-  if (attack && !hasAnswered) {
+  const replies = today.flatMap((said) => read(view, said).kind ?? []).filter((kind) => REPLIES.has(kind));
+  if (attack) {
     const { kind, claims } = read(view, attack);
-    if (pack && claims && canPlay(view, claims) && chance(TELLS))
-      return say('countered', attack.seat, { role: claims });
-    return say((kind && ANSWERS[kind]) ?? 'denied');
+    const answer = (kind && ANSWERS[kind]) ?? 'denied';
+    // A bare name is answered once, a reason each time that there is something else to say.
+    if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
+      if (pack && claims && canPlay(view, claims) && chance(TELLS))
+        return say('countered', attack.seat, { role: claims });
+      return say(answer);
+    }
   }
+  const reply = replyToClaim(view, talk, rng);
+  if (reply) return reply;
 
   const open = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
   const isNamed = seats.some(({ seat }) => seat !== mySeat && voiceOf(view, talk, seat, suspect) > 0);
@@ -450,7 +546,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
       say('agreed', suspect)
     );
   };
-  const lines = today.length - Number(hasAnswered);
+  const lines = today.length - replies.length;
   if (lines > 0) {
     // Who wants to vote has no more to say.
     if (talk.lasted < LATE || talk.silence < STILL || view.ready!.count > 0) return;

@@ -23,7 +23,7 @@ export function rehearse(game: GameKey, players: number, rng: Rng, guest?: Guest
   let state = engine.newMatch({ seats, options: { players }, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const { players: cards } = state as MatchState & { players: { role: string }[] };
   const guestSeat = cards.findIndex(({ role }) => role === guest?.role);
-  const talk = new Talk();
+  const talk = new Talk([], [guestSeat]);
   const act = (seat: number, { action, say }: Move, now: number) => {
     if (say && isHeard(state, seat)) talk.hear(seat, say, seat !== guestSeat);
     const step = action && engine.applyAction(state, seat, action, now);

@@ -17,14 +17,18 @@ export function residentMoves({ settings, state, rng }: Service, host: GameHost,
   if (settings.residents === 0 || settings.pace === 0) return () => {};
   const talks = new WeakMap<HostedMatch, { talk: Talk; last?: string }>();
   const listen = (table: Table, match: HostedMatch): Talk => {
+    const isGuest = (id: string) => !state.accounts.get(id)?.resident;
     const heard = talks.get(match) ?? {
-      talk: new Talk(table.chat.map(({ text }) => text)),
+      talk: new Talk(
+        table.chat.map(({ text }) => text),
+        match.playerIds.flatMap((id, seat) => (isGuest(id) ? [seat] : [])),
+      ),
       last: table.chat.at(-1)?.id,
     };
     talks.set(match, heard);
     for (const { userId, text } of linesSince(table, heard.last)) {
       const seat = match.playerIds.indexOf(userId);
-      if (seat >= 0) heard.talk.hear(seat, text, state.accounts.get(userId)?.resident === true);
+      if (seat >= 0) heard.talk.hear(seat, text, !isGuest(userId));
     }
     heard.last = table.chat.at(-1)?.id;
     return heard.talk;

@@ -106,7 +106,7 @@ export const AFTER_A_MATCH = [
   'Tebrikler 👏 devam mı?',
   'Ben varım, bir el daha?',
   'Heyecanlıydı ya, devam edelim',
-  'Kalkmayın, rövanş isterim 😄',
+  'Kalkmayın, bir el daha çevirelim 😄',
   'Bir tur daha dönelim mi?',
   'Çayımı tazeledim, hazırım ☕',
 ];

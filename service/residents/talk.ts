@@ -36,8 +36,11 @@ export class Talk {
   private round = 0;
   private standing?: string;
 
-  /** `earlier` was said at the table before this match. */
-  constructor(readonly earlier: readonly string[] = []) {}
+  /** `earlier` was said at the table before this match; `guests` are the seats of people. */
+  constructor(
+    readonly earlier: readonly string[] = [],
+    readonly guests: readonly number[] = [],
+  ) {}
 
   /** Whoever speaks and then ends the step has spoken in it: so lines are heard before the second is over. */
   hear(seat: number, text: string, isResident: boolean) {
