@@ -407,9 +407,9 @@ const at = (phase: 'night' | 'vote', changes: Partial<GeceState> = {}) => {
   return { ...match, players, phase, ...changes };
 };
 /** Whom this one chooses in a thousand chances. */
-const chosenBy = (name: string, match: GeceState, talk: Talk) => {
+const chosenBy = (name: string, match: GeceState, talk: Talk, lasted = 60) => {
   const rng = seededRng(5);
-  const waited = Object.assign(talk, { silence: 60, pause: 60, lasted: 60, step: 1 });
+  const waited = Object.assign(talk, { silence: 60, pause: 60, lasted, step: 1 });
   const moves = Array.from({ length: 1000 }, () => moveOf('gece', match, seatOf(name), waited, rng)?.action?.seat);
   return new Set(moves.flatMap((seat) => (typeof seat === 'number' ? VILLAGE[seat][0] : [])));
 };
@@ -420,11 +420,11 @@ test('in the first night vampires leave people alone', () => {
   expect(chosenBy('Elif', at('night', { round: 2 }), talk())).toContain('Kaan');
 });
 
-test('the last vote sends nobody away who had no reason to speak', () => {
+test('the last vote waits for the word of whoever has just come to the top', () => {
   const [kaan, isil] = ['Kaan', 'Işıl'].map(seatOf);
   const votes = [kaan, kaan, isil, isil, kaan, isil, null];
   const talk = new Talk();
-  expect(chosenBy('Ebru', at('vote', { votes }), talk)).toContain('Kaan');
-  const open = [kaan, kaan, isil, 0, kaan, isil, null];
-  expect(chosenBy('Ebru', at('vote', { votes: open }), talk)).not.toContain('Işıl');
+  expect(chosenBy('Ebru', at('vote', { votes }), talk, 20)).toEqual(new Set());
+  for (const seat of [kaan, isil]) talk.said.push({ seat, text: 'Durun, doktor benim!', round: 1, step: 1 });
+  expect(chosenBy('Ebru', at('vote', { votes }), talk, 20).size).toBeGreaterThan(0);
 });

@@ -12,8 +12,10 @@ import { CLAIM, KNOWN, type Known, nameOf, read } from './geceHearing';
 import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
-/** How likely somebody is to tell what they know, or to contradict who has found them out. */
+/** How likely somebody is to tell what they know. */
 const TELLS = 0.1;
+/** How likely a vampire whom a seer has found plays the seer. */
+const CONTRADICTS = 0.4;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer or the doctor. */
@@ -62,6 +64,7 @@ const STILL = 6;
  */
 const IN_DANGER = 0.3;
 const HEARD_OUT = 16;
+const LAST_WORD = 26;
 const SINKS_IN = 4;
 /** So long vampires watch where the votes go. */
 const WATCHES = 14;
@@ -91,7 +94,9 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (lastWord) return { say: lastWord, isAwaited: true };
   const vote = view.vote?.mine ?? null;
   if (view.myTarget !== null || (vote !== null && !isTrusted(view, talk, vote))) return null;
-  if (inDanger(view, talk).length > 0 && talk.lasted < HEARD_OUT) return null;
+  // The last vote ends the poll at once, and somebody may just have come to the top.
+  const isLast = view.vote?.voted === (view.vote?.voters ?? 0) - 1;
+  if (inDanger(view, talk).length > 0 && talk.lasted < (isLast ? LAST_WORD : HEARD_OUT)) return null;
   if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
   // What was just said is read first.
   if (view.vote && talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
@@ -122,18 +127,10 @@ const othersAlive = ({ seats, mySeat }: GeceView) =>
 /** Whom a vote could hit, the likelier the more speaks against them. */
 function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
-  const open = likely.filter((seat) => !isTrusted(view, talk, seat) && !comesTooLate(view, talk, seat));
+  const open = likely.filter((seat) => !isTrusted(view, talk, seat));
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
   const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.5;
   return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
-}
-
-/** The last vote ends the poll at once. It sends nobody away who was in no danger before, and so hasn't said a word to it. */
-function comesTooLate(view: GeceView, talk: Talk, seat: number): boolean {
-  if (!view.vote || view.vote.mine !== null || view.vote.voted < view.vote.voters - 1) return false;
-  const leaders = geceVoteLeaders(view);
-  const votes = (view.vote.tally[seat] ?? 0) + 1;
-  return votes >= leaders.votes && !leaders.seats.includes(seat) && !speaksInVote(talk, seat);
 }
 
 /** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
@@ -523,7 +520,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const answer = (kind && ANSWERS[kind]) ?? 'denied';
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
-      if (pack && claims && canPlay(view, claims) && chance(TELLS))
+      if (pack && claims && canPlay(view, claims) && chance(CONTRADICTS))
         return say('countered', attack.seat, { role: claims });
       return say(answer);
     }
