@@ -24,6 +24,8 @@ const PLAYS: Record<Known, RegExp> = {
   seer: /gozcu(yum(?! d[ei])| ben| olarak)|\b(gece|ona|rolune) baktim|rolunu gordum/,
   doctor: /doktor(um(?! d[ei])| ben| olarak)/,
 };
+/** Such words leave no doubt who says them. */
+const IMPLIED: Partial<Record<GeceLine, Known>> = { saved: 'doctor', covered: 'doctor' };
 /** "Doktor kim?", "gözcü olan söylesin", "sen misin gözcü?" */
 const ASKS_FOR: Record<Known, RegExp> = {
   seer: /gozcu( olan)? (kim|soyle|konus|cik|nerede|var mi|musun)|(misin|kim) gozcu/,
@@ -91,12 +93,13 @@ const placesIn = (view: GeceView, words: readonly string[]) =>
 export function read(view: GeceView, said: Said): Reading {
   const known = readings.get(said);
   if (known) return known;
-  const own = lineSaid(said.text);
+  const names = new Set(view.seats.map(({ seat }) => foldSearch(nameOf(view, seat))));
+  const own = lineSaid(said.text, (name) => names.has(name));
   const quote = foldSearch(/“(.*)”/.exec(said.text)?.[1] ?? '');
   // What somebody else has said is not said again by whoever quotes it.
   const text = said.text.replace(/“.*”/, '');
   const heard = foldSearch(text);
-  const claims = KNOWN.find((role) => PLAYS[role].test(heard));
+  const claims = KNOWN.find((role) => PLAYS[role].test(heard)) ?? (own && IMPLIED[own.kind]);
   const calls = own ? undefined : KNOWN.find((role) => ASKS_FOR[role].test(heard));
   const thoughts = (own ? [text] : thoughtsIn(view, text)).map((one) => readThought(view, said, one, own, claims));
   const question = thoughts.findLast(({ asked }) => asked !== undefined);

@@ -69,7 +69,7 @@ export const GECE_LINES = {
   repeated: [
     'Söyledim ya, {role} benim!',
     'Yine söylüyorum, {role} benim',
-    '{role} benim dedim, dinlemediniz',
+    'Dedim ya size, {role} benim',
     'Kaçıncı kez diyorum, {role} benim',
   ],
   /** To somebody who says who they are. */
@@ -83,8 +83,8 @@ export const GECE_LINES = {
   doubted: [
     '{who} {role} ise niye bu kadar bekledi?',
     'Herkes {role} olur böyle, {who} kanıtlasın',
-    '{who} sıkışınca {role} oldu, yemezler 😄',
-    '{role} demek kolay {who}, nereden bilelim?',
+    '{who} şimdi mi {role} oldu, yemezler 😄',
+    'Öyle {role} demek kolay {who}, nereden bilelim?',
   ],
   begged: [
     'Yapmayın, oylarınızı değiştirin 🙏',
@@ -158,17 +158,29 @@ export const GECE_LINES = {
     '{who} “{line}” diyor ama sebep yok 🤨',
     '{who} “{line}” dedi, bunu nereden çıkardı?',
     '{who} “{line}” dedi, suçu atmak için acele etti bence',
+    'Pardon {who}, “{line}” derken ne gördün?',
+    '“{line}” demek bedava {who}, bir sebep söyle',
+    '{who} “{line}” dedi, ispatı var mıymış?',
+    'Bana “{line}” lafı uydurma geldi {who}',
+    '{who} durduk yere “{line}” dedi, ben olsam susardım',
   ],
   followed: [
     '“{line}” diyen {who} hazıra kondu',
     '{who} “{line}” dedi, kendi fikri yok mu?',
     '{who} “{line}” deyip arkaya saklandı 🤨',
     'Sürüye uyan vampir olur derler: {who} “{line}” dedi',
+    '{who} kalabalığa karıştı: “{line}”',
+    '“{line}” ne kolay {who}, başkası diyince sen de dedin',
+    '{who} kuyruğa girdi, “{line}” dedi 😄',
+    'Kendi aklın ne diyor {who}? “{line}” herkesin lafı',
   ],
   dodged: [
     '{who} işi şakaya vurdu, gece ne yaptığını söylemedi',
     '“{line}” demekle kurtulamaz {who}, gece neredeydi?',
     '“{line}” diyerek geçiştirdi {who}, gözümden kaçmadı',
+    '{who} güldürdü ama gece neredeydi, hâlâ bilmiyoruz',
+    'Espri güzel {who}, peki gece ne yaptın?',
+    '{who} lafı değiştirdi gibi geldi bana',
   ],
   silent: [
     '{who} çok sessiz, hoşuma gitmiyor',
@@ -235,6 +247,12 @@ export const GECE_LINES = {
     '{who} bana pek köylü gibi gelmiyor',
     'Bahis açılsa {who} derdim',
   ],
+  /** "{dead}" was the seer, and had nothing against them. */
+  vouched: [
+    '{dead} gözcüydü ve {who} için temiz dedi',
+    'Unutmayın, gözcü {dead} bize {who} temiz demişti',
+    '{who} temiz, {dead} gece bakmıştı',
+  ],
   /** Where "{dead}" has seen somebody as the seer: whose card is known, and who may still be lying. */
   recalled: [
     '{dead} gözcüydü ve {who} dedi, unutmayın',
@@ -244,7 +262,7 @@ export const GECE_LINES = {
   ],
   believed: [
     '{dead} gözcüyse iş bitti: {who}',
-    'Ben {dead} diyene inanıyorum, {who} gitsin',
+    '{dead} bana doğru söylüyor gibi geldi, {who} gitsin',
     '{who}, sana ne oldu? {dead} gece görmüş işte',
     'Gözcü konuştu: {who}. Yalansa yarın {dead} düşünsün',
     'Büyük laf etti {dead}, ben {who} diyorum o zaman',
@@ -300,6 +318,12 @@ export const GECE_LINES = {
     'İlk aklıma gelen oydu, saklamıyorum',
     'Sezgi işte, çok kurcalama 🔮',
     'Bakışını beğenmedim desem yeter mi 😄',
+    'İlk gün kimde kanıt var ki',
+    'Lafın gelişi dedim, büyütmeyin',
+    'Ortaya attım, bakalım ne diyecek dedim',
+    'Yanılabilirim, fikrimi değiştirmeye açığım',
+    'Bir şey bildiğimden değil, içim rahat etmedi',
+    'Tahmin işte, siz de bir isim söyleyin',
   ],
   denied: [
     'Yok artık, ben miyim vampir 😂',
@@ -329,13 +353,17 @@ const escaped = (text: string) => text.replace(/[.?*+^$()|[\]\\]/g, '\\$&');
 
 const TEMPLATES = Object.entries(GECE_LINES).flatMap(([kind, lines]) =>
   lines.map((template) => {
-    const parts = foldSearch(template).split(/\{\w+\}/);
-    return { template, kind: kind as GeceLine, sound: new RegExp(`^${parts.map(escaped).join('.+')}$`) };
+    const parts = foldSearch(template).split(/(\{\w+\})/);
+    const sound = parts.map((part) => (part === '{who}' ? '(.+)' : part.startsWith('{') ? '.+' : escaped(part)));
+    return { template, kind: kind as GeceLine, sound: new RegExp(`^${sound.join('')}$`) };
   }),
 );
 
-/** Which of these lines somebody has said, if any. */
-export function lineSaid(text: string) {
+/** Which of these lines somebody has said, if any. A person's "Bence Kaan haklı" is none, so one may say who can be meant. */
+export function lineSaid(text: string, isName = (_name: string) => true) {
   const heard = foldSearch(text);
-  return TEMPLATES.find(({ sound }) => sound.test(heard));
+  return TEMPLATES.find(({ sound }) => {
+    const found = sound.exec(heard);
+    return found !== null && (found[1] === undefined || isName(found[1]));
+  });
 }

@@ -99,6 +99,13 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     {},
     /(?=.*Umut)(?=.*Işıl|.*gözcü)/i,
   ],
+  [
+    'a person’s own words are none of the residents’',
+    'Ebru',
+    ['Ebru: Bence Elif', 'Kaan: Bence Umut haklı, Ebru seni dinlemedi'],
+    {},
+    null,
+  ],
   ['a seer vouches for somebody', 'Defne', [], { seerLog: [looked('Ebru')] }, /Ebru.*(temiz|bizden|kefil)/],
   ['a seer contradicts a false one', 'Defne', ['Elif: gözcüyüm, ebru vampir'], {}, /(?=.*Elif)(?=.*gözcü)/i],
   ['a seer contradicts yesterday’s', 'Defne', ['1 Elif: gözcüyüm, ebru temiz'], {}, /(?=.*Elif)(?=.*gözcü)/i],
@@ -329,7 +336,7 @@ test('whatever residents say of somebody is heard as it is meant', () => {
   const words = ['baseless', 'followed', 'dodged', 'doubted'] as const;
   for (const kind of [...against, ...words, 'suspected', 'agreed'] as const)
     expect([kind, heardAs(kind)]).toEqual([kind, [1]]);
-  for (const kind of ['cleared', 'revealed', 'saved', 'covered', 'trusted'] as const)
+  for (const kind of ['cleared', 'revealed', 'saved', 'covered', 'trusted', 'vouched'] as const)
     expect([kind, heardAs(kind)]).toEqual([kind, [-1]]);
   expect(heardAs('asked')).toEqual([0]);
 });
@@ -353,6 +360,14 @@ test.each(['day', 'vote'] as const)('whatever cards the others hide, one does th
   const others = VILLAGE.slice(0, -1).reverse();
   const cards = VILLAGE.map(([name, role], i): (typeof VILLAGE)[number] => [name, others[i]?.[1] ?? role]);
   expect(movesIn('Ebru', phase, said, {}, '', cards)).toEqual(movesIn('Ebru', phase, said));
+});
+
+test('what a dead seer has cleared is remembered, and nobody votes against it', () => {
+  const said = ['1 Defne: gözcü benim, Kaan köylü çıktı', 'Elif: Bence Kaan', 'Umut: Kaan olabilir mi acaba?'];
+  const lines = movesIn('Ebru', 'day', said, {}, 'Defne').map(({ say }) => say);
+  expect(lines).toContainEqual(expect.stringMatching(/(?=.*Defne)(?=.*Kaan).*temiz/));
+  const votes = movesIn('Ebru', 'vote', said, {}, 'Defne').map(({ action }) => action?.seat);
+  expect(votes).not.toContain(seatOf('Kaan'));
 });
 
 test('the dead say nothing', () => expect(movesIn('Ebru', 'day', [], {}, 'Ebru')).toEqual([]));

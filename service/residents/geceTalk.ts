@@ -64,7 +64,7 @@ const STILL = 6;
  */
 const IN_DANGER = 0.3;
 const HEARD_OUT = 16;
-const LAST_WORD = 26;
+const LAST_WORD = 23;
 const SINKS_IN = 4;
 /** So long vampires watch where the votes go. */
 const WATCHES = 14;
@@ -78,7 +78,10 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (!legal) return null;
   if (legal.type === 'ready') {
     const say = dayLine(view, talk, rng);
-    if (say) return { say, isAwaited: questionIn(view, newsFor(view, talk)) !== undefined };
+    const news = newsFor(view, talk);
+    const role = ownRole(view);
+    const isAsked = questionIn(view, news) !== undefined || (role !== undefined && isCalled(view, news, role));
+    if (say) return { say, isAwaited: isAsked };
     const isAwaited = view.ready!.count > 0;
     const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
     return legal.on && isQuiet ? { action: { type: 'ready', on: true }, isAwaited } : null;
@@ -146,11 +149,15 @@ function likelySeats(view: GeceView, { type, seats }: GeceLegal): readonly numbe
 const isSaved = ({ lastProtect, lastNight }: GeceView, seat: number) =>
   lastProtect === seat && lastNight?.victim === null;
 
-/** Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them. */
+/**
+ * Nobody turns against somebody whom they have vouched for, nor against a seer or doctor who has vouched for them, nor
+ * against anybody whom a seer has cleared whose card is known.
+ */
 const isTrusted = (view: GeceView, talk: Talk, seat: number) =>
   isSaved(view, seat) ||
   talk.said.some((said) => {
     const { against, claims } = read(view, said);
+    if (against[seat] < 0 && geceSeatRole(view, said.seat) === 'seer') return true;
     if (said.seat === view.mySeat) return against[seat] < 0;
     return said.seat === seat && claims && against[view.mySeat] < 0 && !lieOf(view, talk, seat);
   });
@@ -422,8 +429,8 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng): string | undefined 
     (said) => isReply.has(read(view, said).kind) && read(view, said).against[claim.seat] !== 0,
   );
   if (hasReply || worthOfClaim(view, talk, claim.seat, new Set([claims!])).weight !== AS_KNOWN) return;
-  const isOwn = ownRole(view) === claims;
-  if (isOwn) return;
+  // Who knows better says so elsewhere, or keeps it to themselves.
+  if (ownRole(view) === claims || pack?.some(({ seat }) => seat === claim.seat)) return;
   const believes = rng() < (pack ? PRETENDS : BELIEVES);
   return speakerFor(view, talk, rng)(believes ? 'trusted' : 'doubted', claim.seat, { role: claims });
 }
@@ -543,6 +550,8 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
       say('agreed', suspect)
     );
   };
+  const clearedBy = (said: Said) =>
+    seats.findIndex(({ alive, seat }) => alive && seat !== mySeat && read(view, said).against[seat] < 0);
   const lines = today.length - replies.length;
   if (lines > 0) {
     // Who wants to vote has no more to say.
@@ -554,10 +563,18 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     return namedBy(view, talk, mySeat, round) === 0 ? suspicion() : hold(open);
   }
 
-  for (const finding of findings) if (chance(TELLS)) return say(...finding);
+  // Whoever is known has nothing to hide any more, and tells each morning what is new.
+  const isNew = ([, who]: [GeceLine, number]) =>
+    !mine.some((said) => CLAIMS.has(read(view, said).kind) && read(view, said).against[who] !== 0);
+  for (const finding of findings.filter(isNew)) if (isKnown || chance(TELLS)) return say(...finding);
   if (pack && pack.length > 1 && canPlay(view, 'seer') && chance(LIES)) return say('found', suspect);
   // There is no greater news.
   if (witness !== undefined) return suspicion();
+  const word = talk.said.find(
+    (said) => seats[said.seat].dead && seats[said.seat].role === 'seer' && clearedBy(said) >= 0,
+  );
+  const isRemembered = talk.said.some((said) => read(view, said).kind === 'vouched');
+  if (word && !isRemembered) return say('vouched', clearedBy(word), { dead: word.seat });
   const reason = chance(NOTICES) && hold(open);
   if (reason) return reason;
   // One after the other, they would bore the village to sleep.
