@@ -12,15 +12,13 @@ import { CLAIM, KNOWN, type Known, nameOf, read } from './geceHearing';
 import { GECE_LINES, type GeceLine, lineSaid } from './geceLines';
 import { type Move, pick, type Said, type Talk, weighedPick } from './talk';
 
-/** How likely somebody is to tell what they know. */
+/** How likely somebody is to tell what they know, or to contradict who has found them out. */
 const TELLS = 0.1;
-/** How likely a vampire whom a seer has found plays the seer. */
-const CONTRADICTS = 0.4;
 /** How likely a vampire is to lie outright. The next death proves it, so the last one doesn't dare. */
 const LIES = 0.05;
 /** How likely one who is about to be sent away plays the seer or the doctor. */
 const BLUFFS = 0.9;
-/** How likely somebody believes another one who says who they are; vampires know better than to help them. */
+/** How likely somebody believes another one who says who they are. Vampires doubt even a friend: it makes them look good. */
 const BELIEVES = 0.6;
 const PRETENDS = 0.1;
 /** How likely somebody is to give a reason, to tell of the night, and to follow others. */
@@ -32,10 +30,10 @@ const SLIPS = [0, 0, 0.65, 1];
 
 /** How much speaks against somebody. */
 const WAS_AWAKE = 10;
-const LIED = 30;
+const LIED = 20;
 const WAS_WRONG = 0.2;
 const NAMES_NOBODY = 4;
-const FOUND_ONE = -3;
+const FOUND_ONE = -8;
 /** Nobody likes to vote against their own words. */
 const OWN = 15;
 /** Nobody likes to send away a seer or doctor, unless two say that they are it or another one has died. */
@@ -64,7 +62,7 @@ const STILL = 6;
  */
 const IN_DANGER = 0.3;
 const HEARD_OUT = 16;
-const LAST_WORD = 23;
+const LAST_WORD = 22;
 const SINKS_IN = 4;
 /** So long vampires watch where the votes go. */
 const WATCHES = 14;
@@ -98,8 +96,7 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   const vote = view.vote?.mine ?? null;
   if (view.myTarget !== null || (vote !== null && !isTrusted(view, talk, vote))) return null;
   // The last vote ends the poll at once, and somebody may just have come to the top.
-  const isLast = view.vote?.voted === (view.vote?.voters ?? 0) - 1;
-  if (inDanger(view, talk).length > 0 && talk.lasted < (isLast ? LAST_WORD : HEARD_OUT)) return null;
+  if (inDanger(view, talk).length > 0 && talk.lasted < (votesLast(view) ? LAST_WORD : HEARD_OUT)) return null;
   if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
   // What was just said is read first.
   if (view.vote && talk.pause < SINKS_IN && talk.lasted < HEARD_OUT) return null;
@@ -130,10 +127,19 @@ const othersAlive = ({ seats, mySeat }: GeceView) =>
 /** Whom a vote could hit, the likelier the more speaks against them. */
 function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
-  const open = likely.filter((seat) => !isTrusted(view, talk, seat));
+  const open = likely.filter((seat) => !isTrusted(view, talk, seat) && !makesTie(view, seat));
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
-  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.5;
+  const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.3;
   return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
+}
+
+const votesLast = ({ vote }: GeceView) => vote !== null && vote.voted === vote.voters - 1;
+
+/** Nobody goes when the village can't agree, so only vampires like it. */
+function makesTie(view: GeceView, seat: number): boolean {
+  const leaders = geceVoteLeaders(view);
+  const isBehind = !leaders.seats.includes(seat) && view.vote?.tally[seat] === leaders.votes - 1;
+  return votesLast(view) && isBehind && view.pack === null;
 }
 
 /** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
@@ -429,8 +435,7 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng): string | undefined 
     (said) => isReply.has(read(view, said).kind) && read(view, said).against[claim.seat] !== 0,
   );
   if (hasReply || worthOfClaim(view, talk, claim.seat, new Set([claims!])).weight !== AS_KNOWN) return;
-  // Who knows better says so elsewhere, or keeps it to themselves.
-  if (ownRole(view) === claims || pack?.some(({ seat }) => seat === claim.seat)) return;
+  if (ownRole(view) === claims) return;
   const believes = rng() < (pack ? PRETENDS : BELIEVES);
   return speakerFor(view, talk, rng)(believes ? 'trusted' : 'doubted', claim.seat, { role: claims });
 }
@@ -527,7 +532,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const answer = (kind && ANSWERS[kind]) ?? 'denied';
     // A bare name is answered once, a reason each time that there is something else to say.
     if (replies.length === 0 || (answer !== 'denied' && !replies.includes(answer))) {
-      if (pack && claims && canPlay(view, claims) && chance(CONTRADICTS))
+      if (pack && claims && canPlay(view, claims) && chance(TELLS))
         return say('countered', attack.seat, { role: claims });
       return say(answer);
     }
@@ -563,8 +568,9 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     return namedBy(view, talk, mySeat, round) === 0 ? suspicion() : hold(open);
   }
 
-  // Whoever is known has nothing to hide any more, and tells each morning what is new.
+  // Whoever is known has nothing to hide any more: each morning they tell what is new, and what still has to be done.
   const isNew = ([, who]: [GeceLine, number]) =>
+    geceSeatRole(view, who) === 'vampire' ||
     !mine.some((said) => CLAIMS.has(read(view, said).kind) && read(view, said).against[who] !== 0);
   for (const finding of findings.filter(isNew)) if (isKnown || chance(TELLS)) return say(...finding);
   if (pack && pack.length > 1 && canPlay(view, 'seer') && chance(LIES)) return say('found', suspect);
