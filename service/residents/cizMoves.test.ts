@@ -5,8 +5,11 @@ import { viewFor } from '../../src/games/ciz/rules/view';
 import type { SetupSeat } from '../../src/games/engine';
 import { seededRng } from '../../src/games/random';
 import { cizMove, piecesOf } from './cizMoves';
-import { kindOf } from './kinds';
-import { looksLike } from './likeness';
+import { DRAWABLE } from './drawings';
+import { kindOf, partOf } from './kinds';
+import { clarityOf, looksLike } from './likeness';
+import { movesOf } from './rehearsal';
+import { praisesDrawing } from './smallTalk';
 import { Talk } from './talk';
 
 const rng = seededRng(3);
@@ -14,13 +17,10 @@ const seats = ['Elif', 'Umut', 'Defne', 'Kaan'].map(
   (name): SetupSeat => ({ id: name, name, avatarUrl: null, isBot: false, level: 1, isVip: false }),
 );
 
-/** What the second seat writes in a hundred chances while Elif draws this word, and so much of it is there. */
-function writes(
-  word: string,
-  strokes: CizStroke[],
-  said: [seat: number, text: string][] = [],
-  { lasted = 15, ...change }: Partial<CizMatch> & { lasted?: number } = {},
-): string[] {
+type SaidLines = [seat: number, text: string][];
+
+/** Elif draws this word, and so much of it is there. */
+function matchOf(word: string, strokes: CizStroke[], said: SaidLines = [], change: Partial<CizMatch> = {}): CizMatch {
   const fresh = newMatch({ seats, options: {}, starter: 0, tableId: 't', tableName: '', stake: 0 }, rng, 0);
   const chat = said.map(([seat, text], id) => ({
     id,
@@ -29,10 +29,21 @@ function writes(
     text,
     ...(isNearGuess(text, word) && { near: true as const }),
   }));
-  const match: CizMatch = { ...fresh, phase: 'draw', word, used: [word], strokes, chat, ...change };
+  return { ...fresh, phase: 'draw', word, used: [word], strokes, chat, ...change };
+}
+
+/** What the second seat writes in a hundred chances. */
+function writes(
+  word: string,
+  strokes: CizStroke[],
+  said?: SaidLines,
+  { lasted = 15, ...change }: Partial<CizMatch> & { lasted?: number } = {},
+): string[] {
+  const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
-  const talk = Object.assign(new Talk(), { lasted });
-  const moves = Array.from({ length: 100 }, () => cizMove(view, match, talk, rng));
+  const moves = Array.from({ length: 100 }, () =>
+    cizMove(view, match, Object.assign(new Talk([], [0]), { lasted }), rng),
+  );
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
 
@@ -80,9 +91,9 @@ test.each([
 });
 
 test('a good drawing is praised, but not by one after the other, and a scribble is laughed about', () => {
-  const praise = 'Güzel çizmişsin 👏';
-  expect(writes('köprü', BRIDGE, [], { lasted: 18 })).toContain(praise);
-  expect(writes('köprü', BRIDGE, [[2, 'Eline sağlık, güzel olmuş']], { lasted: 18 })).not.toContain(praise);
+  const praises = (said?: SaidLines) => writes('köprü', BRIDGE, said, { guessed: [2] }).filter(praisesDrawing);
+  expect(praises()).not.toEqual([]);
+  expect(praises([[2, 'Eline sağlık, güzel olmuş']])).toEqual([]);
   expect(writes('köprü', [spiral], [], { lasted: 40 })).toContain('Bu ne ya 😄');
 });
 
@@ -90,24 +101,67 @@ test('who has looked at an empty canvas for long asks for a line', () => {
   expect(writes('elma', [], [], { lasted: 20 })).toContain('Hadi çizsene 😄');
 });
 
-test('what Elif says of her drawing helps to find its word', () => {
-  const finds = (said?: [number, string][]) =>
-    writes('elma', piecesOf('elma', 3), said).filter((text) => text === 'elma');
-  expect(finds([[0, 'Ağaçta yetişir']]).length).toBeGreaterThan(2 * finds().length);
+test.each<[string, SaidLines, number[]]>([
+  ['what Elif says of her drawing', [[0, 'Ağaçta yetişir']], []],
+  ['that Defne has found it', [], [2]],
+])('%s helps to find the word', (_what, said, guessed) => {
+  const finds = (...[lines, change]: [SaidLines?, Partial<CizMatch>?]) =>
+    writes('elma', piecesOf('elma', 3), lines, change).filter((text) => text === 'elma').length;
+  expect(finds(said, { guessed })).toBeGreaterThan(2 * finds());
 });
 
-test('who has not found the word takes the drawing for something like it, with as many letters', () => {
-  const wrong = writes('köprü', BRIDGE, [], { lasted: 10 }).filter((text) => text !== 'köprü');
-  expect(wrong).toContain('saray');
-  expect(wrong.filter((text) => text.length !== 5 || ['köpek', 'kayık', 'limon', 'kirpi'].includes(text))).toEqual([]);
+test('whatever a resident has drawn is clear, however the hand shook', () => {
+  const isUnclear = (word: string) =>
+    [1, 2, 3, 4, 5, 6].some((drawNo) => clarityOf(piecesOf(word, drawNo), word) < 0.9);
+  expect(DRAWABLE.filter(isUnclear)).toEqual([]);
+});
+
+test('no two residents find a word in the same second', () => {
+  const finds = movesOf('ciz', matchOf('köprü', BRIDGE), 1).filter(({ action }) => action?.text === 'köprü');
+  expect(finds).toHaveLength(1);
+});
+
+test('of two words, somebody tries the one that is seen first', () => {
+  expect(writes('kum kalesi', BRIDGE)).toContain('kale');
+  expect(writes('kum kalesi', BRIDGE)).not.toContain('kum kalesi');
+  expect(writes('kum kalesi', BRIDGE, [[3, 'kale']])).toContain('kum kalesi');
+  expect(writes('kum kalesi', BRIDGE, [], { guessed: [2] })).not.toContain('kale');
 });
 
 test.each([
-  ['köprü', 'saray', 'köpek'],
+  ['deniz kızı', 'deniz'],
+  ['muhabbet kuşu', 'kuş'],
+  ['köpek balığı', 'balık'],
+  ['çam ağacı', 'ağaç'],
+  ['kardan adam', undefined],
+  ['ayı', undefined],
+])('of %s people see first: %s', (word, part) => {
+  expect(partOf(word)).toBe(part);
+});
+
+test('a person who talks while drawing is answered', () => {
+  expect(writes('köprü', BRIDGE.slice(0, 1), [[0, 'Kimse yok mu 😄']])).toHaveLength(100);
+});
+
+test('who has not found the word takes the drawing for something like it, with as many letters', () => {
+  const wrong = writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 10 });
+  expect(new Set(wrong)).toEqual(new Set(['tünel', 'baraj']));
+});
+
+test('nobody mistakes a clear drawing, or praises one that they have not understood', () => {
+  const clear = writes('köprü', BRIDGE);
+  expect(clear).toContain('köprü');
+  expect(clear.filter((text) => text !== 'köprü' && !praisesDrawing(text))).toEqual([]);
+  expect(writes('köprü', BRIDGE.slice(0, 5), [], { lasted: 40 }).filter(praisesDrawing)).toEqual([]);
+});
+
+test.each([
+  ['köprü', 'tünel', 'köpek'],
   ['turp', 'elma', 'ekmek'],
-  ['tavus kuşu', 'kedi', 'dönme dolap'],
+  ['tavus kuşu', 'kartal', 'kedi'],
+  ['balina', 'yunus', 'kartal'],
   ['dev', 'kardan adam', 'deniz feneri'],
-  ['postacı', 'kral', 'bukalemun'],
+  ['postacı', 'doktor', 'bukalemun'],
 ])('%s is of a kind with %s, not with %s', (word, like, unlike) => {
   expect(kindOf(word)).toEqual(expect.arrayContaining([word, like]));
   expect(kindOf(word)).not.toContain(unlike);
@@ -143,7 +197,7 @@ test('a house is like a house, however large and wherever it is drawn', () => {
 
 test('a greeting among the guesses is greeted back once', () => {
   expect(writes('elma', [], [[2, 'Selam millet']]).join()).toMatch(/selam|merhaba/i);
-  const both: [number, string][] = [
+  const both: SaidLines = [
     [2, 'Selam millet'],
     [3, 'Merhaba, nasılsın?'],
   ];

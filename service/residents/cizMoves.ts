@@ -1,12 +1,13 @@
 import { foldSearch } from '../../src/core/turkish';
+import { normalizeGuess } from '../../src/games/ciz/rules/guess';
 import { CIZ_CANVAS, type CizChatEntry, type CizMatch, type CizStroke } from '../../src/games/ciz/rules/match';
 import type { CizAction } from '../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
 import { EASY_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
-import { kindOf } from './kinds';
-import { ALIKE, clarityOf, looksLike } from './likeness';
+import { kindOf, partOf } from './kinds';
+import { clarityOf } from './likeness';
 import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
 
@@ -65,31 +66,33 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
   });
 }
 
-/** So many seconds it takes to look at a drawing. A letter, or a word about it, tells as much. */
+/** So many seconds it takes to look at a drawing. A letter, a word about it, or a find of somebody else tells as much. */
 const LONG_LOOK = 30;
-/** Everybody understands a clear drawing, and the quickest one of half that clarity. An open letter adds a little. */
-const QUICKEST = 0.5;
-const LETTER = 0.2;
-/** From here on a drawing is praised. Below the other one it is nothing yet, and in the end a scribble. */
+/** Everybody understands a clear drawing, the quickest ones before it is done. A hint adds a little. */
+const QUICKEST = 0.4;
+const HINT = 0.2;
+/** How likely somebody types a word as soon as they understand the drawing, when nothing else tells them to be right. */
+const AT_ONCE = 0.2;
+/** From here on a drawing is clear, and may be praised. Below the other one it is nothing yet, and in the end a scribble. */
 const WELL_DRAWN = 0.9;
 const SCRIBBLED = 0.4;
 /** How likely somebody says something that is no guess. */
 const REMARKS = 0.2;
-/** So many lines of the talk are in sight. */
-const ON_SCREEN = 6;
 
 /**
  * What a resident writes. Nobody here can see, but how much the lines show can be measured, and chance decides who
- * understands it and when: hardly ever from the first lines, soon once a clear drawing is done.
+ * understands it and when: hardly ever from the first lines, soon from a clear drawing, and sooner once somebody else has.
  */
-export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: Rng): Move | null {
+export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
   const { write, guess } = legalFromView(view);
   if (!write) return null;
   const last = view.chat.at(-1);
-  const isCalled = last !== undefined && last.seat !== view.me && callsFor(last.text, view.players[view.me]);
+  const isCalled =
+    last !== undefined && last.seat !== view.me && (isToAll(last, talk) || callsFor(last.text, view.players[view.me]));
   const answer = () => {
     if (last?.kind !== 'guess') return;
     if (match.chat.at(-1)?.near) return remark(NEARLY, view, rng, 1);
+    if (normalizeGuess(last.text) === partOf(match.word!)) return remark(HALF, view, rng, 1);
     if (praisesDrawing(last.text)) return remark(answersTo(last.text, 'here'), view, rng, 1);
     if ([...PUZZLED, ...LAUGHING].includes(last.text)) return remark(OF_ONES_DRAWING, view, rng);
     // A guess has as many words as the hidden one. The rest is talk, and can't be wrong.
@@ -98,7 +101,7 @@ export function cizMove(view: CizView, match: CizMatch, { lasted }: Talk, rng: R
   };
   const text =
     pick(greetingsBack(view), rng) ??
-    (guess ? guessFor(view, match, lasted, rng) : answer()) ??
+    (guess ? guessFor(view, match, talk, rng) : answer()) ??
     (isCalled ? remark(guess ? PUZZLED : OF_ONES_DRAWING, view, rng, 1) : undefined);
   // Whoever sees what it is types at once.
   return text ? { action: { type: 'guess', text }, isAwaited: isCalled || text === match.word } : null;
@@ -113,6 +116,9 @@ function greetingsBack({ chat, me }: CizView): Lines {
   return isGreeting(last) && last!.seat !== me && !isGreeting(before) ? answersTo(last!.text, 'here') : [];
 }
 
+/** A person who draws talks to everybody. Residents leave each other's talk alone, or there would be no end to it. */
+const isToAll = ({ kind, seat }: CizChatEntry, { guests }: Talk) => kind === 'chat' && guests.includes(seat);
+
 const wordsIn = (text: string) => text.match(/\p{L}+/gu)?.length ?? 0;
 
 /** The one who draws, to a wrong guess. */
@@ -120,6 +126,9 @@ const REFUSALS = ['Değil 😄', 'Yok yok', 'O da değil'];
 
 /** The one who draws, to a guess that is all but right. */
 const NEARLY = ['Çok yakın 😄', 'Az kaldı', 'Çok yaklaştın', 'Neredeyse 😄'];
+
+/** The one who draws, to one part of a word of two. */
+const HALF = ['Yarısı tamam 🙂', 'Devamı var 😄', 'Bir kelime daha'];
 
 /** The one who draws, to whatever is said. */
 const OF_ONES_DRAWING = [
@@ -138,6 +147,9 @@ const PUZZLED = [
   'Hiçbir fikrim yok 😅',
   'Bir şeye benzetemedim',
   'Keşke bir harf açılsa',
+  'Bakıyorum bakıyorum 🙂',
+  'Dur, geliyor 😄',
+  'Hmm, düşünüyorum',
 ];
 
 /** Who looks at a scribble. */
@@ -160,32 +172,43 @@ function remark(lines: Lines, { chat }: CizView, rng: Rng, chance = REMARKS): st
   return rng() < chance ? newLine(lines, said, rng) : undefined;
 }
 
-function guessFor(view: CizView, match: CizMatch, lasted: number, rng: Rng): string | undefined {
-  const { word, used, chat, drawNo } = match;
-  const { strokes, publicHints, mask, me } = view;
+/** In which second of a match a resident found the last word. Two finds in the same breath look agreed upon. */
+const lastFinds = new WeakMap<Talk, number>();
+
+function guessFor(view: CizView, match: CizMatch, talk: Talk, rng: Rng): string | undefined {
+  const { lasted } = talk;
+  const { used, chat, drawNo } = match;
+  const { strokes, publicHints, guessed, mask, me } = view;
+  const word = match.word!;
   if (strokes.length === 0) return lasted > LONG_LOOK / 2 ? remark(WAITING, view, rng) : undefined;
-  const clear = clarityOf(strokes, word!);
+  const clear = clarityOf(strokes, word);
   const last = chat.at(-1);
-  // The one who draws has just said something about it, or somebody has all but written the word.
-  const hints = publicHints + Number(last?.kind === 'chat' || last?.near === true);
+  // The one who draws has just said something about it, or somebody has all but written the word; or it has been found.
+  const hints = publicHints + Number(last?.kind === 'chat' || last?.near === true) + Number(guessed.length > 0);
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
   const looked = Math.min(1, hints + lasted / LONG_LOOK);
-  const isPraised = chat.slice(-ON_SCREEN).some(({ text }) => praisesDrawing(text));
-  const praise = clear > WELL_DRAWN && looked > 0.5 && !isPraised ? remark(PRAISE, view, rng) : undefined;
-  if (praise) return praise;
+  const said = chat.map(({ text }) => text);
+  const part = partOf(word);
+  // Once somebody has found it, nobody loses time with half of it.
+  const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
   // Not everybody understands the same drawing, however long they look.
-  const isUnderstood = clear + LETTER * hints >= 1 - QUICKEST * seededRng(97 * drawNo + me)();
-  if (isUnderstood && rng() < looked ** 4) return word!;
-  // Nobody types two words in one breath.
-  if (last?.seat === me && rng() > REMARKS) return;
-  const known = [word, ...used, ...chat.map(({ text }) => text)];
+  if (clear + HINT * hints >= 1 - QUICKEST * seededRng(97 * drawNo + me)()) {
+    if (lastFinds.get(talk) === lasted || (hints === 0 && last?.seat !== me && rng() > AT_ONCE)) return;
+    const praise = clear > WELL_DRAWN && !said.some(praisesDrawing) ? remark(PRAISE, view, rng) : undefined;
+    if (praise || isPartNew) return praise ?? part;
+    lastFinds.set(talk, lasted);
+    return word;
+  }
+  // An answer comes before the next mistake, and nobody types two words in one breath.
+  if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
+  const known = [word, ...used, ...said];
   const fits = (other: string) =>
     !known.includes(other) &&
     other.length === mask.length &&
     mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
-  // The better it can be seen what is meant, the nearer a mistake comes to it.
-  const mistakes = rng() < clear ? kindOf(word!) : looksLike(strokes).slice(0, ALIKE);
-  const guess = clear > SCRIBBLED && rng() < clear ? pick(mistakes.filter(fits), rng) : undefined;
+  // Something has to be there, and looked at, to be mistaken; and nobody mistakes a clear drawing.
+  const isMistaken = looked > 0.2 && clear > SCRIBBLED && clear < WELL_DRAWN;
+  const guess = isMistaken ? pick(isPartNew ? [part] : kindOf(word).filter(fits), rng) : undefined;
   if (guess || looked < 0.5) return guess;
   return remark(clear < SCRIBBLED && looked === 1 ? LAUGHING : PUZZLED, view, rng);
 }

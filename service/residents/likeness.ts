@@ -5,7 +5,7 @@ import { DRAWABLE, linesOf } from './drawings';
 const CELLS = 6;
 
 /** So many words look enough like the same lines to be taken for each other. */
-export const ALIKE = 6;
+const ALIKE = 6;
 
 const spanOf = (places: readonly number[]) =>
   places.reduce(([low, high], at) => [Math.min(low, at), Math.max(high, at)], [CIZ_CANVAS, 0]);
@@ -77,6 +77,8 @@ const SHARP = 0.5;
 const OUTLINE = 3;
 /** So much shows what is meant: a ball with its seams, a table with its legs. */
 const ENOUGH = 7;
+/** Of a drawing that everybody knows, two thirds will do. */
+const KNOWN = 0.65;
 
 /** How much these lines show: many lines show more than few, dots hardly anything, and zigzags nothing. */
 function detailOf(strokes: readonly CizStroke[]): number {
@@ -100,6 +102,6 @@ function detailOf(strokes: readonly CizStroke[]): number {
 export function clarityOf(strokes: readonly CizStroke[], word: string): number {
   // Few lines will do for a bone, if they look like one.
   const isAlike = looksLike(strokes).slice(0, ALIKE).includes(word);
-  const enough = isAlike ? Math.min(ENOUGH, detailOf(linesOf(word))) : ENOUGH;
+  const enough = isAlike ? Math.min(ENOUGH, KNOWN * detailOf(linesOf(word))) : ENOUGH;
   return Math.min(1, detailOf(strokes) / enough);
 }
