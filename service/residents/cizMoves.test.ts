@@ -41,9 +41,11 @@ function writes(
 ): string[] {
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
-  const moves = Array.from({ length: 100 }, () =>
-    cizMove(view, match, Object.assign(new Talk([], [0]), { lasted }), rng),
-  );
+  const talk = Object.assign(new Talk([], [0]), { lasted: lasted - 1 });
+  // Whoever has found the word did so a second ago.
+  cizMove(view, match, talk, rng);
+  talk.lasted++;
+  const moves = Array.from({ length: 100 }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
 
@@ -116,9 +118,11 @@ test('whatever a resident has drawn is clear, however the hand shook', () => {
   expect(DRAWABLE.filter(isUnclear)).toEqual([]);
 });
 
-test('no two residents find a word in the same second', () => {
-  const finds = movesOf('ciz', matchOf('köprü', BRIDGE), 1).filter(({ action }) => action?.text === 'köprü');
-  expect(finds).toHaveLength(1);
+test('nobody finds a word in the same second as somebody else', () => {
+  const finds = (guessed: number[]) =>
+    movesOf('ciz', matchOf('köprü', BRIDGE, [], { guessed }), 1).filter(({ action }) => action?.text === 'köprü');
+  expect(finds([])).not.toEqual([]);
+  expect(finds([2])).toEqual([]);
 });
 
 test('of two words, somebody tries the one that is seen first', () => {

@@ -85,6 +85,8 @@ const REMARKS = 0.2;
  */
 export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): Move | null {
   const { write, guess } = legalFromView(view);
+  // Also those look who have nothing left to write.
+  const isTooSoon = isJustFound(talk, view.guessed.length);
   if (!write) return null;
   const last = view.chat.at(-1);
   const isCalled =
@@ -101,7 +103,7 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   };
   const text =
     pick(greetingsBack(view), rng) ??
-    (guess ? guessFor(view, match, talk, rng) : answer()) ??
+    (guess ? guessFor(view, match, talk, isTooSoon, rng) : answer()) ??
     (isCalled ? remark(guess ? PUZZLED : OF_ONES_DRAWING, view, rng, 1) : undefined);
   // Whoever sees what it is types at once.
   return text ? { action: { type: 'guess', text }, isAwaited: isCalled || text === match.word } : null;
@@ -172,10 +174,18 @@ function remark(lines: Lines, { chat }: CizView, rng: Rng, chance = REMARKS): st
   return rng() < chance ? newLine(lines, said, rng) : undefined;
 }
 
-/** In which second of a match a resident found the last word. Two finds in the same breath look agreed upon. */
-const lastFinds = new WeakMap<Talk, number>();
+/** How many had found the word when a resident last looked, and in which second that was new. */
+const finds = new WeakMap<Talk, { count: number; second: number }>();
 
-function guessFor(view: CizView, match: CizMatch, talk: Talk, rng: Rng): string | undefined {
+/** Whether somebody has found the word just now. Two finds in the same breath look agreed upon. */
+function isJustFound(talk: Talk, count: number): boolean {
+  const known = finds.get(talk);
+  if (count === (known?.count ?? 0)) return known?.second === talk.lasted;
+  finds.set(talk, { count, second: talk.lasted });
+  return true;
+}
+
+function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean, rng: Rng): string | undefined {
   const { lasted } = talk;
   const { used, chat, drawNo } = match;
   const { strokes, publicHints, guessed, mask, me } = view;
@@ -193,11 +203,9 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, rng: Rng): string 
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
   // Not everybody understands the same drawing, however long they look.
   if (clear + HINT * hints >= 1 - QUICKEST * seededRng(97 * drawNo + me)()) {
-    if (lastFinds.get(talk) === lasted || (hints === 0 && last?.seat !== me && rng() > AT_ONCE)) return;
+    if (isTooSoon || (hints === 0 && last?.seat !== me && rng() > AT_ONCE)) return;
     const praise = clear > WELL_DRAWN && !said.some(praisesDrawing) ? remark(PRAISE, view, rng) : undefined;
-    if (praise || isPartNew) return praise ?? part;
-    lastFinds.set(talk, lasted);
-    return word;
+    return praise ?? (isPartNew ? part : word);
   }
   // An answer comes before the next mistake, and nobody types two words in one breath.
   if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
