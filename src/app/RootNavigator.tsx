@@ -1,5 +1,5 @@
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
-import { createNativeStackNavigator, type NativeStackNavigationOptions } from '@react-navigation/native-stack';
+import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { type ComponentProps, memo, useEffect, useLayoutEffect, useSyncExternalStore } from 'react';
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList, RouteName } from '../core/routes';
@@ -14,6 +14,7 @@ import { galleryAsked } from './gallery/asked';
 import { gateScreens, useComplianceUpkeep, useGate } from './gates';
 import { linking } from './linking';
 import { MenuMusic } from './MenuMusic';
+import { createScreenStack } from './screenStack';
 import { screenOptions, screens, screensToFetch } from './screens';
 
 /** Every widget on one page, for those who build screens. Left out of what players get. */
@@ -43,7 +44,7 @@ function useScreensFetchedAhead(atGate: boolean) {
   }, [atGate]);
 }
 
-const Stack = createNativeStackNavigator<RootStackParamList>();
+const Stack = createScreenStack<RootStackParamList>();
 
 const theme = { ...DefaultTheme, colors: { ...DefaultTheme.colors, background: colors.bg } };
 
