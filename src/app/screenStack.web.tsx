@@ -13,8 +13,8 @@ import type {
   NativeStackNavigationOptions,
   NativeStackNavigatorProps,
 } from '@react-navigation/native-stack';
-import { type ReactNode, useDeferredValue } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import type { CSSProperties } from 'react';
+import { StyleSheet, View } from 'react-native';
 
 /**
  * The stack as a browser shows it. The library's own takes covered screens out of the layout, and whoever came back to one
@@ -33,41 +33,26 @@ function ScreenStack(options: NativeStackNavigatorProps) {
   );
   return render(
     <View style={styles.stack}>
-      {state.routes.map(({ key }, place) => (
-        <Screen
-          key={key}
-          inFront={place === state.index}
-          covered={place < lowestInSight}
-          style={descriptors[key].options.contentStyle}
-        >
-          {descriptors[key].render()}
-        </Screen>
-      ))}
+      {state.routes.map(({ key }, place) => {
+        const isCovered = place < lowestInSight;
+        return (
+          // What has made its own entrance shows itself whatever lies around it: only `inert` keeps keys away from that.
+          <div key={key} aria-hidden={place !== state.index} inert={isCovered} style={isCovered ? COVERED : IN_SIGHT}>
+            <View style={[styles.screen, descriptors[key].options.contentStyle]}>{descriptors[key].render()}</View>
+          </div>
+        );
+      })}
     </View>,
-  );
-}
-
-interface ScreenProps {
-  inFront: boolean;
-  covered: boolean;
-  style: StyleProp<ViewStyle>;
-  children: ReactNode;
-}
-
-function Screen({ inFront, covered, style, children }: ScreenProps) {
-  // It lies there unseen until what covers it stands, which would otherwise come later by what hiding takes.
-  const coveredBefore = useDeferredValue(covered);
-  return (
-    <View aria-hidden={!inFront} style={[StyleSheet.absoluteFill, style, covered && coveredBefore && styles.covered]}>
-      {children}
-    </View>
   );
 }
 
 export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof createNativeStackNavigator;
 
+const IN_SIGHT: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
+// Neither drawn nor touched, as with `display: none`. But it stays laid out.
+const COVERED: CSSProperties = { ...IN_SIGHT, visibility: 'hidden' };
+
 const styles = StyleSheet.create({
   stack: { flex: 1 },
-  // Neither drawn nor touched, read out or reached by a key, as with `display: none`. But it stays laid out.
-  covered: { visibility: 'hidden' } as ViewStyle,
+  screen: { flex: 1 },
 });
