@@ -13,8 +13,8 @@ import type {
   NativeStackNavigationOptions,
   NativeStackNavigatorProps,
 } from '@react-navigation/native-stack';
-import type { CSSProperties } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
 
 /**
  * The stack as a browser shows it. The library's own takes covered screens out of the layout, and whoever came back to one
@@ -33,16 +33,37 @@ function ScreenStack(options: NativeStackNavigatorProps) {
   );
   return render(
     <View style={styles.stack}>
-      {state.routes.map(({ key }, place) => {
-        const isCovered = place < lowestInSight;
-        return (
-          // What has made its own entrance shows itself whatever lies around it: only `inert` keeps keys away from that.
-          <div key={key} aria-hidden={place !== state.index} inert={isCovered} style={isCovered ? COVERED : IN_SIGHT}>
-            <View style={[styles.screen, descriptors[key].options.contentStyle]}>{descriptors[key].render()}</View>
-          </div>
-        );
-      })}
+      {state.routes.map(({ key }, place) => (
+        <Screen
+          key={key}
+          inFront={place === state.index}
+          covered={place < lowestInSight}
+          style={descriptors[key].options.contentStyle}
+        >
+          {descriptors[key].render()}
+        </Screen>
+      ))}
     </View>,
+  );
+}
+
+interface ScreenProps {
+  inFront: boolean;
+  covered: boolean;
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+function Screen({ inFront, covered, style, children }: ScreenProps) {
+  const { width } = useWindowDimensions();
+  const knownWidth = useRef(width);
+  if (!covered) knownWidth.current = width;
+  const hidden = width === knownWidth.current ? COVERED : TURNED;
+  return (
+    // What has made its own entrance shows itself whatever lies around it: only `inert` keeps keys away from that.
+    <div aria-hidden={!inFront} inert={covered} style={covered ? hidden : IN_SIGHT}>
+      <View style={[styles.screen, style]}>{children}</View>
+    </div>
   );
 }
 
@@ -51,6 +72,8 @@ export const createScreenStack = createNavigatorFactory(ScreenStack) as typeof c
 const IN_SIGHT: CSSProperties = { position: 'absolute', inset: 0, zIndex: 0, display: 'flex' };
 // Neither drawn nor touched, as with `display: none`. But it stays laid out.
 const COVERED: CSSProperties = { ...IN_SIGHT, visibility: 'hidden' };
+// Laid out for the phone as it lies at a table, a list would lose its place until the phone stands again.
+const TURNED: CSSProperties = { ...IN_SIGHT, display: 'none' };
 
 const styles = StyleSheet.create({
   stack: { flex: 1 },
