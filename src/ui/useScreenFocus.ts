@@ -2,6 +2,7 @@ import { NavigationContext, type NavigationProp, type ParamListBase } from '@rea
 import {
   type DependencyList,
   type EffectCallback,
+  startTransition,
   useCallback,
   useContext,
   useEffect,
@@ -49,13 +50,21 @@ export function useWhileInFront(effect: EffectCallback, inputs: DependencyList):
 
 /**
  * The same for what the player finds when they come back: it runs before they see the screen again. The tabs count as one
- * screen, since a tap on those behind the chosen one must find them ready.
+ * screen, since a tap on those behind the chosen one must find them ready; but these are drawn between other work.
  */
 export function useWhileInSight(effect: EffectCallback, inputs: DependencyList): void {
   const own = useContext(NavigationContext);
   const screen = own?.getParent() ?? own;
+  const run = () => {
+    if (own?.isFocused() ?? true) return effect();
+    let end: ReturnType<EffectCallback> | undefined;
+    startTransition(() => {
+      end = effect();
+    });
+    return end;
+  };
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
-  useLayoutEffect(() => runWhile(() => screen?.isFocused() ?? true, onNewFront, effect), [screen, ...inputs]);
+  useLayoutEffect(() => runWhile(() => screen?.isFocused() ?? true, onNewFront, run), [screen, ...inputs]);
 }
 
 /** Runs the effect for as long as `isOn` holds; `watch` calls back when that may have changed. Gives what ends it all. */
