@@ -1,5 +1,5 @@
 import { NavigationContainer } from '@react-navigation/native';
-import { StyleSheet, Text } from 'react-native';
+import { Dimensions, type ScaledSize, Text } from 'react-native';
 import { act, create } from 'react-test-renderer';
 import { navigationRef } from '../core/navigation';
 import type { RootStackParamList } from '../core/routes';
@@ -8,10 +8,11 @@ import { createScreenStack } from './screenStack.web';
 const screen = (name: string) => () => <Text>{name}</Text>;
 const [tabs, sheet, page] = ['tabs', 'sheet', 'page'].map(screen);
 
-test('a page covers all that lies below it, a sheet lets it show through', async () => {
-  const Stack = createScreenStack<RootStackParamList>();
-  let app!: ReturnType<typeof create>;
-  await act(async () => {
+const Stack = createScreenStack<RootStackParamList>();
+let app: ReturnType<typeof create>;
+
+beforeEach(() =>
+  act(async () => {
     app = create(
       <NavigationContainer ref={navigationRef}>
         <Stack.Navigator>
@@ -21,13 +22,25 @@ test('a page covers all that lies below it, a sheet lets it show through', async
         </Stack.Navigator>
       </NavigationContainer>,
     );
-  });
-  /** What can be seen, from the lowest. */
-  const seen = () =>
-    app.root
-      .findAll(({ type, props }) => typeof type === 'string' && 'aria-hidden' in props)
-      .filter(({ props }) => !('visibility' in StyleSheet.flatten(props.style)))
-      .map((each) => each.findByType(Text).props.children);
+  }),
+);
+afterEach(() => act(async () => app.unmount()));
+
+/** The screens from the lowest. */
+const screens = () =>
+  app.root
+    .findAll(({ type, props }) => type === 'div' && 'aria-hidden' in props)
+    .map((each) => {
+      const { inert, style } = each.props;
+      return { name: each.findByType(Text).props.children, inert, style };
+    });
+
+test('a page covers all that lies below it, a sheet lets it show through', async () => {
+  const seen = () => {
+    const open = screens().filter(({ style }) => style.visibility !== 'hidden');
+    expect(screens().filter(({ inert }) => !inert)).toEqual(open);
+    return open.map(({ name }) => name);
+  };
 
   await act(async () => navigationRef.navigate('DailyTasks'));
   expect(seen()).toEqual(['tabs', 'sheet']);
@@ -35,5 +48,16 @@ test('a page covers all that lies below it, a sheet lets it show through', async
   expect(seen()).toEqual(['page']);
   await act(async () => navigationRef.goBack());
   expect(seen()).toEqual(['tabs', 'sheet']);
-  await act(async () => app.unmount());
+});
+
+test('on a turned phone nothing covered is laid out, until the phone stands as before', async () => {
+  const upright = Dimensions.get('window');
+  const turn = (window: ScaledSize) => act(async () => Dimensions.set({ window }));
+
+  await act(async () => navigationRef.navigate('Shop'));
+  expect(screens()[0].style.display).toBe('flex');
+  await turn({ ...upright, width: upright.height, height: upright.width });
+  expect(screens().map(({ style }) => style.display)).toEqual(['none', 'flex']);
+  await turn(upright);
+  expect(screens()[0].style.display).toBe('flex');
 });
