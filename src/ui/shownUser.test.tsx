@@ -1,3 +1,4 @@
+import { NavigationContext } from '@react-navigation/native';
 import { useLayoutEffect } from 'react';
 import { act, create } from 'react-test-renderer';
 import { navigationRef } from '../core/navigation';
@@ -46,4 +47,29 @@ test('a balance under a match is drawn when the player is back, one under a shee
   lookAt('Oyna');
   expect(pictures).toEqual([]);
   act(() => page.unmount());
+});
+
+test('in a tab behind the chosen one it is drawn right after the first picture', () => {
+  jest.useFakeTimers();
+  const route = jest.spyOn(navigationRef, 'getCurrentRoute').mockReturnValue({ key: 'Game', name: 'Game' });
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  const tab = { isFocused: () => false, getParent: () => ({ isFocused: () => true }) };
+  let page!: ReturnType<typeof create>;
+  act(() => {
+    page = create(
+      <NavigationContext value={tab as never}>
+        <Header />
+      </NavigationContext>,
+    );
+  });
+  pictures.length = 0;
+  const chips = useAppStore.getState().user.chips + 7;
+  act(() => useAppStore.setState(({ user }) => ({ user: { ...user, chips } })));
+  route.mockReturnValue({ key: 'Masalar', name: 'Masalar' });
+  act(noteNewFront);
+  expect(pictures).toEqual([]);
+  act(() => jest.runAllTimers());
+  expect(pictures).toEqual([chips]);
+  act(() => page.unmount());
+  jest.useRealTimers();
 });

@@ -1,4 +1,5 @@
-import { useRef, useSyncExternalStore } from 'react';
+import { NavigationContext } from '@react-navigation/native';
+import { useCallback, useContext, useRef, useSyncExternalStore } from 'react';
 import { isAt } from '../core/navigation';
 import { useAppStore } from '../core/store';
 import type { User } from '../core/store/records';
@@ -13,19 +14,22 @@ function shownUser(): User {
   return shown;
 }
 
-function follow(changed: () => void): () => void {
-  const stops = [useAppStore.subscribe(changed), onNewFront(changed)];
-  return () => {
-    for (const stop of stops) stop();
-  };
-}
-
 /**
  * What the player's record says. It stays as it was while a match lies over the screen: one that pays out draws no tabs.
  * The first picture after it shows the new one. A part that holds the same stays the same record.
  */
 export function useShownUser<Part>(part: (user: User) => Part): Part {
   const held = useRef<Part>(undefined);
+  const screen = useContext(NavigationContext);
+  const follow = useCallback(
+    (changed: () => void) => {
+      const stops = [useAppStore.subscribe(changed), onNewFront(changed, screen)];
+      return () => {
+        for (const stop of stops) stop();
+      };
+    },
+    [screen],
+  );
   const read = () => {
     const fresh = part(shownUser());
     if (!sameData(fresh, held.current)) held.current = fresh;

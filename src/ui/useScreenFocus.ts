@@ -2,7 +2,6 @@ import { NavigationContext, type NavigationProp, type ParamListBase } from '@rea
 import {
   type DependencyList,
   type EffectCallback,
-  startTransition,
   useCallback,
   useContext,
   useEffect,
@@ -50,21 +49,21 @@ export function useWhileInFront(effect: EffectCallback, inputs: DependencyList):
 
 /**
  * The same for what the player finds when they come back: it runs before they see the screen again. The tabs count as one
- * screen, since a tap on those behind the chosen one must find them ready; but these are drawn between other work.
+ * screen, since a tap on those behind the chosen one must find them ready.
  */
 export function useWhileInSight(effect: EffectCallback, inputs: DependencyList): void {
   const own = useContext(NavigationContext);
   const screen = own?.getParent() ?? own;
-  const run = () => {
-    if (own?.isFocused() ?? true) return effect();
-    let end: ReturnType<EffectCallback> | undefined;
-    startTransition(() => {
-      end = effect();
-    });
-    return end;
-  };
   // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names what the effect depends on
-  useLayoutEffect(() => runWhile(() => screen?.isFocused() ?? true, onNewFront, run), [screen, ...inputs]);
+  useLayoutEffect(
+    () =>
+      runWhile(
+        () => screen?.isFocused() ?? true,
+        (look) => onNewFront(look, own),
+        effect,
+      ),
+    [own, screen, ...inputs],
+  );
 }
 
 /** Runs the effect for as long as `isOn` holds; `watch` calls back when that may have changed. Gives what ends it all. */
@@ -90,10 +89,13 @@ export function runWhile(
   };
 }
 
-const watchers = new Set<() => void>();
-/** Calls back before the first picture of each screen that comes to the front. */
-export function onNewFront(look: () => void): () => void {
-  watchers.add(look);
+const watchers = new Map<() => void, Screen>();
+/**
+ * Calls back before the first picture of each screen that comes to the front. In a tab behind the chosen one it does so right
+ * after that, so that the player doesn't wait for what takes another tap to be seen.
+ */
+export function onNewFront(look: () => void, tab: Screen): () => void {
+  watchers.set(look, tab);
   return () => void watchers.delete(look);
 }
 
@@ -109,5 +111,10 @@ export function noteNewFront(): void {
   queueMicrotask(() => {
     isUnseen = false;
   });
-  for (const look of watchers) look();
+  const isBehind = (tab: Screen) => tab?.getParent()?.isFocused() === true && !tab.isFocused();
+  const [later, now] = [true, false].map((wanted) => [...watchers].filter(([, tab]) => isBehind(tab) === wanted));
+  for (const [look] of now) look();
+  setTimeout(() => {
+    for (const [look] of later) if (watchers.has(look)) look();
+  }, 0);
 }
