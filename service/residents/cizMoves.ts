@@ -75,7 +75,7 @@ const HINT = 0.2;
 const AT_ONCE = 0.2;
 /** From here on a drawing is clear, and may be praised. Below the other one it is nothing yet, and in the end a scribble. */
 const WELL_DRAWN = 0.9;
-const SCRIBBLED = 0.4;
+const SCRIBBLED = 0.25;
 /** How likely somebody says something that is no guess. */
 const REMARKS = 0.2;
 

@@ -21,8 +21,8 @@ const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
 const PLAYS: Record<Known, RegExp> = {
-  seer: /gozcu(yum(?! d[ei])| ben| olarak)|\b(gece|ona|rolune) baktim|rolunu gordum/,
-  doctor: /doktor(um(?! d[ei])| ben| olarak)/,
+  seer: /gozcu(yum(?! d[ei])| ben(im)?\b| olarak)|\b(gece|ona|rolune) baktim|rolunu gordum/,
+  doctor: /doktor(um(?! d[ei])| ben(im)?\b| olarak)/,
 };
 /** Such words leave no doubt who says them. */
 const IMPLIED: Partial<Record<GeceLine, Known>> = { saved: 'doctor', covered: 'doctor' };

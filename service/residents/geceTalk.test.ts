@@ -310,6 +310,7 @@ test.each<[string, string, RegExp | null]>([
   ['Kaan', 'Kaan sen misin doktor?', /doktor benim/],
   ['Defne', 'Defne temiz, Elif gözcüyüm dedi', null],
   ['Kaan', 'Kaan yalan söylüyor', /ben miyim/],
+  ['Kaan', 'Doktor beni korusun bu gece', null],
 ])('%s hears "%s"', (name, line, reply) => {
   const moves = movesIn(name, 'day', [`${name}: Bence Elif`, `Ebru: ${line}`], {}, '', VILLAGE, 20);
   if (reply) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(reply) }));
