@@ -21,7 +21,7 @@ const SILENCE = /sessiz|\bsus(kun|tu|uyor)/;
 export type Known = 'seer' | 'doctor';
 export const KNOWN: readonly Known[] = ['seer', 'doctor'];
 const PLAYS: Record<Known, RegExp> = {
-  seer: /gozcu(yum(?! d[ei])| ben(im)?\b| olarak)|\b(gece|ona|rolune) baktim|rolunu gordum/,
+  seer: /gozcu(yum(?! d[ei])| ben(im)?\b| olarak)|\b(gece|ona|rolune)( \S+)? baktim|rolunu gordum/,
   doctor: /doktor(um(?! d[ei])| ben(im)?\b| olarak)/,
 };
 /** Such words leave no doubt who says them. */
@@ -43,6 +43,13 @@ const QUESTIONS: readonly [RegExp, GeceLine][] = [
 ];
 /** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
 const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
+
+/** Before an ending many write Tarık as "Tarığa", and Umut as "Umuda". */
+const SOFT: readonly [RegExp, string][] = [
+  [/k$/, 'g'],
+  [/t$/, 'd'],
+  [/p$/, 'b'],
+];
 
 /** How much a word speaks against somebody whom a seer has seen, and for whoever is defended. */
 export const CLAIM = 12;
@@ -85,7 +92,11 @@ const placesIn = (view: GeceView, words: readonly string[]) =>
   view.seats.map(({ seat }) => {
     const parts = wordsOf(nameOf(view, seat));
     const isHere = (at: number) =>
-      parts.every((part, i) => words[at + i]?.startsWith(part) && ENDING.test(words[at + i].slice(part.length)));
+      parts.every((part, i) => {
+        const word = words[at + i] ?? '';
+        const isMeant = word.startsWith(part) || SOFT.some(([hard, soft]) => word.startsWith(part.replace(hard, soft)));
+        return isMeant && ENDING.test(word.slice(part.length));
+      });
     return parts.length === 0 ? -1 : words.findIndex((_, at) => isHere(at));
   });
 

@@ -382,6 +382,7 @@ test('a vampire lies of others, never of a friend', () => {
 test.each<[string, string, string[], string, string]>([
   ['somebody is accused', 'Ebru', ['Kaan: umut çok sessiz'], '', 'Umut'],
   ['a person has seen something', 'Ebru', ['Kaan: Bence Işıl', 'Çağrı: ben gözcüyüm, UMUT VAMPİR'], '', 'Umut'],
+  ['a person softens a name', 'Ebru', ['Kaan: Bence Işıl', 'Çağrı: gece umuda baktım VAMPİR'], '', 'Umut'],
   ['a person tells one of another', 'Ebru', ['Kaan: Ebru, Işıl da dedi', 'Çağrı: Işıl, Umut vampir'], '', 'Umut'],
   ['a person clears one and names another', 'Ebru', ['Kaan: Elif değil, Umut vampir'], '', 'Umut'],
   [
