@@ -76,10 +76,7 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   if (!legal) return null;
   if (legal.type === 'ready') {
     const say = dayLine(view, talk, rng);
-    const news = newsFor(view, talk);
-    const role = ownRole(view);
-    const isAsked = questionIn(view, news) !== undefined || (role !== undefined && isCalled(view, news, role));
-    if (say) return { say, isAwaited: isAsked };
+    if (say) return { say, isAwaited: isAsked(view, newsFor(view, talk)) };
     const isAwaited = view.ready!.count > 0;
     const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
     return legal.on && isQuiet ? { action: { type: 'ready', on: true }, isAwaited } : null;
@@ -315,6 +312,8 @@ const REPLIES = new Set<GeceLine | undefined>([
   'unsure',
   'explained',
 ]);
+/** What is said to somebody who has told who they are. */
+const OPINIONS = new Set<GeceLine | undefined>(['trusted', 'doubted']);
 const OPENINGS = new Set<GeceLine | undefined>(['mourned', 'spared']);
 const OF_SLEEP = new Set<GeceLine | undefined>(['slept', 'awake']);
 /** Who has said such a thing has not slept, and stands by it. */
@@ -402,6 +401,11 @@ const isCalled = (view: GeceView, news: readonly Said[], role: Known) =>
 
 const ownRole = ({ myRole }: GeceView) => KNOWN.find((role) => role === myRole);
 
+function isAsked(view: GeceView, news: readonly Said[]): boolean {
+  const role = ownRole(view);
+  return questionIn(view, news) !== undefined || (role !== undefined && isCalled(view, news, role));
+}
+
 /** Says who they are, and what it has taught them. */
 function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
   const say = speakerFor(view, talk, rng);
@@ -423,7 +427,6 @@ function nightOf(view: GeceView, talk: Talk, rng: Rng, finding?: [GeceLine, numb
 /** One word, and only one, is due to somebody who has said who they are and proves nothing by it. */
 function replyToClaim(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, round, seats, pack } = view;
-  const isReply = new Set<GeceLine | undefined>(['trusted', 'doubted']);
   const heard = talk.said.filter((said) => said.round === round);
   const claim = heard.findLast((said) => {
     const { claims, against } = read(view, said);
@@ -432,7 +435,7 @@ function replyToClaim(view: GeceView, talk: Talk, rng: Rng): string | undefined 
   if (!claim) return;
   const { claims } = read(view, claim);
   const hasReply = heard.some(
-    (said) => isReply.has(read(view, said).kind) && read(view, said).against[claim.seat] !== 0,
+    (said) => OPINIONS.has(read(view, said).kind) && read(view, said).against[claim.seat] !== 0,
   );
   if (hasReply || worthOfClaim(view, talk, claim.seat, new Set([claims!])).weight !== AS_KNOWN) return;
   if (ownRole(view) === claims) return;
@@ -556,8 +559,6 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
       say('agreed', suspect)
     );
   };
-  const clearedBy = (said: Said) =>
-    seats.findIndex(({ alive, seat }) => alive && seat !== mySeat && read(view, said).against[seat] < 0);
   const lines = today.length - replies.length;
   if (lines > 0) {
     // Who wants to vote has no more to say.
@@ -577,11 +578,12 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   if (pack && pack.length > 1 && canPlay(view, 'seer') && chance(LIES)) return say('found', suspect);
   // There is no greater news.
   if (witness !== undefined) return suspicion();
-  const word = talk.said.find(
-    (said) => seats[said.seat].dead && seats[said.seat].role === 'seer' && clearedBy(said) >= 0,
-  );
+  const seer = seats.find(({ dead, role }) => dead && role === 'seer');
+  const isClear = (seat: number) =>
+    talk.said.some((said) => said.seat === seer?.seat && read(view, said).against[seat] < 0);
+  const clear = othersAlive(view).find(isClear);
   const isRemembered = talk.said.some((said) => read(view, said).kind === 'vouched');
-  if (word && !isRemembered) return say('vouched', clearedBy(word), { dead: word.seat });
+  if (seer && clear !== undefined && !isRemembered) return say('vouched', clear, { dead: seer.seat });
   const reason = chance(NOTICES) && hold(open);
   if (reason) return reason;
   // One after the other, they would bore the village to sleep.

@@ -99,10 +99,15 @@ export function onNewFront(look: () => void, tab: Screen): () => void {
   return () => void watchers.delete(look);
 }
 
+const isBehind = (tab: Screen): boolean => tab?.getParent()?.isFocused() === true && !tab.isFocused();
+
 let isUnseen = false;
 
-/** Whether the screen in front is still to be seen. What changes on it now has changed behind another one, and is no news. */
-export const isFirstPicture = (): boolean => isUnseen;
+/**
+ * Whether the player sees a change on this screen happen. On one that has just come to the front, or lies behind the chosen
+ * tab, it is no news.
+ */
+export const isWatched = (screen: Screen): boolean => !isUnseen && !isBehind(screen);
 
 /** Tells that another screen has come to the front. The navigator's own events may come after its first picture. */
 export function noteNewFront(): void {
@@ -111,10 +116,9 @@ export function noteNewFront(): void {
   queueMicrotask(() => {
     isUnseen = false;
   });
-  const isBehind = (tab: Screen) => tab?.getParent()?.isFocused() === true && !tab.isFocused();
-  const [later, now] = [true, false].map((wanted) => [...watchers].filter(([, tab]) => isBehind(tab) === wanted));
-  for (const [look] of now) look();
+  for (const [look, tab] of watchers) if (!isBehind(tab)) look();
   setTimeout(() => {
-    for (const [look] of later) if (watchers.has(look)) look();
+    // Whoever has looked before finds nothing new.
+    for (const look of watchers.keys()) look();
   }, 0);
 }

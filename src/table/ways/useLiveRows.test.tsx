@@ -1,3 +1,4 @@
+import { NavigationContext } from '@react-navigation/native';
 import { act, create } from 'react-test-renderer';
 import { useLiveRows } from './useLiveRows';
 
@@ -38,6 +39,25 @@ test('a finger that was on its way when a row moved, or came, takes none that li
   expect(show(['newest', 'new', 'a', 'c'])).toEqual(['newest']);
   jest.advanceTimersByTime(1000);
   expect(show(['c', 'a'], 'another choice')).toEqual([]);
+  act(() => list.unmount());
+  jest.useRealTimers();
+});
+
+test('rows that have changed behind another tab take the first touch', () => {
+  jest.useFakeTimers();
+  const tab = { isFocused: () => false, getParent: () => ({ isFocused: () => true }) };
+  const listOf = (ids: string[]) => (
+    <NavigationContext value={tab as never}>
+      <List ids={ids} />
+    </NavigationContext>
+  );
+  let list!: ReturnType<typeof create>;
+  act(() => {
+    list = create(listOf(['a']));
+  });
+  act(() => list.update(listOf(['new', 'a'])));
+  jest.advanceTimersByTime(200);
+  expect(['new', 'a'].filter(hasJustCome)).toEqual([]);
   act(() => list.unmount());
   jest.useRealTimers();
 });

@@ -1,6 +1,7 @@
+import { NavigationContext } from '@react-navigation/native';
 import { createContext, useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { isOpeningTap } from '../../ui/SecondTap';
-import { isFirstPicture } from '../../ui/useScreenFocus';
+import { isWatched } from '../../ui/useScreenFocus';
 import { type RowMotion, useRowMotion } from './rowMotion';
 import type { RowPlaces } from './useRowWindow';
 
@@ -37,11 +38,12 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
   const cameAt = useRef(new Map<string, number>());
   const shown = useRef({ ids, view });
   const { rowHeight, headerHeight, scrolled } = places;
+  const screen = useContext(NavigationContext);
 
   useLayoutEffect(() => {
     const { ids: before, view: viewBefore } = shown.current;
     shown.current = { ids, view };
-    if (before === ids || view !== viewBefore || isFirstPicture() || before.length === 0) return;
+    if (before === ids || view !== viewBefore || !isWatched(screen) || before.length === 0) return;
     const known = new Set(before);
     const moves = rowMoves(before, ids, Math.floor((scrolled.value - headerHeight()) / rowHeight));
     const now = performance.now();
@@ -52,7 +54,7 @@ export function useLiveRows(ids: readonly string[], view: unknown, places: RowPl
       if (move) row.glide(move * rowHeight);
       else if (!known.has(id)) row.appear();
     }
-  }, [ids, view, rows, rowHeight, headerHeight, scrolled]);
+  }, [ids, view, rows, rowHeight, headerHeight, scrolled, screen]);
   const hasJustCome = useCallback((id: string) => {
     const since = cameAt.current.get(id);
     return since !== undefined && since <= performance.now() && isOpeningTap(since);
