@@ -32,12 +32,14 @@ function matchOf(word: string, strokes: CizStroke[], said: SaidLines = [], chang
   return { ...fresh, phase: 'draw', word, used: [word], strokes, chat, ...change };
 }
 
-/** What the second seat writes in a hundred chances. */
+type Change = Partial<CizMatch> & { lasted?: number; chances?: number };
+
+/** What the second seat writes in so many chances. */
 function writes(
   word: string,
   strokes: CizStroke[],
   said?: SaidLines,
-  { lasted = 15, ...change }: Partial<CizMatch> & { lasted?: number } = {},
+  { lasted = 15, chances = 100, ...change }: Change = {},
 ): string[] {
   const match = matchOf(word, strokes, said, change);
   const view = viewFor(match, 1);
@@ -45,9 +47,15 @@ function writes(
   // Whoever has found the word did so a second ago.
   cizMove(view, match, talk, rng);
   talk.lasted++;
-  const moves = Array.from({ length: 100 }, () => cizMove(view, match, talk, rng));
+  const moves = Array.from({ length: chances }, () => cizMove(view, match, talk, rng));
   return moves.flatMap((move) => (move ? [String(move.action?.text)] : []));
 }
+
+/** How many of thirty who look at this drawing find the word. */
+const findersOf = (word: string, strokes: CizStroke[], said?: SaidLines, change?: Change) =>
+  Array.from({ length: 30 }, (_, drawNo) => writes(word, strokes, said, { ...change, drawNo, chances: 5 })).filter(
+    (lines) => lines.includes(word),
+  ).length;
 
 test.each(['elma', 'kedi', 'tren', 'nazar boncuğu'])('%s is found when it is drawn, not at its first line', (word) => {
   const pieces = piecesOf(word, 3);
@@ -88,12 +96,12 @@ test.each([
   ['a spiral by nobody', [spiral], 0],
   ['a field of colour by nobody', [zigzag(100, 30, 27)], 0],
 ])('while no letter is open, a drawing is understood for what it shows: %s', (_what, strokes, count) => {
-  const finders = Array.from({ length: 30 }, (_, drawNo) => writes('köprü', strokes, [], { drawNo, lasted: 40 }));
-  expect(finders.filter((said) => said.includes('köprü'))).toHaveLength(count);
+  expect(findersOf('köprü', strokes, [], { lasted: 40 })).toBe(count);
 });
 
 test('a good drawing is praised, but not by one after the other, and a scribble is laughed about', () => {
-  const praises = (said?: SaidLines) => writes('köprü', BRIDGE, said, { guessed: [2] }).filter(praisesDrawing);
+  const praises = (said?: SaidLines) =>
+    writes('köprü', BRIDGE, said, { guessed: [2], lasted: 20 }).filter(praisesDrawing);
   expect(praises()).not.toEqual([]);
   expect(praises([[2, 'Eline sağlık, güzel olmuş']])).toEqual([]);
   expect(writes('köprü', [spiral], [], { lasted: 40 })).toContain('Bu ne ya 😄');
@@ -103,13 +111,14 @@ test('who has looked at an empty canvas for long asks for a line', () => {
   expect(writes('elma', [], [], { lasted: 20 })).toContain('Hadi çizsene 😄');
 });
 
-test.each<[string, SaidLines, number[]]>([
-  ['what Elif says of her drawing', [[0, 'Ağaçta yetişir']], []],
-  ['that Defne has found it', [], [2]],
-])('%s helps to find the word', (_what, said, guessed) => {
-  const finds = (...[lines, change]: [SaidLines?, Partial<CizMatch>?]) =>
-    writes('elma', piecesOf('elma', 3), lines, change).filter((text) => text === 'elma').length;
-  expect(finds(said, { guessed })).toBeGreaterThan(2 * finds());
+test.each<[string, SaidLines, Change]>([
+  ['what Elif says of her drawing', [[0, 'Ağaçta yetişir']], {}],
+  ['that Defne has found it', [], { guessed: [2] }],
+  ['an open letter', [], { publicHints: [1] }],
+  ['time', [], { lasted: 35 }],
+])('%s helps to find the word', (_what, said, change) => {
+  const outline = piecesOf('elma', 3).slice(0, 35);
+  expect(findersOf('elma', outline, said, change)).toBeGreaterThan(findersOf('elma', outline) + 2);
 });
 
 test('whatever a resident has drawn is clear, however the hand shook', () => {
@@ -137,6 +146,8 @@ test.each([
   ['muhabbet kuşu', 'kuş'],
   ['köpek balığı', 'balık'],
   ['çam ağacı', 'ağaç'],
+  ['buz dağı', 'dağ'],
+  ['can simidi', 'simit'],
   ['kardan adam', undefined],
   ['ayı', undefined],
 ])('of %s people see first: %s', (word, part) => {
@@ -144,7 +155,9 @@ test.each([
 });
 
 test('a person who talks while drawing is answered', () => {
-  expect(writes('köprü', BRIDGE.slice(0, 1), [[0, 'Kimse yok mu 😄']])).toHaveLength(100);
+  const answers = (text: string) => writes('köprü', BRIDGE.slice(0, 1), [[0, text]]);
+  expect(answers('Üstünden geçilir')).toHaveLength(100);
+  expect(answers('Çok kolay bu ya')).toContain('Sana kolay tabii 😄');
 });
 
 test('who has not found the word takes the drawing for something like it, with as many letters', () => {

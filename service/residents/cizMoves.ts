@@ -3,10 +3,10 @@ import { normalizeGuess } from '../../src/games/ciz/rules/guess';
 import { CIZ_CANVAS, type CizChatEntry, type CizMatch, type CizStroke } from '../../src/games/ciz/rules/match';
 import type { CizAction } from '../../src/games/ciz/rules/steps';
 import { type CizView, legalFromView } from '../../src/games/ciz/rules/view';
-import { EASY_WORDS } from '../../src/games/ciz/rules/words';
+import { HARD_WORDS } from '../../src/games/ciz/rules/words';
 import { type Rng, seededRng } from '../../src/games/random';
 import { DRAWABLE, linesOf } from './drawings';
-import { kindOf, partOf } from './kinds';
+import { beginsLike, kindOf, partOf } from './kinds';
 import { clarityOf } from './likeness';
 import { answersTo, callsFor, type Lines, praisesDrawing } from './smallTalk';
 import { type Move, newLine, pick, type Talk } from './talk';
@@ -30,16 +30,18 @@ export function drawingMove({ phase, word, drawNo, strokes }: CizMatch, rng: Rng
 
 /**
  * Nobody else reads the words that are offered, so the first of a resident's is always one that can be drawn, and that was
- * not drawn here `lately`.
+ * not drawn here `lately`. Where words are mixed, two of three take a thought.
  */
 export function withDrawableWord(match: CizMatch, lately: readonly string[], rng: Rng): CizMatch {
-  const { phase, choices, used, wordLevel } = match;
-  if (phase !== 'choose' || (DRAWABLE.includes(choices[0]) && !lately.includes(choices[0]))) return match;
-  const known = [...used, ...lately];
-  const words = DRAWABLE.filter((word) => !known.includes(word) && (wordLevel > 0 || EASY_WORDS.includes(word)));
-  if (words.length === 0) return match;
-  const word = pick(words, rng)!;
-  return { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] };
+  const { phase, choices, used, wordLevel, drawNo } = match;
+  const isHard = wordLevel > 0 && drawNo % 3 > 0;
+  const words = DRAWABLE.filter((word) => !lately.includes(word) && HARD_WORDS.includes(word) === isHard);
+  if (phase !== 'choose' || words.includes(choices[0])) return match;
+  const word = pick(
+    words.filter((one) => !used.includes(one)),
+    rng,
+  );
+  return word ? { ...match, choices: [word, ...choices.slice(1)], used: [...used, word] } : match;
 }
 
 /** The drawing as a hand sends it: a little crooked, never the same twice in a match, piece by piece. */
@@ -66,13 +68,22 @@ export function piecesOf(word: string, drawNo: number): CizStroke[] {
   });
 }
 
-/** So many seconds it takes to look at a drawing. A letter, a word about it, or a find of somebody else tells as much. */
-const LONG_LOOK = 30;
-/** Everybody understands a clear drawing, the quickest ones before it is done. A hint adds a little. */
-const QUICKEST = 0.4;
+/** So many seconds pass before anybody makes something of the first lines, and so many before one talks about them. */
+const FIRST_LOOK = 3;
+const LONG_LOOK = 15;
+/** Letters that a quick thumb types in a second. */
+const TYPED = 4;
+/** How much of a drawing the quickest ones need to see; the slowest ones need all of it, and time or a hint as well. */
+const QUICKEST = 0.55;
+const SLOWEST = 1.7;
+/** How much a second of looking adds, a word about the drawing or a find of somebody else, and an open letter. */
+const LOOKING = 1 / 60;
 const HINT = 0.2;
-/** How likely somebody types a word as soon as they understand the drawing, when nothing else tells them to be right. */
-const AT_ONCE = 0.2;
+const LETTER = 0.8;
+/** Up to here a drawing could still become anything that begins like it. */
+const HALF_DRAWN = 0.5;
+/** How likely somebody says what they take a drawing for. */
+const GUESSES = 0.7;
 /** From here on a drawing is clear, and may be praised. Below the other one it is nothing yet, and in the end a scribble. */
 const WELL_DRAWN = 0.9;
 const SCRIBBLED = 0.25;
@@ -104,13 +115,15 @@ export function cizMove(view: CizView, match: CizMatch, talk: Talk, rng: Rng): M
   const text =
     pick(greetingsBack(view), rng) ??
     (guess ? guessFor(view, match, talk, isTooSoon, rng) : answer()) ??
-    (isCalled ? remark(guess ? PUZZLED : OF_ONES_DRAWING, view, rng, 1) : undefined);
+    (isCalled ? remark(guess ? answersToArtist(last.text) : OF_ONES_DRAWING, view, rng, 1) : undefined);
   // Whoever sees what it is types at once.
-  return text ? { action: { type: 'guess', text }, isAwaited: isCalled || text === match.word } : null;
+  return text ? { action: { type: 'guess', text }, isAwaited: isCalled || guess } : null;
 }
 
 const GREETING = /^(selam|slm|merhaba|mrb|naber|nbr|kolay gelsin|iyi oyunlar|bol sans)/;
 const isGreeting = (line?: CizChatEntry) => line !== undefined && GREETING.test(foldSearch(line.text));
+
+const answersToArtist = (text: string) => TO_THE_ARTIST.find(([to]) => to.test(foldSearch(text)))?.[1] ?? PUZZLED;
 
 /** Where guesses are read, people also greet. One answer is enough. */
 function greetingsBack({ chat, me }: CizView): Lines {
@@ -154,6 +167,27 @@ const PUZZLED = [
   'Hmm, düşünüyorum',
 ];
 
+/** Who guesses, to what the one who draws says of it; whoever is at a loss answers the rest. */
+const TO_THE_ARTIST: readonly (readonly [to: RegExp, lines: Lines])[] = [
+  [
+    /\b(kolay|basit|belli|bariz|nasil bil)/,
+    ['Sana kolay tabii 😄', 'Kolaysa ben niye bulamıyorum 😅', 'Çizen için hep kolay 🙂'],
+  ],
+  [
+    /\b(ciz(e|i)m(iyor|ed|em)|becer(em|iks)|kotu|berbat|rezil|rezalet|yetene|ressam|cirkin)/,
+    ['Yok ya, gayet iyi 🙂', 'Olsun, anlaşılır birazdan', 'Benimkini görsen 😄', 'Çöp adam çizenler var, rahat ol 😂'],
+  ],
+  [
+    /\b(yakin|yaklas|az kaldi|isin|neredeyse)/,
+    ['Demek doğru yoldayız 🙂', 'Neye yakın, onu da söyle 😄', 'Az kaldıysa bırakmam'],
+  ],
+  [
+    /\b(hadi|haydi|uyu|kimse|bil(in|en|se)|cabuk)/,
+    ['Dur, geliyor 😄', 'Acele ettirme, bakıyorum 🙂', 'Beynim yandı, bir dakika 😅'],
+  ],
+  [/haha|ahah|😂|🤣/, ['Gülme, düşünüyorum 😄', 'Sen gül, ben terliyorum 😅', '😂😂']],
+];
+
 /** Who looks at a scribble. */
 const LAUGHING = [
   'Bu ne ya 😄',
@@ -164,7 +198,15 @@ const LAUGHING = [
 ];
 
 /** Who looks at a good drawing. */
-const PRAISE = ['Güzel çizmişsin 👏', 'Çok iyi çiziyorsun ya', 'Eline sağlık, güzel olmuş', 'Güzel çiziyorsun 👏'];
+const PRAISE = [
+  'Güzel çizmişsin 👏',
+  'Çok iyi çiziyorsun ya',
+  'Eline sağlık, güzel olmuş',
+  'Telefonda nasıl böyle güzel çiziyorsun 😮',
+  'Çizimin çok iyi, kıskandım 😄',
+  'Harika olmuş bu',
+  'Ressam var aramızda, çok güzel olmuş 🎨',
+];
 
 /** Who looks at an empty canvas. */
 const WAITING = ['Hadi çizsene 😄', 'Orada mısın?', 'Kalemin mi bitti 😄', 'Bir çizgi bari 🙂'];
@@ -190,33 +232,37 @@ function guessFor(view: CizView, match: CizMatch, talk: Talk, isTooSoon: boolean
   const { used, chat, drawNo } = match;
   const { strokes, publicHints, guessed, mask, me } = view;
   const word = match.word!;
-  if (strokes.length === 0) return lasted > LONG_LOOK / 2 ? remark(WAITING, view, rng) : undefined;
+  if (strokes.length === 0) return lasted > LONG_LOOK ? remark(WAITING, view, rng) : undefined;
   const clear = clarityOf(strokes, word);
   const last = chat.at(-1);
   // The one who draws has just said something about it, or somebody has all but written the word; or it has been found.
-  const hints = publicHints + Number(last?.kind === 'chat' || last?.near === true) + Number(guessed.length > 0);
+  const hints = Number(last?.kind === 'chat' || last?.near === true) + Number(guessed.length > 0);
   // With an open letter a new step of the match begins, so the letter stands for the time before it.
-  const looked = Math.min(1, hints + lasted / LONG_LOOK);
+  const seen = clear * (1 + LOOKING * lasted + HINT * hints + LETTER * publicHints);
+  const hasLooked = publicHints > 0 || lasted > LONG_LOOK;
   const said = chat.map(({ text }) => text);
   const part = partOf(word);
   // Once somebody has found it, nobody loses time with half of it.
   const isPartNew = part !== undefined && guessed.length === 0 && !said.includes(part);
+  if (lasted < FIRST_LOOK + mask.length / TYPED) return;
   // Not everybody understands the same drawing, however long they look.
-  if (clear + HINT * hints >= 1 - QUICKEST * seededRng(97 * drawNo + me)()) {
-    if (isTooSoon || (hints === 0 && last?.seat !== me && rng() > AT_ONCE)) return;
-    const praise = clear > WELL_DRAWN && !said.some(praisesDrawing) ? remark(PRAISE, view, rng) : undefined;
+  if (seen >= QUICKEST + (SLOWEST - QUICKEST) * seededRng(97 * drawNo + me)()) {
+    if (isTooSoon) return;
+    const praise =
+      hasLooked && clear > WELL_DRAWN && !said.some(praisesDrawing) ? remark(PRAISE, view, rng) : undefined;
     return praise ?? (isPartNew ? part : word);
   }
   // An answer comes before the next mistake, and nobody types two words in one breath.
   if (last && (isToAll(last, talk) || (last.seat === me && rng() > REMARKS))) return;
   const known = [word, ...used, ...said];
+  // Of a word of two, any part will do.
+  const gaps = [mask, ...mask.join('').split(' ')];
   const fits = (other: string) =>
     !known.includes(other) &&
-    other.length === mask.length &&
-    mask.every((char, place) => char === other[place] || (char === '_' && other[place] !== ' '));
-  // Something has to be there, and looked at, to be mistaken; and nobody mistakes a clear drawing.
-  const isMistaken = looked > 0.2 && clear > SCRIBBLED && clear < WELL_DRAWN;
-  const guess = isMistaken ? pick(isPartNew ? [part] : kindOf(word).filter(fits), rng) : undefined;
-  if (guess || looked < 0.5) return guess;
-  return remark(clear < SCRIBBLED && looked === 1 ? LAUGHING : PUZZLED, view, rng);
+    gaps.some((gap) => gap.length === other.length && [...gap].every((char, at) => '_' === char || char === other[at]));
+  if (hasLooked && clear < SCRIBBLED) return remark(LAUGHING, view, rng);
+  if (rng() > GUESSES) return;
+  const isHalfDrawn = clear > HALF_DRAWN;
+  const alike = isHalfDrawn && isPartNew ? [part] : (isHalfDrawn ? kindOf(word) : beginsLike(word)).filter(fits);
+  return pick(alike, rng) ?? (hasLooked ? remark(PUZZLED, view, rng) : undefined);
 }
