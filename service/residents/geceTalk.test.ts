@@ -445,3 +445,29 @@ test('the last vote waits for the word of whoever has just come to the top', () 
   for (const seat of [kaan, isil]) talk.said.push({ seat, text: 'Durun, doktor benim!', round: 1, step: 1 });
   expect(chosenBy('Ebru', at('vote', { votes }), talk, 20).size).toBeGreaterThan(0);
 });
+
+test.each<[string, string, string, string[], string[]]>([
+  ['the last vote makes no tie', 'Ebru', 'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Kaan Çağrı→Umut', [], ['Kaan']],
+  ['it decides one', 'Ebru', 'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Elif Çağrı→Umut', [], ['Işıl', 'Kaan']],
+  [
+    'a wasted vote is changed',
+    'Çağrı',
+    'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Çağrı→Elif Ebru→Kaan',
+    [],
+    ['Işıl', 'Kaan'],
+  ],
+  ['any other one stays', 'Çağrı', 'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Çağrı→Işıl', [], []],
+  [
+    'nobody is sent away by a friend',
+    'Ebru',
+    'Elif→Kaan Umut→Kaan Defne→Işıl Kaan→Işıl Işıl→Elif Çağrı→Elif',
+    ['Kaan temiz'],
+    ['Elif', 'Işıl'],
+  ],
+])('so that the village agrees, %s', (_what, name, given, said, chosen) => {
+  const votes: (number | null)[] = VILLAGE.map(() => null);
+  for (const [voter, seat] of given.split(' ').map((vote) => vote.split('→').map(seatOf))) votes[voter] = seat;
+  const talk = new Talk();
+  for (const text of said) talk.said.push({ seat: seatOf(name), text, round: 1, step: 0 });
+  expect([...chosenBy(name, at('vote', { votes }), talk)].sort()).toEqual(chosen);
+});

@@ -91,7 +91,7 @@ export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
   const lastWord = view.vote && lastWordOf(view, talk, rng);
   if (lastWord) return { say: lastWord, isAwaited: true };
   const vote = view.vote?.mine ?? null;
-  if (view.myTarget !== null || (vote !== null && !isTrusted(view, talk, vote))) return null;
+  if (view.myTarget !== null || (vote !== null && suspectsOf(view, talk).includes(vote))) return null;
   // The last vote ends the poll at once, and somebody may just have come to the top.
   if (inDanger(view, talk).length > 0 && talk.lasted < (votesLast(view) ? LAST_WORD : HEARD_OUT)) return null;
   if (view.pack && !isAwaited && talk.lasted < WATCHES) return null;
@@ -121,22 +121,30 @@ const wasAccused = (view: GeceView, talk: Talk, seat: number) =>
 const othersAlive = ({ seats, mySeat }: GeceView) =>
   seats.filter(({ alive, seat }) => alive && seat !== mySeat).map(({ seat }) => seat);
 
-/** Whom a vote could hit, the likelier the more speaks against them. */
-function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
+/** Whom a vote may hit: nobody who is trusted, and of the others those whom it can still send away, as long as there are any. */
+function suspectsOf(view: GeceView, talk: Talk): readonly number[] {
   const likely = likelySeats(view, { type: 'vote', seats: othersAlive(view) });
-  const open = likely.filter((seat) => !isTrusted(view, talk, seat) && !makesTie(view, seat));
+  const open = likely.filter((seat) => !isTrusted(view, talk, seat));
+  const close = open.filter((seat) => hasChance(view, seat));
+  return [close, open].find(({ length }) => length > 0) ?? likely;
+}
+
+/** One of them, the likelier the more speaks against them. */
+function suspectOf(view: GeceView, talk: Talk, rng: Rng): number {
   const crowd = (view.myRole === 'vampire' && view.vote?.tally) || [];
   const suspicion = (seat: number) => Math.max(0.5, 1 + blameOf(view, talk, seat) + CROWD * (crowd[seat] ?? 0)) ** 1.3;
-  return weighedPick(open.length > 0 ? open : likely, suspicion, rng)!;
+  return weighedPick(suspectsOf(view, talk), suspicion, rng)!;
 }
 
 const votesLast = ({ vote }: GeceView) => vote !== null && vote.voted === vote.voters - 1;
 
-/** Nobody goes when the village can't agree, so only vampires like it. */
-function makesTie(view: GeceView, seat: number): boolean {
-  const leaders = geceVoteLeaders(view);
-  const isBehind = !leaders.seats.includes(seat) && view.vote?.tally[seat] === leaders.votes - 1;
-  return votesLast(view) && isBehind && view.pack === null;
+/** Nobody goes when the village can't agree: a vote is wasted on somebody whom those that are left can't bring to the top. */
+function hasChance({ vote }: GeceView, seat: number): boolean {
+  if (!vote) return true;
+  const { tally, voted, voters, mine } = vote;
+  const others = tally.map((votes, at) => votes - Number(at === mine));
+  const left = voters - voted + Number(mine !== null);
+  return others[seat] + left > Math.max(...others);
 }
 
 /** What somebody has learned of the others counts: no vampire votes for a friend, and no seer spares one or looks twice. */
