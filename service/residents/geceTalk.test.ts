@@ -216,7 +216,7 @@ test.each<[string, string, string[], Partial<GeceState>, RegExp | null]>([
     'Elif',
     ['Elif: Gözcü benim, Ebru vampir', 'Kaan: Elif sen gözcü müsün?'],
     {},
-    /Ne dediysem o/,
+    /gece baktım.*Ebru/,
   ],
   [
     'whoever is to be spared has nothing to deny',
@@ -377,6 +377,18 @@ test('a vampire lies of others, never of a friend', () => {
   const lines = movesIn('Elif', 'day', []).map(({ say }) => say);
   expect(lines).toContainEqual(expect.stringMatching(/gözcü/i));
   expect(lines).not.toContainEqual(expect.stringMatching(/Umut/));
+});
+
+test('a vampire who has played the seer goes on as one', () => {
+  const cleared = movesIn('Elif', 'day', ['1 Elif: Madem öyle söyleyeyim: gözcüyüm, Ebru temiz']).map(({ say }) => say);
+  for (const line of cleared) expect(line).toMatch(/Işıl.*(temiz|bizden|köylü tarafında|masum)/);
+  const found = ['1 Elif: Gözcü benim, Ebru vampir'];
+  for (const { say } of movesIn('Elif', 'day', found)) expect(say).toMatch(/gece baktım.*Ebru/);
+  for (const { action } of movesIn('Elif', 'vote', found)) expect(action).toMatchObject({ seat: seatOf('Ebru') });
+  // Nobody else can be what a card has shown.
+  expect(movesIn('Elif', 'day', found, {}, 'Defne').map(({ say }) => say)).not.toContainEqual(
+    expect.stringMatching(/gece baktım/),
+  );
 });
 
 test.each<[string, string, string[], string, string]>([

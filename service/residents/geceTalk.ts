@@ -1,4 +1,5 @@
 import { foldSearch, lowerTr } from '../../src/core/turkish';
+import type { SeerEntry } from '../../src/games/gece/rules/match';
 import { GECE_ROLE_NAMES } from '../../src/games/gece/rules/roles';
 import {
   type GeceLegal,
@@ -71,9 +72,10 @@ const MOST_NAMES = 2;
 const LONGEST_QUOTE = 60;
 
 /** What somebody does who sees this. */
-export function geceMove(view: GeceView, talk: Talk, rng: Rng): Move | null {
-  const legal = legalFromView(view);
+export function geceMove(seen: GeceView, talk: Talk, rng: Rng): Move | null {
+  const legal = legalFromView(seen);
   if (!legal) return null;
+  const view = legal.type === 'target' ? seen : asPlayed(seen, talk);
   if (legal.type === 'ready') {
     const say = dayLine(view, talk, rng);
     if (say) return { say, isAwaited: isAsked(view, newsFor(view, talk)) };
@@ -333,6 +335,7 @@ const CLAIMS = new Set<GeceLine | undefined>([
   'repeated',
   'cleared',
   'saved',
+  'covered',
   'countered',
 ]);
 const TOLD = new Set([...CLAIMS, ...OF_SLEEP]);
@@ -427,9 +430,8 @@ function ownUp(view: GeceView, talk: Talk, rng: Rng, role: Known) {
 function nightOf(view: GeceView, talk: Talk, rng: Rng, finding?: [GeceLine, number]) {
   const say = speakerFor(view, talk, rng);
   if (finding) return say(...finding);
-  const isDoctor = talk.said.some((said) => said.seat === view.mySeat && read(view, said).claims === 'doctor');
-  const covered = isDoctor ? (view.lastProtect ?? pick(othersAlive(view), rng)) : view.mySeat;
-  return (covered !== view.mySeat && say('covered', covered!)) || say('insisted');
+  const { lastProtect, mySeat } = view;
+  return (lastProtect !== null && lastProtect !== mySeat && say('covered', lastProtect)) || say('insisted');
 }
 
 /** One word, and only one, is due to somebody who has said who they are and proves nothing by it. */
@@ -456,17 +458,52 @@ const canPlay = ({ seats }: GeceView, role: Known) => seats.every((seat) => seat
 
 function bluff(view: GeceView, talk: Talk, rng: Rng) {
   const say = speakerFor(view, talk, rng);
-  const played = talk.said.findLast((said) => said.seat === view.mySeat && read(view, said).claims);
-  const roles = played ? [read(view, played).claims!] : KNOWN;
   const role = pick(
-    roles.filter((one) => canPlay(view, one)),
+    KNOWN.filter((one) => canPlay(view, one)),
     rng,
   );
-  if (role === 'doctor') return say(played ? 'repeated' : 'admitted', view.mySeat, { role });
+  if (role === 'doctor') return say('admitted', view.mySeat, { role });
   const suspect = suspectOf(view, talk, rng);
   // Nobody believes a seer who clears whom they have accused.
   const hasAccused = talk.said.some((said) => said.seat === view.mySeat && read(view, said).against[suspect] > 0);
   return role && say(hasAccused || rng() < 0.5 ? 'found' : 'revealed', suspect);
+}
+
+/**
+ * A vampire who has said to be the seer or the doctor sees the village as if it were so, and goes on like a real one: with what
+ * they have told of their nights, and with something new each morning.
+ */
+function asPlayed(view: GeceView, talk: Talk): GeceView {
+  const { mySeat, round, seats, pack } = view;
+  const mine = talk.said.filter(({ seat }) => seat === mySeat);
+  const role = pack && mine.map((said) => read(view, said).claims).findLast((claims) => claims);
+  if (!role || !canPlay(view, role)) return view;
+  const friends = pack.map(({ seat }) => seat);
+  const seerLog = mine.flatMap((said): SeerEntry[] => {
+    const { kind, against } = read(view, said);
+    const about = CLAIMS.has(kind) ? seats.filter(({ seat }) => against[seat] !== 0) : [];
+    return about.map(({ seat }) => ({ round: said.round, seat, role: against[seat] > 0 ? 'vampire' : 'villager' }));
+  });
+  const isTold = (seat: number) => seerLog.some((entry) => entry.seat === seat);
+  if (seerLog.at(-1)?.round !== round) {
+    const strangers = othersAlive(view).filter((seat) => !friends.includes(seat) && !isTold(seat));
+    const seat = strangers[round % strangers.length];
+    if (seat !== undefined) seerLog.push({ round, seat, role: wasAccused(view, talk, seat) ? 'vampire' : 'villager' });
+  }
+  const roleOf = (seat: number) => {
+    if (seat === mySeat) return role;
+    const known = role === 'seer' ? seerLog.findLast((entry) => entry.seat === seat)?.role : undefined;
+    // Nobody turns against a friend.
+    return known ?? (friends.includes(seat) ? 'villager' : null);
+  };
+  return {
+    ...view,
+    myRole: role,
+    pack: null,
+    seats: seats.map((one) => (one.dead ? one : { ...one, role: roleOf(one.seat) })),
+    seerLog: role === 'seer' ? seerLog : null,
+    lastProtect: role === 'doctor' ? (seerLog.at(-1)?.seat ?? null) : null,
+  };
 }
 
 /** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
@@ -479,7 +516,8 @@ function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat))
     return replyToClaim(view, talk, rng);
   if (role) return ownUp(view, talk, rng, role);
-  return (pack && rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
+  const canBluff = pack && !hasClaimed(view, talk, mySeat);
+  return (canBluff && rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
 }
 
 /** What can be held against one of these and hasn't been today. */
