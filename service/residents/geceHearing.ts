@@ -34,13 +34,24 @@ const ASKS_FOR: Record<Known, RegExp> = {
 /** Whoever is asked such a thing is not accused yet, and always answers. */
 const QUESTIONS: readonly [RegExp, GeceLine][] = [
   [/\bkim[ei] (koru|kurtar|bakt)/, 'slept'],
-  [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s/, 'suspected'],
-  [/\bneden\b|\bniye\b|\bnicin\b|\bneye (gore|dayan)|\bsebe(bin|p soyle)|\bkanitin/, 'explained'],
-  [/\bne (yaptin|duydun|gordun)\b|\bnere?deydin\b|\buyudun\b|\bnesin\b|\brolun|\b(doktor|gozcu|koylu) mu/, 'slept'],
+  [/\b(neden|niye|nicin)\b.* (sus|sessiz)/, 'present'],
+  [/\bsence\b|\bkim(den|e|i)\b|\bne (diyor|dusunuyor|der)s|\b(konus|de|soyle|yaz)s[ae]n[ae]\b/, 'suspected'],
+  [
+    /\b(neden|niye|nicin)\b|\bne(ye (gore|dayan)|re?den (cikar|bil|anla)| alaka)|\bsebe(bin|p soyle)|\bkanitin|^(\S+ )?(kanit|sebep)$/,
+    'explained',
+  ],
+  [
+    /\bn(e y)?ap(tin|iyo(r|r?du)n)\b|\bne (duydun|gordun)\b|\bnere?deydin\b|\buyu(dun|yo)|\b(ne|kim)sin\b|\brolun|\b(doktor|gozcu|koylu) mu/,
+    'slept',
+  ],
   [/\b(sen|vampir) mi(sin)?\b|\bsavun(sana|mani)?\b/, 'denied'],
   // "Elif, Kaan mı Umut mu?"
-  [/\bm[iu](sin|yiz)?\b/, 'suspected'],
+  [/\bm[iu](s[iu]n|yiz|yuz)?\b/, 'suspected'],
 ];
+/** "Neden Umut?" asks somebody else about Umut. */
+const ASKS_WHY = /^(neden|niye|nicin)$/;
+/** Who asks without a name means somebody all the same: "sen kimsin?", "sence kim?" */
+const ASKS_YOU = /\bsen(ce|in)?\b|[a-z]{2}([sdt][iu]n|sana|sene)\b/;
 /** What may hang on a name: "Elif’i", "Umut’a", "Kaan’dan". */
 const ENDING = /^(y?[aeiu]|n?[iu]n|[dt][ae]n?|y?l[ae]|c[ae])?$/;
 
@@ -67,9 +78,11 @@ interface Reading {
   /** Who the speaker says they are, and whom they ask to come forward. */
   claims?: Known;
   calls?: Known;
-  /** Whom it asks, and what is answered to it. */
+  /** Whom it asks, if they are named, and what is answered to it. */
   asked?: number;
   answer?: GeceLine;
+  /** Whom it wants explained: who has accused them is asked. */
+  about?: number;
 }
 const readings = new WeakMap<Said, Reading>();
 
@@ -113,7 +126,7 @@ export function read(view: GeceView, said: Said): Reading {
   const claims = KNOWN.find((role) => PLAYS[role].test(heard)) ?? (own && IMPLIED[own.kind]);
   const calls = own ? undefined : KNOWN.find((role) => ASKS_FOR[role].test(heard));
   const thoughts = (own ? [text] : thoughtsIn(view, text)).map((one) => readThought(view, said, one, own, claims));
-  const question = thoughts.findLast(({ asked }) => asked !== undefined);
+  const question = thoughts.findLast(({ asked }) => asked !== undefined) ?? thoughts.findLast(({ answer }) => answer);
   const reading = {
     kind: own?.kind ?? (SILENCE.test(heard) ? ('silent' as const) : undefined),
     template: own?.template,
@@ -123,6 +136,7 @@ export function read(view: GeceView, said: Said): Reading {
     calls,
     asked: question?.asked,
     answer: question?.answer,
+    about: question?.about,
   };
   readings.set(said, reading);
   return reading;
@@ -133,8 +147,8 @@ function thoughtsIn(view: GeceView, text: string): string[] {
   const thoughts: string[] = [];
   for (const sentence of text.split(/(?<=[.?!])\s+/)) {
     const isNew = placesIn(view, wordsOf(sentence)).some((at) => at >= 0);
-    // "Elif! Neden Kaan?" is one.
-    const goesOn = !isNew || wordsOf(thoughts.at(-1) ?? '').length === 1;
+    // "Elif! Neden Kaan?" is one, and so is "Neden Kaan? Elif".
+    const goesOn = !isNew || [sentence, thoughts.at(-1) ?? ''].some((one) => wordsOf(one).length === 1);
     thoughts.push(goesOn ? `${thoughts.pop() ?? ''} ${sentence}`.trim() : sentence);
   }
   return thoughts;
@@ -142,11 +156,11 @@ function thoughtsIn(view: GeceView, text: string): string[] {
 
 function readThought(
   view: GeceView,
-  { round }: Said,
+  { round, seat: speaker }: Said,
   text: string,
   own?: { kind: GeceLine; template: string },
   claims?: Known,
-): Pick<Reading, 'against' | 'asked' | 'answer'> {
+): Pick<Reading, 'against' | 'asked' | 'answer' | 'about'> {
   const words = wordsOf(text);
   const line = words.join(' ');
   const isAboutNobody = own && !own.template.includes('{who}');
@@ -155,7 +169,9 @@ function readThought(
   // Whoever is to explain something is named before whatever they have said: "Kaan, dün Elif diyordun, neden?"
   const before = question && answer !== 'explained' ? line.slice(0, line.search(question)) : '';
   const called = !own && ASKS_FIRST.test(text) ? places.indexOf(0) : -1;
-  const beside = !question ? -1 : called >= 0 ? called : namedBeside(places, wordsOf(before).length);
+  const subject = answer === 'explained' ? places.findIndex((at) => ASKS_WHY.test(words[at - 1])) : -1;
+  const callable = places.map((at, seat) => (seat === subject ? -1 : at));
+  const beside = !question ? -1 : called >= 0 ? called : namedBeside(callable, wordsOf(before).length);
   const against = places.map((at, seat) => {
     const { death } = view.seats[seat];
     // By night they die before the day of that number.
@@ -170,5 +186,8 @@ function readThought(
     if (!own && words.length > 1 && !ACCUSES.test(about)) return 0;
     return claims === 'seer' ? CLAIM : 1;
   });
-  return { against, asked: beside < 0 ? undefined : beside, answer };
+  if (beside >= 0) return { against, asked: beside, answer };
+  return answer === 'explained' || ASKS_YOU.test(line)
+    ? { against, answer, about: subject < 0 ? speaker : subject }
+    : { against };
 }

@@ -311,10 +311,35 @@ test.each<[string, string, RegExp | null]>([
   ['Defne', 'Defne temiz, Elif gözcüyüm dedi', null],
   ['Kaan', 'Kaan yalan söylüyor', /ben miyim/],
   ['Kaan', 'Doktor beni korusun bu gece', null],
+  ['Kaan', 'kaan gece napıyodun', /mışıl mışıl uyudum/],
+  ['Kaan', 'sen kimsin?', /mışıl mışıl uyudum/],
+  ['Kaan', 'neden elif', /içime öyle doğdu/],
+  ['Kaan', 'niye ben ya kaan', /içime öyle doğdu/],
+  ['Kaan', 'neden ışıl? kaan', /içime öyle doğdu/],
+  ['Işıl', 'neden ışıl? kaan', null],
+  ['Kaan', 'ışıl kanıtın ne', null],
+  ['Kaan', 'elimde kanıt var, ışıl vampir', null],
 ])('%s hears "%s"', (name, line, reply) => {
   const moves = movesIn(name, 'day', [`${name}: Bence Elif`, `Ebru: ${line}`], {}, '', VILLAGE, 20);
   if (reply) expect(moves).toContainEqual(expect.objectContaining({ say: expect.stringMatching(reply) }));
   else expect(moves[0]).toMatchObject({ action: { type: 'ready', on: true } });
+});
+
+test('a question is also answered in the vote', () =>
+  expect(movesIn('Kaan', 'vote', ['Ebru: niye bana oy verdin kaan'])).toContainEqual(
+    expect.objectContaining({ say: expect.stringMatching(/içime öyle doğdu/) }),
+  ));
+
+test('others wait a moment for whoever was asked', () => {
+  const day = { ...newVillage(), phase: 'day' as const, round: 2 };
+  const speaks = (name: string, silence: number, guests: number[] = []) => {
+    const talk = Object.assign(new Talk([], guests), { silence, pause: 5, lasted: 20 });
+    talk.said.push({ seat: seatOf('Ebru'), text: 'kaan sence kim', round: 2, step: 0 });
+    return moveOf('gece', day, seatOf(name), talk, () => 0)?.say !== undefined;
+  };
+  expect([speaks('Kaan', 5), speaks('Işıl', 5), speaks('Işıl', 20)]).toEqual([true, false, true]);
+  // A person may never answer.
+  expect(speaks('Işıl', 5, [seatOf('Kaan')])).toBe(true);
 });
 
 test('whatever residents say of somebody is heard as it is meant', () => {

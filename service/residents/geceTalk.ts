@@ -53,6 +53,8 @@ const QUIET = 15;
 const QUIET_ENOUGH = 9;
 /** So many seconds everybody sees that it is night. */
 const NIGHTFALL = 3;
+/** For so many seconds after another resident, the next word belongs to whoever was asked something. */
+const ANSWERS_WITHIN = 9;
 /** After so many seconds of a day one can say who is silent. */
 const LATE = 30;
 /** So long after another resident, those who have something left to say go on. */
@@ -78,7 +80,8 @@ export function geceMove(seen: GeceView, talk: Talk, rng: Rng): Move | null {
   const view = legal.type === 'target' ? seen : asPlayed(seen, talk);
   if (legal.type === 'ready') {
     const say = dayLine(view, talk, rng);
-    if (say) return { say, isAwaited: isAsked(view, newsFor(view, talk)) };
+    const isDue = isAsked(view, talk);
+    if (say && (isDue || !waitsForAnswer(view, talk))) return { say, isAwaited: isDue };
     const isAwaited = view.ready!.count > 0;
     const isQuiet = Math.min(talk.pause, talk.lasted) >= (isAwaited ? QUIET_ENOUGH : QUIET);
     return legal.on && isQuiet ? { action: { type: 'ready', on: true }, isAwaited } : null;
@@ -345,8 +348,18 @@ const newsFor = ({ mySeat, round, seats }: GeceView, talk: Talk) =>
   talk.said
     .slice(talk.said.findLastIndex(({ seat }) => seat === mySeat) + 1)
     .filter((said) => said.round === round && seats[said.seat].alive);
-const questionIn = (view: GeceView, news: readonly Said[]) =>
-  news.findLast((said) => read(view, said).asked === view.mySeat);
+/** Who asks without a name means whoever has accused the one it is about, or else whoever has spoken last. */
+function askedBy(view: GeceView, talk: Talk, said: Said): number | undefined {
+  const { asked, answer, about } = read(view, said);
+  if (asked !== undefined || !answer) return asked;
+  const before = talk.said
+    .slice(0, talk.said.indexOf(said))
+    .filter(({ seat, round }) => seat !== said.seat && round === said.round && view.seats[seat].alive);
+  const accuser = answer === 'explained' && before.findLast((one) => read(view, one).against[about!] > 0);
+  return (accuser || before.at(-1))?.seat;
+}
+const questionIn = (view: GeceView, talk: Talk) =>
+  newsFor(view, talk).findLast((said) => askedBy(view, talk, said) === view.mySeat);
 
 /** Whether somebody has said who they are, or what only a seer or doctor can know. */
 const hasClaimed = (view: GeceView, talk: Talk, speaker: number) =>
@@ -365,6 +378,15 @@ function findingsOf(view: GeceView, talk: Talk, suspect: number): [GeceLine, num
     findings.push(['saved', lastProtect]);
   return findings;
 }
+
+/** Others let a resident who was asked speak first. However much people ask, that holds nobody up for long. */
+const waitsForAnswer = (view: GeceView, talk: Talk) =>
+  talk.silence < ANSWERS_WITHIN &&
+  talk.said.some((said, at) => {
+    const asked = said.round === view.round ? askedBy(view, talk, said) : undefined;
+    if (asked === undefined || talk.guests.includes(asked) || !view.seats[asked].alive) return false;
+    return talk.said.slice(at).every(({ seat }) => seat !== asked);
+  });
 
 /** The only one who has neither said anything in this match nor been asked. */
 function silentOne(view: GeceView, talk: Talk): number | undefined {
@@ -412,9 +434,9 @@ const isCalled = (view: GeceView, news: readonly Said[], role: Known) =>
 
 const ownRole = ({ myRole }: GeceView) => KNOWN.find((role) => role === myRole);
 
-function isAsked(view: GeceView, news: readonly Said[]): boolean {
+function isAsked(view: GeceView, talk: Talk): boolean {
   const role = ownRole(view);
-  return questionIn(view, news) !== undefined || (role !== undefined && isCalled(view, news, role));
+  return questionIn(view, talk) !== undefined || (role !== undefined && isCalled(view, newsFor(view, talk), role));
 }
 
 /** Says who they are, and what it has taught them. */
@@ -506,22 +528,8 @@ function asPlayed(view: GeceView, talk: Talk): GeceView {
   };
 }
 
-/** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
-function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
-  const { mySeat, pack } = view;
-  if (speaksInVote(talk, mySeat)) return;
-  const say = speakerFor(view, talk, rng);
-  const role = ownRole(view);
-  const heard = talk.said.filter(({ step }) => step === talk.step);
-  if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat))
-    return replyToClaim(view, talk, rng);
-  if (role) return ownUp(view, talk, rng, role);
-  const canBluff = pack && !hasClaimed(view, talk, mySeat);
-  return (canBluff && rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
-}
-
 /** What can be held against one of these and hasn't been today. */
-function newReason(view: GeceView, talk: Talk, rng: Rng, suspects: readonly number[]) {
+function holdAgainst(view: GeceView, talk: Talk, rng: Rng, suspects: readonly number[]): string | undefined {
   const readings = talk.said.map((said) => ({ isToday: said.round === view.round, ...read(view, said) }));
   const isSaid = ({ seat, kind, line }: Reason & { seat: number }) =>
     readings.some((said) =>
@@ -531,7 +539,38 @@ function newReason(view: GeceView, talk: Talk, rng: Rng, suspects: readonly numb
     .filter((seat) => !isTrusted(view, talk, seat))
     .flatMap((seat) => reasonsAgainst(view, talk, seat).map((reason) => ({ seat, ...reason })))
     .filter((reason) => reason.kind && !isSaid(reason));
-  return weighedPick(reasons, ({ weight }) => 1 + weight, rng);
+  const reason = weighedPick(reasons, ({ weight }) => 1 + weight, rng);
+  return reason && speakerFor(view, talk, rng)(reason.kind!, reason.seat, reason);
+}
+
+/** What somebody says to a question. */
+function answerTo(question: Said, view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, round } = view;
+  const { answer } = read(view, question);
+  const say = speakerFor(view, talk, rng);
+  const suspect = suspectOf(view, talk, rng);
+  const isKnown = hasClaimed(view, talk, mySeat);
+  if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findingsOf(view, talk, suspect)[0]);
+  if (answer !== 'explained') return say(answer!, suspect);
+  const today = talk.said.filter((said) => said.seat === mySeat && said.round === round);
+  const named = view.seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
+  return (named && holdAgainst(view, talk, rng, [named.seat])) ?? say(!named && isKnown ? 'insisted' : 'explained');
+}
+
+/** What somebody says in a vote. Whoever is about to be sent away has nothing to hide any more. */
+function lastWordOf(view: GeceView, talk: Talk, rng: Rng): string | undefined {
+  const { mySeat, pack } = view;
+  if (speaksInVote(talk, mySeat)) return;
+  const say = speakerFor(view, talk, rng);
+  const role = ownRole(view);
+  const heard = talk.said.filter(({ step }) => step === talk.step);
+  if (!(role && isCalled(view, heard, role)) && !inDanger(view, talk).includes(mySeat)) {
+    const question = questionIn(view, talk);
+    return question ? answerTo(question, view, talk, rng) : replyToClaim(view, talk, rng);
+  }
+  if (role) return ownUp(view, talk, rng, role);
+  const canBluff = pack && !hasClaimed(view, talk, mySeat);
+  return (canBluff && rng() < BLUFFS && bluff(view, talk, rng)) || say('begged');
 }
 
 /** What somebody who sees this says by day: first what they are asked or accused of asks for, then what they think. */
@@ -539,10 +578,6 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const { mySeat, myRole, round, lastNight, seats, pack } = view;
   const chance = (share: number) => rng() < share;
   const say = speakerFor(view, talk, rng);
-  const hold = (suspects: readonly number[]) => {
-    const reason = newReason(view, talk, rng, suspects);
-    return reason && say(reason.kind!, reason.seat, reason);
-  };
 
   const heard = talk.said.filter((said) => said.round === round);
   if (lastNight && heard.length === 0) {
@@ -557,17 +592,10 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const suspect = suspectOf(view, talk, rng);
   const findings = findingsOf(view, talk, suspect);
   const news = newsFor(view, talk);
-  const question = questionIn(view, news);
+  const question = questionIn(view, talk);
   const role = ownRole(view);
   if (role && !isKnown && isCalled(view, news, role)) return ownUp(view, talk, rng, role);
-  if (question) {
-    const { answer } = read(view, question);
-    if (answer === 'slept' && isKnown) return nightOf(view, talk, rng, findings[0]);
-    if (answer !== 'explained') return say(answer!, suspect);
-    const named = seats.findLast(({ seat }) => today.some((said) => read(view, said).against[seat] > 0));
-    if (named) return hold([named.seat]) ?? say('explained');
-    return say(isKnown ? 'insisted' : 'present');
-  }
+  if (question) return answerTo(question, view, talk, rng);
 
   // No seer or doctor lets another one pass for them.
   const isLie = (said: Said) => said.seat !== mySeat && seats[said.seat].alive && read(view, said).claims === role;
@@ -613,7 +641,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
     const silent = silentOne(view, talk);
     if (silent !== undefined) return say('asked', silent);
     if (lines > 1) return;
-    return namedBy(view, talk, mySeat, round) === 0 ? suspicion() : hold(open);
+    return namedBy(view, talk, mySeat, round) === 0 ? suspicion() : holdAgainst(view, talk, rng, open);
   }
 
   // Whoever is known has nothing to hide any more: each morning they tell what is new, and what still has to be done.
@@ -630,7 +658,7 @@ function dayLine(view: GeceView, talk: Talk, rng: Rng): string | undefined {
   const clear = othersAlive(view).find(isClear);
   const isRemembered = talk.said.some((said) => read(view, said).kind === 'vouched');
   if (seer && clear !== undefined && !isRemembered) return say('vouched', clear, { dead: seer.seat });
-  const reason = chance(NOTICES) && hold(open);
+  const reason = chance(NOTICES) && holdAgainst(view, talk, rng, open);
   if (reason) return reason;
   // One after the other, they would bore the village to sleep.
   const hasTopic = heard.length > 0 && OF_SLEEP.has(read(view, heard.at(-1)!).kind);
